@@ -122,7 +122,7 @@ void FocusListener::ComeBack() {
           },
           HandleBackendCaller,
           [] {
-            if (auto* store = TessaryBillingHelper::Instance()) store->AskForPaid();
+            if (auto* store = TessaryBillingHelper::Instance()) store->RequestPaidPurchases();
           },
           [] { GeneralEventManager::Instance()->CheckDuration(); }});
 }

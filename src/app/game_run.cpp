@@ -56,7 +56,7 @@ void Connect(const Platform& platform) {
   put(LumoAnalytics::Facade, platform.Analytics);
   put(ServiceLibraries, platform.Services);
   if (platform.Store)
-    AndroidBillingProxy::DeviceClasses = [store = platform.Store](auto...) { return store; };
+    AndroidBillingProxy::LibraryFactory = [store = platform.Store](auto...) { return store; };
 }
 
 }  // namespace

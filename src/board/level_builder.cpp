@@ -202,10 +202,10 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
 // Blocks the board until the reward server has confirmed the start of the level, even if the level is only
 // retried.
 engine::Routine LevelBuilder::WaitForAgreement() {
-  if (CashComfigHelp::IsStartAgreed()) co_return;
+  if (CashComfigHelp::IsStartConfirmed()) co_return;
   const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();
   const engine::Hold boosters = BoosterTapListener::Instance()->IncreaseBlockRequests();
-  co_await engine::Until(CashComfigHelp::IsStartAgreed);
+  co_await engine::Until(CashComfigHelp::IsStartConfirmed);
 }
 
 // Returns the pieces to their pools before their parent node is destroyed. Afterwards all references to the

@@ -145,8 +145,8 @@ void Level::ShowWinDialog(bool afterCelebration) {
   FinishWin(outcome);
   Attempt.StakesLife = outcome.StakesLife;
   auto* dialogs = DialogManager::Instance();
-  const bool bringsCash = CashComfigHelp::BringsCash() && !outcome.IsTest;
-  const char* name = bringsCash ? "WinForCashDialog" : outcome.IsLeague() ? "CLWinDialog" : "WinDialog";
+  const bool paysCash = CashComfigHelp::PaysCash() && !outcome.IsTest;
+  const char* name = paysCash ? "WinForCashDialog" : outcome.IsLeague() ? "CLWinDialog" : "WinDialog";
   if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr)
     dialog->Win(outcome, afterCelebration);
   AudioManager::ForceStopAll();

@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr const char* edge = "CashComfigHelp";
+constexpr const char* context = "CashComfigHelp";
 constexpr int Money = 2;  // a type of reward
 
 int Stored(const StoredKey& key) {
@@ -39,32 +39,32 @@ void Store(const StoredKey& key, int number) {
 
 // Records the claim as soon as the last goal is met, so that the reward isn't lost if the game ends before
 // the claim is sent.
-const LevelListener noting{LevelStep::KeepWin, [](const LevelOutcome& outcome) {
-                             if (!CashComfigHelp::IsCash || outcome.IsTest) return;
-                             Store(KeyCashClaim, CashComfigHelp::LevelReward->Id);
-                             if (outcome.IsLeague()) Store(KeyCashStages, Stored(KeyCashStages) + 1);
-                           }};
+const LevelListener claimRecorder{LevelStep::KeepWin, [](const LevelOutcome& outcome) {
+                                    if (!CashComfigHelp::IsCash || outcome.IsTest) return;
+                                    Store(KeyCashClaim, CashComfigHelp::LevelReward->Id);
+                                    if (outcome.IsLeague()) Store(KeyCashStages, Stored(KeyCashStages) + 1);
+                                  }};
 
 int UnclaimedReward() { return Stored(KeyCashClaim); }
 
 // If the disk is full, the record stays. That is harmless: the server doesn't pay twice, and the next win
 // overwrites it.
-void ForgetClaim() {
-  engine::Guarded(edge, [] {
+void ClearClaim() {
+  engine::Guarded(context, [] {
     for (const StoredKey key : {KeyCashClaim, KeyCashDoubled})
       SimpleDbPropertyDao::Instance()->DeleteByKey(key);
   });
 }
 
-void Note(const char* request, const void* reply) {
+void LogResult(const char* request, const void* reply) {
   LogManager::Debug(LogTags::BaseModule, "Cash : {0}{1}", request, reply ? "Success" : "Failed");
 }
 
 }  // namespace
 
-std::string CashComfigHelp::Dollars(int cents) { return engine::Format("{0:n2}", cents / 100.0); }
+std::string CashComfigHelp::FormatDollars(int cents) { return engine::Format("{0:n2}", cents / 100.0); }
 
-bool CashComfigHelp::BringsCash() {
+bool CashComfigHelp::PaysCash() {
   return IsCash && LevelReward->Next == _level && LevelReward->Type == Money;
 }
 
@@ -91,41 +91,41 @@ void CashComfigHelp::OnNonOrganic() {
   IsCash = true;
   _token = user->Token;
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  engine::Guarded(edge, [&] { lives.SetDefaultData(user->Strength_, user->Seconds_); });
+  engine::Guarded(context, [&] { lives.SetDefaultData(user->Strength_, user->Seconds_); });
   ApplyLives(user->Strength, user->Seconds);
-  if (!std::exchange(*_hearsOfLives, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
+  if (!std::exchange(*_isSubscribed, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
   AddLifesCountEachView = user->AdvStrength;
   ResidueViewLifeADCount = user->DailyADStrength;
   ApplyReward(*user);
   if (const int unclaimed = UnclaimedReward(); unclaimed > 0 && unclaimed == user->LId)
     return OnReward(Stored(KeyCashDoubled) == unclaimed ? 2 : 1);
-  ForgetClaim();
-  MatchLevel();
+  ClearClaim();
+  ApplyLevel();
 }
 
 // Does nothing until the last win has been stored and claimed. If the server's level is beyond the last one
 // of the game, that is a mistake on the server and is ignored: a player moved to the last level would be
 // stuck there.
-void CashComfigHelp::MatchLevel() {
+void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasKeptWin() || UnclaimedReward() > 0) return;
   const int won = _level - 1 - Stored(KeyCashStages);
   if (won > levels.GetHighestLevelUserWon() && won <= Constants::HighestLevel())
-    engine::Guarded(edge, [&] { levels.SetLevelNo(won); });
+    engine::Guarded(context, [&] { levels.SetLevelNo(won); });
 }
 
 // A negative time is invalid. In that case, only the number of lives changes, and the next life arrives when
 // it was already due.
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
-  LifeStatusHelper& known = *LifeStatusHelper::Instance();
-  const int timeLeft = secondsToNext < 0 ? known.CurrentLifeData().TimeLeft : secondsToNext;
-  engine::Guarded(edge, [&] { known.UpdateFromRewardServer({lives, timeLeft}); });
+  LifeStatusHelper& lifeStatus = *LifeStatusHelper::Instance();
+  const int timeLeft = secondsToNext < 0 ? lifeStatus.CurrentLifeData().TimeLeft : secondsToNext;
+  engine::Guarded(context, [&] { lifeStatus.UpdateFromRewardServer({lives, timeLeft}); });
 }
 
 void CashComfigHelp::ApplyReward(const UserEntity& user) {
   _level = user.Level;
   Cash = user.Usd;
-  _alreadyRewardCount = user.GCount;
+  _withdrawalCount = user.GCount;
   _withdrawalsBefore = std::min(*_withdrawalsBefore, user.GCount);
   LevelReward = RewardEntity{user.LId, user.LType, user.LAmount, user.LMultiple, user.LNext};
   RewardChanged->Raise();
@@ -136,7 +136,7 @@ void CashComfigHelp::ApplyReward(const UserEntity& user) {
 void CashComfigHelp::OnGonext() {
   const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
   _livesAfterStart = lives.LivesCount;
-  _nextLife = engine::Clock::Current().SinceStart() + lives.TimeLeft;
+  _nextLifeAt = engine::Clock::Current().SinceStart() + lives.TimeLeft;
   SendStart();
 }
 
@@ -144,12 +144,12 @@ void CashComfigHelp::OnGonext() {
 // Includes lives regained since then, and even one that is due within ten seconds: we'd rather give away a
 // free level than charge two lives for one level.
 int CashComfigHelp::LivesIfStarted() {
-  const double late = engine::Clock::Current().SinceStart() + 10 - _nextLife;
+  const double late = engine::Clock::Current().SinceStart() + 10 - _nextLifeAt;
   return _livesAfterStart +
          (late < 0 ? 0 : 1 + int(late / LifeStatusHelper::Instance()->CurrentFillDuration()));
 }
 
-bool CashComfigHelp::IsStartAgreed() {
+bool CashComfigHelp::IsStartConfirmed() {
   return GonextStatus != ServiceGonextStatus::OnGonext && GonextStatus != ServiceGonextStatus::GonextFaild &&
          !IsRewardPending();
 }
@@ -157,7 +157,7 @@ bool CashComfigHelp::IsStartAgreed() {
 void CashComfigHelp::SendStart() {
   GonextStatus = ServiceGonextStatus::OnGonext;
   CashServerService::Gonext(_token, LevelReward->Id, [](const StrengthEntity* reply) {
-    Note("OnGonext", reply);
+    LogResult("OnGonext", reply);
     GonextStatus = reply ? ServiceGonextStatus::GonextSuccess : ServiceGonextStatus::GonextFaild;
     if (!reply) return RetryNetDialog::Open(NetErrorType::GonextFaild);
     ApplyLives(reply->Strength, reply->Seconds);
@@ -166,7 +166,7 @@ void CashComfigHelp::SendStart() {
 
 void CashComfigHelp::OnQueryStrength() {
   CashServerService::QueryStrength(_token, [](const StrengthEntity* reply) {
-    Note("OnQueryStrength", reply);
+    LogResult("OnQueryStrength", reply);
     if (!reply) return;
     ApplyLives(reply->Strength, reply->Seconds);
     ResidueViewLifeADCount = reply->DailyADStrength;
@@ -180,7 +180,7 @@ void CashComfigHelp::OnAddStrengthByAd() {
 
 void CashComfigHelp::SendVideo() {
   CashServerService::StrengthAdv(_token, _videosBefore, [](const StrengthEntity* reply) {
-    Note("OnStrengthAdv", reply);
+    LogResult("OnStrengthAdv", reply);
     if (!reply) return RetryNetDialog::Open(NetErrorType::AddStrengthByAdFaild);
     ApplyLives(reply->Strength, reply->Seconds);
     ResidueViewLifeADCount = reply->DailyADStrength;
@@ -189,12 +189,12 @@ void CashComfigHelp::SendVideo() {
 
 // --- Money ---
 
-void CashComfigHelp::OnReward(int multiple, std::function<void()> paid) {
-  if (paid) _paid = std::move(paid);
+void CashComfigHelp::OnReward(int multiple, std::function<void()> onPaid) {
+  if (onPaid) _onPaid = std::move(onPaid);
   if (IsRewardPending()) return;
   RewardStatus = ServiceRewardStatus::OnReward;
   _currentMultiple = multiple;
-  if (multiple == 2) engine::Guarded(edge, [] { Store(KeyCashDoubled, LevelReward->Id); });
+  if (multiple == 2) engine::Guarded(context, [] { Store(KeyCashDoubled, LevelReward->Id); });
   if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // the account contains the id
   StartTask(Claim(), LifeTime::App);
 }
@@ -202,7 +202,7 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> paid) {
 engine::Routine CashComfigHelp::Claim() {
   co_await engine::Until([] { return GonextStatus != ServiceGonextStatus::OnGonext; });
   CashServerService::Reward(_token, LevelReward->Id, _currentMultiple, [](const RewardEntity* next) {
-    Note("OnReward", next);
+    LogResult("OnReward", next);
     next ? OnRewardSuccess(*next) : RetryNetDialog::Open(NetErrorType::RewardFaild);
   });
 }
@@ -212,33 +212,33 @@ engine::Routine CashComfigHelp::Claim() {
 // what comes next.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
-  const bool isNew = std::exchange(*_claimed, won.Id) != won.Id, counts = isNew && won.Type == Money;
+  const bool isNew = std::exchange(*_lastClaimedId, won.Id) != won.Id, isPaid = isNew && won.Type == Money;
   if (isNew) ++*_level;
-  ForgetClaim();
-  if (counts && won.Multiple == 2) *Cash += won.Amount * _currentMultiple;
-  if (counts && won.Multiple == 1) *Cash += won.Amount;
+  ClearClaim();
+  if (isPaid && won.Multiple == 2) *Cash += won.Amount * _currentMultiple;
+  if (isPaid && won.Multiple == 1) *Cash += won.Amount;
   LevelReward = next;
   EndClaim();
-  if (next.Id == _claimed || (next.Next > 0 && next.Next < _level)) ReadAccount();
+  if (next.Id == _lastClaimedId || (next.Next > 0 && next.Next < _level)) RequestAccount();
 }
 
 void CashComfigHelp::EndClaim() {
   RewardStatus = ServiceRewardStatus::RewardSuccess;
   RewardChanged->Raise();
-  if (const auto paid = std::exchange(*_paid, nullptr)) paid();
+  if (const auto onPaid = std::exchange(*_onPaid, nullptr)) onPaid();
 }
 
 void CashComfigHelp::OnWithdraw(const std::string& account) {
   _withdrawAccount = account;
-  _withdrawalsBefore = *_alreadyRewardCount;
+  _withdrawalsBefore = *_withdrawalCount;
   SendWithdrawal();
 }
 
 void CashComfigHelp::SendWithdrawal() {
   CashServerService::Withdraw(_token, _withdrawAccount, _withdrawalsBefore, [](const WithdrawEntity* reply) {
-    Note("OnWithdraw", reply);
+    LogResult("OnWithdraw", reply);
     if (reply && reply->GCount >= _withdrawalsBefore) return OnWithdrawSuccess(*reply);
-    if (reply) ReadAccount();  // after a restored backup, the server may count fewer withdrawals
+    if (reply) RequestAccount();  // after a restored backup, the server may count fewer withdrawals
     RetryNetDialog::Open(NetErrorType::WithdrawFaild);
   });
 }
@@ -246,7 +246,7 @@ void CashComfigHelp::SendWithdrawal() {
 // If the server's number of withdrawals hasn't grown, the server has refused this one.
 void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   Cash = reply.Usd;
-  _alreadyRewardCount = reply.GCount;
+  _withdrawalCount = reply.GCount;
   if (reply.GCount != _withdrawalsBefore)
     DialogManager::Instance()->ShowDialog("PayPalResultDialog");
   else
@@ -269,23 +269,23 @@ void CashComfigHelp::Retry(NetErrorType type) {
   if (type == NetErrorType::AddStrengthByAdFaild) SendVideo();
   if (type == NetErrorType::WithdrawFaild) SendWithdrawal();
   if (type != NetErrorType::GonextFaild && type != NetErrorType::RewardFaild) return;
-  _inDoubt->insert(type);
-  ReadAccount();
+  _pendingRetries->insert(type);
+  RequestAccount();
 }
 
-void CashComfigHelp::ReadAccount() {
+void CashComfigHelp::RequestAccount() {
   CashServerService::Login(_token, [](const UserEntity* user) {
     if (user && !IsRewardPending()) ApplyReward(*user);
-    for (const NetErrorType doubtful : std::exchange(*_inDoubt, {})) {
+    for (const NetErrorType failed : std::exchange(*_pendingRetries, {})) {
       if (!user)
-        RetryNetDialog::Open(doubtful);
+        RetryNetDialog::Open(failed);
       else
-        doubtful == NetErrorType::GonextFaild ? RepeatStart(*user) : RepeatClaim(*user);
+        failed == NetErrorType::GonextFaild ? RetryStart(*user) : RetryClaim(*user);
     }
   });
 }
 
-void CashComfigHelp::RepeatStart(const UserEntity& user) {
+void CashComfigHelp::RetryStart(const UserEntity& user) {
   if (user.Strength > LivesIfStarted()) return SendStart();
   ApplyLives(user.Strength, user.Seconds);
   GonextStatus = ServiceGonextStatus::GonextSuccess;
@@ -293,13 +293,13 @@ void CashComfigHelp::RepeatStart(const UserEntity& user) {
 
 // If the server still expects the same level, it hasn't counted the win. The claim is then sent again with
 // the reward id from the account, in case the first id was wrong or has changed.
-void CashComfigHelp::RepeatClaim(const UserEntity& user) {
+void CashComfigHelp::RetryClaim(const UserEntity& user) {
   if (user.Level == _level) ApplyReward(user);
   if (user.LId == LevelReward->Id) {
     StartTask(Claim(), LifeTime::App);
     return;
   }
-  ForgetClaim();
+  ClearClaim();
   ApplyReward(user);
   EndClaim();
 }

@@ -43,7 +43,7 @@ struct CashComfigHelp {
   // higher.
   static inline engine::PerRun<RewardEntity> LevelReward;
   // Whether the next claim pays money.
-  static bool BringsCash();
+  static bool PaysCash();
   // Returns the player's next level that pays money; 0 if it is unknown or beyond the last level.
   static int NextCashLevel();
   // Raised when the server has sent the next reward.
@@ -59,16 +59,16 @@ struct CashComfigHelp {
   static void OnNonOrganic();
   // Raises the player's progress to the number of levels that the reward server counts as won, for example
   // after a switch to another account. Never lowers it.
-  static void MatchLevel();
+  static void ApplyLevel();
 
   // Tells the server that a level has started and cost a life.
   static void OnGonext();
   // Whether the player may play: the server has confirmed the start of the level and the last win.
-  static bool IsStartAgreed();
+  static bool IsStartConfirmed();
   // Waits for the response to OnGonext, then claims the reward for a won level. `multiple`: 2 if a video has
-  // doubled the reward, else 1. Calls `paid` when the server has counted the win, even if that takes several
-  // retries.
-  static void OnReward(int multiple, std::function<void()> paid = {});
+  // doubled the reward, else 1. Calls `onPaid` when the server has counted the win, even if that takes
+  // several retries.
+  static void OnReward(int multiple, std::function<void()> onPaid = {});
   static bool IsRewardPending() { return RewardStatus == ServiceRewardStatus::OnReward; }
   // Updates the lives from the server.
   static void OnQueryStrength();
@@ -84,7 +84,7 @@ struct CashComfigHelp {
   static void Retry(NetErrorType type);
 
   // "3.50"
-  static std::string Dollars(int cents);
+  static std::string FormatDollars(int cents);
 
  private:
   static void SendStart();
@@ -92,27 +92,27 @@ struct CashComfigHelp {
   static void SendVideo();
   static engine::Routine Claim();
   static void SendWithdrawal();
-  static void ReadAccount();
-  static void RepeatStart(const UserEntity& user);
-  static void RepeatClaim(const UserEntity& user);
+  static void RequestAccount();
+  static void RetryStart(const UserEntity& user);
+  static void RetryClaim(const UserEntity& user);
   static void OnWithdrawSuccess(const WithdrawEntity& reply);
   static void OnRewardSuccess(const RewardEntity& next);
   static void EndClaim();
   static void ApplyLives(int lives, int secondsToNext);
   static void ApplyReward(const UserEntity& user);
 
-  static inline engine::PerRun<bool> _hearsOfLives{false};
+  static inline engine::PerRun<bool> _isSubscribed{false};
   static inline engine::PerRun<int> _level{0};  // next level to be won, by the server's count
   static inline engine::PerRun<std::string> _token, _withdrawAccount;
-  static inline engine::PerRun<int> _currentMultiple{1}, _alreadyRewardCount{0};
-  static inline engine::PerRun<int> _claimed{0};  // id of the last reward that was counted
-  static inline engine::PerRun<std::function<void()>> _paid;
+  static inline engine::PerRun<int> _currentMultiple{1}, _withdrawalCount{0};
+  static inline engine::PerRun<int> _lastClaimedId{0};
+  static inline engine::PerRun<std::function<void()>> _onPaid;
   // State when a request was first sent. Retries use it instead of the current state, so that the server acts
   // only once.
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosBefore{0}, _withdrawalsBefore{0};
-  static inline engine::PerRun<double> _nextLife{0};  // when the next life was due (Clock::SinceStart)
+  static inline engine::PerRun<double> _nextLifeAt{0};  // when the next life was due (Clock::SinceStart)
   // Failed requests that can be retried only after the account has been read.
-  static inline engine::PerRun<std::set<NetErrorType>> _inDoubt;
+  static inline engine::PerRun<std::set<NetErrorType>> _pendingRetries;
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ const engine::Register<CashDisplay> registered{"CashDisplay"};
 const engine::Register<NextRewardHintDisplay> registeredHint{"NextRewardHintDisplay"};
 const engine::Register<CheakLiftForSever> registeredLives{"CheakLiftForSever"};
 
-engine::Routine AskForLives() {
+engine::Routine PollLives() {
   while (CashComfigHelp::IsCash) {
     CashComfigHelp::OnQueryStrength();
     co_await engine::Seconds(10);
@@ -31,7 +31,7 @@ void CashDisplay::Describe(engine::Fields& fields) {
 
 int CashDisplay::Amount() const { return CashComfigHelp::Cash; }
 
-std::string CashDisplay::Words(int amount) const { return CashComfigHelp::Dollars(amount); }
+std::string CashDisplay::AmountText(int amount) const { return CashComfigHelp::FormatDollars(amount); }
 
 void NextRewardHintDisplay::Describe(engine::Fields& fields) { fields("hintText", hintText); }
 
@@ -46,6 +46,6 @@ void NextRewardHintDisplay::Show() {
   hintText->SetText(engine::Format(engine::Term("NextRewardHintText"), level));
 }
 
-void CheakLiftForSever::OnStart() { StartRoutine(AskForLives()); }
+void CheakLiftForSever::OnStart() { StartRoutine(PollLives()); }
 
 }  // namespace game

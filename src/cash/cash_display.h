@@ -13,7 +13,7 @@ class CashDisplay : public MapCoinsDisplay {
 
  protected:
   int Amount() const override;
-  std::string Words(int amount) const override;
+  std::string AmountText(int amount) const override;
 };
 
 // Shows the next level that pays money.

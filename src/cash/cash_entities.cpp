@@ -12,8 +12,8 @@ namespace {
 
 struct Reader {
   const engine::Value& From;
-  bool IsZeroEnough = false;  // the response to a refused withdrawal may be all zeros
-  bool HasFound = false;      // whether any field isn't empty or 0
+  bool AllowsZeros = false;  // the response to a refused withdrawal may be all zeros
+  bool HasContent = false;   // whether any field isn't empty or 0
 
   // Some servers send numbers as strings and omit zeros. If the value isn't an integer, the field keeps its
   // default.
@@ -24,11 +24,11 @@ struct Reader {
         value.IsString() ? engine::ToNumber<double>(value.AsString()).value_or(NAN) : value.AsNumber(NAN);
     if (std::abs(number) <= std::numeric_limits<int>::max() && number == std::trunc(number))
       field = int(number);
-    HasFound |= IsZeroEnough || field != 0;
+    HasContent |= AllowsZeros || field != 0;
   }
   void operator()(const char* name, std::string& field) {
     field = From[name].AsString();
-    HasFound |= !field.empty();
+    HasContent |= !field.empty();
   }
 };
 
@@ -46,7 +46,7 @@ std::optional<Entity> ReadEntity(std::string_view json) try {
   Entity entity;
   Reader reader{value, std::is_same_v<Entity, WithdrawEntity>};
   entity.Fields(reader);
-  return reader.HasFound && entity.IsWhole() ? std::optional(entity) : std::nullopt;
+  return reader.HasContent && entity.IsValid() ? std::optional(entity) : std::nullopt;
 } catch (const engine::ValueError&) {
   return {};
 }

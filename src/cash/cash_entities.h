@@ -25,7 +25,7 @@ struct UserEntity {
   // The reward for the next win.
   int LId = 0, LType = 0, LAmount = 0, LMultiple = 0, LNext = 0;
 
-  bool IsWhole() const { return Strength >= 0; }
+  bool IsValid() const { return Strength >= 0; }
 
   void Fields(auto& field) {
     field("Token", Token), field("FullToken", FullToken), field("TokenPrefix", TokenPrefix);
@@ -43,7 +43,7 @@ struct StrengthEntity {
   int Strength = -1;
   int Seconds = 0;
   int DailyADStrength = 0;  // may be missing in the response to Gonext
-  bool IsWhole() const { return Strength >= 0; }
+  bool IsValid() const { return Strength >= 0; }
 
   void Fields(auto& field) {
     field("Strength", Strength), field("Seconds", Seconds), field("DailyADStrength", DailyADStrength);
@@ -58,7 +58,7 @@ struct RewardEntity {
   int Amount = 0;    // in cents
   int Multiple = 0;  // 2: a video doubles the reward
   int Next = 0;      // the next level that pays money
-  bool IsWhole() const { return Id > 0 && Amount >= 0; }
+  bool IsValid() const { return Id > 0 && Amount >= 0; }
 
   void Fields(auto& field) {
     field("Id", Id), field("Type", Type), field("Amount", Amount), field("Multiple", Multiple);
@@ -70,7 +70,7 @@ struct RewardEntity {
 struct WithdrawEntity {
   int Usd = -1;
   int GCount = -1;
-  bool IsWhole() const { return Usd >= 0 && GCount >= 0; }
+  bool IsValid() const { return Usd >= 0 && GCount >= 0; }
 
   void Fields(auto& field) { field("Usd", Usd), field("GCount", GCount); }
 };

@@ -10,15 +10,15 @@ namespace {
 
 constexpr double TimeoutSeconds = 10;
 
-engine::PerRun<std::set<std::string>> underWay;
+engine::PerRun<std::set<std::string>> pendingRequests;
 
 }  // namespace
 
 bool CashServerService::HasServer() { return !Address("RewardServer").empty(); }
 
 template <class Entity>
-void CashServerService::Post(const char* path, std::vector<engine::HttpField> fields, Done<Entity> done) {
-  if (!underWay->insert(path).second) return;
+void CashServerService::Post(const char* path, std::vector<engine::HttpField> fields, Callback<Entity> done) {
+  if (!pendingRequests->insert(path).second) return;
   engine::Http::Current().Send(
       {.Url = Address("RewardServer", path),
        .Method = engine::HttpRequest::Kind::Post,
@@ -26,7 +26,7 @@ void CashServerService::Post(const char* path, std::vector<engine::HttpField> fi
        .Largest = 64 * 1024,
        .Timeout = TimeoutSeconds,
        .OnDone = [path, done = std::move(done)](const engine::HttpResponse& response) {
-         underWay->erase(path);
+         pendingRequests->erase(path);
          const auto entity = response.Good() ? ReadEntity<Entity>(response.Body) : std::nullopt;
          if (!entity)
            LogManager::Warning(LogTags::BaseModule, "No valid response to {0}: {1} {2}", path,
@@ -35,36 +35,36 @@ void CashServerService::Post(const char* path, std::vector<engine::HttpField> fi
        }});
 }
 
-void CashServerService::Register(bool organic, Done<UserEntity> done) {
+void CashServerService::Register(bool organic, Callback<UserEntity> done) {
   Post("register", {{"N1", organic ? "1" : "0"}}, std::move(done));
 }
 
-void CashServerService::Login(const std::string& token, Done<UserEntity> done) {
+void CashServerService::Login(const std::string& token, Callback<UserEntity> done) {
   Post("login", {{"Token", token}}, std::move(done));
 }
 
-void CashServerService::Gonext(const std::string& token, int rewardId, Done<StrengthEntity> done) {
+void CashServerService::Gonext(const std::string& token, int rewardId, Callback<StrengthEntity> done) {
   Post("gonext", {{"Token", token}, {"RewardId", std::to_string(rewardId)}}, std::move(done));
 }
 
-void CashServerService::QueryStrength(const std::string& token, Done<StrengthEntity> done) {
+void CashServerService::QueryStrength(const std::string& token, Callback<StrengthEntity> done) {
   Post("strength", {{"Token", token}}, std::move(done));
 }
 
-void CashServerService::StrengthAdv(const std::string& token, int videosLeft, Done<StrengthEntity> done) {
+void CashServerService::StrengthAdv(const std::string& token, int videosLeft, Callback<StrengthEntity> done) {
   Post("strength/adv", {{"Token", token}, {"Avth", std::to_string(videosLeft)}}, std::move(done));
 }
 
 void CashServerService::Reward(const std::string& token, int rewardId, int multiple,
-                               Done<RewardEntity> done) {
+                               Callback<RewardEntity> done) {
   Post("reward",
        {{"Token", token}, {"RewardId", std::to_string(rewardId)}, {"Multiple", std::to_string(multiple)}},
        std::move(done));
 }
 
-void CashServerService::Withdraw(const std::string& token, const std::string& account, int made,
-                                 Done<WithdrawEntity> done) {
-  Post("goods/20", {{"Token", token}, {"Account", account}, {"GCount", std::to_string(made)}},
+void CashServerService::Withdraw(const std::string& token, const std::string& account,
+                                 int completedWithdrawals, Callback<WithdrawEntity> done) {
+  Post("goods/20", {{"Token", token}, {"Account", account}, {"GCount", std::to_string(completedWithdrawals)}},
        std::move(done));
 }
 

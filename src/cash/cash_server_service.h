@@ -17,28 +17,27 @@ namespace game {
 class CashServerService {
  public:
   template <class Entity>
-  using Done = std::function<void(const Entity*)>;
+  using Callback = std::function<void(const Entity*)>;
 
   static bool HasServer();
   // Creates an account. `organic`: the player doesn't earn money.
-  static void Register(bool organic, Done<UserEntity> done);
-  static void Login(const std::string& token, Done<UserEntity> done);
+  static void Register(bool organic, Callback<UserEntity> done);
+  static void Login(const std::string& token, Callback<UserEntity> done);
   // Reports the start of a level, which costs a life.
-  static void Gonext(const std::string& token, int rewardId, Done<StrengthEntity> done);
-  static void QueryStrength(const std::string& token, Done<StrengthEntity> done);
+  static void Gonext(const std::string& token, int rewardId, Callback<StrengthEntity> done);
+  static void QueryStrength(const std::string& token, Callback<StrengthEntity> done);
   // Claims the lives for a watched video. `videosLeft`: number of videos allowed before this one was watched.
-  static void StrengthAdv(const std::string& token, int videosLeft, Done<StrengthEntity> done);
+  static void StrengthAdv(const std::string& token, int videosLeft, Callback<StrengthEntity> done);
   // Claims the reward for a won level. The response contains the next reward.
-  static void Reward(const std::string& token, int rewardId, int multiple, Done<RewardEntity> done);
-  // `made`: number of withdrawals completed so far.
-  static void Withdraw(const std::string& token, const std::string& account, int made,
-                       Done<WithdrawEntity> done);
+  static void Reward(const std::string& token, int rewardId, int multiple, Callback<RewardEntity> done);
+  static void Withdraw(const std::string& token, const std::string& account, int completedWithdrawals,
+                       Callback<WithdrawEntity> done);
   // Reports an interstitial.
   static void QueryAdInterCount(const std::string& token);
 
  private:
   template <class Entity>
-  static void Post(const char* path, std::vector<engine::HttpField> fields, Done<Entity> done);
+  static void Post(const char* path, std::vector<engine::HttpField> fields, Callback<Entity> done);
 };
 
 }  // namespace game

@@ -38,11 +38,11 @@ void CashUserService::StartEstimateCash() {
   } else if (Key("Conversion").empty()) {
     Decide(true);
   } else {
-    engine::RoutineHandle waiting = StartTask(GiveUpWaiting(), LifeTime::App);
+    engine::RoutineHandle timeout = StartTask(GiveUpLater(), LifeTime::App);
     SignalBus::Attribution->OnReceiveConversionData.Subscribe(
-        [waiting](const AttributionConversionData& data) mutable {
+        [timeout](const AttributionConversionData& data) mutable {
           SignalBus::Attribution->OnReceiveConversionData.Clear();
-          waiting.Stop();
+          timeout.Stop();
           Register(IsOrganic(data));
         });
   }
@@ -51,7 +51,7 @@ void CashUserService::StartEstimateCash() {
 
 // Registers the player as organic if the attribution service doesn't respond in time. Without a network
 // connection, no account is created, and the next start tries again.
-engine::Routine CashUserService::GiveUpWaiting() {
+engine::Routine CashUserService::GiveUpLater() {
   co_await engine::NextFrame();
   const double end = engine::Loop::Instance()->Now() + AttributionTimeout;
   co_await engine::Until(
@@ -64,15 +64,15 @@ void CashUserService::Register(bool organic) {
   LogManager::Debug(LogTags::BaseModule, "Registering an account. Organic: {0}", organic);
   CashServerService::Register(organic, [organic](const UserEntity* user) {
     // An account without a token would be useless, and would keep the next start from creating another one.
-    const bool made = user && !user->Token.empty();
-    if (made) HandleUserEntity(*user);
-    Decide(organic || !made);
+    const bool isRegistered = user && !user->Token.empty();
+    if (isRegistered) HandleUserEntity(*user);
+    Decide(organic || !isRegistered);
   });
 }
 
 void CashUserService::Decide(bool organic) {
-  const std::function<void()>& decided = organic ? *OnOrganic : *OnNonOrganic;
-  if (decided) decided();
+  const std::function<void()>& onDecided = organic ? *OnOrganic : *OnNonOrganic;
+  if (onDecided) onDecided();
 }
 
 // --- The account ---

@@ -30,7 +30,7 @@ class CashUserService {
   static void HandleUserEntity(UserEntity user);
 
  private:
-  static engine::Routine GiveUpWaiting();
+  static engine::Routine GiveUpLater();
   static void Decide(bool organic);
   static void Register(bool organic);
   static void SaveCashUser(const UserEntity& user);

@@ -16,7 +16,7 @@ void RateUsForCash::Describe(engine::Fields& fields) {
 
 void RateUsForCash::ChangeStarsStatus(int num) {
   evaluateNum = num;
-  Message->SetTerm(OpensStore() ? "Dialog_RateUsDialog_Store" : "Dialog_RateUsDialog_Message");
+  Message->SetTerm(ShouldOpenStore() ? "Dialog_RateUsDialog_Store" : "Dialog_RateUsDialog_Message");
   Paint(stars, num);
 }
 

@@ -17,7 +17,7 @@ class RateUsForCash : public RateUsDialog {
   void Describe(engine::Fields& fields) override;
   // Shows the stars up to number `num`, counted from 0.
   void ChangeStarsStatus(int num);
-  void OnRateClick() override { Rate(OpensStore()); }
+  void OnRateClick() override { Rate(ShouldOpenStore()); }
 
   using Stars = std::vector<engine::Link<engine::Node>>;
   static void Paint(const Stars& stars, int num);
@@ -27,7 +27,7 @@ class RateUsForCash : public RateUsDialog {
   int evaluateNum = 0;
 
  private:
-  bool OpensStore() const { return evaluateNum == 4; }  // only with five stars
+  bool ShouldOpenStore() const { return evaluateNum == 4; }  // only with five stars
 };
 
 }  // namespace game

@@ -14,26 +14,26 @@ namespace {
 const engine::Register<RetryNetDialog> registered{"RetryNetDialog"};
 
 // Kinds of requests whose dialog is waiting for the player.
-engine::PerRun<std::set<NetErrorType>> asked;
+engine::PerRun<std::set<NetErrorType>> openDialogs;
 
 }  // namespace
 
 void RetryNetDialog::Open(NetErrorType type) {
-  if (asked->insert(type).second) StartTask(AskUntilAnswered(type), LifeTime::App);
+  if (openDialogs->insert(type).second) StartTask(ShowUntilConfirmed(type), LifeTime::App);
 }
 
 // Reopens the dialog until the player presses its button. Before that, it may be closed by a scene change, or
 // because a prize is shown.
-engine::Routine RetryNetDialog::AskUntilAnswered(NetErrorType type) {
-  const auto isAnswered = std::make_shared<bool>(false);
-  while (!*isAnswered) {
+engine::Routine RetryNetDialog::ShowUntilConfirmed(NetErrorType type) {
+  const auto isConfirmed = std::make_shared<bool>(false);
+  while (!*isConfirmed) {
     if (!DialogLibrary::Instance())
       co_await engine::Until([] { return DialogLibrary::Instance() != nullptr; });
     const engine::Ref<RetryNetDialog> dialog(
         DialogManager::Instance()->ShowDialog<RetryNetDialog>("RetryNetDialog"));
     if (!dialog) break;
     dialog->_errorType = type;
-    dialog->_isAnswered = isAnswered;
+    dialog->_isConfirmed = isConfirmed;
     co_await engine::Until([dialog] { return !dialog; });
   }
 }
@@ -45,8 +45,8 @@ void RetryNetDialog::Describe(engine::Fields& fields) {
 
 void RetryNetDialog::OnDialogClosed() {
   SimpleDialog::OnDialogClosed();
-  if (_isAnswered) *_isAnswered = true;
-  asked->erase(_errorType);
+  if (_isConfirmed) *_isConfirmed = true;
+  openDialogs->erase(_errorType);
   CashComfigHelp::Retry(_errorType);
 }
 

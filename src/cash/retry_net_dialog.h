@@ -21,10 +21,10 @@ class RetryNetDialog : public SimpleDialog {
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
  private:
-  static engine::Routine AskUntilAnswered(NetErrorType type);
+  static engine::Routine ShowUntilConfirmed(NetErrorType type);
 
   NetErrorType _errorType = NetErrorType::None;
-  std::shared_ptr<bool> _isAnswered;
+  std::shared_ptr<bool> _isConfirmed;
 };
 
 }  // namespace game

@@ -20,17 +20,18 @@ const engine::Register<BuyCoinInCashMapDialog> registeredCoins{"BuyCoinInCashMap
 
 constexpr const char* SmallColon = "<size=90%>:</size>";
 
-const char* WordsForVideos(int left) {
+const char* VideosLeftTerm(int left) {
   if (left > 1) return "ResidueViewADCount";
   return left == 1 ? "ResidueViewADCountOne" : "ResidueViewADCountZero";
 }
 
-// Shows a video and closes the dialog, or says that no video is available. `pay` is called if the player
-// watches the video to the end.
-void OfferVideo(Dialog& dialog, const char* placement, void (*pay)()) {
-  const bool shown = AdvertisingManager::ShowRewardedVideoButtonClicked(placement, [pay](bool seen) {
-    if (seen) pay();
-  });
+// Shows a video and closes the dialog, or says that no video is available. `grantReward` is called if the
+// player watches the video to the end.
+void OfferVideo(Dialog& dialog, const char* placement, void (*grantReward)()) {
+  const bool shown =
+      AdvertisingManager::ShowRewardedVideoButtonClicked(placement, [grantReward](bool watched) {
+        if (watched) grantReward();
+      });
   if (shown)
     dialog.Close();
   else
@@ -65,7 +66,7 @@ void OutOfLiivesInCashMapDialog::ShowVideos() {
   const int videos = CashComfigHelp::ResidueViewLifeADCount;
   showAD->SetActive(videos > 0);
   limitShowAD->SetActive(videos <= 0);
-  residueNumText->SetText(engine::Format(engine::Term(WordsForVideos(videos)), videos));
+  residueNumText->SetText(engine::Format(engine::Term(VideosLeftTerm(videos)), videos));
 }
 
 void OutOfLiivesInCashMapDialog::OnEnabled() { StartRoutine(ShowLives()); }

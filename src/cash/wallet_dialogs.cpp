@@ -41,7 +41,7 @@ void WalletDialog::DialogCreated() {
   engine::Label& explanation = _canWithdraw ? *withdrawExplainText : *getCashExplainText;
   explanation.SetText(
       engine::Format(engine::Term(_canWithdraw ? "WalletExplainPayPal" : "WalletExplainGetCash"),
-                     CashComfigHelp::Dollars(needed)));
+                     CashComfigHelp::FormatDollars(needed)));
 }
 
 void WalletDialog::OnButtonClick() {

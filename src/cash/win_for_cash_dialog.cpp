@@ -17,7 +17,7 @@ namespace {
 const engine::Register<WinForCashDialog> registered{"WinForCashDialog"};
 
 constexpr std::string_view TutorialKey = "CashTutorial";
-constexpr float LookSeconds = 0.8f;
+constexpr float ShownSeconds = 0.8f;
 
 }  // namespace
 
@@ -43,8 +43,8 @@ void WinForCashDialog::ShowResult(const LevelOutcome&) {
 void WinForCashDialog::ShowMoney(int reward, int balance) {
   _reward = reward;
   _balance = balance;
-  rewardCashCountText->SetText("+" + CashComfigHelp::Dollars(reward));
-  hadCashCountText->SetText(CashComfigHelp::Dollars(balance));
+  rewardCashCountText->SetText("+" + CashComfigHelp::FormatDollars(reward));
+  hadCashCountText->SetText(CashComfigHelp::FormatDollars(balance));
 }
 
 // If a video has doubled the reward, the new amount is shown for a moment before the dialog closes.
@@ -52,8 +52,8 @@ void WinForCashDialog::Paid() {
   const int balance = CashComfigHelp::Cash, earned = balance - _balance;
   if (earned <= _reward) return Leave();
   ShowMoney(earned, balance);
-  engine::PunchScale(rewardCashCountText->Host(), engine::Vec3(0.25f), LookSeconds / 2, 3);
-  engine::CallLater(LookSeconds, [this] { Leave(); }).SetTarget(*this);
+  engine::PunchScale(rewardCashCountText->Host(), engine::Vec3(0.25f), ShownSeconds / 2, 3);
+  engine::CallLater(ShownSeconds, [this] { Leave(); }).SetTarget(*this);
 }
 
 // The reward is claimed when the video ends, and doubled only if it was watched to the end.
@@ -61,7 +61,7 @@ void WinForCashDialog::OnButtonClick() {
   if (IsLeaving()) return;
   if (AdvertisingManager::ShowRewardedVideoButtonClicked(
           "reward_cash",
-          [dialog = engine::Ref<WinDialog>(*this)](bool seen) { ClaimReward(dialog, seen ? 2 : 1); }))
+          [dialog = engine::Ref<WinDialog>(*this)](bool watched) { ClaimReward(dialog, watched ? 2 : 1); }))
     WaitForVideo();
   else
     DialogManager::Instance()->ShowDialog("HintDialog");

@@ -43,7 +43,7 @@ void BoosterSelectDialog::InitBoosters() {
   for (size_t i = 0; i < std::min(Boosters.size(), BoosterTypes.size()); ++i)
     Boosters[i]->Init(BoosterTypes[i], locked, *this);
   if (auto* store = TessaryBillingHelper::Instance())
-    store->PurchaseGiven.Subscribe(*this, [this] { UpdateBoosterCounts(); });
+    store->PurchaseGranted.Subscribe(*this, [this] { UpdateBoosterCounts(); });
   if (locked && Heading)
     Heading->SetText(
         engine::Format(engine::Term("Dialog_PrelevelDialog_LockedLabel"), FirstLevelWithBoosters));

@@ -41,7 +41,7 @@ void MapCoinsDisplay::OnFrame() {
 
 void MapCoinsDisplay::Refresh() {
   const int amount = Amount();
-  if (std::exchange(_shown, amount) != amount) CoinText->SetText(Words(amount));
+  if (std::exchange(_shown, amount) != amount) CoinText->SetText(AmountText(amount));
 }
 
 int MapCoinsDisplay::Amount() const {
@@ -49,7 +49,7 @@ int MapCoinsDisplay::Amount() const {
   return inventory.GetItemAmount(InventoryItemType::Coins) - inventory.DelayedCoins;
 }
 
-std::string MapCoinsDisplay::Words(int amount) const { return engine::Format("{0:n0}", amount); }
+std::string MapCoinsDisplay::AmountText(int amount) const { return engine::Format("{0:n0}", amount); }
 
 void MapCoinsDisplay::PlayHitAnimation() { _hit.Play(*CoinTransform, Glow.Get(), *CoinCollectParticle); }
 

@@ -34,7 +34,7 @@ class MapCoinsDisplay : public engine::Component {
 
  protected:
   virtual int Amount() const;
-  virtual std::string Words(int amount) const;
+  virtual std::string AmountText(int amount) const;
 
  private:
   void Refresh();

@@ -70,7 +70,7 @@ void MapManager::OnCreated() {
   // If the last win couldn't be stored until this start of the game, the map shows it now like any other win.
   IsFirstVisit =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
-  CashComfigHelp::MatchLevel();
+  CashComfigHelp::ApplyLevel();
   VersionUpgrade::Instance()->IsNewInstall = false;
   engine::Guarded("MapManager", CommandManager::SendGameStartCommands);
   LoginUtils::LoginInprogress = false;

@@ -62,7 +62,7 @@ void BoosterManager::OnStart() {
   CheckLockStates();
   UpdateBoosterCounts();
   if (auto* store = TessaryBillingHelper::Instance())
-    store->PurchaseGiven.Subscribe(*this, [this] { UpdateBoosterCounts(); });
+    store->PurchaseGranted.Subscribe(*this, [this] { UpdateBoosterCounts(); });
 }
 
 void BoosterManager::SceneReloadedSetups() {

@@ -9,7 +9,7 @@ namespace game {
 BillingFacade::BillingFacade() = default;
 BillingFacade::~BillingFacade() = default;
 
-bool BillingFacade::HasStore() { return Simulated || *AndroidBillingProxy::DeviceClasses; }
+bool BillingFacade::HasStore() { return Simulated || *AndroidBillingProxy::LibraryFactory; }
 
 // Created at the first use, when it is known whether this is a trial.
 BillingProxy& BillingFacade::Proxy() {

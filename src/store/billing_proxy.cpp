@@ -28,7 +28,7 @@ BillingFacade::ErrorCode ToErrorCodeFromString(const std::string& text) {
 
 struct BillingProxy::Receiver {
   std::string_view Name;
-  void (BillingProxy::*Take)(const Fields&);
+  void (BillingProxy::*Handle)(const Fields&);
 };
 
 const BillingProxy::Receiver BillingProxy::receivers[] = {
@@ -44,7 +44,7 @@ void BillingProxy::Deliver(std::string_view name, std::string_view receiver, std
   const auto* known = std::ranges::find(receivers, receiver, &Receiver::Name);
   if (!proxy || name != Name || known == std::end(receivers)) return;
   engine::Guarded(receiver,
-                  [&] { (proxy->*known->Take)(StringHelper::ToObjectsFromStringRepresentation(message)); });
+                  [&] { (proxy->*known->Handle)(StringHelper::ToObjectsFromStringRepresentation(message)); });
 }
 
 void BillingProxy::NativeCallLog(const Fields& fields) { _facade.OnLog(TextAt(fields, 0)); }
@@ -83,7 +83,7 @@ void BillingProxy::NativeCallQueryInventoryResult(const Fields& fields) {
 
 void AndroidBillingProxy::InitializeBilling() {
   constexpr const char *factory = "net.lumoplay.billing.BillingProxyFactory", *market = "Google";
-  _nativeProxy = *DeviceClasses ? (*DeviceClasses)(factory, "getBillingProxy", Name) : nullptr;
+  _nativeProxy = *LibraryFactory ? (*LibraryFactory)(factory, "getBillingProxy", Name) : nullptr;
   if (_nativeProxy) return _nativeProxy->Call("initializeBilling", {Key("Store"), market});
   Deliver(Name, "NativeCallInitializeResult",
           StringHelper::ToStringRepresentation({"False", "This device has no store."}));

@@ -68,9 +68,9 @@ class AndroidBillingProxy : public BillingProxy {
  public:
   // Calls a static method with one argument and returns the resulting object. The class belongs to the part
   // of the game that is specific to the device. This build has no such classes.
-  using Classes = std::function<std::shared_ptr<BillingLibrary>(std::string_view className,
+  using Factory = std::function<std::shared_ptr<BillingLibrary>(std::string_view className,
                                                                 std::string_view method, std::string_view)>;
-  static inline engine::PerRun<Classes> DeviceClasses;
+  static inline engine::PerRun<Factory> LibraryFactory;
 
   using BillingProxy::BillingProxy;
   void InitializeBilling() override;

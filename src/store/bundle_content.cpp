@@ -41,12 +41,12 @@ void BundleContent::Describe(engine::Fields& fields) {
 void BundleContent::OnCreated() {
   TessaryBillingHelper* billing = TessaryBillingHelper::Instance();
   if (!billing) return;
-  billing->PurchaseGiven.Subscribe(*this, [this] {
+  billing->PurchaseGranted.Subscribe(*this, [this] {
     if (!_isPrepared) return;
     Prepare();
     _showsAll ? ShowAllOffers(false) : ShowInitialEntries();
   });
-  billing->PricesTold.Subscribe(*this, [this] { ShowPrices(); });
+  billing->PricesReceived.Subscribe(*this, [this] { ShowPrices(); });
 }
 
 template <class Entry, class Offer>
@@ -68,22 +68,22 @@ void BundleContent::Prepare() {
   _bundles.clear();
   _packs.clear();
   const bool hasBought = HighestBoughtPackageOrder() > 0;
-  const bool hoursCount = !LifeStatusHelper::Instance()->BelongToRewardServer();
+  const bool allowsUnlimitedLives = !LifeStatusHelper::Instance()->BelongToRewardServer();
   for (const BundlePackage& bundle : SalesData::Bundles)
-    if ((bundle.Order > 1 || !hasBought) && (hoursCount || bundle.UnlimitedLivesDuration == 0))
+    if ((bundle.Order > 1 || !hasBought) && (allowsUnlimitedLives || bundle.UnlimitedLivesDuration == 0))
       AddEntry<BundleEntry>(_bundles, *BundleEntryPrefab, bundle);
   if (hasBought) std::ranges::reverse(_bundles);
   for (const CoinData& pack : SalesData::BundleCoins) AddEntry<CoinsEntry>(_packs, *CoinEntryPrefab, pack);
-  AskForPrices();
+  RequestPrices();
 }
 
-bool BundleContent::Sells(int coins) {
+bool BundleContent::HasOfferFor(int coins) {
   const auto isEnough = [coins](const auto& offer) { return CoinsOf(offer) >= coins; };
   return BillingFacade::HasStore() && (std::ranges::any_of(SalesData::Bundles, isEnough) ||
                                        std::ranges::any_of(SalesData::BundleCoins, isEnough));
 }
 
-void BundleContent::AskForPrices() {
+void BundleContent::RequestPrices() {
   if (auto* billing = TessaryBillingHelper::Instance()) billing->ExecuteAfterBillingIsReady([](bool) {});
 }
 
@@ -144,17 +144,19 @@ void BundleContent::ShowAllOffers(bool animated) {
 }
 
 void BundleContent::Buy(const ShopOffer& offer, const std::string& reason,
-                        TessaryBillingHelper::Ended ended) {
-  const auto end = [id = offer.ProductId, ended = std::move(ended)](PurchaseEnd how, HeldCoins coins) {
+                        TessaryBillingHelper::PurchaseCallback onDone) {
+  const auto callback = [id = offer.ProductId, onDone = std::move(onDone)](PurchaseResult result,
+                                                                           HeldCoins coins) {
     const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
     StatisticsManager::Tell(&IEventStatistics::OnIAP, "IAP", std::to_string(level), id,
-                            std::string(how == PurchaseEnd::Bought ? "True" : "False"));
-    ended(how, std::move(coins));
+                            std::string(result == PurchaseResult::Bought ? "True" : "False"));
+    onDone(result, std::move(coins));
   };
-  TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen({offer.ProductId, offer.Goods, reason, end});
+  TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(
+      {offer.ProductId, offer.Goods, reason, callback});
 }
 
-void BundleContent::SwitchColliders(bool enabled) {
+void BundleContent::SetCollidersEnabled(bool enabled) {
   _isLocked = !enabled;
   for (const Entries* entries : {&_bundles, &_packs})
     for (const auto& entry : *entries) entry->Button->SetEnabled(enabled);

@@ -25,7 +25,7 @@ class BundleContent : public engine::Component {
   void OnCreated() override;
 
   // `buy`: called when the player taps an offer.
-  void Init(ShopEntry::Click buy) { _buy = std::move(buy); }
+  void Init(ShopEntry::ClickCallback buy) { _buy = std::move(buy); }
   // Leaves out offers with fewer coins than `needed`.
   void DontDisplayUnder(int needed) { _needed = needed; }
   // Creates the rows with the offers that suit the player at the moment. This is repeated after each
@@ -36,17 +36,18 @@ class BundleContent : public engine::Component {
   void ShowAllOffers(bool animated);
 
   // Whether an offer has at least this many coins. Always false without a store.
-  static bool Sells(int coins);
+  static bool HasOfferFor(int coins);
 
   // Requests the prices from the store, unless they are already known.
-  static void AskForPrices();
+  static void RequestPrices();
 
   // Starts the purchase of an offer behind the loading screen. `reason`: see BuyCoinsDialog.
-  static void Buy(const ShopOffer& offer, const std::string& reason, TessaryBillingHelper::Ended ended);
+  static void Buy(const ShopOffer& offer, const std::string& reason,
+                  TessaryBillingHelper::PurchaseCallback onDone);
 
   // Lock and unlock the list and everything on it that can be tapped.
-  void DisableColliders() { SwitchColliders(false); }
-  void EnableColliders() { SwitchColliders(true); }
+  void DisableColliders() { SetCollidersEnabled(false); }
+  void EnableColliders() { SetCollidersEnabled(true); }
 
   const engine::Template* BundleEntryPrefab = nullptr;
   const engine::Template* CoinEntryPrefab = nullptr;
@@ -62,11 +63,11 @@ class BundleContent : public engine::Component {
   template <class Entry, class Offer>
   void AddEntry(Entries& entries, const engine::Template& prefab, const Offer& offer);
   void ShowPrices();
-  void SwitchColliders(bool enabled);
+  void SetCollidersEnabled(bool enabled);
   // Places an offer at the height `y`. `slides`: whether it slides in from the right.
   static void Place(ShopEntry& entry, float y, bool slides, float delay);
 
-  ShopEntry::Click _buy;
+  ShopEntry::ClickCallback _buy;
   int _needed = 0;
   Entries _bundles, _packs;  // in the order of the list
   bool _isPrepared = false, _showsAll = false, _isLocked = false;

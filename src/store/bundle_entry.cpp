@@ -21,13 +21,13 @@ const engine::Register<BundleBoosterItem> registeredItem{"BundleBoosterItem"};
 // By rank: the ribbon, its text style, and the position of the picture.
 constexpr struct {
   const char *Ribbon, *Style;
-  engine::Vec3 Place;
-} looks[] = {{"ui/ribbon_red", "Label on red", {1.83f, -1.6f, 0}},
-             {"ui/ribbon_blue", "Label on blue", {1.758f, -1.46f, 0}},
-             {"ui/ribbon_green", "Label on green", {1.91f, -1.53f, 0}},
-             {"ui/ribbon_purple", "Label on purple", {1.916f, -1.56f, 0}},
-             {"ui/ribbon_red", "Label on red", {1.54f, -1.56f, 0}},
-             {"ui/ribbon_blue", "Label on blue", {1.528f, -1.56f, 0}}};
+  engine::Vec3 PicturePosition;
+} rankStyles[] = {{"ui/ribbon_red", "Label on red", {1.83f, -1.6f, 0}},
+                  {"ui/ribbon_blue", "Label on blue", {1.758f, -1.46f, 0}},
+                  {"ui/ribbon_green", "Label on green", {1.91f, -1.53f, 0}},
+                  {"ui/ribbon_purple", "Label on purple", {1.916f, -1.56f, 0}},
+                  {"ui/ribbon_red", "Label on red", {1.54f, -1.56f, 0}},
+                  {"ui/ribbon_blue", "Label on blue", {1.528f, -1.56f, 0}}};
 
 // The items are arranged in two columns. If there are more rows than usual, they are scaled down.
 constexpr float ColumnWidth = 1.96f, RowHeight = 0.643f;
@@ -54,11 +54,11 @@ void BundleBoosterItem::Describe(engine::Fields& fields) {
 }
 
 void BundleBoosterItem::SetContent(InventoryItemType type, int count) {
-  const bool endless = type == InventoryItemType::UnlimitedLife;
+  const bool isUnlimited = type == InventoryItemType::UnlimitedLife;
   const std::string number = std::to_string(count);
-  ExtraText->SetActive(endless);
-  CountText->SetText(endless ? number + "<size=80%>" + engine::Term("hoursStr") + "</size>"
-                             : "<size=85%>x</size>" + number);
+  ExtraText->SetActive(isUnlimited);
+  CountText->SetText(isUnlimited ? number + "<size=80%>" + engine::Term("hoursStr") + "</size>"
+                                 : "<size=85%>x</size>" + number);
   Picture->Picture = SharedImageLibrary::GetSpriteByInventoryType(type);
   const BoosterKind* booster = FindBooster(type);
   if (!booster) return;
@@ -73,38 +73,39 @@ void BundleEntry::Describe(engine::Fields& fields) {
   fields("Badge", Badge);
   fields("TitleText", TitleText);
   fields("BadgeText", BadgeText);
-  fields("Toys", Toys);
-  fields("Toy", Toy);
+  fields("Items", Items);
+  fields("ItemPrefab", ItemPrefab);
 }
 
-void BundleEntry::SetContent(const BundlePackage& bundle, Click onClick) {
+void BundleEntry::SetContent(const BundlePackage& bundle, ClickCallback onClick) {
   SetOffer({bundle.BundleId, bundle.Order, GoodsOf(bundle), true}, std::move(onClick));
   const std::string rank = std::to_string(bundle.Order);
-  const auto& look = looks[std::clamp(bundle.Order, 1, 6) - 1];
+  const auto& style = rankStyles[std::clamp(bundle.Order, 1, 6) - 1];
   TitleText->SetTerm("Bundle_" + rank);
-  SetStyle(*TitleText, look.Style);
-  Ribbon->Picture = engine::Picture(look.Ribbon);
+  SetStyle(*TitleText, style.Style);
+  Ribbon->Picture = engine::Picture(style.Ribbon);
   Picture->Picture = engine::Picture("ui/shop_bundle_" + rank);
-  Picture->Host().SetPosition(look.Place);
+  Picture->Host().SetPosition(style.PicturePosition);
   ShowBadge(bundle.CurrentBadge);
 
-  for (size_t i = 1; i < Offer.Goods.size(); ++i) AddToy(int(i) - 1, Offer.Goods[i]);  // the coins come first
-  Toys->SetScale(std::min(1.f, float(UsualRows) / float(Offer.Goods.size() / 2)));
+  for (size_t i = 1; i < Offer.Goods.size(); ++i)
+    AddItem(int(i) - 1, Offer.Goods[i]);  // the coins come first
+  Items->SetScale(std::min(1.f, float(UsualRows) / float(Offer.Goods.size() / 2)));
 }
 
-void BundleEntry::AddToy(int place, const Reward& toy) {
-  const engine::Vec3 at{float(place % 2) * ColumnWidth, -float(place / 2) * RowHeight, 0};
-  Toy->Copy(Toys.Get(), at).Get<BundleBoosterItem>()->SetContent(toy.Type, toy.Amount);
+void BundleEntry::AddItem(int index, const Reward& item) {
+  const engine::Vec3 at{float(index % 2) * ColumnWidth, -float(index / 2) * RowHeight, 0};
+  ItemPrefab->Copy(Items.Get(), at).Get<BundleBoosterItem>()->SetContent(item.Type, item.Amount);
 }
 
 void BundleEntry::ShowBadge(BundlePackage::Badge badge) {
   Badge->Host().SetActive(badge != BundlePackage::Badge::None);
   if (badge == BundlePackage::Badge::None) return;
-  const auto& look = badges[int(badge) - 1];
-  Badge->Picture = engine::Picture(look.Picture);
-  SetStyle(*BadgeText, look.Style);
-  BadgeText->Percent = look.Percent;
-  BadgeText->SetTerm(look.Term);
+  const auto& style = badges[int(badge) - 1];
+  Badge->Picture = engine::Picture(style.Picture);
+  SetStyle(*BadgeText, style.Style);
+  BadgeText->Percent = style.Percent;
+  BadgeText->SetTerm(style.Term);
 }
 
 }  // namespace game

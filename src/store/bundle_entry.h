@@ -24,15 +24,15 @@ class BundleBoosterItem : public engine::Component {
 class BundleEntry : public ShopEntry {
  public:
   void Describe(engine::Fields& fields) override;
-  void SetContent(const BundlePackage& bundle, Click onClick);
+  void SetContent(const BundlePackage& bundle, ClickCallback onClick);
 
   engine::Link<engine::Sprite> Ribbon, Picture, Badge;
   engine::Link<engine::Label> TitleText, BadgeText;
-  engine::Link<engine::Node> Toys;  // parent of the items; the upper left one is at its position
-  const engine::Template* Toy = nullptr;
+  engine::Link<engine::Node> Items;  // parent of the items; the upper left one is at its position
+  const engine::Template* ItemPrefab = nullptr;
 
  private:
-  void AddToy(int place, const Reward& toy);
+  void AddItem(int index, const Reward& item);
   void ShowBadge(BundlePackage::Badge badge);
 };
 

@@ -46,7 +46,7 @@ void BundleShopDialog::Describe(engine::Fields& fields) {
 }
 
 void BundleShopDialog::OpenFor(int missing, std::string triggerReason) {
-  if (!BundleContent::Sells(missing)) return ToastManager::Say("NotEnoughCoins");
+  if (!BundleContent::HasOfferFor(missing)) return ToastManager::Say("NotEnoughCoins");
   auto* shop = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog");
   if (!shop) return;
   shop->DoNotDisplayUnder(missing);
@@ -116,16 +116,17 @@ void BundleShopDialog::StartPurchase(const ShopOffer& offer) {
   Lock();
   if (!NetworkHelper::IsThereConnection()) return ShowDialog(*NoConnectionDialog);
   _purchasing = true;
-  BundleContent::Buy(offer, _reason,
-                     [self = engine::Ref(*this), isBundle = offer.IsBundle](PurchaseEnd end, HeldCoins) {
-                       if (!self) return;
-                       const bool bought = end == PurchaseEnd::Bought;
-                       self->_purchasing = false;
-                       self->_bought |= bought;
-                       self->_bundlePurchase |= bought && isBundle;
-                       if (end == PurchaseEnd::Unanswered) return self->Unlock();
-                       self->ShowDialog(bought ? *self->PurchaseSuccesDialog : *self->PurchaseFailDialog);
-                     });
+  BundleContent::Buy(
+      offer, _reason,
+      [self = engine::Ref(*this), isBundle = offer.IsBundle](PurchaseResult result, HeldCoins) {
+        if (!self) return;
+        const bool bought = result == PurchaseResult::Bought;
+        self->_purchasing = false;
+        self->_bought |= bought;
+        self->_bundlePurchase |= bought && isBundle;
+        if (result == PurchaseResult::Unknown) return self->Unlock();
+        self->ShowDialog(bought ? *self->PurchaseSuccesDialog : *self->PurchaseFailDialog);
+      });
 }
 
 void BundleShopDialog::ShowDialog(SimpleDialog& dialog) {

@@ -31,20 +31,20 @@ constexpr float ListHeight = 13.34955f;
 constexpr engine::Vec3 coinsBegin{-0.2f, 0, 0};
 
 // The larger the offer, the more coins fly.
-void Thank(const ShopOffer& offer, HeldCoins bought, std::function<void()> closed) {
-  auto* thanks = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
-  if (!thanks) return closed();
+void ShowPurchaseSuccess(const ShopOffer& offer, HeldCoins bought, std::function<void()> onClosed) {
+  auto* successDialog = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
+  if (!successDialog) return onClosed();
   const auto coins = std::make_shared<HeldCoins>(std::move(bought));
-  thanks->Init(InventoryItemType::Coins, [coins, offer, closed = std::move(closed)](auto) {
+  successDialog->Init(InventoryItemType::Coins, [coins, offer, onClosed = std::move(onClosed)](auto) {
     MapUIAnimationController::StartCoinCollectAnimation(std::move(*coins), offer.Order * 3 + 5, coinsBegin);
-    closed();
+    onClosed();
   });
 }
 
-void Regret(std::function<void()> closed) {
+void ShowPurchaseFailure(std::function<void()> onClosed) {
   auto* failed = DialogManager::Instance()->ShowDialog<DefaultDialog>("PurchaseFailedDialog");
-  if (!failed) return closed();
-  failed->OnDialogClosedAction = std::move(closed);
+  if (!failed) return onClosed();
+  failed->OnDialogClosedAction = std::move(onClosed);
 }
 
 }  // namespace
@@ -62,17 +62,17 @@ void BundleShopPage::StartPurchase(const ShopOffer& offer) {
     return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
   CurrentBundleContent->DisableColliders();
   BundleContent::Buy(offer, BuyCoinsDialog::STORE,
-                     [self = engine::Ref(*this), offer](PurchaseEnd end, HeldCoins coins) {
-                       if (self) self->AfterPurchaseCompleted(offer, end, std::move(coins));
+                     [self = engine::Ref(*this), offer](PurchaseResult result, HeldCoins coins) {
+                       if (self) self->AfterPurchaseCompleted(offer, result, std::move(coins));
                      });
 }
 
-void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, PurchaseEnd end, HeldCoins coins) {
+void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResult result, HeldCoins coins) {
   const auto unlock = [content = engine::Ref<BundleContent>(CurrentBundleContent)] {
     if (content) content->EnableColliders();
   };
-  if (end == PurchaseEnd::Bought) return Thank(offer, std::move(coins), unlock);
-  end == PurchaseEnd::Failed ? Regret(unlock) : unlock();
+  if (result == PurchaseResult::Bought) return ShowPurchaseSuccess(offer, std::move(coins), unlock);
+  result == PurchaseResult::Failed ? ShowPurchaseFailure(unlock) : unlock();
 }
 
 // --- The page ---
@@ -85,7 +85,7 @@ void ShopPage::Describe(engine::Fields& fields) {
 
 void ShopPage::OnStart() {
   MapManager::Instance()->CurrentContainerManager->PageWillBeActive.Subscribe(*this, [](MapPage page) {
-    if (page == MapPage::Shop) BundleContent::AskForPrices();
+    if (page == MapPage::Shop) BundleContent::RequestPrices();
   });
   MapPageSizer& sizer = *MapManager::Instance()->CurrentMapPageSizer;
   sizer.OnResize.Subscribe(*this, [this](float width) { SetScrollColliderSize(width); });

@@ -7,7 +7,7 @@ namespace game {
 
 class BundleContent;
 class HeldCoins;
-enum class PurchaseEnd;
+enum class PurchaseResult;
 struct ShopOffer;
 
 // Sells the offers in its list. Bought coins fly to the coin counter.
@@ -21,7 +21,7 @@ class BundleShopPage : public engine::Component {
   engine::Link<BundleContent> CurrentBundleContent;
 
  private:
-  void AfterPurchaseCompleted(const ShopOffer& offer, PurchaseEnd end, HeldCoins coins);
+  void AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResult result, HeldCoins coins);
 };
 
 // Fits the page to the screen.

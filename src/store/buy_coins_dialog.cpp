@@ -30,8 +30,8 @@ const engine::Register<BuyCoinsDialog> registered{"BuyCoinsDialog"};
 // Layout of the dialog without the smallest pack, and without the two smallest packs.
 constexpr struct {
   float PanelHeight, PanelY, ReferenceHeight, OffsetY, IPadOffsetY, RowsY;
-} shrunk[] = {{10.628f, 0.68f, 13.184f, -0.82f, -0.82f, 1.816f},
-              {8.824f, 1.585f, 11.368f, -2.15f, -1.9f, 3.632f}};
+} shrunkLayouts[] = {{10.628f, 0.68f, 13.184f, -0.82f, -0.82f, 1.816f},
+                     {8.824f, 1.585f, 11.368f, -2.15f, -1.9f, 3.632f}};
 
 }  // namespace
 
@@ -72,8 +72,8 @@ void BuyCoinsDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   ShowPacks();
   ShowPrices();
-  TessaryBillingHelper::Instance()->PricesTold.Subscribe(*this, [this] { ShowPrices(); });
-  BundleContent::AskForPrices();
+  TessaryBillingHelper::Instance()->PricesReceived.Subscribe(*this, [this] { ShowPrices(); });
+  BundleContent::RequestPrices();
   EventSender::SendBuyCoinsDialogOpenEvent(
       InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), STORE);
 }
@@ -112,16 +112,16 @@ void BuyCoinsDialog::DoNotDisplayUnder(int needed) {
 }
 
 void BuyCoinsDialog::Shrink(size_t rows) {
-  const auto& look = shrunk[rows - 1];
+  const auto& layout = shrunkLayouts[rows - 1];
   for (size_t i = 0; i < rows; ++i) RowLines[i]->SetActive(false);
   for (const auto& panel : {LeftPanel, RightPanel}) {
-    panel->Size.y = look.PanelHeight;
-    panel->Host().SetPosition({panel->Host().Position().x, look.PanelY});
+    panel->Size.y = layout.PanelHeight;
+    panel->Host().SetPosition({panel->Host().Position().x, layout.PanelY});
   }
-  if (!_reverseOrdered) Rows->SetPosition({Rows->Position().x, look.RowsY});
-  ReferenceHeight = look.ReferenceHeight;
-  OffsetY = look.OffsetY;
-  IPadOffsetY = look.IPadOffsetY;
+  if (!_reverseOrdered) Rows->SetPosition({Rows->Position().x, layout.RowsY});
+  ReferenceHeight = layout.ReferenceHeight;
+  OffsetY = layout.OffsetY;
+  IPadOffsetY = layout.IPadOffsetY;
   DialogManager::Instance()->RescaleDialogs();
   PutMiddle();
 }
@@ -133,19 +133,19 @@ void BuyCoinsDialog::BuyButtonClicked(size_t index) {
   _purchasing = true;
   DisableColliders();
   const CoinData pack = _packs[index];
-  const auto end = [self = engine::Ref(*this)](PurchaseEnd end, HeldCoins) {
-    if (self) self->AfterPurchaseCompleted(end);
+  const auto onDone = [self = engine::Ref(*this)](PurchaseResult result, HeldCoins) {
+    if (self) self->AfterPurchaseCompleted(result);
   };
   TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(
-      {pack.PackageName, GoodsOf(pack), STORE, end});
+      {pack.PackageName, GoodsOf(pack), STORE, onDone});
 }
 
-void BuyCoinsDialog::AfterPurchaseCompleted(PurchaseEnd end) {
-  _bought |= end == PurchaseEnd::Bought;
+void BuyCoinsDialog::AfterPurchaseCompleted(PurchaseResult result) {
+  _bought |= result == PurchaseResult::Bought;
   if (_bought) return Close();
   _purchasing = false;
   EnableColliders();
-  if (end == PurchaseEnd::Failed) DialogManager::Instance()->ShowDialog("PurchaseFailedDialog");
+  if (result == PurchaseResult::Failed) DialogManager::Instance()->ShowDialog("PurchaseFailedDialog");
 }
 
 void BuyCoinsDialog::OnDialogClosed() {
@@ -154,8 +154,9 @@ void BuyCoinsDialog::OnDialogClosed() {
     return;
   }
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
-  if (auto* thanks = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog"))
-    thanks->Init(InventoryItemType::Coins, _onClosed);
+  if (auto* successDialog =
+          DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog"))
+    successDialog->Init(InventoryItemType::Coins, _onClosed);
 }
 
 }  // namespace game

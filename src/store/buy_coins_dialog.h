@@ -17,7 +17,7 @@ class Sprite;
 namespace game {
 
 enum class InventoryItemType : int;
-enum class PurchaseEnd;
+enum class PurchaseResult;
 
 // The rows show the packs of SalesData::Coins. Players who have paid before see the largest pack first.
 class BuyCoinsDialog : public SimpleDialog {
@@ -53,7 +53,7 @@ class BuyCoinsDialog : public SimpleDialog {
   void ShowPacks();
   void ShowPrices();
   void Shrink(size_t rows);
-  void AfterPurchaseCompleted(PurchaseEnd end);
+  void AfterPurchaseCompleted(PurchaseResult result);
 
   std::vector<CoinData> _packs;  // stays the same even if the game server changes its offers
   std::function<void(InventoryItemType)> _onClosed;

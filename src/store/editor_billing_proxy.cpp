@@ -7,26 +7,26 @@
 namespace game {
 namespace {
 
-void Answer(std::string_view receiver, const StringHelper::Fields& fields) {
+void Respond(std::string_view receiver, const StringHelper::Fields& fields) {
   BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
 }
 
-void Log(std::string text) { Answer("NativeCallLog", {std::move(text), "False"}); }
+void Log(std::string text) { Respond("NativeCallLog", {std::move(text), "False"}); }
 
-engine::Routine AnswerAfter(float seconds, std::string receiver, StringHelper::Fields fields) {
+engine::Routine RespondAfter(float seconds, std::string receiver, StringHelper::Fields fields) {
   co_await engine::Seconds(seconds);
-  Answer(receiver, fields);
+  Respond(receiver, fields);
 }
 
-void AnswerLater(float seconds, std::string receiver, StringHelper::Fields fields) {
-  StartTask(AnswerAfter(seconds, std::move(receiver), std::move(fields)), LifeTime::App);
+void RespondLater(float seconds, std::string receiver, StringHelper::Fields fields) {
+  StartTask(RespondAfter(seconds, std::move(receiver), std::move(fields)), LifeTime::App);
 }
 
 }  // namespace
 
 void EditorBillingProxy::InitializeBilling() {
   Log("EditiorBillingProxy InitializeBilling. Fake wait: 2s");
-  AnswerLater(2, "NativeCallInitializeResult", {"True", {}});
+  RespondLater(2, "NativeCallInitializeResult", {"True", {}});
 }
 
 void EditorBillingProxy::QueryInventory(const std::vector<std::string>& productIds) {
@@ -35,19 +35,20 @@ void EditorBillingProxy::QueryInventory(const std::vector<std::string>& productI
   int price = 0;
   for (const std::string& id : productIds) {
     price += 10;
-    const auto usual = SalesData::DefaultPrices.find(id);
-    if (usual == SalesData::DefaultPrices.end())
+    const auto defaultPrice = SalesData::DefaultPrices.find(id);
+    if (defaultPrice == SalesData::DefaultPrices.end())
       fields.insert(fields.end(), {"p", "EUR", id, std::to_string(price)});
     else
-      fields.insert(fields.end(), {"p", "USD", id, usual->second.substr(usual->second.rfind(' ') + 1)});
+      fields.insert(fields.end(),
+                    {"p", "USD", id, defaultPrice->second.substr(defaultPrice->second.rfind(' ') + 1)});
   }
-  AnswerLater(2, "NativeCallQueryInventoryResult", std::move(fields));
+  RespondLater(2, "NativeCallQueryInventoryResult", std::move(fields));
 }
 
 void EditorBillingProxy::StartPurchase(const std::string& productId, const std::string& payload) {
   Log("EditiorBillingProxy StartPurchase. Fake wait: 3s");
-  AnswerLater(3, "NativeCallPurchaseSuccess",
-              {NewGuid(), productId, payload, "editorinfo", "signatureInfo", "False"});
+  RespondLater(3, "NativeCallPurchaseSuccess",
+               {NewGuid(), productId, payload, "editorinfo", "signatureInfo", "False"});
 }
 
 void EditorBillingProxy::ConsumePurchase(const std::string&) {
@@ -58,7 +59,7 @@ void EditorBillingProxy::ConsumePurchase(const std::string&) {
 // happen with a real store.
 void EditorBillingProxy::RetryPurchases() {
   Log("EditiorBillingProxy RetryPurchases. Fake wait: 3s");
-  AnswerLater(
+  RespondLater(
       3, "NativeCallPurchaseSuccess",
       {"someOldTransactionId", "someOldProductId", "someOldPayLoad", "editorinfo", "signatureInfo", "True"});
 }

@@ -10,12 +10,12 @@
 namespace game {
 namespace {
 
-struct Sign {
+struct CurrencySymbol {
   std::string_view Currency, Text;
-  bool StandsBefore;
+  bool IsPrefix;
 };
-constexpr Sign signs[] = {{"usd", "$", true}, {"cad", "$", true},  {"aud", "$", true},
-                          {"gbp", "£", true}, {"eur", "€", false}, {"try", "TL", false}};
+constexpr CurrencySymbol currencySymbols[] = {{"usd", "$", true}, {"cad", "$", true},  {"aud", "$", true},
+                                              {"gbp", "£", true}, {"eur", "€", false}, {"try", "TL", false}};
 
 std::string Lower(std::string_view text) {
   std::string lower(text);
@@ -32,10 +32,10 @@ std::string PriceKey(std::string_view identifier) { return std::string(KeyPriceP
 
 std::string TessaryBillingHelper::CreatePriceText(const BillingProduct& product) {
   if (product.Currency.empty()) return product.Price;
-  const auto* sign = std::ranges::find(signs, Lower(product.Currency), &Sign::Currency);
-  if (sign == std::end(signs)) return product.Price + Small(product.Currency) + " ";
-  if (sign->StandsBefore) return Small(sign->Text) + " " + product.Price;
-  return product.Price + " " + Small(sign->Text);
+  const auto* symbol = std::ranges::find(currencySymbols, Lower(product.Currency), &CurrencySymbol::Currency);
+  if (symbol == std::end(currencySymbols)) return product.Price + Small(product.Currency) + " ";
+  if (symbol->IsPrefix) return Small(symbol->Text) + " " + product.Price;
+  return product.Price + " " + Small(symbol->Text);
 }
 
 void TessaryBillingHelper::CachePrices(const std::vector<BillingProduct>& products) {
@@ -53,9 +53,9 @@ std::optional<std::string> TessaryBillingHelper::GetCachedCostText(std::string_v
 std::string TessaryBillingHelper::PriceToShow(std::string_view productId) {
   if (const auto* store = Instance(); store && !store->_products.empty())
     if (const auto listed = store->GetBillingProduct(productId)) return CreatePriceText(*listed);
-  if (auto kept = GetCachedCostText(productId)) return *kept;
-  const auto usual = SalesData::DefaultPrices.find(productId);
-  return usual == SalesData::DefaultPrices.end() ? "" : usual->second;
+  if (auto cached = GetCachedCostText(productId)) return *cached;
+  const auto defaultPrice = SalesData::DefaultPrices.find(productId);
+  return defaultPrice == SalesData::DefaultPrices.end() ? "" : defaultPrice->second;
 }
 
 std::optional<BillingProduct> TessaryBillingHelper::GetBillingProduct(std::string_view productId) const {
@@ -63,9 +63,10 @@ std::optional<BillingProduct> TessaryBillingHelper::GetBillingProduct(std::strin
     const auto listed = std::ranges::find(_products, productId, &BillingProduct::Identifier);
     return listed == _products.end() ? std::nullopt : std::optional(*listed);
   }
-  const auto usual = SalesData::DefaultPrices.find(productId);
-  if (usual == SalesData::DefaultPrices.end()) return {};
-  return BillingProduct{"$", std::string(productId), usual->second.substr(usual->second.rfind(' ') + 1)};
+  const auto defaultPrice = SalesData::DefaultPrices.find(productId);
+  if (defaultPrice == SalesData::DefaultPrices.end()) return {};
+  return BillingProduct{"$", std::string(productId),
+                        defaultPrice->second.substr(defaultPrice->second.rfind(' ') + 1)};
 }
 
 }  // namespace game

@@ -56,7 +56,8 @@ std::optional<Rewards> GoodsOf(std::string_view productId) {
   return {};
 }
 
-HeldCoins GivePurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods) {
+HeldCoins GrantPurchase(const std::string& transactionId, const std::string& productId,
+                        const Rewards& goods) {
   Transaction purchase(*DatabaseManager::Instance());
   TransactionsCompleted::Instance()->Add(transactionId, productId);
   InventoryHelper::Instance()->SetUserType(UserType::USER_TYPE_PAID, true);

@@ -21,7 +21,7 @@ std::optional<Rewards> GoodsOf(std::string_view productId);
 // Gives the player the goods and stores the purchase in one transaction. From then on, they count as a paying
 // player, and the shop adapts its offers. The returned coins still have to fly to the counter (Gifts::Claim).
 // Throws if the purchase can't be stored.
-HeldCoins GivePurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods);
+HeldCoins GrantPurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods);
 
 // Returns the rank of the largest bundle that the player has ever bought; 0 if there is none.
 int HighestBoughtPackageOrder();

@@ -27,7 +27,7 @@ void ShopEntry::Describe(engine::Fields& fields) {
   fields.Action("OnClick", [this] { OnClick(); });
 }
 
-void ShopEntry::SetOffer(ShopOffer offer, Click onClick) {
+void ShopEntry::SetOffer(ShopOffer offer, ClickCallback onClick) {
   Offer = std::move(offer);
   _onClick = std::move(onClick);
   CoinsText->SetText(engine::Format("{0:n0}", Offer.Coins()));
@@ -37,7 +37,7 @@ void ShopEntry::SetOffer(ShopOffer offer, Click onClick) {
 void ShopEntry::ShowPrice() const { PriceText->SetText(TessaryBillingHelper::PriceToShow(Offer.ProductId)); }
 
 void ShopEntry::OnClick() const {
-  if (BundleContent::Sells(Offer.Coins())) return _onClick(Offer);
+  if (BundleContent::HasOfferFor(Offer.Coins())) return _onClick(Offer);
   ToastManager::Say("ComingSoon");
 }
 
@@ -46,7 +46,7 @@ void CoinsEntry::Describe(engine::Fields& fields) {
   fields("Pile", Pile);
 }
 
-void CoinsEntry::SetContent(const CoinData& pack, Click onClick) {
+void CoinsEntry::SetContent(const CoinData& pack, ClickCallback onClick) {
   SetOffer({pack.PackageName, pack.No, GoodsOf(pack)}, std::move(onClick));
   Pile->Picture = engine::Picture("ui/coins_" + std::to_string(std::clamp(pack.No, 1, 6)));
 }

@@ -27,7 +27,7 @@ struct ShopOffer {
 // Base class of the rows for bundles and packs of coins.
 class ShopEntry : public engine::Component {
  public:
-  using Click = std::function<void(const ShopOffer&)>;
+  using ClickCallback = std::function<void(const ShopOffer&)>;
 
   void Describe(engine::Fields& fields) override;
   // Starts the purchase. If there is no store, shows a message that the shop will open later.
@@ -41,17 +41,17 @@ class ShopEntry : public engine::Component {
   ShopOffer Offer;
 
  protected:
-  void SetOffer(ShopOffer offer, Click onClick);
+  void SetOffer(ShopOffer offer, ClickCallback onClick);
 
  private:
-  Click _onClick;
+  ClickCallback _onClick;
 };
 
 // A pack of coins.
 class CoinsEntry : public ShopEntry {
  public:
   void Describe(engine::Fields& fields) override;
-  void SetContent(const CoinData& pack, Click onClick);
+  void SetContent(const CoinData& pack, ClickCallback onClick);
 
   engine::Link<engine::Sprite> Pile;
 };

@@ -27,8 +27,8 @@ namespace {
 
 constexpr LogTags tag = LogTags::TessaryBillingHelper;
 // Seconds of game time, which is paused while a window of the store is open.
-constexpr float ConnectsWithin = 10, Patience = 60, OwnAnswerFollows = 5, GoodsFollow = 1,
-                AsksAgainAfter = 10;
+constexpr float ConnectTimeout = 10, PurchaseTimeout = 60, ResultTimeout = 5, DeliveryTimeout = 1,
+                RetryDelay = 10;
 
 double Now() { return engine::Loop::Instance()->Now(); }
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
@@ -81,11 +81,11 @@ void TessaryBillingHelper::Init() {
   // If the last attempt to connect got no response, InitializeBilling only ends that attempt. So it has to be
   // called twice.
   if (_connectingUntil > 0 && !_firstInit) _billingFacade.InitializeBilling();
-  _connectingUntil = Now() + ConnectsWithin;
+  _connectingUntil = Now() + ConnectTimeout;
   _firstInit ? QueryInventory() : _billingFacade.InitializeBilling();
 }
 
-void TessaryBillingHelper::AskForPaid() {
+void TessaryBillingHelper::RequestPaidPurchases() {
   if (_billingIsReady) return _billingFacade.RetryPurchases();
   if (IsConnecting()) _connectingUntil = Now();
   Init();
@@ -96,7 +96,7 @@ void TessaryBillingHelper::QueryInventory() {
 }
 
 void TessaryBillingHelper::PerformOnInitializeResult(bool result, const std::string& errorMessage) {
-  _connectingUntil = result ? Now() + ConnectsWithin : 0;
+  _connectingUntil = result ? Now() + ConnectTimeout : 0;
   if (!result) return LogManager::Debug(tag, "Payment init failed:{0}", errorMessage);
   _firstInit = true;
   QueryInventory();
@@ -109,12 +109,12 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   _products = products;
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
   engine::Guarded("The prices", [&] { CachePrices(products); });  // usable even if they can't be stored
-  PricesTold();
+  PricesReceived();
   // The store is working and has been asked for paid purchases. So purchases with an unclear result wait only
   // a moment longer. If they are delivered later, the player gets the goods then.
-  for (const auto& [product, waiting] : _purchasesInProgress)
-    if (waiting.IsAnswered)
-      StartTask(GiveUpLater(*this, product, waiting.Number, GoodsFollow), LifeTime::App);
+  for (const auto& [product, pending] : _purchasesInProgress)
+    if (pending.HasUnclearError)
+      StartTask(GiveUpLater(*this, product, pending.Number, DeliveryTimeout), LifeTime::App);
 }
 
 void TessaryBillingHelper::ExecuteAfterBillingIsReady(std::function<void(bool)> action) {
@@ -136,47 +136,47 @@ void TessaryBillingHelper::StartPurchase(Order order) {
   LogManager::Debug(tag, "Starting purchase for product {0}.", product);
   if (const auto other = _purchasesInProgress.find(product); other != _purchasesInProgress.end()) {
     LogManager::Warning(tag, "There is already an operation for this product waiting: {0}", product);
-    if (!other->second.HasGoods) return order.End(PurchaseEnd::Unanswered, {});
+    if (!other->second.HasGoods) return order.OnDone(PurchaseResult::Unknown, {});
     GiveUp(product);
   }
   const int number = ++_purchases;
-  _purchasesInProgress.insert_or_assign(product, Waiting{std::move(order), number});
+  _purchasesInProgress.insert_or_assign(product, PendingPurchase{std::move(order), number});
   ExecuteAfterBillingIsReady([this, product, number](bool ready) {
-    if (!IsWaiting(product, number)) return;
+    if (!IsPending(product, number)) return;
     if (!ready || !engine::Guarded("An order", PaidGoods::Order)) {
       LogManager::Warning(tag, "Purchase failed: {0}", product);
-      return End(product, PurchaseEnd::Failed);
+      return Finish(product, PurchaseResult::Failed);
     }
-    StartTask(GiveUpLater(*this, product, number, Patience), LifeTime::App);
+    StartTask(GiveUpLater(*this, product, number, PurchaseTimeout), LifeTime::App);
     _billingFacade.StartPurchase(product, "brisklet_");
   });
 }
 
-bool TessaryBillingHelper::IsWaiting(const std::string& productId, int number) const {
-  const auto waiting = _purchasesInProgress.find(productId);
-  return waiting != _purchasesInProgress.end() && waiting->second.Number == number;
+bool TessaryBillingHelper::IsPending(const std::string& productId, int number) const {
+  const auto pending = _purchasesInProgress.find(productId);
+  return pending != _purchasesInProgress.end() && pending->second.Number == number;
 }
 
 engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelper> helper,
                                                   std::string productId, int number, float seconds) {
   co_await engine::Seconds(seconds);
-  if (!helper || !helper->IsWaiting(productId, number)) co_return;
+  if (!helper || !helper->IsPending(productId, number)) co_return;
   helper->GiveUp(productId);
   helper->_billingFacade.RetryPurchases();  // the payment may have succeeded, with only the response lost
 }
 
 void TessaryBillingHelper::GiveUp(const std::string& productId) {
-  if (!_purchasesInProgress.at(productId).IsAnswered) _givenUp.insert(productId);
-  End(productId, PurchaseEnd::Unanswered);
+  if (!_purchasesInProgress.at(productId).HasUnclearError) _givenUp.insert(productId);
+  Finish(productId, PurchaseResult::Unknown);
 }
 
 void TessaryBillingHelper::PurchaseBehindLoadingScreen(Order order) {
   TessarySceneManager::ShowLoading(LoadingType::Loading);
   FacebookEvents::SendInitiatedCheckout();
-  order.End = [ended = std::move(order.End)](PurchaseEnd end, HeldCoins coins) {
-    TessarySceneManager::HideLoading([ended, end, coins = std::make_shared<HeldCoins>(std::move(coins))] {
-      if (end == PurchaseEnd::Unanswered) ToastManager::Say("Message_PurchaseUnanswered");
-      ended(end, std::move(*coins));
+  order.OnDone = [onDone = std::move(order.OnDone)](PurchaseResult result, HeldCoins coins) {
+    TessarySceneManager::HideLoading([onDone, result, coins = std::make_shared<HeldCoins>(std::move(coins))] {
+      if (result == PurchaseResult::Unknown) ToastManager::Say("Message_PurchaseUnanswered");
+      onDone(result, std::move(*coins));
     });
   };
   StartPurchase(std::move(order));
@@ -193,24 +193,24 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
     LogManager::Debug(tag, "{0} was already delivered.", product);
     _billingFacade.ConsumePurchase(purchase.TransactionId);
-    return purchase.Retry ? void() : WaitForOwnAnswer(product);
+    return purchase.Retry ? void() : WaitForResult(product);
   }
   const bool isLate = _givenUp.erase(product) > 0, isOlder = purchase.Retry || isLate;
-  std::optional<HeldCoins> coins = Give(purchase);
+  std::optional<HeldCoins> coins = Grant(purchase);
   if (coins) _billingFacade.ConsumePurchase(purchase.TransactionId);
   if (!isOlder)
-    return End(product, coins ? PurchaseEnd::Bought : PurchaseEnd::Unanswered,
-               std::move(coins).value_or(HeldCoins()));
-  if (coins) GoodsOfOlder(product, std::move(*coins));
+    return Finish(product, coins ? PurchaseResult::Bought : PurchaseResult::Unknown,
+                  std::move(coins).value_or(HeldCoins()));
+  if (coins) HandleOlderPurchase(product, std::move(*coins));
 }
 
 // Returns nothing if the player can't get the goods. The purchase then stays in the store, which delivers it
 // again: at a later start or, if the disk was full, after a few seconds.
-std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchase& purchase) {
-  const auto waiting = _purchasesInProgress.find(purchase.ProductId);
-  const bool isAwaited = waiting != _purchasesInProgress.end();
-  const auto goods = isAwaited ? waiting->second.Order.Goods : GoodsOf(purchase.ProductId);
-  const std::string reason = isAwaited ? waiting->second.Order.Reason : "Store";
+std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purchase& purchase) {
+  const auto pending = _purchasesInProgress.find(purchase.ProductId);
+  const bool isAwaited = pending != _purchasesInProgress.end();
+  const auto goods = isAwaited ? pending->second.Order.Goods : GoodsOf(purchase.ProductId);
+  const std::string reason = isAwaited ? pending->second.Order.Reason : "Store";
   if (!goods && !GetBillingProduct(purchase.ProductId)) {  // the store doesn't sell it either
     LogManager::Warning(tag, "No real purchase for {0}.", purchase.ProductId);
     return {};
@@ -224,75 +224,75 @@ std::optional<HeldCoins> TessaryBillingHelper::Give(const BillingFacade::Purchas
   const bool isFirst = !UserIdHelper::Instance()->IsPaidUser;
   HeldCoins coins;
   if (!engine::Guarded("A purchase",
-                       [&] { coins = GivePurchase(purchase.TransactionId, purchase.ProductId, *goods); })) {
-    AskAgain();
+                       [&] { coins = GrantPurchase(purchase.TransactionId, purchase.ProductId, *goods); })) {
+    ScheduleRetry();
     return {};
   }
   if (!isAwaited) RetryAppliedWithoutAnyAction = true;
-  PurchaseGiven();
+  PurchaseGranted();
   engine::Guarded("The report of a purchase", [&] {
     Report(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);
   });
   return coins;
 }
 
-void TessaryBillingHelper::AskAgain() {
-  if (std::exchange(_asksAgainAt, Now() + AsksAgainAfter) == 0)
-    StartTask(AskAgainLater(*this), LifeTime::App);
+void TessaryBillingHelper::ScheduleRetry() {
+  if (std::exchange(_retryAt, Now() + RetryDelay) == 0) StartTask(RetryLater(*this), LifeTime::App);
 }
 
-engine::Routine TessaryBillingHelper::AskAgainLater(engine::Ref<TessaryBillingHelper> helper) {
-  co_await engine::Until([helper] { return !helper || Now() >= helper->_asksAgainAt; });
+engine::Routine TessaryBillingHelper::RetryLater(engine::Ref<TessaryBillingHelper> helper) {
+  co_await engine::Until([helper] { return !helper || Now() >= helper->_retryAt; });
   if (!helper) co_return;
-  helper->_asksAgainAt = 0;
+  helper->_retryAt = 0;
   helper->_billingFacade.RetryPurchases();
 }
 
-void TessaryBillingHelper::End(const std::string& productId, PurchaseEnd end, HeldCoins coins) {
-  const auto waiting = _purchasesInProgress.extract(productId);
-  if (waiting && (end == PurchaseEnd::Bought || !waiting.mapped().HasGoods))
-    waiting.mapped().Order.End(end, std::move(coins));
+void TessaryBillingHelper::Finish(const std::string& productId, PurchaseResult result, HeldCoins coins) {
+  const auto pending = _purchasesInProgress.extract(productId);
+  if (pending && (result == PurchaseResult::Bought || !pending.mapped().HasGoods))
+    pending.mapped().Order.OnDone(result, std::move(coins));
 }
 
 // The older purchase isn't the result of the pending one. But the player has the goods now, so the dialog is
 // told that the purchase has succeeded, and a later failure isn't reported.
-void TessaryBillingHelper::GoodsOfOlder(const std::string& productId, HeldCoins coins) {
-  const auto waiting = _purchasesInProgress.find(productId);
-  if (waiting == _purchasesInProgress.end()) return;
-  waiting->second.HasGoods = true;
-  const Ended ended = waiting->second.Order.End;
-  ended(PurchaseEnd::Bought, std::move(coins));
+void TessaryBillingHelper::HandleOlderPurchase(const std::string& productId, HeldCoins coins) {
+  const auto pending = _purchasesInProgress.find(productId);
+  if (pending == _purchasesInProgress.end()) return;
+  pending->second.HasGoods = true;
+  const PurchaseCallback onDone = pending->second.Order.OnDone;
+  onDone(PurchaseResult::Bought, std::move(coins));
 }
 
-void TessaryBillingHelper::WaitForOwnAnswer(const std::string& productId) {
-  const auto waiting = _purchasesInProgress.find(productId);
-  if (waiting == _purchasesInProgress.end()) return;
-  if (waiting->second.HasGoods) return End(productId, PurchaseEnd::Unanswered);  // the goods arrived earlier
-  StartTask(GiveUpLater(*this, productId, waiting->second.Number, OwnAnswerFollows), LifeTime::App);
+void TessaryBillingHelper::WaitForResult(const std::string& productId) {
+  const auto pending = _purchasesInProgress.find(productId);
+  if (pending == _purchasesInProgress.end()) return;
+  if (pending->second.HasGoods)
+    return Finish(productId, PurchaseResult::Unknown);  // the goods arrived earlier
+  StartTask(GiveUpLater(*this, productId, pending->second.Number, ResultTimeout), LifeTime::App);
 }
 
 void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& failure) {
   LogManager::Debug(tag, "Fail on productId:{0}, due to:{1}, is retry:{2}", failure.ProductId,
                     failure.Message, failure.Retry);
-  const auto waiting = _purchasesInProgress.find(failure.ProductId);
-  const std::string reason = waiting == _purchasesInProgress.end() ? "Store" : waiting->second.Order.Reason;
+  const auto pending = _purchasesInProgress.find(failure.ProductId);
+  const std::string reason = pending == _purchasesInProgress.end() ? "Store" : pending->second.Order.Reason;
   if (const auto product = GetBillingProduct(failure.ProductId))
     EventSender::SendPurchaseAnalyticsData(
         {.Product = *product, .CoinsBefore = Coins(), .Error = failure.Message, .TriggerReason = reason});
   if (failure.Retry) return;
   const bool isUnclear = failure.Code == BillingFacade::ErrorCode::UnknownError;
   if (_givenUp.erase(failure.ProductId) == 0) {
-    if (!isUnclear) return End(failure.ProductId, PurchaseEnd::Failed);
-    if (waiting != _purchasesInProgress.end()) waiting->second.IsAnswered = true;
+    if (!isUnclear) return Finish(failure.ProductId, PurchaseResult::Failed);
+    if (pending != _purchasesInProgress.end()) pending->second.HasUnclearError = true;
   }
-  WaitForOwnAnswer(failure.ProductId);
+  WaitForResult(failure.ProductId);
   if (!isUnclear) return;
   // An unknown error doesn't say whether the payment has succeeded. So the store is asked for paid purchases,
   // now and a little later. If there are none, it doesn't respond. So its prices are requested as well: when
   // they arrive, the store is known to work.
   _billingFacade.RetryPurchases();
   QueryInventory();
-  AskAgain();
+  ScheduleRetry();
 }
 
 }  // namespace game

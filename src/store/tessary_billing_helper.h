@@ -19,9 +19,9 @@
 
 namespace game {
 
-// Result of a purchase for the dialog that waits for it. After `Unanswered`, the payment may still succeed.
+// Result of a purchase for the dialog that waits for it. After `Unknown`, the payment may still succeed.
 // If the store delivers the purchase later, the player gets the goods then.
-enum class PurchaseEnd { Bought, Failed, Unanswered };
+enum class PurchaseResult { Bought, Failed, Unknown };
 
 // Gives the player the goods of each paid purchase exactly once. The goods and the store's id of the purchase
 // are stored together. Only then is the purchase consumed in the store. Until that happens, the store
@@ -36,33 +36,33 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   void Init();
   // Called when the player returns to the game. They may have paid elsewhere meanwhile, such as at a kiosk or
   // with a code, so this requests paid purchases. Reconnects if the store hasn't responded before.
-  void AskForPaid();
+  void RequestPaidPurchases();
   // Calls `action` with true once the store has sent its prices, or with false if the store can't be reached,
   // which may take some seconds to find out.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // What the player buys, and why the shop was open. `End` is called when the player has the goods, with
+  // What the player buys, and why the shop was open. `OnDone` is called when the player has the goods, with
   // coins that can then fly to the counter, or when the purchase has failed. After a minute, it is called in
-  // any case. The dialog may be gone by then, so `End` should capture it as a Ref.
-  using Ended = std::function<void(PurchaseEnd end, HeldCoins coins)>;
+  // any case. The dialog may be gone by then, so `OnDone` should capture it as a Ref.
+  using PurchaseCallback = std::function<void(PurchaseResult result, HeldCoins coins)>;
   struct Order {
     std::string ProductId;
     Rewards Goods;
     std::string Reason = "Store";  // see BuyCoinsDialog
-    Ended End;
+    PurchaseCallback OnDone;
   };
   void StartPurchase(Order order);
-  // Starts a purchase behind a loading screen. `End` is called when the loading screen has disappeared. If
-  // the store hasn't responded, this also shows a message.
+  // Starts a purchase behind a loading screen. `OnDone` is called when the loading screen has disappeared.
+  // If the store hasn't responded, this also shows a message.
   void PurchaseBehindLoadingScreen(Order order);
   // Whether a purchase is waiting for its result.
   static bool PurchaseInProgress() { return Instance() && !Instance()->_purchasesInProgress.empty(); }
   // An earlier purchase has been delivered, and no dialog was waiting for it. The map informs the player.
   static inline engine::PerRun<bool> RetryAppliedWithoutAnyAction{false};
   // Raised when the player has received the goods of a purchase. Shops then update their offers.
-  engine::Signal<> PurchaseGiven;
+  engine::Signal<> PurchaseGranted;
   // Raised when the store has sent its prices.
-  engine::Signal<> PricesTold;
+  engine::Signal<> PricesReceived;
 
   // --- Prices. In texts for players, the currency is smaller than the number. ---
 
@@ -85,38 +85,38 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   static engine::Routine DoAfterPurchase(engine::Ref<TessaryBillingHelper> helper,
                                          BillingFacade::Purchase purchase);
   void Apply(const BillingFacade::Purchase& purchase);
-  std::optional<HeldCoins> Give(const BillingFacade::Purchase& purchase);
-  void AskAgain();
-  static engine::Routine AskAgainLater(engine::Ref<TessaryBillingHelper> helper);
+  std::optional<HeldCoins> Grant(const BillingFacade::Purchase& purchase);
+  void ScheduleRetry();
+  static engine::Routine RetryLater(engine::Ref<TessaryBillingHelper> helper);
   // Stops waiting for the result of a purchase after `seconds`, in case the store doesn't respond.
   static engine::Routine GiveUpLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
                                      int number, float seconds);
   void GiveUp(const std::string& productId);
   // Called when a response didn't contain the result of the pending purchase. Waits a few seconds for another
   // response, because the result arrives soon or never.
-  void WaitForOwnAnswer(const std::string& productId);
+  void WaitForResult(const std::string& productId);
   // Reports the result to the dialog that waits for the product, if there is one.
-  void End(const std::string& productId, PurchaseEnd end, HeldCoins coins = {});
-  void GoodsOfOlder(const std::string& productId, HeldCoins coins);
+  void Finish(const std::string& productId, PurchaseResult result, HeldCoins coins = {});
+  void HandleOlderPurchase(const std::string& productId, HeldCoins coins);
   static engine::Routine WaitUntilReady(engine::Ref<TessaryBillingHelper> helper,
                                         std::function<void(bool)> action);
 
   BillingFacade _billingFacade;
-  struct Waiting {
+  struct PendingPurchase {
     TessaryBillingHelper::Order Order;
     int Number;
-    bool IsAnswered = false;  // by an error that doesn't say whether the payment has succeeded
-    bool HasGoods = false;    // from an older purchase that was delivered meanwhile
+    bool HasUnclearError = false;  // one that doesn't say whether the payment has succeeded
+    bool HasGoods = false;         // from an older purchase that was delivered meanwhile
   };
-  bool IsWaiting(const std::string& productId, int number) const;
-  std::map<std::string, Waiting> _purchasesInProgress;  // by product
+  bool IsPending(const std::string& productId, int number) const;
+  std::map<std::string, PendingPurchase> _purchasesInProgress;  // by product
   std::set<std::string> _givenUp;  // products whose last purchase may still get a response
   int _purchases = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;
   // End of the wait for a connection, and time of the next request for paid purchases. In game time; 0 if
   // there is none.
-  double _connectingUntil = 0, _asksAgainAt = 0;
+  double _connectingUntil = 0, _retryAt = 0;
   bool _billingIsReady = false, _firstInit = false;
 };
 

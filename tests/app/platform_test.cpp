@@ -132,7 +132,7 @@ TEST(Platform, ServesEachRunOfAProcess) {
     const int before = coins();
     game.Purchases.StartPurchase({.ProductId = "net.quintera.brisklet.5",
                                   .Goods = {{InventoryItemType::Coins, 1000}},
-                                  .End = [](PurchaseEnd, HeldCoins) {}});
+                                  .OnDone = [](PurchaseResult, HeldCoins) {}});
     step(5);
     EXPECT_EQ(coins(), before + 1000);
     EXPECT_EQ(store->Consumed, "order 1");

@@ -176,7 +176,7 @@ class Traveller {
     if (!Data().User.UserId) return;
     Balance& given = Given();
     if (Below(10) == 0) {  // the store may deliver a purchase at any time
-      GivePurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
+      GrantPurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
       given.Coins += 500;
     }
     if (Below(40) == 0) PutAway();

@@ -159,7 +159,7 @@ TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
     SCOPED_TRACE(one.What);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
     if (one.IsMissing) data.User.ExpectProgress();
-    GivePurchase(one.What, "", {{InventoryItemType::Coins, 500}});
+    GrantPurchase(one.What, "", {{InventoryItemType::Coins, 500}});
     wire::SyncFullResponseMessage reply{
         .inventory = wire::InventoryMetaData{.coins = one.ServerCoins, .userType = one.ClientChosen}};
     reply.clientChosen = one.ClientChosen;
@@ -183,7 +183,7 @@ TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
 // Both phones have bought and won something since this one was last online.
 TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   AgreeOn(100);
-  GivePurchase("1", "", {{InventoryItemType::Coins, 500}, {Hammer, 1}});
+  GrantPurchase("1", "", {{InventoryItemType::Coins, 500}, {Hammer, 1}});
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 90, false);
   data.Levels.SaveOrUpdateLevel(31, 1000, 3);
   data.Chests.UpdateLevelTavoChestId();
@@ -311,7 +311,7 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
 
 TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   AgreeOn(100);
-  GivePurchase("1", "", {{InventoryItemType::Coins, 30}});
+  GrantPurchase("1", "", {{InventoryItemType::Coins, 30}});
   AnswerUntil(SYNC_INVENTORY_MSG);
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
@@ -333,7 +333,7 @@ TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
       SCOPED_TRACE(testing::Message() << "refused: " << isRefused << " " << purchase);
       const int before = Coins();
       if (*purchase)
-        GivePurchase(purchase + std::to_string(isRefused), "", {{InventoryItemType::Coins, 30}});
+        GrantPurchase(purchase + std::to_string(isRefused), "", {{InventoryItemType::Coins, 30}});
       else
         data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
       AnswerUntil(SYNC_INVENTORY_MSG);
@@ -359,7 +359,7 @@ TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   AnswerUntil(SYNC_INVENTORY_MSG);
   server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // processed by the server
   {
-    const HeldCoins coins = GivePurchase("1", "", {{InventoryItemType::Coins, 1000}});
+    const HeldCoins coins = GrantPurchase("1", "", {{InventoryItemType::Coins, 1000}});
   }
   data.Inventory.ForceSyncServerNow();
   Stand(2, data.User.DeviceId);
@@ -384,7 +384,7 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
   for (const bool isRepeated : {false, true}) {
     SCOPED_TRACE(isRepeated);
     const int before = Coins();
-    GivePurchase(isRepeated ? "2" : "1", "", {{InventoryItemType::Coins, 1000}});
+    GrantPurchase(isRepeated ? "2" : "1", "", {{InventoryItemType::Coins, 1000}});
     AnswerUntil(SYNC_INVENTORY_MSG);
     const auto there = server.Body<wire::SyncInventoryMessage>().inventory;
     const int number = server.Next().syncId + 1;
@@ -438,9 +438,9 @@ TEST_F(ProgressTest, GivesFirstCoinsIfTheServerHasNoBalances) {
 }
 
 TEST_F(ProgressTest, ConfirmsAPurchaseEvenIfAnotherFollowsDuringTheSync) {
-  GivePurchase("1", "", {{InventoryItemType::Coins, 500}});
+  GrantPurchase("1", "", {{InventoryItemType::Coins, 500}});
   AnswerUntil(SYNC_INVENTORY_MSG);
-  GivePurchase("2", "", {{InventoryItemType::Coins, 30}});
+  GrantPurchase("2", "", {{InventoryItemType::Coins, 30}});
   server.Answer();
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 600}});
@@ -795,7 +795,7 @@ TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
   server.Reply(SYNC_FULL_MSG, OtherProgress());
   BackendCaller::Send<LinkDeviceLoginCommand>("123456", [](bool) {});
   server.Next();
-  GivePurchase("1", "", {{InventoryItemType::Coins, 500}});
+  GrantPurchase("1", "", {{InventoryItemType::Coins, 500}});
   server.Answer();
   AnswerUntil(SYNC_FULL_MSG);
   server.Answer();

@@ -129,7 +129,7 @@ TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases)
   LoginUtils::LoginInprogress = false;
   BillingFacade::Simulated = true;
   TessaryBillingHelper::Instance()->StartPurchase(
-      {.ProductId = "net.quintera.brisklet.5", .End = [](PurchaseEnd, HeldCoins) {}});
+      {.ProductId = "net.quintera.brisklet.5", .OnDone = [](PurchaseResult, HeldCoins) {}});
   EXPECT_EQ(shownAfter(60), 0) << "the player was paying";
 }
 

@@ -85,7 +85,7 @@ TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
   EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def");
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
   EXPECT_EQ(run.Data->Lives.MaximumLifes(), 3);
-  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "2.00");
+  EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "2.00");
 
   // On the next start, an invalid response must not take anything from the player.
   for (const char* answer :
@@ -155,7 +155,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(Asked(), "reward 10 2");
   Answer(next);
   EXPECT_EQ(Asked(), "");
-  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "5.00");
+  EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "5.00");
 
   // The claim never reached the server: it is sent again, still doubled.
   CashComfigHelp::OnReward(2);
@@ -165,15 +165,15 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   Answer(R"({"N1": 0, "Level": 5, "Usd": 500, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})");
   EXPECT_EQ(Asked(), "reward 11 2");
   Answer(next);  // the server repeats the same reward
-  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "8.00");
+  EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "8.00");
   EXPECT_EQ(Asked(), "login");
   LoseAnswer();
   CashComfigHelp::OnReward(1);
   Answer(next);
-  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "8.00");
+  EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "8.00");
   Answer(
       R"({"Level": 5, "Usd": 800, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12, "LType": 2, "LNext": 5})");
-  EXPECT_TRUE(CashComfigHelp::BringsCash()) << "the next reward must be taken from the account";
+  EXPECT_TRUE(CashComfigHelp::PaysCash()) << "the next reward must be taken from the account";
 
   // The claim reached the server, but the response was lost.
   CashComfigHelp::OnReward(2);
@@ -182,7 +182,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   Answer(R"({"N1": 0, "Level": 6, "Usd": 1100, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 13})");
   EXPECT_EQ(Asked(), "");
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
-  EXPECT_EQ(CashComfigHelp::Dollars(CashComfigHelp::Cash), "11.00");
+  EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "11.00");
 }
 
 TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
@@ -261,16 +261,16 @@ TEST_F(CashMode, TakesOneLifeEvenIfAnotherIsRegainedMeanwhile) {
 
 TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
   BeginAsPlayer();
-  EXPECT_TRUE(CashComfigHelp::IsStartAgreed());
+  EXPECT_TRUE(CashComfigHelp::IsStartConfirmed());
   run.Data->Lives.UseLife();
-  EXPECT_FALSE(CashComfigHelp::IsStartAgreed());
+  EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
   http.Answer(500);
-  EXPECT_FALSE(CashComfigHelp::IsStartAgreed());
+  EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
   TryAgain();
   Answer(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 10})");
-  EXPECT_FALSE(CashComfigHelp::IsStartAgreed());
+  EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
   Answer(R"({"Strength": 2, "Seconds": 600})");
-  EXPECT_TRUE(CashComfigHelp::IsStartAgreed());
+  EXPECT_TRUE(CashComfigHelp::IsStartConfirmed());
 
   // Polling reports lives to the game server only if their number has changed.
   run.Data->Inventory.MarkInventoriesAsSynced();
@@ -287,19 +287,19 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   BeginAsPlayer();
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 20) << "registering late must not cost any levels";
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 21);
-  EXPECT_TRUE(CashComfigHelp::BringsCash());
+  EXPECT_TRUE(CashComfigHelp::PaysCash());
   CashComfigHelp::OnReward(1);
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "unknown while a claim is pending";
   run.Data->Levels.SetLevelNo(21);
   Answer(R"({"Id": 11, "Type": 1, "Amount": 5, "Multiple": 1, "Next": 6})");
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 24);
-  EXPECT_FALSE(CashComfigHelp::BringsCash());
+  EXPECT_FALSE(CashComfigHelp::PaysCash());
 
   // After a switch to another account of the game server.
   for (const auto& [won, stays] : {std::pair{50, 50}, {1, 3}}) {
     run.Data->Levels.Reset();
     run.Data->Levels.SetLevelNo(won);
-    CashComfigHelp::MatchLevel();
+    CashComfigHelp::ApplyLevel();
     EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), stays);
   }
 

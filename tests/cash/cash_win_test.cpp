@@ -86,7 +86,7 @@ void StartAgain(RewardServer& server, bool loginFirst) {
   CashUserService::StartEstimateCash();
   server.AnswerAll();
   if (loginFirst) FinishKeptWin();
-  CashComfigHelp::MatchLevel();
+  CashComfigHelp::ApplyLevel();
   EXPECT_TRUE(CashComfigHelp::IsCash);
 }
 

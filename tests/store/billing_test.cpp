@@ -42,11 +42,12 @@ struct Shop {
   // Buys a bundle. The result becomes "bought", "failed" or "unanswered", and is empty until then.
   std::shared_ptr<std::string> Buy(const BundlePackage& bundle) {
     auto end = std::make_shared<std::string>();
-    Billing.StartPurchase(
-        {.ProductId = bundle.BundleId, .Goods = GoodsOf(bundle), .End = [end](PurchaseEnd how, HeldCoins) {
-           constexpr const char* words[] = {"bought", "failed", "unanswered"};
-           *end += words[int(how)];
-         }});
+    Billing.StartPurchase({.ProductId = bundle.BundleId,
+                           .Goods = GoodsOf(bundle),
+                           .OnDone = [end](PurchaseResult how, HeldCoins) {
+                             constexpr const char* words[] = {"bought", "failed", "unanswered"};
+                             *end += words[int(how)];
+                           }});
     Step();
     return end;
   }
@@ -279,7 +280,7 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
             ends.push_back(shop.Buy(largest));
             break;
           case 1:
-            shop.Billing.AskForPaid();
+            shop.Billing.RequestPaidPurchases();
             break;
           case 2:
             for (const auto& [id, product] : paid) moody.HandOver(id, product, chance.Range(0, 2) == 0);
@@ -298,7 +299,7 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
       for (const auto& end : ends) EXPECT_NE(*end, "");
       if (run < 3) continue;
       moody.IsSilent = false;
-      shop.Billing.AskForPaid();
+      shop.Billing.RequestPaidPurchases();
       shop.Step();
       EXPECT_TRUE(moody.Paid().empty());
       EXPECT_EQ(shop.Has(Coins), payments * 8000);

@@ -16,7 +16,7 @@ namespace game {
 class DeviceStore {
  public:
   explicit DeviceStore(std::filesystem::path file) : _file(std::move(file)) {
-    AndroidBillingProxy::DeviceClasses = [this](auto, auto, std::string_view receiver) {
+    AndroidBillingProxy::LibraryFactory = [this](auto, auto, std::string_view receiver) {
       return std::make_shared<Library>(*this, std::string(receiver));
     };
   }
