@@ -12,7 +12,7 @@
 #include "support/board_bench.h"
 
 namespace {
-using game::BoardBench;
+using game::BoardFixture;
 using Time = std::chrono::steady_clock;
 
 double Milliseconds(Time::time_point from) {
@@ -20,8 +20,8 @@ double Milliseconds(Time::time_point from) {
 }
 
 // Returns a full 9 × 9 board of random cubes in five colours.
-BoardBench::Setup FullBoard(std::string_view middle = "1") {
-  BoardBench::Setup setup{.Moves = 1'000'000, .Refill = "y r b g p"};
+BoardFixture::Setup FullBoard(std::string_view middle = "1") {
+  BoardFixture::Setup setup{.Moves = 1'000'000, .Refill = "y r b g p"};
   for (int y = 0; y < 9; ++y)
     for (int x = 0; x < 9; ++x)
       setup.Board += std::string(y == 4 && (x == 4 || x == 5) ? middle : "1") + (x < 8 ? " " : "\n");
@@ -30,19 +30,19 @@ BoardBench::Setup FullBoard(std::string_view middle = "1") {
 
 // Taps a random cell whenever the board has settled.
 void Play(benchmark::State& state) {
-  BoardBench bench(FullBoard());
+  BoardFixture bench(FullBoard());
   engine::Chance player(1);
   int64_t frames = 0;
   for (auto _ : state) {
     bench.Tap(player.Range(0, 9), player.Range(0, 9));
-    frames += 2 + bench.StepUntilCalm();
+    frames += 2 + bench.StepUntilSettled();
   }
   state.counters["frames"] = benchmark::Counter(double(frames), benchmark::Counter::kIsRate);
 }
 BENCHMARK(Play)->Unit(benchmark::kMicrosecond);
 
 void IdleFrame(benchmark::State& state) {
-  BoardBench bench(FullBoard());
+  BoardFixture bench(FullBoard());
   bench.Step(60);
   for (auto _ : state) bench.Step();
 }
@@ -51,7 +51,7 @@ BENCHMARK(IdleFrame)->Unit(benchmark::kMicrosecond);
 // An idle frame, including drawing.
 void StandingBoard(benchmark::State& state) {
   engine::NullRenderer renderer;
-  BoardBench bench(FullBoard());
+  BoardFixture bench(FullBoard());
   engine::Painter painter(renderer);
   const auto frame = [&] {
     renderer.Present();
@@ -72,7 +72,7 @@ void WorstFrame(benchmark::State& state) {
   double worst = 0;
   for (auto _ : state) {
     double own = 0;
-    BoardBench bench(FullBoard("Dy"));
+    BoardFixture bench(FullBoard("Dy"));
     bench.Tap(4, 4);
     for (int i = 0; i < 600; ++i) {
       const auto begin = Time::now();
@@ -86,7 +86,7 @@ void WorstFrame(benchmark::State& state) {
 BENCHMARK(WorstFrame)->Unit(benchmark::kMillisecond)->Iterations(20);
 
 // Returns a board with nearly all kinds of pieces.
-BoardBench::Setup AllPieces() {
+BoardFixture::Setup AllPieces() {
   return {.Board =
               "+ d1 c3 lb Ay y3 je pi eg\n"
               "My^9 oy wm mc ho jo jc bb so\n"
@@ -108,7 +108,7 @@ void BusiestStep(benchmark::State& state) {
   std::vector<double> steps(3000, 1000);
   int64_t allocations = 0;
   for (auto _ : state) {
-    BoardBench bench(AllPieces());
+    BoardFixture bench(AllPieces());
     engine::Chance player(1);
     for (size_t i = 0; i < steps.size(); ++i) {
       if (i % 60 == 0) bench.Tap(player.Range(0, 9), player.Range(0, 9));
@@ -127,7 +127,7 @@ BENCHMARK(BusiestStep)->Unit(benchmark::kMillisecond)->Iterations(10);
 // A frame of a board with nearly all kinds of pieces, including drawing.
 void BusyBoard(benchmark::State& state) {
   engine::NullRenderer renderer;
-  BoardBench bench(AllPieces());
+  BoardFixture bench(AllPieces());
   engine::Painter painter(renderer);
   engine::Chance player(1);
   int most = 0;
@@ -147,13 +147,13 @@ void BusyBoard(benchmark::State& state) {
 BENCHMARK(BusyBoard)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 void SetUp(benchmark::State& state) {
-  const auto level = BoardBench::MakeLevel(FullBoard());
-  for (auto _ : state) BoardBench bench(level, 30);
+  const auto level = BoardFixture::MakeLevel(FullBoard());
+  for (auto _ : state) BoardFixture bench(level, 30);
 }
 BENCHMARK(SetUp)->Unit(benchmark::kMillisecond);
 
 void Retry(benchmark::State& state) {
-  BoardBench bench(FullBoard());
+  BoardFixture bench(FullBoard());
   for (auto _ : state) {
     game::LevelBuilder::Instance()->RetryLevel();
     bench.Step();

@@ -128,7 +128,7 @@ void Textures(benchmark::State& state) {
     state.counters["map_MB"] = megabytesAfterAWhile();
     MapManager::Instance()->OnLevelStopClick(9);
     state.counters["dialog_MB"] = megabytesAfterAWhile();
-    LevelBuilder::Opened = Attempt{.LevelNo = 9};
+    LevelBuilder::OpenedAttempt = Attempt{.LevelNo = 9};
     map.Loop.LoadScene("GamePlayScene");
     state.counters["level_MB"] = megabytesAfterAWhile();
   }

@@ -26,7 +26,7 @@ struct Game {
   explicit Game(const char* scene, int level = 34) {
     Run.Data->Inventory.SetInitialValues();
     for (int no = 1; no < level; ++no) Run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
-    LevelBuilder::Opened = Attempt{.LevelNo = level};
+    LevelBuilder::OpenedAttempt = Attempt{.LevelNo = level};
     Loop.LoadScene(scene);
     Pass(10);
   }

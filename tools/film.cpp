@@ -120,7 +120,7 @@ void Perform(const Tap& tap) {
 // Stores the drawing as a level without a tutorial, and returns an attempt at it.
 game::Attempt StoreDrawing(const std::filesystem::path& path) {
   constexpr int levelNo = 30;
-  game::LevelMetaData level = game::ReadDrawing(engine::ReadFile(path).value()).Level;
+  game::LevelMetaData level = game::ParseLevelDrawing(engine::ReadFile(path).value()).Level;
   level.Name = path.stem();
   Files& files = Files::Current();
   files.Write(files.DataFolder() / game::OnlineLevelsFolder / "film", wire::WriteWithLength(level));
@@ -157,7 +157,7 @@ int main(int count, char** arguments) try {
   if (!isDrawing && !number) return std::fprintf(stderr, "no such drawing: %s\n", arguments[1]), 1;
   const game::Attempt attempt = isDrawing ? StoreDrawing(arguments[1]) : game::Attempt{.LevelNo = *number};
   const int level = attempt.LevelNo;
-  game::LevelBuilder::Opened = attempt;
+  game::LevelBuilder::OpenedAttempt = attempt;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
   constexpr int patience = 600;
   for (int i = 0; level && !*game::LevelBuilder::BackgroundAssetsLoaded; ++i) {
@@ -175,6 +175,6 @@ int main(int count, char** arguments) try {
     std::snprintf(name, sizeof name, "/%03d.png", taken++);
     if (!renderer->Read().SavePng(folder + name)) return 1;
   }
-} catch (const game::DrawingError& error) {
+} catch (const game::LevelDrawingError& error) {
   return std::fprintf(stderr, "%s\n", error.In(arguments[1]).c_str()), 1;
 }

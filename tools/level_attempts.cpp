@@ -23,24 +23,24 @@ namespace {
 constexpr int FramesOfAShuffle = 120;
 
 // The board ignores taps while full blasters are about to launch.
-bool TakesTaps(const BoardBench& bench) {
+bool TakesTaps(const BoardFixture& bench) {
   return bench.MovesLeft() <= 0 || !TapListener::Instance()->BlockRequests.Held();
 }
 
 // Steps until the board is ready for the next move, or until the level is won. After a win, there is only the
 // celebration.
-void StepUntilNextMove(BoardBench& bench) {
+void StepUntilNextMove(BoardFixture& bench) {
   constexpr int tooLong = 60 * 60;
   for (int i = 0, calm = 0; calm < 2 && !bench.Level().LevelWon(); ++i) {
     if (i == tooLong) throw std::runtime_error("the board never comes to rest: " + bench.Holds());
     bench.Step();
-    calm = bench.Calm() && TakesTaps(bench) ? calm + 1 : 0;
+    calm = bench.IsSettled() && TakesTaps(bench) ? calm + 1 : 0;
   }
 }
 
 LevelTry Play(int levelNo, LevelMetaData level, int moves, int seed) {
   level.MoveCount = moves;
-  BoardBench bench(level, levelNo, uint64_t(seed));
+  BoardFixture bench(level, levelNo, uint64_t(seed));
   LevelPlayer player{unsigned(seed)};
   StepUntilNextMove(bench);
   for (int vain = 0; !bench.Level().LevelWon() && bench.MovesLeft() > 0 && vain < 5;) {

@@ -27,7 +27,7 @@ constexpr int StepsOfTheBanner = 300;  // the goals are shown first
 
 void ShowStart(Loop& loop, int levelNo) {
   Chance::Seed(7);
-  game::LevelBuilder::Opened->LevelNo = levelNo;
+  game::LevelBuilder::OpenedAttempt->LevelNo = levelNo;
   loop.LoadScene("GamePlayScene");
   do loop.Step(false);
   while (!*game::LevelBuilder::BackgroundAssetsLoaded);

@@ -59,7 +59,7 @@ int main(int count, char** arguments) try {
   bool failed = false;
   for (const fs::path& drawing : Drawings(arguments[1])) try {
       levels.push_back(PackLevel(drawing, int(levels.size()) + 1));
-    } catch (const game::DrawingError& error) {
+    } catch (const game::LevelDrawingError& error) {
       std::cerr << error.In(drawing) << "\n";
       levels.emplace_back();
       failed = true;

@@ -72,7 +72,7 @@ std::map<int, Drawing> ReadDrawings(const std::filesystem::path& folder, int fir
 
 LevelMetaData ReadLevel(const Drawing& drawing) try {
   return ReadLevelDrawing(drawing.Text);
-} catch (const DrawingError& error) {
+} catch (const LevelDrawingError& error) {
   throw std::runtime_error(error.In(drawing.File));
 }
 

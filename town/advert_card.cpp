@@ -10,7 +10,7 @@ namespace town {
 namespace {
 
 // Placed far above all scenes and the loading screen, where only the card's own camera sees it.
-constexpr const char* look = R"({
+constexpr const char* cardTemplate = R"({
   "name": "AdvertCard",
   "at": [0, 2000],
   "layer": "LoadingScreen",
@@ -26,11 +26,11 @@ constexpr const char* look = R"({
 
 }  // namespace
 
-void AdvertCard::Follow() {
+void AdvertCard::Update() {
   const bool isShown = game::AdvertisingManager::IsShown();
   if (isShown == bool(_card)) return;
   if (!isShown) return _card->Destroy();
-  _card = engine::Template::FromText("AdvertCard", look)->Copy();
+  _card = engine::Template::FromText("AdvertCard", cardTemplate)->Copy();
   _card->SurviveSceneChange();
   _card->Find("Words")->Get<engine::Label>()->SetText(std::string(PhrasesIn(engine::Language()).Advert));
 }

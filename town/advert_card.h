@@ -9,7 +9,7 @@ namespace town {
 class AdvertCard {
  public:
   // Shows or removes the card. Called once per frame, even while game time is paused.
-  void Follow();
+  void Update();
 
  private:
   engine::Ref<engine::Node> _card;

@@ -16,15 +16,15 @@
 namespace town {
 namespace {
 
-constexpr int side = 100;      // pixels
-constexpr float pixels = 128;  // per world unit in the packed pictures
+constexpr int side = 100;             // pixels
+constexpr float pixelsPerUnit = 128;  // per world unit in the packed pictures
 
 // Where the face is in a picture: its centre, measured from the centre of the picture, and its width, in
 // world units.
-constexpr struct Sitter {
+constexpr struct FaceArea {
   const char* Picture;
   float X, Y, Width;
-} sitters[] = {
+} faceAreas[] = {
     {"characters/gorvin_greeting", 0, 1, 3.2f},
     {"items/duck_1", 0, 0, 1.15f},
     {"characters/pelto_greeting", 0, 1, 3.2f},
@@ -36,16 +36,16 @@ constexpr struct Sitter {
     {"items/bird", 0, 0, 1.15f},
     {"items/ufo_pilot", 0, 0.06f, 0.58f},
 };
-constexpr uint8_t grounds[][3] = {{255, 220, 74},  {255, 141, 184}, {88, 189, 255}, {142, 220, 76},
-                                  {191, 128, 247}, {255, 161, 75},  {111, 227, 211}};
+constexpr uint8_t backgrounds[][3] = {{255, 220, 74},  {255, 141, 184}, {88, 189, 255}, {142, 220, 76},
+                                      {191, 128, 247}, {255, 161, 75},  {111, 227, 211}};
 
 // Cuts a face out of the page with the packed picture. The parts beyond the picture stay transparent.
-engine::Image CutOut(const Sitter& sitter, const engine::PackedPages::Entry& packed,
-                     const engine::Image& page) {
-  const int width = int(sitter.Width * pixels);
+engine::Image CropFace(const FaceArea& area, const engine::PackedPages::Entry& packed,
+                       const engine::Image& page) {
+  const int width = int(area.Width * pixelsPerUnit);
   const engine::PixelRect& place = packed.Place;
-  const int left = int((sitter.X - sitter.Width / 2 - packed.Edges.Min.x) * pixels),
-            top = int((packed.Edges.Max.y - sitter.Y - sitter.Width / 2) * pixels);
+  const int left = int((area.X - area.Width / 2 - packed.Edges.Min.x) * pixelsPerUnit),
+            top = int((packed.Edges.Max.y - area.Y - area.Width / 2) * pixelsPerUnit);
   engine::Image face(width, width);
   for (int y = std::max(0, -top); y < std::min(width, place.Height - top); ++y)
     for (int x = std::max(0, -left); x < std::min(width, place.Width - left); ++x)
@@ -55,38 +55,38 @@ engine::Image CutOut(const Sitter& sitter, const engine::PackedPages::Entry& pac
 }
 
 // Pages are big, so each is read only once for all its pictures.
-std::vector<engine::Image> CutOutAll() {
-  std::vector<engine::Image> faces(std::size(sitters), engine::Image(side, side));
+std::vector<engine::Image> CropFaces() {
+  std::vector<engine::Image> faces(std::size(faceAreas), engine::Image(side, side));
   const engine::PackedPages packed = engine::PackedPages::Read("full");
   std::map<int, std::optional<engine::Image>> pages;
   for (size_t i = 0; i < faces.size(); ++i) {
     const auto found =
-        std::ranges::find(packed.Pictures, sitters[i].Picture, &engine::PackedPages::Entry::Name);
+        std::ranges::find(packed.Pictures, faceAreas[i].Picture, &engine::PackedPages::Entry::Name);
     if (found == packed.Pictures.end()) continue;
     const auto [page, isNew] = pages.try_emplace(found->Page);
     const std::string file = "pictures/full/" + packed.Pages[size_t(found->Page)].File + ".qoi";
     if (isNew) page->second = engine::Image::Load((engine::AssetsFolder() / file).string(), true);
-    if (page->second) faces[i] = CutOut(sitters[i], *found, *page->second);
+    if (page->second) faces[i] = CropFace(faceAreas[i], *found, *page->second);
   }
   return faces;
 }
 
-engine::PerRun<std::shared_future<std::vector<engine::Image>>> cutOut;
+engine::PerRun<std::shared_future<std::vector<engine::Image>>> croppedFaces;
 
 }  // namespace
 
 void PreparePortraits() {
-  if (!cutOut->valid()) cutOut = std::async(std::launch::async, CutOutAll).share();
+  if (!croppedFaces->valid()) croppedFaces = std::async(std::launch::async, CropFaces).share();
 }
 
 engine::Image PortraitOf(int64_t number) {
   PreparePortraits();
-  engine::Image portrait = cutOut->get()[size_t(number) % std::size(sitters)];
-  const uint8_t* ground = grounds[size_t(number) % std::size(grounds)];
+  engine::Image portrait = croppedFaces->get()[size_t(number) % std::size(faceAreas)];
+  const uint8_t* background = backgrounds[size_t(number) % std::size(backgrounds)];
   for (size_t i = 0; i < portrait.Pixels.size(); i += 4) {
     uint8_t* pixel = &portrait.Pixels[i];
     for (int channel = 0; channel < 3; ++channel)
-      pixel[channel] = uint8_t(pixel[channel] + ground[channel] * (255 - pixel[3]) / 255);
+      pixel[channel] = uint8_t(pixel[channel] + background[channel] * (255 - pixel[3]) / 255);
     pixel[3] = 255;
   }
   return portrait;

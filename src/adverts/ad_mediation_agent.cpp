@@ -19,7 +19,7 @@ constexpr int RetryIntervals[] = {0, 2, 4, 6, 15, 30, 60};
 class SimulatedAds : public AdService {
  public:
   void Start(const std::string&) override { StartTask(Begin(), LifeTime::App); }
-  void Load(AdKind kind, const std::string&) override { StartTask(Loaded(kind), LifeTime::App); }
+  void Load(AdKind kind, const std::string&) override { StartTask(FinishLoading(kind), LifeTime::App); }
   bool IsReady(AdKind) const override { return true; }
   void Show(AdKind kind) override {
     _stepsLeft = 2 * 60;
@@ -35,7 +35,7 @@ class SimulatedAds : public AdService {
     co_await engine::NextFrame();
     AdMediationAgent::OnInitialised();
   }
-  static engine::Routine Loaded(AdKind kind) {
+  static engine::Routine FinishLoading(AdKind kind) {
     co_await engine::NextFrame();
     AdMediationAgent::OnLoaded(kind);
   }
@@ -49,37 +49,37 @@ class SimulatedAds : public AdService {
   int _stepsLeft = 0;
 };
 
-std::string Unit(AdKind kind) {
+std::string AdUnit(AdKind kind) {
   return Key(kind == AdKind::Interstitial ? "InterstitialAdUnit" : "RewardedAdUnit");
 }
 
 engine::Routine LoadLater(AdKind kind, float seconds) {
   co_await engine::Seconds(seconds);
-  (*AdMediationAgent::Service)->Load(kind, Unit(kind));
+  (*AdMediationAgent::Service)->Load(kind, AdUnit(kind));
 }
 
 // Returns for how many seconds an advert can pause the game. Hardly any advert lasts longer than two minutes.
 // But some services send the reward only when the player closes the video, and some players leave its last
 // frame open for a long time.
-int LongestRest(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
-constexpr int RestAfterReturn = 5;
+int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
+constexpr int MaxPauseAfterReturn = 5;
 
 // Treats an advert as closed if the service never reports its end. Game time is paused until that report, but
 // only for a limited time (Loop::AtRest). If that time is over, game time continues, and so does this
 // routine.
-engine::PerRun<engine::RoutineHandle> silentEnd;
-engine::Routine EndSilentOne(AdKind kind) {
+engine::PerRun<engine::RoutineHandle> endTimeout;
+engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();
   AdMediationAgent::OnHidden(kind);
 }
 
-void RestAtMost(int seconds) {
-  int& rest = engine::Loop::Instance()->AtRest;
-  rest = std::min(rest, seconds * 60);
+void LimitPause(int seconds) {
+  int& pause = engine::Loop::Instance()->AtRest;
+  pause = std::min(pause, seconds * 60);
 }
 
-void GoOn() {
-  silentEnd->Stop();
+void ResumeGame() {
+  endTimeout->Stop();
   engine::Loop::Instance()->AtRest = 0;
 }
 
@@ -94,13 +94,13 @@ void AdMediationAgent::InitSDK() {
   (*Service)->Start(Key("Adverts"));
 }
 
-void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, Unit(kind)); }
+void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, AdUnit(kind)); }
 
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
-  silentEnd->Stop();
-  engine::Loop::Instance()->AtRest = LongestRest(kind) * 60;
-  silentEnd = StartTask(EndSilentOne(kind), LifeTime::App);
+  endTimeout->Stop();
+  engine::Loop::Instance()->AtRest = MaxPauseSeconds(kind) * 60;
+  endTimeout = StartTask(EndAfterTimeout(kind), LifeTime::App);
   _shownAt = engine::Clock::Current().SinceStart();
   (*Service)->Show(kind);
   return true;
@@ -115,11 +115,11 @@ void AdMediationAgent::SetUserId(const std::string& userId) {
 }
 
 void AdMediationAgent::OnPause(bool paused) {
-  constexpr double atOnce = 3;  // seconds
+  constexpr double maxDelay = 3;  // seconds
   if (paused)
-    _hasPutAway = engine::Clock::Current().SinceStart() - *_shownAt < atOnce;
-  else if (*_hasPutAway)
-    RestAtMost(RestAfterReturn);
+    _hasPausedGame = engine::Clock::Current().SinceStart() - *_shownAt < maxDelay;
+  else if (*_hasPausedGame)
+    LimitPause(MaxPauseAfterReturn);
 }
 
 // --- Called by the service ---
@@ -141,7 +141,7 @@ void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
 
 void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
   LogManager::Debug(LogTags::BaseModule, "Cannot show the {0} advert: {1}", Name(kind), errorCode);
-  GoOn();
+  ResumeGame();
   Load(kind);
   if (kind == AdKind::Rewarded)
     AdvertisingManager::OnRewardDisplayFailed();
@@ -150,14 +150,14 @@ void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
 }
 
 void AdMediationAgent::OnHidden(AdKind kind) {
-  GoOn();
+  ResumeGame();
   Load(kind);
   kind == AdKind::Rewarded ? AdvertisingManager::OnRewardClose() : AdvertisingManager::OnInterClose();
 }
 
 // Once the player has earned the reward, the video is nearly over, so the pause gets a shorter limit.
 void AdMediationAgent::OnReward() {
-  RestAtMost(LongestRest(AdKind::Interstitial));
+  LimitPause(MaxPauseSeconds(AdKind::Interstitial));
   AdvertisingManager::OnRewardComplete();
 }
 

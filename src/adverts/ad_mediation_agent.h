@@ -57,7 +57,7 @@ class AdMediationAgent {
  private:
   static void Load(AdKind kind);
   static inline engine::PerRun<double> _shownAt;
-  static inline engine::PerRun<bool> _hasPutAway;
+  static inline engine::PerRun<bool> _hasPausedGame;
   // Number of failures in a row, for each kind.
   static inline engine::PerRun<int> _failures[2];
 };

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t AwayForAdvert = 15'000;  // milliseconds
+constexpr int64_t MinAwayMilliseconds = 15'000;  // milliseconds
 constexpr float RewardDelay = 1;  // seconds by which the reward may arrive after the end of its video
 
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
@@ -30,19 +30,19 @@ void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placemen
   if (!AdMediationAgent::Show(AdKind::Interstitial)) return;
   _isShown = true;
   CashComfigHelp::OnQueryAdInterCount();
-  TellService("Conversion", "ad_inter", {{"inter_placement", std::string(placement)}});
-  StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "1", std::to_string(NextLevel()));
+  SendToService("Conversion", "ad_inter", {{"inter_placement", std::string(placement)}});
+  StatisticsManager::Notify(&IEventStatistics::OnAD, "AD", "1", std::to_string(NextLevel()));
 }
 
 bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placement,
-                                                        std::function<void(bool)> ended) {
+                                                        std::function<void(bool)> onEnded) {
   if (!AdMediationAgent::Show(AdKind::Rewarded)) return false;
   _isShown = true;
   EndVideo(false);  // the previous video, if its reward hasn't arrived yet
-  _videoEnded = std::move(ended);
-  ++*_videos;
-  TellService("Conversion", "ad_reward", {{"reward_placement", std::string(placement)}});
-  StatisticsManager::Tell(&IEventStatistics::OnAD, "AD", "0", "0");
+  _onVideoEnded = std::move(onEnded);
+  ++*_videoCount;
+  SendToService("Conversion", "ad_reward", {{"reward_placement", std::string(placement)}});
+  StatisticsManager::Notify(&IEventStatistics::OnAD, "AD", "0", "0");
   return true;
 }
 
@@ -57,40 +57,40 @@ void AdvertisingManager::HideBannerButtonClicked() {
 // --- Results of adverts ---
 
 void AdvertisingManager::OnLoadFailed(bool rewarded) {
-  StatisticsManager::Tell(&IEventStatistics::OnADFailed, "ADFailed", rewarded ? "0" : "1",
-                          rewarded ? "" : "加载插屏广告失败", std::to_string(NextLevel()),
-                          rewarded ? "奖励视频广告准备失败" : "");
+  StatisticsManager::Notify(&IEventStatistics::OnADFailed, "ADFailed", rewarded ? "0" : "1",
+                            rewarded ? "" : "加载插屏广告失败", std::to_string(NextLevel()),
+                            rewarded ? "奖励视频广告准备失败" : "");
 }
 
 void AdvertisingManager::OnInterClose() {
   _isShown = false;
-  TellService("Conversion", "ad_init");
+  SendToService("Conversion", "ad_init");
 }
 
-void AdvertisingManager::EndVideo(bool seen) {
-  if (const auto ended = std::exchange(*_videoEnded, nullptr)) ended(seen);
+void AdvertisingManager::EndVideo(bool watched) {
+  if (const auto onEnded = std::exchange(*_onVideoEnded, nullptr)) onEnded(watched);
 }
 
 void AdvertisingManager::OnRewardComplete() {
   _isShown = false;
   EndVideo(true);
-  if (CashComfigHelp::IsCash) TellService("Conversion", "ad_total");
+  if (CashComfigHelp::IsCash) SendToService("Conversion", "ad_total");
 }
 
 void AdvertisingManager::OnRewardClose() {
   _isShown = false;
-  if (*_videoEnded) StartTask(EndUnseen(_videos), LifeTime::App);
+  if (*_onVideoEnded) StartTask(EndVideoLater(_videoCount), LifeTime::App);
 }
 
-engine::Routine AdvertisingManager::EndUnseen(int video) {
+engine::Routine AdvertisingManager::EndVideoLater(int video) {
   co_await engine::Seconds(RewardDelay);
-  if (video == _videos) EndVideo(false);
+  if (video == _videoCount) EndVideo(false);
 }
 
 void AdvertisingManager::OnRewardDisplayFailed() {
   _isShown = false;
   EndVideo(false);
-  ToastManager::Say("Error_TryAgain");
+  ToastManager::ShowTerm("Error_TryAgain");
 }
 
 // --- Returning players ---
@@ -110,7 +110,7 @@ void AdvertisingInit::OnPause(bool paused) {
                    LoginUtils::LoginInprogress;
     return;
   }
-  if (std::exchange(_isNotShowAd, false) || away <= AwayForAdvert) return;
+  if (std::exchange(_isNotShowAd, false) || away <= MinAwayMilliseconds) return;
   if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(NextLevel()))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_reactive");
 }

@@ -22,11 +22,11 @@ class AdvertisingManager {
   }
   // Shows an interstitial if one is ready. `placement`: name of the occasion.
   static void ShowInterstitialButtonClicked(std::string_view placement);
-  // Shows a rewarded video, and returns whether one was ready. When the video is over, `ended` is called
+  // Shows a rewarded video, and returns whether one was ready. When the video is over, `onEnded` is called
   // once, with whether the player has watched it to the end. The dialog that offered the video may be gone by
   // then.
   static bool ShowRewardedVideoButtonClicked(std::string_view placement,
-                                             std::function<void(bool seen)> ended = {});
+                                             std::function<void(bool watched)> onEnded = {});
   // Show and hide the banner below the board.
   static void ShowBannerButtonClicked();
   static void HideBannerButtonClicked();
@@ -45,16 +45,16 @@ class AdvertisingManager {
   static void OnRewardDisplayFailed();
 
  private:
-  static void EndVideo(bool seen);
-  static engine::Routine EndUnseen(int video);
+  static void EndVideo(bool watched);
+  static engine::Routine EndVideoLater(int video);
 
   static inline engine::PerRun<bool> _isShown{false};
-  static inline engine::PerRun<std::function<void(bool)>> _videoEnded;
-  static inline engine::PerRun<int> _videos;
+  static inline engine::PerRun<std::function<void(bool)>> _onVideoEnded;
+  static inline engine::PerRun<int> _videoCount;
 };
 
 // Starts the advert service, and shows an interstitial when the player returns after a while.
-class AdvertisingInit : public Survivor<AdvertisingInit> {
+class AdvertisingInit : public PersistentSingleton<AdvertisingInit> {
  public:
   // Does nothing without an advert service.
   static void Init();

@@ -13,7 +13,7 @@ namespace {
 constexpr int Milestones[] = {1, 5, 15, 30, 45};
 
 void Send(std::string_view token, const Parameters& parameters = {}) {
-  TellService(token, token, parameters);
+  SendToService(token, token, parameters);
 }
 
 void SendPurchase(std::string_view revenue, std::string_view count, const BillingProduct* product) {

@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 // Waits for a frame, because real services never respond during the call that starts them.
-engine::Routine AnswerTrial(std::string status) {
+engine::Routine SimulateResponse(std::string status) {
   co_await engine::NextFrame();
   ConversionDataService::HandleReceiveConversionData(engine::Value::Object({{"af_status", status}}).Text());
 }
@@ -19,8 +19,8 @@ engine::Routine AnswerTrial(std::string status) {
 }  // namespace
 
 void ConversionSdkController::Init() {
-  if (TrialStatus->empty()) return TellService("Conversion", "start");
-  StartTask(AnswerTrial(TrialStatus), LifeTime::App);
+  if (SimulatedStatus->empty()) return SendToService("Conversion", "start");
+  StartTask(SimulateResponse(SimulatedStatus), LifeTime::App);
 }
 
 void ConversionDataService::HandleReceiveConversionData(std::string_view conversionData) {

@@ -14,11 +14,11 @@ struct AttributionConversionData {
 };
 
 // Starts the attribution service: sends "start" to its library, which responds by calling
-// ConversionDataService. If TrialStatus is set, the response is simulated instead.
+// ConversionDataService. If SimulatedStatus is set, the response is simulated instead.
 struct ConversionSdkController {
   static void Init();
   // For trials: the `af_status` to simulate, such as "Non-organic".
-  static inline engine::PerRun<std::string> TrialStatus;
+  static inline engine::PerRun<std::string> SimulatedStatus;
 };
 
 // Receives data from the attribution service.

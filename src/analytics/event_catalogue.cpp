@@ -55,7 +55,7 @@ void Fill(JsonGifts& gifts, const Rewards& rewards) {
   }
 }
 
-JsonLevelStarChest WithPrizes(const Rewards& prizes) {
+JsonLevelStarChest MakePrizeData(const Rewards& prizes) {
   JsonLevelStarChest data;
   for (const Reward& prize : prizes) {
     data.gifts.Set(prize.Type, prize.Amount);
@@ -86,11 +86,11 @@ double Score(const Team& team) {
   return score;
 }
 
-Value CoinsOnly(int more = 0) {
+Value CoinInventory(int more = 0) {
   return Value::Object({{"HC", InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins) + more}});
 }
 
-Value Times(const std::array<int, 3>& milliseconds) {
+Value PingResults(const std::array<int, 3>& milliseconds) {
   return Value::Object(
       {{"result1", milliseconds[0]}, {"result2", milliseconds[1]}, {"result3", milliseconds[2]}});
 }
@@ -99,8 +99,8 @@ Value Times(const std::array<int, 3>& milliseconds) {
 void QueueWithPing(const char* name, std::string text2, std::string text3) {
   if (!*LumoAnalytics::Facade) return;
   NetworkHelper::RequestPing([=](const PingTimes& times) {
-    JsonMoreData data(Value::Object(
-        {{"ping", Value::Object({{"google", Times(times.PublicPage)}, {"tavo", Times(times.GameServer)}})}}));
+    JsonExtraData data(Value::Object({{"ping", Value::Object({{"google", PingResults(times.PublicPage)},
+                                                              {"tavo", PingResults(times.GameServer)}})}}));
     Queue(name, NextLevel(), {}, std::move(data), text2, text3);
   });
 }
@@ -110,7 +110,7 @@ void QueueServerEvent(const char* name, const std::string& commands, std::string
   if (!commands.empty() && NetworkHelper::IsThereConnection()) QueueWithPing(name, commands, std::move(text));
 }
 
-std::string Short(const std::string& text) { return std::string(engine::FirstCodes(text, 100)); }
+std::string Truncate(const std::string& text) { return std::string(engine::FirstCodes(text, 100)); }
 
 std::string IdText(std::optional<int64_t> id) { return id ? std::to_string(*id) : std::string(); }
 
@@ -154,7 +154,7 @@ void EventSender::SendTavoChestEvent(const Rewards& rewards) {
 }
 
 void EventSender::SendStarChestEvent(const Rewards& rewards) {
-  Queue("StarChest", NextLevel(), {}, WithPrizes(rewards));
+  Queue("StarChest", NextLevel(), {}, MakePrizeData(rewards));
 }
 
 void EventSender::SendDailyBonusEvent(InventoryItemType itemType, int amount) {
@@ -208,11 +208,11 @@ void EventSender::SendChangeNameEvent(const std::string& oldName, const std::str
 }
 
 void EventSender::SendCLRewardClaimEvent(const Rewards& prizes) {
-  Queue("CLRewardClaim", NextLevel(), {}, WithPrizes(prizes));
+  Queue("CLRewardClaim", NextLevel(), {}, MakePrizeData(prizes));
 }
 
 void EventSender::SendStClaimEvent(int64_t eventId, int rank, const Rewards& prizes) {
-  Queue("STClaim", NextLevel(), rank, WithPrizes(prizes), UserIdHelper::Instance()->NickName(),
+  Queue("STClaim", NextLevel(), rank, MakePrizeData(prizes), UserIdHelper::Instance()->NickName(),
         IdText(eventId));
 }
 
@@ -250,23 +250,23 @@ void EventSender::SendFriendsAnalyticsEvent() {
 // --- Names and teams ---
 
 void EventSender::SendNickEvent(const std::string& nickName, int createType) {
-  JsonMoreData data(Value::Object({{"country", ""}, {"inventory", CoinsOnly()}}));
+  JsonExtraData data(Value::Object({{"country", ""}, {"inventory", CoinInventory()}}));
   Queue("Nickname", NextLevel(), createType, std::move(data), {}, nickName);
 }
 
 void EventSender::SendNickEvent(const SocialUser& user, bool creates) {
-  JsonMoreData data(Value::Object(
-      {{"country", user.Country}, {"inventory", CoinsOnly(SalesData::TeamPrize->CostInCoins)}}));
+  JsonExtraData data(Value::Object(
+      {{"country", user.Country}, {"inventory", CoinInventory(SalesData::TeamPrize->CostInCoins)}}));
   Queue("Nickname", NextLevel(), creates, std::move(data), IdText(user.TeamId), user.Nick);
 }
 
 void EventSender::SendCreateTeamEvent(const Value& request, const SocialUser& user) {
-  JsonMoreData data(
+  JsonExtraData data(
       Value::Object({{"required_level", request["level"]},
                      {"country", user.Country},
                      {"badge_id", request["badge"]},
                      {"team_description", RegexLib::GetAvailableCharacters(request["desc"].AsString())},
-                     {"inventory", CoinsOnly()}}));
+                     {"inventory", CoinInventory()}}));
   Queue("TeamCreate", NextLevel(), int(request["closed"].AsNumber()), std::move(data), IdText(user.TeamId),
         request["name"].AsString());
 }
@@ -274,9 +274,9 @@ void EventSender::SendCreateTeamEvent(const Value& request, const SocialUser& us
 void EventSender::SendTeamJoinEvent(const Team& team, const std::string& joinType, std::optional<int> channel,
                                     std::optional<int64_t> userId) {
   auto data =
-      std::make_shared<JsonMoreData>(Value::Object({{"team_member_count_after", double(team.Members.size())},
-                                                    {"team_score", Score(team)},
-                                                    {"weekly_helps", HelpsThisWeek(team)}}));
+      std::make_shared<JsonExtraData>(Value::Object({{"team_member_count_after", double(team.Members.size())},
+                                                     {"team_score", Score(team)},
+                                                     {"weekly_helps", HelpsThisWeek(team)}}));
   data->FillChampionsLeagueData();
   AddToQueue("TeamJoin", NextLevel(), channel, userId ? IdText(userId) : User(), IdText(team.Id), joinType,
              data);
@@ -286,37 +286,38 @@ void EventSender::SendTeamJoinEvent(const Team& team, const std::string& joinTyp
 
 void EventSender::SendTeamLeaveEvent(const Team& team, int64_t userId, bool kicked) {
   auto data =
-      std::make_shared<JsonMoreData>(Value::Object({{"team_member_count_after", double(team.Count - 1)},
-                                                    {"team_score", Score(team)},
-                                                    {"weekly_helps", HelpsThisWeek(team)},
-                                                    {"team_leader_id", double(team.Manager)}}));
+      std::make_shared<JsonExtraData>(Value::Object({{"team_member_count_after", double(team.Count - 1)},
+                                                     {"team_score", Score(team)},
+                                                     {"weekly_helps", HelpsThisWeek(team)},
+                                                     {"team_leader_id", double(team.Manager)}}));
   data->FillChampionsLeagueData();
   AddToQueue("TeamLeave", NextLevel(), {}, IdText(userId), IdText(team.Id), kicked ? "Kick" : "Leave", data);
 }
 
 void EventSender::SendTeamEditEvent(const Team& before, const std::string& description, int level,
                                     bool closed) {
-  JsonMoreData data(Value::Object({{"country", before.Country},
-                                   {"badge_id", before.Badge},
-                                   {"team_description", RegexLib::GetAvailableCharacters(description)},
-                                   {"team_description_before", RegexLib::GetAvailableCharacters(before.Desc)},
-                                   {"required_level", level},
-                                   {"required_level_before", double(before.Level)},
-                                   {"team_type_before", int(before.Closed)}}));
+  JsonExtraData data(
+      Value::Object({{"country", before.Country},
+                     {"badge_id", before.Badge},
+                     {"team_description", RegexLib::GetAvailableCharacters(description)},
+                     {"team_description_before", RegexLib::GetAvailableCharacters(before.Desc)},
+                     {"required_level", level},
+                     {"required_level_before", double(before.Level)},
+                     {"team_type_before", int(before.Closed)}}));
   Queue("TeamEdit", NextLevel(), closed, std::move(data), IdText(before.Id), User());
 }
 
 void EventSender::SendLifeAskEvent(const Team& team, const std::string& messageId) {
-  JsonMoreData data(
+  JsonExtraData data(
       Value::Object({{"team_member_count", double(team.Count)}, {"weekly_helps", HelpsThisWeek(team)}}));
   Queue("LifeAsk", NextLevel(), {}, std::move(data), IdText(team.Id), messageId);
   AttributionEventHelper::SendLifeAskEvent();
 }
 
 void EventSender::SendLifeHelpEvent(const Team& team, const std::string& messageId) {
-  JsonMoreData data(Value::Object({{"team_member_count", double(team.Count)},
-                                   {"weekly_helps", HelpsThisWeek(team) + 1},
-                                   {"inventory", CoinsOnly()}}));
+  JsonExtraData data(Value::Object({{"team_member_count", double(team.Count)},
+                                    {"weekly_helps", HelpsThisWeek(team) + 1},
+                                    {"inventory", CoinInventory()}}));
   Queue("LifeHelp", NextLevel(), {}, std::move(data), IdText(team.Id), messageId);
 }
 
@@ -331,7 +332,7 @@ void EventSender::SendServerTimeOutEvent(const std::string& commands, int timeou
 }
 
 void EventSender::SendServerErrorEvent(const std::string& commands, const std::string& error) {
-  QueueServerEvent("ServerError", commands, Short(error));
+  QueueServerEvent("ServerError", commands, Truncate(error));
 }
 
 void EventSender::SendServerAbortEvent(const std::string& commands) {
@@ -339,7 +340,7 @@ void EventSender::SendServerAbortEvent(const std::string& commands) {
 }
 
 void EventSender::SendSocketDisconnectedEvent(const std::string& error, const std::string& message) {
-  QueueWithPing("SocketDisconnected", error, Short(message));
+  QueueWithPing("SocketDisconnected", error, Truncate(message));
 }
 
 void EventSender::SendSocketConnectionErrorEvent(int timeout) {

@@ -23,46 +23,47 @@ struct EventData {
   std::shared_ptr<const JsonEventData> JsonData;
 };
 
-constexpr auto pause = std::chrono::milliseconds(100);
+constexpr auto sendInterval = std::chrono::milliseconds(100);
 
 // Guards both queues.
 std::mutex locker;
 engine::PerRun<std::deque<EventData>> eventQueue;
 engine::PerRun<std::deque<Event>> cachedEvents;
 
-constexpr std::string_view withBaseData[] = {"MusicStatusChanged",
-                                             "SoundStatusChanged",
-                                             "ClosedTeamRequest",
-                                             "ClosedTeamRespond",
-                                             "CLLeaderboardOpen",
-                                             "SupportSend",
-                                             "LifeUse",
-                                             "LifeInboxError",
-                                             "SuggestedTeamFull",
-                                             "FriendStatus",
-                                             "ConsentPopup",
-                                             "FacebookConnect",
-                                             "Search",
-                                             "ABTestEnter",
-                                             "EpisodeNavigationClose"};
+constexpr std::string_view eventsWithBaseData[] = {"MusicStatusChanged",
+                                                   "SoundStatusChanged",
+                                                   "ClosedTeamRequest",
+                                                   "ClosedTeamRespond",
+                                                   "CLLeaderboardOpen",
+                                                   "SupportSend",
+                                                   "LifeUse",
+                                                   "LifeInboxError",
+                                                   "SuggestedTeamFull",
+                                                   "FriendStatus",
+                                                   "ConsentPopup",
+                                                   "FacebookConnect",
+                                                   "Search",
+                                                   "ABTestEnter",
+                                                   "EpisodeNavigationClose"};
 
 template <class Record>
-std::shared_ptr<const JsonEventData> Filled() {
+std::shared_ptr<const JsonEventData> MakeRecord() {
   auto record = std::make_shared<Record>();
   record->FillChampionsLeagueData();
   return record;
 }
 
 std::shared_ptr<const JsonEventData> DefaultData(std::string_view name) {
-  if (name == "BoosterUse") return Filled<JsonSessionDataWithInventory>();
-  if (name == "LevelStart") return Filled<JsonStartLevel>();
-  if (std::ranges::find(withBaseData, name) != std::end(withBaseData)) return Filled<JsonBaseData>();
+  if (name == "BoosterUse") return MakeRecord<JsonSessionDataWithInventory>();
+  if (name == "LevelStart") return MakeRecord<JsonStartLevel>();
+  if (std::ranges::find(eventsWithBaseData, name) != std::end(eventsWithBaseData))
+    return MakeRecord<JsonBaseData>();
   return {};
 }
 
 template <class T>
 void Append(std::deque<T>& events, T event) {
-  if (events.size() >= EventSender::MostEvents) events.pop_front();
+  if (events.size() >= EventSender::MaxEvents) events.pop_front();
   events.push_back(std::move(event));
 }
 
@@ -101,8 +102,8 @@ class EventThread {
  public:
   ~EventThread() {
     {
-      const std::lock_guard lock(_own);
-      _ended = true;
+      const std::lock_guard lock(_mutex);
+      _shouldStop = true;
     }
     _wake.notify_one();
     _thread.join();
@@ -110,13 +111,13 @@ class EventThread {
 
  private:
   void Run() {
-    std::unique_lock lock(_own);
-    while (!_wake.wait_for(lock, pause, [this] { return _ended; })) ConsumeEventQueue();
+    std::unique_lock lock(_mutex);
+    while (!_wake.wait_for(lock, sendInterval, [this] { return _shouldStop; })) ConsumeEventQueue();
   }
 
-  std::mutex _own;
+  std::mutex _mutex;
   std::condition_variable _wake;
-  bool _ended = false;
+  bool _shouldStop = false;
   std::thread _thread{[this] { Run(); }};
 };
 // Declared last, so that the thread ends before the variables that it uses are destroyed.

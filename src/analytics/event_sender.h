@@ -119,7 +119,7 @@ struct EventSender {
   };
   static std::deque<CachedEvent> CachedEvents();
 
-  static constexpr size_t MostEvents = 2000;
+  static constexpr size_t MaxEvents = 2000;
 };
 
 }  // namespace game

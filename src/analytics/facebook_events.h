@@ -13,13 +13,13 @@ struct FacebookEvents {
   static void SendAchievedLevel(int levelNo) { Send("fb_mobile_level_achieved", std::to_string(levelNo)); }
   static void SendCompletedRegistration() { Send("fb_mobile_complete_registration"); }
   static void SendPurchase(const std::string& amount, const std::string& currency) {
-    TellService("Facebook", "purchase", {{"amount", amount}, {"currency", currency}});
+    SendToService("Facebook", "purchase", {{"amount", amount}, {"currency", currency}});
   }
 
  private:
-  static void Send(const char* event) { TellService("Facebook", event); }
+  static void Send(const char* event) { SendToService("Facebook", event); }
   static void Send(const char* event, std::string sum) {
-    TellService("Facebook", event, {{"sum", std::move(sum)}});
+    SendToService("Facebook", event, {{"sum", std::move(sum)}});
   }
 };
 

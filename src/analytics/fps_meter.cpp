@@ -9,40 +9,40 @@
 namespace game {
 namespace {
 
-constexpr double slowPicture = 1.0 / 50, reading = 0.5;
+constexpr double slowFrame = 1.0 / 50, interval = 0.5;
 // Maximum number of game steps between two drawn frames. If there were more steps, the level was hidden in
 // some frames, so the time isn't counted.
-constexpr uint64_t mostSteps = 4;
-constexpr double away = 1;  // seconds; no frame takes this long, so the game was in the background
+constexpr uint64_t maxSteps = 4;
+constexpr double maxFrameSeconds = 1;  // seconds; no frame takes this long, so the game was in the background
 
-int Rate(int pictures, double seconds) { return seconds > 0 ? int(std::lround(pictures / seconds)) : 0; }
+int Rate(int frames, double seconds) { return seconds > 0 ? int(std::lround(frames / seconds)) : 0; }
 
 }  // namespace
 
-int FpsMeter::Average() const { return Rate(_pictures, _seconds); }
+int FpsMeter::Average() const { return Rate(_frames, _seconds); }
 
-void FpsMeter::NotePicture() {
+void FpsMeter::CountFrame() {
   const uint64_t step = engine::Loop::CurrentFrame();
   if (step == _lastStep) return;  // drawn again by another camera
   const double now = engine::Clock::Current().SinceStart();
-  if (_lastStep && step - _lastStep <= mostSteps && now - _lastTime < away) Count(now - _lastTime);
+  if (_lastStep && step - _lastStep <= maxSteps && now - _lastTime < maxFrameSeconds) Count(now - _lastTime);
   _lastStep = step;
   _lastTime = now;
 }
 
 void FpsMeter::Count(double seconds) {
-  ++_pictures;
+  ++_frames;
   _seconds += seconds;
-  if (seconds > slowPicture) ++_slow;
-  ++_picturesNow;
-  _secondsNow += seconds;
-  if (_secondsNow < reading) return;
-  const int rate = Rate(_picturesNow, _secondsNow);
-  _slowest = _readings ? std::min(_slowest, rate) : rate;
-  _quickest = std::max(_quickest, rate);
-  ++_readings;
-  _picturesNow = 0;
-  _secondsNow = 0;
+  if (seconds > slowFrame) ++_slow;
+  ++_intervalFrames;
+  _intervalSeconds += seconds;
+  if (_intervalSeconds < interval) return;
+  const int rate = Rate(_intervalFrames, _intervalSeconds);
+  _slowest = _intervals ? std::min(_slowest, rate) : rate;
+  _fastest = std::max(_fastest, rate);
+  ++_intervals;
+  _intervalFrames = 0;
+  _intervalSeconds = 0;
 }
 
 }  // namespace game

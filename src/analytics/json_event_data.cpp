@@ -86,9 +86,9 @@ void JsonBaseData::Write(JsonObject& json) const {
   json("cl_stage", cl_stage)("cl_id", cl_id)("online", online);
 }
 
-void JsonMoreData::Write(JsonObject& json) const {
+void JsonExtraData::Write(JsonObject& json) const {
   JsonBaseData::Write(json);
-  for (const auto& [name, value] : More.Members()) json(name.c_str(), value);
+  for (const auto& [name, value] : Extra.Members()) json(name.c_str(), value);
 }
 
 JsonSessionData::JsonSessionData()
@@ -107,7 +107,7 @@ void JsonSessionDataWithInventory::Write(JsonObject& json) const {
 JsonStartLevel::JsonStartLevel()
     : number_of_inbox_lives(std::to_string(InboxDAO::Instance()->GetCount())),
       crown(GeneralEventManager::CrownRush() ? CrownDisplay::GetCrownStage() : -1) {
-  const DeviceNames device = TessaryNativeTools::NamesHere();
+  const DeviceNames device = TessaryNativeTools::CurrentDeviceNames();
   device_model = device.Model;
   os_version = device.System;
 }

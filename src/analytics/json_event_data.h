@@ -68,10 +68,10 @@ struct JsonBaseData : JsonEventData {
   void Write(JsonObject& json) const override;
 };
 
-// The base data, followed by the members of `More` in their order.
-struct JsonMoreData : JsonBaseData {
-  explicit JsonMoreData(engine::Value more) : More(std::move(more)) {}
-  engine::Value More;  // an object
+// The base data, followed by the members of `Extra` in their order.
+struct JsonExtraData : JsonBaseData {
+  explicit JsonExtraData(engine::Value more) : Extra(std::move(more)) {}
+  engine::Value Extra;  // an object
   void Write(JsonObject& json) const override;
 };
 

@@ -22,11 +22,11 @@ void FillFrameRates(JsonLevelEndData& data) {
   if (!meter) return;
   data.min_fps = to_string(meter->Slowest());
   data.avg_fps = to_string(meter->Average());
-  data.max_fps = to_string(meter->Quickest());
-  data.under_50_fps = meter->SlowPictures();
+  data.max_fps = to_string(meter->Fastest());
+  data.under_50_fps = meter->SlowFrames();
 }
 
-JsonLevelEndData Report(const LevelOutcome& outcome) {
+JsonLevelEndData MakeReport(const LevelOutcome& outcome) {
   JsonLevelEndData data;
   data.gameplay_id = outcome.GameId;  // the level may be gone: an interrupted win is reported later
   data.user_id = to_string(UserIdHelper::Instance()->UserId);  // may be new since the start of the level
@@ -45,42 +45,42 @@ JsonLevelEndData Report(const LevelOutcome& outcome) {
   return data;
 }
 
-const LevelListener entered{LevelStep::ReportStart, [](const LevelOutcome& outcome) {
-                              if (Level* level = LevelBuilder::ActiveLevel())
-                                level->Host().GetOrAdd<FpsMeter>();
-                              EventSender::SendLevelStartEvent(outcome.LevelNo, outcome.StartType,
-                                                               outcome.Name);
-                            }};
+const LevelListener startListener{LevelStep::ReportStart, [](const LevelOutcome& outcome) {
+                                    if (Level* level = LevelBuilder::ActiveLevel())
+                                      level->Host().GetOrAdd<FpsMeter>();
+                                    EventSender::SendLevelStartEvent(outcome.LevelNo, outcome.StartType,
+                                                                     outcome.Name);
+                                  }};
 
-const LevelListener won{LevelStep::ReportWin, [](const LevelOutcome& outcome) {
-                          if (outcome.IsTest) return;
-                          AttributionEventHelper::SendLevelEndEvent(outcome.LevelNo);
-                          JsonLevelEndData data = Report(outcome);
-                          if (outcome.OldScore == 0) data.level_max = outcome.LevelNo;
-                          data.result = outcome.Stars;
-                          EventSender::SendLevelEndEvent(data);
-                        }};
+const LevelListener winListener{LevelStep::ReportWin, [](const LevelOutcome& outcome) {
+                                  if (outcome.IsTest) return;
+                                  AttributionEventHelper::SendLevelEndEvent(outcome.LevelNo);
+                                  JsonLevelEndData data = MakeReport(outcome);
+                                  if (outcome.OldScore == 0) data.level_max = outcome.LevelNo;
+                                  data.result = outcome.Stars;
+                                  EventSender::SendLevelEndEvent(data);
+                                }};
 
-const LevelListener lost{LevelStep::ReportLoss, [](const LevelOutcome& outcome) {
-                           JsonLevelEndData data = Report(outcome);
-                           data.result = outcome.GaveUp ? -1 : 0;
-                           EventSender::SendLevelEndEvent(data);
-                         }};
+const LevelListener lossListener{LevelStep::ReportLoss, [](const LevelOutcome& outcome) {
+                                   JsonLevelEndData data = MakeReport(outcome);
+                                   data.result = outcome.GaveUp ? -1 : 0;
+                                   EventSender::SendLevelEndEvent(data);
+                                 }};
 
-const LevelListener toldOfWin{LevelStep::TellWin, [](const LevelOutcome& outcome) {
-                                const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
-                                StatisticsManager::Tell(
-                                    &IEventStatistics::OnLevelWin, "LevelWin", to_string(outcome.LevelNo),
-                                    to_string(outcome.Score), to_string(outcome.Stars),
-                                    to_string(outcome.MovesLeft), to_string(outcome.MovesBought), times.Time,
-                                    times.PlayDate, times.PlayHours);
-                              }};
+const LevelListener winStatistics{LevelStep::NotifyWin, [](const LevelOutcome& outcome) {
+                                    const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
+                                    StatisticsManager::Notify(
+                                        &IEventStatistics::OnLevelWin, "LevelWin", to_string(outcome.LevelNo),
+                                        to_string(outcome.Score), to_string(outcome.Stars),
+                                        to_string(outcome.MovesLeft), to_string(outcome.MovesBought),
+                                        times.Time, times.PlayDate, times.PlayHours);
+                                  }};
 
-const LevelListener toldOfLoss{
-    LevelStep::TellLoss, [](const LevelOutcome& outcome) {
+const LevelListener lossStatistics{
+    LevelStep::NotifyLoss, [](const LevelOutcome& outcome) {
       const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
-      StatisticsManager::Tell(&IEventStatistics::OnLevelLose, "LevelLose", to_string(outcome.LevelNo),
-                              to_string(outcome.MovesBought), times.Time, times.PlayDate, times.PlayHours);
+      StatisticsManager::Notify(&IEventStatistics::OnLevelLose, "LevelLose", to_string(outcome.LevelNo),
+                                to_string(outcome.MovesBought), times.Time, times.PlayDate, times.PlayHours);
     }};
 
 }  // namespace

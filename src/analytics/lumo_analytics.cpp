@@ -32,18 +32,18 @@ class EditorAnalyticsProxy : public AnalyticsFacade {
     Log("Event " + n + " sent. " + data);
   }
   std::string GetAnalyticsUserId() override;
-  void RequestAdvertisingId(std::function<void(const std::string&)> received) override {
+  void RequestAdvertisingId(std::function<void(const std::string&)> onReceived) override {
     Log("Advertising id requested...");
-    StartTask(Answer(std::move(received)), LifeTime::App);
+    StartTask(RespondLater(std::move(onReceived)), LifeTime::App);
   }
   void ResetApplicationUserId() override { Log("Application user id is reset."); }
   void ClearData() override { Log("ClearData is called."); }
 
  private:
   static void Log(const std::string& line) { LogManager::Debug(LogTags::LumoAnalytics, line); }
-  static engine::Routine Answer(std::function<void(const std::string&)> received) {
+  static engine::Routine RespondLater(std::function<void(const std::string&)> onReceived) {
     co_await engine::Seconds(3);
-    received("test-ad-id-123");
+    onReceived("test-ad-id-123");
   }
 };
 
@@ -63,7 +63,7 @@ std::string EditorAnalyticsProxy::GetAnalyticsUserId() {
 double HoursSinceInstall() {
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyInstallDate);
   const int64_t installed = engine::ToNumber<int64_t>(stored.value_or("")).value_or(0);
-  const Span since = DateTimeExtensions::Now() - DateTimeExtensions::FromUnixTimeMiliseconds(installed);
+  const TimeSpan since = DateTimeExtensions::Now() - DateTimeExtensions::FromUnixTimeMiliseconds(installed);
   return double(since.count()) / 3'600'000;
 }
 
@@ -82,8 +82,8 @@ void LumoAnalytics::Prepare() {
   (*Facade)->StartLumoAPISession(key);
   (*Facade)->RequestAdvertisingId([](const std::string& adId) { AdvertisingId = adId; });
   ResetManager& resets = *ResetManager::Instance();
-  resets.AccountReset.Subscribe([](int64_t) { Tell(&AnalyticsFacade::ResetApplicationUserId); });
-  resets.Wiped.Subscribe([] { Tell(&AnalyticsFacade::ClearData); });
+  resets.AccountReset.Subscribe([](int64_t) { Notify(&AnalyticsFacade::ResetApplicationUserId); });
+  resets.Wiped.Subscribe([] { Notify(&AnalyticsFacade::ClearData); });
   EventSender::Start();
 }
 

@@ -29,8 +29,8 @@ class AnalyticsFacade {
   virtual void OnResume() {}
   // Returns the service's id for the player, which stays the same as long as the game is installed.
   virtual std::string GetAnalyticsUserId() { return {}; }
-  // Requests the device's advertising id. `received` is called later on the main thread, or never.
-  virtual void RequestAdvertisingId(std::function<void(const std::string& adId)> received) {}
+  // Requests the device's advertising id. `onReceived` is called later on the main thread, or never.
+  virtual void RequestAdvertisingId(std::function<void(const std::string& adId)> onReceived) {}
   // Called when the player's data has been reset for another account, and when all data of the game has been
   // deleted.
   virtual void ResetApplicationUserId() {}
@@ -61,7 +61,7 @@ struct LumoAnalytics {
   static void Prepare();
   // Calls a function that has no parameters, if there is a service:
   //   LumoAnalytics::Tell(&AnalyticsFacade::OnPause);
-  static void Tell(void (AnalyticsFacade::*what)()) {
+  static void Notify(void (AnalyticsFacade::*what)()) {
     if (*Facade) (Facade->get()->*what)();
   }
   // Called when a level starts. Reports whether the player has returned in the first days after the

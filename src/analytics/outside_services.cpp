@@ -5,11 +5,11 @@
 
 namespace game {
 
-void TellService(std::string_view service, std::string_view event, const Parameters& parameters) {
+void SendToService(std::string_view service, std::string_view event, const Parameters& parameters) {
   if (Key(service).empty()) return;
-  std::string told;
-  for (const auto& [name, value] : parameters) told += " " + name + ":" + value;
-  LogManager::Debug(LogTags::Attribution, "{0} > {1}{2}", service, event, told);
+  std::string text;
+  for (const auto& [name, value] : parameters) text += " " + name + ":" + value;
+  LogManager::Debug(LogTags::Attribution, "{0} > {1}{2}", service, event, text);
   if (*ServiceLibraries) (*ServiceLibraries)(service, event, parameters);
 }
 

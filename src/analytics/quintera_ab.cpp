@@ -26,7 +26,7 @@ namespace game {
 namespace {
 using engine::Value;
 
-constexpr std::string_view AtLevel = "process_at_level";
+constexpr std::string_view LevelCondition = "process_at_level";
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
@@ -47,33 +47,33 @@ struct Comparison {
     }
     const auto number = engine::ToNumber<int>(text);
     if (!number) throw engine::ValueError("not a number to compare with: " + text);
-    With = *number;
+    Operand = *number;
   }
-  bool Holds(int number) const {
-    return Operation == '<'   ? number < With
-           : Operation == '>' ? number > With
-                              : Operation == '=' && number == With;
+  bool Matches(int number) const {
+    return Operation == '<'   ? number < Operand
+           : Operation == '>' ? number > Operand
+                              : Operation == '=' && number == Operand;
   }
 
   char Operation = 0;
-  int With = 0;
+  int Operand = 0;
 };
 
 // `platforms`: names separated by commas, without spaces.
-bool NamesAndroid(const std::string& platforms) {
+bool IncludesAndroid(const std::string& platforms) {
   return ("," + engine::LowerCase(platforms) + ",").find(",android,") != std::string::npos;
 }
 
 // Returns whether a condition is met. Unknown conditions never are.
 bool IsMet(std::string_view name, const Value& value) {
-  if (name == AtLevel) return true;
-  if (name == "platform") return NamesAndroid(TextOf(value));
-  if (name == "level") return Comparison(value).Holds(HighestLevel());
+  if (name == LevelCondition) return true;
+  if (name == "platform") return IncludesAndroid(TextOf(value));
+  if (name == "level") return Comparison(value).Matches(HighestLevel());
   if (name == "version")
-    return Comparison(value).Holds(engine::ToNumber<int>(Constants::ClientVersion).value_or(0));
+    return Comparison(value).Matches(engine::ToNumber<int>(Constants::ClientVersion).value_or(0));
   // "=1" and ">0" mean connected, "=0" and "<1" not connected.
   if (name == "facebook_connect")
-    return UserIdHelper::Instance()->IsConnectedToFb() != Comparison(value).Holds(0);
+    return UserIdHelper::Instance()->IsConnectedToFb() != Comparison(value).Matches(0);
   return false;
 }
 
@@ -88,7 +88,7 @@ bool AreAllConditionsMet(const Value& test) {
 int ExecutionLevel(const Value& test) {
   int level = -1;
   for (const Value& condition : test["conditions"].Items())
-    if (condition["condition_name"].AsString() == AtLevel)
+    if (condition["condition_name"].AsString() == LevelCondition)
       level = engine::ToNumber<int>(TextOf(condition["condition_value"])).value_or(-1);
   return level;
 }
@@ -96,14 +96,14 @@ int ExecutionLevel(const Value& test) {
 // --- Waiting tests ---
 
 // Returns the stored list. If it is unreadable, returns an empty one, so that the next response replaces it.
-Value Waiting() try {
+Value LoadWaitingTests() try {
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAbWaitingList);
   return stored ? Value::Parse(*stored) : Value::List();
 } catch (const engine::ValueError&) {
   return Value::List();
 }
 
-void StoreWaiting(const Value& tests) {
+void StoreWaitingTests(const Value& tests) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   if (tests.Size() > 0)
     properties.UpdateOrCreateValueByKey(KeyAbWaitingList, tests.Text());
@@ -111,7 +111,7 @@ void StoreWaiting(const Value& tests) {
     properties.DeleteByKey(KeyAbWaitingList);
 }
 
-std::string Encoded(const std::string& text) {
+std::string UrlEncode(const std::string& text) {
   constexpr std::string_view digits = "0123456789ABCDEF";
   std::string encoded;
   for (const unsigned char c : text)
@@ -152,7 +152,7 @@ bool ConsumeTest(const Value& test) try {
 void QuinteraAB::FetchABTests() {
   const std::string service = Address("ABTests"), key = Key("ABTests");
   if (service.empty() || key.empty()) return;
-  const std::string user = Encoded(LumoAnalytics::GetAnalyticsUserId());
+  const std::string user = UrlEncode(LumoAnalytics::GetAnalyticsUserId());
   engine::Http::Current().Send(
       {.Url = service + "?jsonrpc=2.0&method=AB.getTests&id=mcc2&params={%22api_key%22:%22" + key +
               "%22,%22uid%22:%22" + user + "%22}",
@@ -167,28 +167,28 @@ void QuinteraAB::FetchABTests() {
 
 // The response arrives at each start and replaces the stored list. ConsumeTest no longer lets tests for the
 // next level wait, so those are taken over from the stored list.
-void QuinteraAB::Consume(std::string_view answer) try {
-  const Value document = Value::Parse(answer);
+void QuinteraAB::Consume(std::string_view response) try {
+  const Value document = Value::Parse(response);
   Value waiting = Value::List();
   for (const Value& test : document["result"].Items())
     if (ConsumeTest(test)) waiting.Push(test);
   if (waiting.Size() == 0) return;
-  const Value before = Waiting();
+  const Value before = LoadWaitingTests();
   for (const Value& test : before.Items())
     if (ExecutionLevel(test) == HighestLevel() + 1) waiting.Push(test);
-  StoreWaiting(waiting);
+  StoreWaitingTests(waiting);
 } catch (const engine::ValueError& error) {
   LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
 }
 
 // The conditions aren't checked again, because that was done when the tests arrived.
 void QuinteraAB::ProcessWaitingABList() try {
-  const Value tests = Waiting();
+  const Value tests = LoadWaitingTests();
   Value due = Value::List(), left = Value::List();
   for (const Value& test : tests.Items()) (ExecutionLevel(test) == HighestLevel() ? due : left).Push(test);
   if (due.Size() == 0) return;
   for (const Value& test : due.Items() | std::views::reverse) ProcessVariant(test);
-  StoreWaiting(left);
+  StoreWaitingTests(left);
 } catch (const std::exception& error) {
   LogManager::Error(LogTags::AbTesting, "Error processing waiting AB list: {0}", error.what());
 }

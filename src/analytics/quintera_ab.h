@@ -15,7 +15,7 @@ struct QuinteraAB {
   static void ProcessWaitingABList();
 
   // Applies, stores for later or drops each test in a response. Skips invalid tests.
-  static void Consume(std::string_view answer);
+  static void Consume(std::string_view response);
 };
 
 }  // namespace game

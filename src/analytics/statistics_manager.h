@@ -46,7 +46,7 @@ class StatisticsManager {
 
   //   StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter", "3", "0");
   template <class... Parameters, class... Args>
-  static void Tell(void (IEventStatistics::*event)(Parameters...), const Args&... args) {
+  static void Notify(void (IEventStatistics::*event)(Parameters...), const Args&... args) {
     for (auto& [name, service] : Services()) (service.get()->*event)(args...);
   }
 

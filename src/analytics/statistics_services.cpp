@@ -21,21 +21,21 @@ class StatisticsService : public IEventStatistics {
 
   void Init() override {
     if (_account == Account::None) return;
-    Tell("start", {{"channel", "xiaomi"}});
+    Send("start", {{"channel", "xiaomi"}});
     if (_account != Account::Profile) return;
     std::string profile = NewGuid();
     std::erase(profile, '-');
-    Tell("sign in", {{"profile", profile}});
+    Send("sign in", {{"profile", profile}});
   }
-  void OnLoginDaily(Text key) override { Tell(key, {}); }
-  void OnLevelStart(Text key, Text level) override { Tell(key, {{"level", level}}); }
+  void OnLoginDaily(Text key) override { Send(key, {}); }
+  void OnLevelStart(Text key, Text level) override { Send(key, {{"level", level}}); }
   void OnLevelEnter(Text key, Text level, Text type) override {
-    Tell(key, {{"level", level}, {"type", type}});
-    KeepLevel(level, 0);
+    Send(key, {{"level", level}, {"type", type}});
+    SendAccountLevel(level, 0);
   }
   void OnLevelWin(Text key, Text level, Text score, Text star, Text moves, Text buyMoves, Text time,
                   Text playDate, Text playHours) override {
-    Tell(key, {{"level", level},
+    Send(key, {{"level", level},
                {"score", score},
                {"star", star},
                {"moves", moves},
@@ -43,38 +43,38 @@ class StatisticsService : public IEventStatistics {
                {"time", time},
                {"playDate", playDate},
                {"playHours", playHours}});
-    KeepLevel(level, _account == Account::Device ? 1 : 0);
+    SendAccountLevel(level, _account == Account::Device ? 1 : 0);
   }
   void OnLevelLose(Text key, Text level, Text buyMoves, Text time, Text playDate, Text playHours) override {
-    Tell(key, {{"level", level},
+    Send(key, {{"level", level},
                {"buyMoves", buyMoves},
                {"time", time},
                {"playDate", playDate},
                {"playHours", playHours}});
   }
   void OnUseTool(Text key, Text level, Text tool, Text count) override {
-    Tell(key, {{"level", level}, {"tool", tool}, {"count", count}});
+    Send(key, {{"level", level}, {"tool", tool}, {"count", count}});
   }
   void OnBuyTool(Text key, Text level, Text tool, Text count, Text gold) override {
-    Tell(key, {{"level", level}, {"tool", tool}, {"count", count}, {"gold", gold}});
+    Send(key, {{"level", level}, {"tool", tool}, {"count", count}, {"gold", gold}});
   }
-  void OnBuyMoves(Text key, Text level, Text gold) override { Tell(key, {{"level", level}, {"gold", gold}}); }
-  void OnBuyLives(Text key, Text level, Text gold) override { Tell(key, {{"level", level}, {"gold", gold}}); }
-  void OnOpenShop(Text key, Text level, Text day) override { Tell(key, {{"level", level}, {"day", day}}); }
+  void OnBuyMoves(Text key, Text level, Text gold) override { Send(key, {{"level", level}, {"gold", gold}}); }
+  void OnBuyLives(Text key, Text level, Text gold) override { Send(key, {{"level", level}, {"gold", gold}}); }
+  void OnOpenShop(Text key, Text level, Text day) override { Send(key, {{"level", level}, {"day", day}}); }
   void OnIAP(Text key, Text level, Text boosterClick, Text result) override {
-    Tell(key, {{"level", level}, {"boosterClick", boosterClick}, {"result", result}});
+    Send(key, {{"level", level}, {"boosterClick", boosterClick}, {"result", result}});
   }
-  void OnAD(Text key, Text type, Text level) override { Tell(key, {{"type", type}, {"level", level}}); }
+  void OnAD(Text key, Text type, Text level) override { Send(key, {{"type", type}, {"level", level}}); }
   void OnADFailed(Text key, Text type, Text trigger, Text level, Text reason) override {
-    Tell(key, {{"type", type}, {"trigger", trigger}, {"level", level}, {"reason", reason}});
+    Send(key, {{"type", type}, {"trigger", trigger}, {"level", level}, {"reason", reason}});
   }
-  void OnLoadConfigFailed(Text key, Text reason) override { Tell(key, {{"reason", reason}}); }
+  void OnLoadConfigFailed(Text key, Text reason) override { Send(key, {{"reason", reason}}); }
 
  private:
-  void Tell(Text key, const Parameters& parameters) const { TellService(_service, key, parameters); }
-  void KeepLevel(Text level, int more) const {
+  void Send(Text key, const Parameters& parameters) const { SendToService(_service, key, parameters); }
+  void SendAccountLevel(Text level, int offset) const {
     if (const auto number = engine::ToNumber<int>(level); number && _account != Account::None)
-      Tell("account level", {{"level", std::to_string(*number + more)}});
+      Send("account level", {{"level", std::to_string(*number + offset)}});
   }
 
   const char* _service;

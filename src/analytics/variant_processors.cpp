@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr size_t LargestFile = 64 * 1024, LargestArchive = 32 * 1024 * 1024;
+constexpr size_t MaxFileSize = 64 * 1024, MaxArchiveSize = 32 * 1024 * 1024;
 
 void Complete(const std::string& onceKey) { OnceDataHelper::Instance()->PermanentCompleteKey(onceKey); }
 
@@ -69,19 +69,19 @@ struct Processor {
 };
 
 // Does nothing, for types of tests that have ended. These tests count as applied.
-constexpr auto nothing = [](std::string_view) { return true; };
+constexpr auto ignore = [](std::string_view) { return true; };
 constexpr Processor processors[] = {
     {"ego", StoreOffers},
     {"level_move", [](std::string_view body) { return StoreValue(body, "level_move", KeyAbLevelMove); }},
     {"buy_coins", [](std::string_view body) { return StoreValue(body, "bundle", KeyAbBundle); }},
     {"social",
      [](std::string_view body) { return StoreValue(body, "social_tutorial", KeyAbSocialTutorial); }},
-    {"coin_reward", nothing},
-    {"life_duration", nothing},
-    {"start_coin", nothing},
-    {"piggy_bank", nothing},
-    {"level_chest", nothing},
-    {"star_chest", nothing},
+    {"coin_reward", ignore},
+    {"life_duration", ignore},
+    {"start_coin", ignore},
+    {"piggy_bank", ignore},
+    {"level_chest", ignore},
+    {"star_chest", ignore},
 };
 
 // --- Different levels, from an archive that is unpacked on another thread ---
@@ -89,8 +89,8 @@ constexpr Processor processors[] = {
 // Two archives can arrive at the same time. They are unpacked one after the other, and each replaces the
 // previous one.
 bool UnpackLevels(const std::string& content) {
-  static std::mutex one;
-  const std::lock_guard lock(one);
+  static std::mutex mutex;
+  const std::lock_guard lock(mutex);
   engine::Files& files = engine::Files::Current();
   const auto archive = files.DataFolder() / "ablevels.zip";
   const bool done =
@@ -129,7 +129,7 @@ void FetchAndProcess(const std::string& testType, std::string_view address, cons
     return LogManager::Error(LogTags::AbTesting, "The address of the variant is not safe.");
   engine::Http::Current().Send(
       {.Url = std::string(url),
-       .Largest = hasLevels ? LargestArchive : LargestFile,
+       .Largest = hasLevels ? MaxArchiveSize : MaxFileSize,
        .OnDone = [processor = known ? processor : nullptr, onceKey](const engine::HttpResponse& response) {
          if (response.Good()) return Process(processor, response.Body, onceKey);
          LogManager::Warning(LogTags::AbTesting, "Can not fetch variant: {0} {1}", response.Status,

@@ -31,7 +31,7 @@ std::vector<std::string_view> Split(std::string_view text, char at) {
   return parts;
 }
 
-engine::Preferences& Stored() { return engine::Preferences::Current(); }
+engine::Preferences& Preferences() { return engine::Preferences::Current(); }
 
 void ReportAnswer(int answer) {
   EventSender::SendEventThreaded("ConsentPopup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1,
@@ -53,7 +53,7 @@ std::string ConsentData::Text() const {
 }
 
 std::vector<ConsentData> ConsentHelper::ReadRecords() {
-  const std::string text = Stored().GetString(PreferenceKeys::CONSENT_USERS);
+  const std::string text = Preferences().GetString(PreferenceKeys::CONSENT_USERS);
   std::vector<ConsentData> records;
   for (std::string_view part : Split(text, ','))
     if (const auto record = ConsentData::Parse(part)) records.push_back(*record);
@@ -63,8 +63,8 @@ std::vector<ConsentData> ConsentHelper::ReadRecords() {
 void ConsentHelper::SaveRecords(const std::vector<ConsentData>& records) {
   std::string text;
   for (const ConsentData& record : records) text += (text.empty() ? "" : ",") + record.Text();
-  Stored().SetString(PreferenceKeys::CONSENT_USERS, text);
-  Stored().Save();
+  Preferences().SetString(PreferenceKeys::CONSENT_USERS, text);
+  Preferences().Save();
 }
 
 void ConsentHelper::ShowConsentPopup() {
@@ -74,13 +74,13 @@ void ConsentHelper::ShowConsentPopup() {
        Address("TermsOfService")});
 }
 
-void ConsentHelper::MarkShowConsent() { Stored().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_SHOW); }
+void ConsentHelper::MarkShowConsent() { Preferences().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_SHOW); }
 
 bool ConsentHelper::IsInitialConsentAccepted() const {
-  return Stored().GetInt(PreferenceKeys::CONSENT_INITIAL) == 1;
+  return Preferences().GetInt(PreferenceKeys::CONSENT_INITIAL) == 1;
 }
 
-void ConsentHelper::AcceptInitialConsent() { Stored().SetInt(PreferenceKeys::CONSENT_INITIAL, 1); }
+void ConsentHelper::AcceptInitialConsent() { Preferences().SetInt(PreferenceKeys::CONSENT_INITIAL, 1); }
 
 void ConsentHelper::AddConsentData(const ConsentData& added) {
   if (added.UserId == 0) return;
@@ -93,7 +93,7 @@ void ConsentHelper::AddConsentData(const ConsentData& added) {
 }
 
 void ConsentHelper::UpdateConsentUserTimestamps() {
-  const std::string text = Stored().GetString(PreferenceKeys::CONSENT_TIMESTAMP);
+  const std::string text = Preferences().GetString(PreferenceKeys::CONSENT_TIMESTAMP);
   auto records = ReadRecords();
   for (ConsentData& record : records)
     if (record.Timestamp <= 0) record.Timestamp = engine::ToNumber<int64_t>(text).value_or(0);
@@ -128,8 +128,8 @@ void ConsentHelper::OnTapConsentPopup() { ReportAnswer(0); }
 void ConsentHelper::OnAcceptConsentPopup() {
   ReportAnswer(1);
   const int64_t now = DateTimeExtensions::NowInTotalSeconds() * 1000;
-  Stored().SetString(PreferenceKeys::CONSENT_TIMESTAMP, engine::ToText(now));
-  Stored().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_ACCEPTED);
+  Preferences().SetString(PreferenceKeys::CONSENT_TIMESTAMP, engine::ToText(now));
+  Preferences().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_ACCEPTED);
   UpdateConsentUserTimestamps();
   const int64_t userId = UserIdHelper::Instance()->UserId;
   if (userId != 0) {
@@ -137,7 +137,7 @@ void ConsentHelper::OnAcceptConsentPopup() {
     AddConsentData({userId, now});
     SendConsentData();
   }
-  Stored().Save();
+  Preferences().Save();
   if (const auto callback = std::exchange(_onAcceptCallback, nullptr)) callback();
 }
 

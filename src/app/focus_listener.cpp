@@ -35,21 +35,21 @@ namespace {
 
 const engine::Register<FocusListener> registered{"FocusListener"};
 
-constexpr double newSessionAfter = 10 * 60;  // seconds
+constexpr double newSessionSeconds = 10 * 60;  // seconds
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
 void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("FocusListener", steps); }
 
 void CloseDatabase() {
-  DatabaseManager::Instance()->KeepCopy();
+  DatabaseManager::Instance()->CreateBackup();
   DatabaseManager::Instance()->Close();
 }
 
 bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
 
 // Older versions stored the mark in the preferences.
-void TakeOverOldMark() {
+void MigrateCrashMark() {
   engine::Preferences& preferences = engine::Preferences::Current();
   if (!preferences.HasKey(PreferenceKeys::GAME_PLAY_CRASH)) return;
   FocusListener::SetGamePlayCrash();
@@ -58,7 +58,7 @@ void TakeOverOldMark() {
 }
 
 // Returns the reason for not telling the game server that the player is back, or null if there is none.
-const char* ReasonForSilence() {
+const char* FindReasonToSkip() {
   const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
   if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)
     return "there is no recorded server time";
@@ -69,7 +69,7 @@ const char* ReasonForSilence() {
 }
 
 void HandleBackendCaller() {
-  if (const char* reason = ReasonForSilence())
+  if (const char* reason = FindReasonToSkip())
     LogManager::Debug(LogTags::FocusListener, "Prevented focus in commands because {0}.", reason);
   else
     CommandManager::SendFocusInCommands();
@@ -86,34 +86,34 @@ void FocusListener::Init() {
 void FocusListener::OnPause(bool paused) {
   LogManager::Debug(LogTags::FocusListener, "Game paused: {0}", paused);
   ++*FocusCounter;
-  paused ? PutAway() : ComeBack();
+  paused ? FocusOut() : FocusIn();
 }
 
 // Saves the player's data first and closes the database last, because any step that reads the database opens
 // it again.
-void FocusListener::PutAway() {
+void FocusListener::FocusOut() {
   const double away = SinceStart() - std::exchange(_lastDateTime, SinceStart());
   TessaryNativeTools* device = TessaryNativeTools::Instance();
-  InTurn({[this] { _levelIsOpen = HasGamePlayCrash(); }, ResetGamePlayCrash, RunningTime::SaveRealtime,
+  InTurn({[this] { _wasLevelOpen = HasGamePlayCrash(); }, ResetGamePlayCrash, RunningTime::SaveRealtime,
           [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
           [] { GeneralEventManager::Instance()->SaveDuration(); },
           [&] {
-            if (away > newSessionAfter) LumoAnalytics::UpdateSessionId();
+            if (away > newSessionSeconds) LumoAnalytics::UpdateSessionId();
           },
-          [] { LumoAnalytics::Tell(&AnalyticsFacade::OnPause); },
+          [] { LumoAnalytics::Notify(&AnalyticsFacade::OnPause); },
           [&] {
             if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
           },
           Notifications::Prepare, CloseDatabase});
 }
 
-void FocusListener::ComeBack() {
+void FocusListener::FocusIn() {
   LastTimeFocused = engine::Loop::Instance()->Now();
   TessaryNativeTools* device = TessaryNativeTools::Instance();
   InTurn({[&] {
-            if (_levelIsOpen) SetGamePlayCrash();
+            if (_wasLevelOpen) SetGamePlayCrash();
           },
-          [] { LumoAnalytics::Tell(&AnalyticsFacade::OnResume); },
+          [] { LumoAnalytics::Notify(&AnalyticsFacade::OnResume); },
           [&] {
             if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->ShowForceUpdateMessage();
           },
@@ -129,7 +129,7 @@ void FocusListener::ComeBack() {
 
 void FocusListener::OnQuit() {
   InTurn({ResetGamePlayCrash, RunningTime::SaveRealtime, EventSender::Dispose,
-          [] { LumoAnalytics::Tell(&AnalyticsFacade::StopSession); }, CloseDatabase, LogManager::Quit});
+          [] { LumoAnalytics::Notify(&AnalyticsFacade::StopSession); }, CloseDatabase, LogManager::Quit});
 }
 
 void FocusListener::SetGamePlayCrash() {
@@ -139,8 +139,8 @@ void FocusListener::SetGamePlayCrash() {
 void FocusListener::ResetGamePlayCrash() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGamePlayCrash); }
 
 void FocusListener::RestoreGamePlayCrash() {
-  TakeOverOldMark();
-  if (HasKeptWin()) return CrownRushEventManager::RestoreCrownStage();
+  MigrateCrashMark();
+  if (HasPendingWin()) return CrownRushEventManager::RestoreCrownStage();
   if (!HasGamePlayCrash()) return;
   LogManager::Debug(LogTags::FocusListener,
                     "One life and crown will be restored because of game play crash.");

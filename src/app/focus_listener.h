@@ -6,7 +6,7 @@
 namespace game {
 
 // Saves the player's data when the game goes to the background, because the system may end it there.
-class FocusListener : public Survivor<FocusListener> {
+class FocusListener : public PersistentSingleton<FocusListener> {
  public:
   // Creates the listener. Called once, just before the first scene of the game is loaded.
   static void Init();
@@ -29,11 +29,11 @@ class FocusListener : public Survivor<FocusListener> {
   void OnQuit() override;
 
  private:
-  void PutAway();
-  void ComeBack();
+  void FocusOut();
+  void FocusIn();
 
-  double _lastDateTime = 0;   // when the game last went to the background, in seconds since the start
-  bool _levelIsOpen = false;  // a level was in progress when the game went to the background
+  double _lastDateTime = 0;    // when the game last went to the background, in seconds since the start
+  bool _wasLevelOpen = false;  // a level was in progress when the game went to the background
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view openAlready = "Message_OpenAlready", noStorage = "Message_NoStorage";
+constexpr std::string_view alreadyOpen = "Message_OpenAlready", noStorage = "Message_NoStorage";
 
 // A failure here ends the game before it can show anything, so the exception has a text for the player.
 std::unique_ptr<PlayerData> OpenData() {
@@ -22,24 +22,24 @@ std::unique_ptr<PlayerData> OpenData() {
   if (!files.OnDisk()) return std::make_unique<PlayerData>();
   try {
     auto data = PlayerData::Open(files.DataFolder() / DatabaseManager::DbName);
-    data->Database.WaitForDisk(false);  // until the run has begun
+    data->Database.SetSynchronous(false);  // until the run has begun
     return data;
   } catch (const std::exception& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());
     const auto* database = dynamic_cast<const SqliteException*>(&error);
     engine::SetLanguage(engine::LanguageFor(engine::SystemLocales()));
-    throw std::runtime_error(engine::Term(database && database->IsInUse() ? openAlready : noStorage));
+    throw std::runtime_error(engine::Term(database && database->IsInUse() ? alreadyOpen : noStorage));
   }
 }
 
 // Time until which the player isn't told again that the disk is full.
-engine::PerRun<double> quietUntil{0};
+engine::PerRun<double> nextWarningAt{0};
 
-void TellOfNoRoom() {
+void ShowDiskFull() {
   const double now = engine::Clock::Current().SinceStart();
-  if (now < quietUntil || !ToastManager::Instance()) return;
-  quietUntil = now + 30;
-  ToastManager::Say("Error_NoRoom");
+  if (now < nextWarningAt || !ToastManager::Instance()) return;
+  nextWarningAt = now + 30;
+  ToastManager::ShowTerm("Error_NoRoom");
 }
 
 std::unique_ptr<TessaryNativeTools> MakeDevice(const Platform& platform) {
@@ -52,7 +52,7 @@ void Connect(const Platform& platform) {
     if (library) place = library;
   };
   put(AdMediationAgent::Service, platform.Adverts);
-  put(FacebookSession::Instance()->Windows, platform.Facebook);
+  put(FacebookSession::Instance()->Sdk, platform.Facebook);
   put(LumoAnalytics::Facade, platform.Analytics);
   put(ServiceLibraries, platform.Services);
   if (platform.Store)
@@ -64,16 +64,16 @@ void Connect(const Platform& platform) {
 // The constructors of the members create tables. As in OpenData, this doesn't wait for the disk.
 GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
   Connect(platform);
-  Data->Database.WaitForDisk(true);
-  Data->Database.NoRoom.Subscribe(TellOfNoRoom);
+  Data->Database.SetSynchronous(true);
+  Data->Database.DiskFull.Subscribe(ShowDiskFull);
   Data->Inventory.CoinsSpent.Subscribe(FacebookEvents::SendSpentCredits);
   Data->Resets.AccountReset.Subscribe([](int64_t) { LevelBuilder::Reset(); });
   engine::Application* application = engine::Application::Instance();
   if (!application) return;
-  application->MayComeBack = [told = false]() mutable {
+  application->MayComeBack = [isReported = false]() mutable {
     const bool free = DatabaseManager::Instance()->Reopen();
-    if (!free && !told) engine::Application::ShowMessage("Brisklet", engine::Term(openAlready));
-    told = !free;
+    if (!free && !isReported) engine::Application::ShowMessage("Brisklet", engine::Term(alreadyOpen));
+    isReported = !free;
     return free;
   };
 }

@@ -36,7 +36,7 @@ class GameRun {
   const std::unique_ptr<TessaryNativeTools> Device;
   ConsentHelper Consent;
   ChampionsLeagueHelper League;
-  BackendListener ForServer;
+  BackendListener Backend;
   DownloadManager Downloads;
   FacebookSession Facebook;
   GeneralEventManager Events;

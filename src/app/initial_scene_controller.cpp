@@ -27,7 +27,7 @@ void OnDownloadDataCompleted(const engine::HttpResponse& response) {
     LogManager::Debug(LogTags::BaseModule, "load config success. data:{0}", response.Body);
   } catch (const engine::ValueError& error) {
     LogManager::Debug(LogTags::BaseModule, "load config failed. data:{0}", error.what());
-    StatisticsManager::Tell(&IEventStatistics::OnLoadConfigFailed, "LoadConfigFailed", error.what());
+    StatisticsManager::Notify(&IEventStatistics::OnLoadConfigFailed, "LoadConfigFailed", error.what());
   }
 }
 
@@ -47,7 +47,7 @@ void InitialSceneController::OnCreated() {
   LogManager::Debug(LogTags::InitialManager, "Current Game Version is: {0}", Constants::ClientVersion);
   LumoAnalytics::Prepare();
   StatisticsManager::RegisterProduct();
-  StatisticsManager::Tell(&IEventStatistics::Init);
+  StatisticsManager::Notify(&IEventStatistics::Init);
   AdvertisingInit::Init();
   CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
   CashUserService::OnOrganic = CashComfigHelp::OnOrganic;

@@ -25,12 +25,12 @@ namespace game {
 struct Platform {
   std::shared_ptr<AdService> Adverts;          // without it, there are no adverts and no rewarded videos
   std::shared_ptr<BillingLibrary> Store;       // without it, nothing can be bought
-  std::shared_ptr<FacebookWindows> Facebook;   // without it, players can't sign in to Facebook
+  std::shared_ptr<FacebookSdk> Facebook;       // without it, players can't sign in to Facebook
   std::shared_ptr<AnalyticsFacade> Analytics;  // without it, events only go to the log
-  // Statistics, Facebook events and advertising campaigns, with the parameters of TellService. Without it, no
-  // installation can be attributed to a campaign, and no player gets into cash mode
+  // Statistics, Facebook events and advertising campaigns, with the parameters of SendToService. Without it,
+  // no installation can be attributed to a campaign, and no player gets into cash mode
   // (analytics/conversion_data_service.h).
-  std::function<decltype(TellService)> Services;
+  std::function<decltype(SendToService)> Services;
   // Creates the device's services once the player's data is open. Without it, there are no notifications, the
   // game doesn't look for an account in the player's cloud (where nothing is stored so far), it asks for
   // ratings with its own dialog, and the model of the phone is unknown.

@@ -34,7 +34,7 @@ struct Options : engine::Application::Options {
 
 // Makes the allocator return the memory of pictures to the system after they were uploaded to the graphics
 // card. By default it would keep that memory.
-void GiveFreedPicturesBack() {
+void ReturnFreedMemory() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 1 << 20);
 #endif
@@ -69,7 +69,7 @@ bool Read(std::string_view option, const char* value, Options& options) {
   return false;
 }
 
-void Play(Options options, const Platform& platform, const Surroundings& surroundings) {
+void Play(Options options, const Platform& platform, const Environment& environment) {
   std::optional<Trial> trial;
   if (!options.TrialFile.empty()) {
     trial.emplace(options.TrialFile);
@@ -77,7 +77,7 @@ void Play(Options options, const Platform& platform, const Surroundings& surroun
     if (options.DataFolder.empty()) options.DataFolder = trial->DataFolder;
   }
   engine::Application application(options);
-  const std::shared_ptr<void> around = surroundings.Begin ? surroundings.Begin() : nullptr;
+  const std::shared_ptr<void> simulation = environment.Begin ? environment.Begin() : nullptr;
   const GameRun run(platform);
   const auto height = float(engine::Camera::Screen().Height);
   ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / height;
@@ -89,8 +89,8 @@ void Play(Options options, const Platform& platform, const Surroundings& surroun
 
 }  // namespace
 
-int RunProgram(int count, char** arguments, const Platform& platform, const Surroundings& surroundings) {
-  GiveFreedPicturesBack();
+int RunProgram(int count, char** arguments, const Platform& platform, const Environment& environment) {
+  ReturnFreedMemory();
   Options options;
   options.Title = "Brisklet";
   options.FitsDisplay = true;
@@ -98,13 +98,13 @@ int RunProgram(int count, char** arguments, const Platform& platform, const Surr
   for (int i = 1; i < count; i += 2) {
     const bool hasValue = i + 1 < count;
     if (hasValue && Read(arguments[i], arguments[i + 1], options)) continue;
-    if (hasValue && surroundings.Read && surroundings.Read(arguments[i], arguments[i + 1])) continue;
+    if (hasValue && environment.Read && environment.Read(arguments[i], arguments[i + 1])) continue;
     std::fputs(usage, stderr);
-    std::fputs(surroundings.Usage, stderr);
+    std::fputs(environment.Usage, stderr);
     return EXIT_FAILURE;
   }
   try {
-    Play(options, platform, surroundings);
+    Play(options, platform, environment);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "brisklet: %s\n", error.what());
     if (options.Screen) engine::Application::ShowMessage(options.Title, error.what());

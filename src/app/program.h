@@ -10,7 +10,7 @@
 namespace game {
 
 // Simulated environment of the game, such as the town. The released game has none.
-struct Surroundings {
+struct Environment {
   const char* Usage = "";  // help text for the environment's own options
   // Returns whether the option belongs to the environment and its value is valid.
   std::function<bool(std::string_view option, std::string_view value)> Read;
@@ -21,6 +21,6 @@ struct Surroundings {
 
 // Reads the options and runs the game. Returns the exit code for main.
 int RunProgram(int count, char** arguments, const Platform& platform = {},
-               const Surroundings& surroundings = {});
+               const Environment& environment = {});
 
 }  // namespace game

@@ -21,35 +21,35 @@ constexpr float BannerHeight = 1.23f;
 // adverts, where it would only be an empty strip.
 bool HasBanner(Scenes scene) {
   return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() && !AdMediationAgent::Simulated &&
-         AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::Opened->LevelNo);
+         AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::OpenedAttempt->LevelNo);
 }
 
 }  // namespace
 
-Scenes SceneChanges::Choose(Scenes wanted) const {
-  return wanted == Scenes::Map && CashComfigHelp::IsCash ? Scenes::MapForCash : wanted;
+Scenes SceneChanges::ResolveScene(Scenes scene) const {
+  return scene == Scenes::Map && CashComfigHelp::IsCash ? Scenes::MapForCash : scene;
 }
 
-int SceneChanges::Level() const { return LevelBuilder::Opened->LevelNo; }
+int SceneChanges::Level() const { return LevelBuilder::OpenedAttempt->LevelNo; }
 
-void SceneChanges::Leaving(Scenes from, Scenes to) {
+void SceneChanges::OnSceneLeaving(Scenes from, Scenes to) {
   if (from == Scenes::GamePlay) {
     engine::Guarded("SceneChanges", FocusListener::ResetGamePlayCrash);
     AdvertisingManager::HideBannerButtonClicked();
   }
-  if (IsMap(to) && LevelBuilder::Opened->IsTest) LevelBuilder::Opened = Attempt{.LevelNo = 0};
+  if (IsMap(to) && LevelBuilder::OpenedAttempt->IsTest) LevelBuilder::OpenedAttempt = Attempt{.LevelNo = 0};
   LevelBuilder::BackgroundAssetsLoaded = false;  // so that no hints appear behind the loading screen
   ConfigService::BannerHeight = HasBanner(to) ? BannerHeight : 0;
 }
 
-void SceneChanges::Entered(Scenes from, Scenes to) {
+void SceneChanges::OnSceneEntered(Scenes from, Scenes to) {
   if (to == Scenes::GamePlay) {
     if (ConfigService::BannerHeight > 0) AdvertisingManager::ShowBannerButtonClicked();
-    StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
-                            std::to_string(LevelBuilder::Opened->LevelNo), "0");
+    StatisticsManager::Notify(&IEventStatistics::OnLevelEnter, "LevelEnter",
+                              std::to_string(LevelBuilder::OpenedAttempt->LevelNo), "0");
   }
   const bool opensDay = IsMap(to) && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday();
-  if (opensDay && to == Scenes::Map) StatisticsManager::Tell(&IEventStatistics::OnLoginDaily, "LoginDaily");
+  if (opensDay && to == Scenes::Map) StatisticsManager::Notify(&IEventStatistics::OnLoginDaily, "LoginDaily");
 }
 
 }  // namespace game

@@ -8,10 +8,10 @@ namespace game {
 
 class SceneChanges : public SceneChangeListener {
  public:
-  Scenes Choose(Scenes wanted) const override;
+  Scenes ResolveScene(Scenes scene) const override;
   int Level() const override;
-  void Leaving(Scenes from, Scenes to) override;
-  void Entered(Scenes from, Scenes to) override;
+  void OnSceneLeaving(Scenes from, Scenes to) override;
+  void OnSceneEntered(Scenes from, Scenes to) override;
 };
 
 }  // namespace game

@@ -13,14 +13,15 @@
 namespace game {
 namespace {
 
-constexpr int narrowest = 800;
-constexpr float part = 0.8f;
+constexpr int minWidth = 800;
+constexpr float scale = 0.8f;
 constexpr float timeout = 2;  // seconds
 
 bool IsAlreadyTimeout() { return engine::Preferences::Current().HasKey(PreferenceKeys::RESOLUTION_TIMEOUT); }
 
-engine::Routine WaitForNewResolution(engine::PixelSize asked, ScreenResolutionScaler::Completion onComplete) {
-  const auto isThere = [asked] { return engine::Application::Instance()->ScreenSize() == asked; };
+engine::Routine WaitForNewResolution(engine::PixelSize requested,
+                                     ScreenResolutionScaler::Completion onComplete) {
+  const auto isThere = [requested] { return engine::Application::Instance()->ScreenSize() == requested; };
   const double last = engine::Loop::Instance()->Now() + timeout;
   co_await engine::Until([=] { return isThere() || engine::Loop::Instance()->Now() >= last; });
   if (isThere()) {
@@ -36,18 +37,19 @@ engine::Routine WaitForNewResolution(engine::PixelSize asked, ScreenResolutionSc
 }  // namespace
 
 engine::PixelSize ScreenResolutionScaler::SizeFor(engine::PixelSize display) {
-  if (display.Width <= narrowest) return display;
-  const int width = int(std::max(float(display.Width) * part, float(narrowest)));
+  if (display.Width <= minWidth) return display;
+  const int width = int(std::max(float(display.Width) * scale, float(minWidth)));
   return {width, int(int64_t(width) * display.Height / display.Width)};
 }
 
 void ScreenResolutionScaler::SetResolution(Completion onComplete) {
   engine::Application* application = engine::Application::Instance();
-  const engine::PixelSize display = engine::Camera::Screen(), asked = SizeFor(display);
-  if (!application || asked == display || IsAlreadyTimeout()) return onComplete("Resolution Not Changed", 0);
-  application->SetScreenSize(asked);
-  LogManager::Debug(LogTags::InitialManager, "Set resolution to: {0}x{1}", asked.Height, asked.Width);
-  StartTask(WaitForNewResolution(asked, std::move(onComplete)), LifeTime::App);
+  const engine::PixelSize display = engine::Camera::Screen(), requested = SizeFor(display);
+  if (!application || requested == display || IsAlreadyTimeout())
+    return onComplete("Resolution Not Changed", 0);
+  application->SetScreenSize(requested);
+  LogManager::Debug(LogTags::InitialManager, "Set resolution to: {0}x{1}", requested.Height, requested.Width);
+  StartTask(WaitForNewResolution(requested, std::move(onComplete)), LifeTime::App);
 }
 
 }  // namespace game

@@ -7,12 +7,12 @@
 namespace game {
 namespace {
 
-class AgreeingPlayer : public FacebookWindows {
+class SimulatedFacebook : public FacebookSdk {
  public:
-  explicit AgreeingPlayer(FacebookToken token) : _token(std::move(token)) {}
-  void SignIn(std::vector<std::string>, SignedIn done) override { done(_token); }
-  void Refresh(const FacebookToken&, SignedIn done) override { done(_token); }
-  void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override { done({}); }
+  explicit SimulatedFacebook(FacebookToken token) : _token(std::move(token)) {}
+  void SignIn(std::vector<std::string>, TokenCallback done) override { done(_token); }
+  void Refresh(const FacebookToken&, TokenCallback done) override { done(_token); }
+  void Send(FacebookRequest, std::function<void(const FacebookResponse&)> done) override { done({}); }
 
  private:
   const FacebookToken _token;
@@ -20,12 +20,12 @@ class AgreeingPlayer : public FacebookWindows {
 
 }  // namespace
 
-void StandIns::Begin() const {
+void SimulatedPlatform::Begin() const {
   BillingFacade::Simulated = Store;
   AdMediationAgent::Simulated = Adverts;
   if (Adverts) AdMediationAgent::Service = nullptr;
-  ConversionSdkController::TrialStatus = Installed;
-  if (Friend) FacebookSession::Instance()->Windows = std::make_unique<AgreeingPlayer>(*Friend);
+  ConversionSdkController::SimulatedStatus = AttributionStatus;
+  if (Friend) FacebookSession::Instance()->Sdk = std::make_unique<SimulatedFacebook>(*Friend);
 }
 
 }  // namespace game

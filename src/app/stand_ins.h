@@ -10,10 +10,10 @@ namespace game {
 
 // Selects the libraries of a phone to simulate in this run. Begin() has to be called after the player's data
 // was opened and before any of the libraries is used.
-struct StandIns {
+struct SimulatedPlatform {
   bool Store = false;                   // every purchase succeeds
   bool Adverts = false;                 // simulated adverts, which end after 2 seconds
-  std::string Installed;                // result of the attribution service, such as "Non-organic"
+  std::string AttributionStatus;        // result of the attribution service, such as "Non-organic"
   std::optional<FacebookToken> Friend;  // signs in to Facebook without a dialog and agrees to everything
 
   void Begin() const;

@@ -44,7 +44,7 @@ namespace {
 const engine::Register<StartSceneController> registered{"StartSceneController"};
 
 constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = PreferenceKeys::OPEN_GAME_DAYS;
-constexpr const char* edge = "StartSceneController";
+constexpr const char* context = "StartSceneController";
 constexpr int64_t secondsOfDay = 24 * 60 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
@@ -54,17 +54,17 @@ double SinceStart() { return engine::Clock::Current().SinceStart(); }
 Scenes FirstScene() {
   if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0 || UserIdHelper::Instance()->IsProgressMissing())
     return Scenes::Map;
-  LevelBuilder::Opened = Attempt{.StartType = Attempt::Automatic};
+  LevelBuilder::OpenedAttempt = Attempt{.StartType = Attempt::Automatic};
   return Scenes::GamePlay;
 }
 
 // Requests the A/B tests in which the player takes part. Without an account this is done after the login
 // instead.
-void AskForTests() {
+void RequestABTests() {
   if (UserIdHelper::Instance()->UserId > 0) QuinteraAB::FetchABTests();
 }
 
-bool IsCashModeSettled() {
+bool IsCashModeKnown() {
   return CashComfigHelp::RegisterStatus != ServiceRegisterStatus::NotComplete &&
          CashComfigHelp::LoginStatus != ServiceLoginStatus::NotComplete;
 }
@@ -90,10 +90,11 @@ void StartSceneController::OnCreated() {
   const std::string language = UserSettings::Instance()->GetLanguage();
   LogManager::Debug(LogTags::GameStarter, "Initting game with language {0}", language);
   engine::SetLanguage(language);
-  engine::InTurn(edge, {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
-                        [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); },
-                        FocusListener::RestoreGamePlayCrash, [] { GeneralEventManager::Instance()->Init(); },
-                        FinishKeptWin, FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib});
+  engine::InTurn(context,
+                 {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
+                  [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); },
+                  FocusListener::RestoreGamePlayCrash, [] { GeneralEventManager::Instance()->Init(); },
+                  FinishPendingWin, FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib});
   LoadingScreenDisplayer::Instance()->InstantFade = true;
   if (consent.ShouldShowConsentPopup())
     consent.ShowConsentPopup();
@@ -123,16 +124,16 @@ bool StartSceneController::IsEnvironmentValid() {
 
 void StartSceneController::LoadNext() {
   engine::InTurn(
-      edge, {[] { TessaryNativeTools::Instance()->StartCloudService(); }, FocusListener::Init,
-             [] { InventoryHelper::Instance()->SetInitialValues(); }, UserIdChangeListener::UserIdChanged,
-             [] { ConsentHelper::Instance()->SendConsentData(); }, AskForTests});
+      context, {[] { TessaryNativeTools::Instance()->StartCloudService(); }, FocusListener::Init,
+                [] { InventoryHelper::Instance()->SetInitialValues(); }, UserIdChangeListener::UserIdChanged,
+                [] { ConsentHelper::Instance()->SendConsentData(); }, RequestABTests});
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Initial);
   StartRoutine(GameStarterRoutine());
 }
 
 engine::Routine StartSceneController::GameStarterRoutine() {
   LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SinceStart());
-  co_await engine::Until(IsCashModeSettled);
+  co_await engine::Until(IsCashModeKnown);
   if (OpensLevelLoader)
     MapManager::OpenLevelLoader();
   else

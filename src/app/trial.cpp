@@ -50,12 +50,13 @@ Trial::Trial(const std::filesystem::path& file) : DataFolder(file), _file(Read(f
 void Trial::Begin() const {
   for (const auto& [service, address] : _file["addresses"].Members()) SetAddress(service, address.AsString());
   for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
-  StandIns standIns{.Adverts = _file["adverts"].AsBool(), .Installed = _file["installed"].AsString()};
+  SimulatedPlatform simulated{.Adverts = _file["adverts"].AsBool(),
+                              .AttributionStatus = _file["installed"].AsString()};
   // Needs the trial's own data folder, so that simulated purchases never reach the player's real data.
-  standIns.Store = _file["store"].AsBool() && engine::Files::Current().DataFolder() == DataFolder;
+  simulated.Store = _file["store"].AsBool() && engine::Files::Current().DataFolder() == DataFolder;
   if (const engine::Value* person = _file.Find("facebook"))
-    standIns.Friend = {(*person)["token"].AsString(), (*person)["id"].AsString()};
-  standIns.Begin();
+    simulated.Friend = {(*person)["token"].AsString(), (*person)["id"].AsString()};
+  simulated.Begin();
   StartSceneController::OpensLevelLoader = _file["levels"].AsBool();
   const engine::Value* account = _file.Find("account");
   if (!account) return;

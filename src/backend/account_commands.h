@@ -49,8 +49,8 @@ class ConnectToFacebookCommand
     : public CommandOf<wire::MessageTypes::FB_CONNECT_MSG, wire::FacebookConnectMessage,
                        wire::FacebookConnectResponseMessage> {
  public:
-  using Completion = Callback<bool /*success*/, bool /*another account*/, int /*coins*/>;
-  ConnectToFacebookCommand(std::string facebookToken, Completion onComplete)
+  using CompletionCallback = Callback<bool /*success*/, bool /*another account*/, int /*coins*/>;
+  ConnectToFacebookCommand(std::string facebookToken, CompletionCallback onComplete)
       : _facebookToken(std::move(facebookToken)), _onComplete(std::move(onComplete)) {}
 
  private:
@@ -59,7 +59,7 @@ class ConnectToFacebookCommand
   void FailedAndNoReply(bool) override { _onComplete(false, false, 0); }
 
   std::string _facebookToken;
-  Completion _onComplete;
+  CompletionCallback _onComplete;
 };
 
 // Reports that the player of an account has consented to the use of data.

@@ -20,14 +20,14 @@
 namespace game {
 namespace {
 
-// All in seconds. Commands end within `patience`, including the wait for earlier requests, because the player
-// may be looking at a loading screen.
-constexpr double patience = 20;
-constexpr double patienceInDoubt = 10;             // while the server denies the account
-constexpr double shortestTimeout = 5;              // a request with less time left isn't sent
-constexpr double longestRequest = 30;              // after this time, the next request no longer waits
-constexpr int longTimeout = 12;                    // requests that may take this long use another address
-constexpr size_t longestAnswer = 4 * 1024 * 1024;  // bytes
+// All in seconds. Commands end within `commandTimeout`, including the wait for earlier requests, because the
+// player may be looking at a loading screen.
+constexpr double commandTimeout = 20;
+constexpr double authRetryTimeout = 10;               // while the server denies the account
+constexpr double minTimeout = 5;                      // a request with less time left isn't sent
+constexpr double maxPendingSeconds = 30;              // after this time, the next request no longer waits
+constexpr int slowRequestTimeout = 12;                // requests that may take this long use another address
+constexpr size_t maxResponseBytes = 4 * 1024 * 1024;  // bytes
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
 
@@ -49,7 +49,7 @@ std::optional<wire::UserMetaData> User() {
   return user;
 }
 
-wire::Request RequestWith(const CommandList& commands) {
+wire::Request BuildRequest(const CommandList& commands) {
   wire::Request request;
   request.user = User();
   for (const auto& command : *commands)
@@ -60,12 +60,12 @@ wire::Request RequestWith(const CommandList& commands) {
   return request;
 }
 
-void DropUnneeded(CommandList& commands) {
+void RemoveInvalidCommands(CommandList& commands) {
   std::erase_if(*commands, [](const auto& command) { return !command->IsValid(); });
   if (commands.Empty()) LogManager::Debug(LogTags::BackendCaller, "Commands are not needed anymore.");
 }
 
-CommandList BehindLogin(CommandList commands) {
+CommandList PrependLogin(CommandList commands) {
   CommandList login;
   login.Add<LoginCommand>(std::move(commands));
   return login;
@@ -75,85 +75,89 @@ CommandList BehindLogin(CommandList commands) {
 
 std::string BackendCaller::EndPoint(std::string_view name) { return Address("GameServer", name); }
 
-void BackendCaller::Send(CommandList commands) { Send(std::move(commands), Turn()); }
+void BackendCaller::Send(CommandList commands) { Send(std::move(commands), SendOptions()); }
 
-void BackendCaller::Send(CommandList commands, Turn turn) {
+void BackendCaller::Send(CommandList commands, SendOptions options) {
   if (commands.Empty()) return LogManager::Debug(LogTags::BackendCaller, "Empty request prevented.");
   if (!engine::Loop::Instance()) return;  // the game has ended
-  StartTask(WaitAndPerformSend(std::move(commands), turn), LifeTime::App);
+  StartTask(WaitAndPerformSend(std::move(commands), options), LifeTime::App);
 }
 
-void BackendCaller::SendNext(CommandList commands) {
-  PerformSend(std::move(commands), ++*_counter, Turn(), Now() + patience);
+void BackendCaller::SendImmediately(CommandList commands) {
+  PerformSend(std::move(commands), ++*_counter, SendOptions(), Now() + commandTimeout);
 }
 
-engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, Turn turn) {
+engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, SendOptions options) {
   const int64_t requestNo = ++*_counter, account = UserIdHelper::Instance()->UserId;
   co_await engine::NextFrame();
-  const bool isLater = turn.Pause > 0;
-  if (isLater) co_await engine::Seconds(std::exchange(turn.Pause, 0));
+  const bool isLater = options.Delay > 0;
+  if (isLater) co_await engine::Seconds(std::exchange(options.Delay, 0));
   if (!HasServer() || (isLater && UserIdHelper::Instance()->UserId != account)) {
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
     co_return;
   }
-  DropUnneeded(commands);
+  RemoveInvalidCommands(commands);
   if (commands.Empty()) co_return;
-  const bool waitedForLogin = LoginCommand::InProgress() && !turn.IsWithinLogin;
-  if (waitedForLogin) co_await engine::Until([] { return !LoginCommand::InProgress(); });
-  if (UserIdHelper::Instance()->UserId <= 0 && !turn.IsWithinLogin) {
+  const bool waitedForLogin = LoginCommand::IsInProgress() && !options.IsWithinLogin;
+  if (waitedForLogin) co_await engine::Until([] { return !LoginCommand::IsInProgress(); });
+  if (UserIdHelper::Instance()->UserId <= 0 && !options.IsWithinLogin) {
     if (waitedForLogin) {
       FastFail(std::move(commands), ReplyReason::InitFailed);
       co_return;
     }
-    commands = BehindLogin(std::move(commands));
-    turn.IsWithinLogin = true;
+    commands = PrependLogin(std::move(commands));
+    options.IsWithinLogin = true;
   }
-  const double start = Now(), end = start + patience;
-  const auto isNext = [&] { return IsFree() && (turn.Doubt || !IsInDoubt()); };
-  co_await engine::Until(
-      [&] { return isNext() || Now() > (IsInDoubt() ? start + patienceInDoubt : end - shortestTimeout); });
-  if (!isNext())
+  const double start = Now(), deadline = start + commandTimeout;
+  const auto canSend = [&] { return CanSendNow() && (options.AuthRetry || !IsRetryingAuth()); };
+  co_await engine::Until([&] {
+    return canSend() || Now() > (IsRetryingAuth() ? start + authRetryTimeout : deadline - minTimeout);
+  });
+  if (!canSend())
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
-  else if (UserIdHelper::Instance()->UserId <= 0 && !turn.IsWithinLogin)
-    Send(std::move(commands), turn);  // an earlier request has removed the account
+  else if (UserIdHelper::Instance()->UserId <= 0 && !options.IsWithinLogin)
+    Send(std::move(commands), options);  // an earlier request has removed the account
   else
-    PerformSend(std::move(commands), requestNo, turn, end);
+    PerformSend(std::move(commands), requestNo, options, deadline);
 }
 
-bool BackendCaller::IsFree() { return _requestStarted < 0 || Now() - _requestStarted >= longestRequest; }
-
-bool BackendCaller::IsInDoubt() {
-  const auto doubt = _doubt->lock();
-  return doubt && doubt->UserId == UserIdHelper::Instance()->UserId;
+bool BackendCaller::CanSendNow() {
+  return _requestStarted < 0 || Now() - _requestStarted >= maxPendingSeconds;
 }
 
-void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, Turn turn, double end) {
-  const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, turn);
+bool BackendCaller::IsRetryingAuth() {
+  const auto authRetry = _authRetry->lock();
+  return authRetry && authRetry->UserId == UserIdHelper::Instance()->UserId;
+}
+
+void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, SendOptions options,
+                                double deadline) {
+  const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, options);
   CommandList& sent = handler->Commands;
   engine::HttpRequest request{
-      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .Largest = longestAnswer};
+      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .Largest = maxResponseBytes};
   try {
-    DropUnneeded(sent);
+    RemoveInvalidCommands(sent);
     if (sent.Empty()) return;
-    Transaction notes(*DatabaseManager::Instance());
-    const wire::Request written = RequestWith(sent);
+    Transaction changes(*DatabaseManager::Instance());
+    const wire::Request written = BuildRequest(sent);
     request.Body = wire::Write(written);
-    handler->Begin(written);
-    notes.Commit();
+    handler->MarkPending(written);
+    changes.Commit();
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::BackendCaller, "Cannot write request {0}: {1}", requestNo, error.what());
     return handler->FastFail(ReplyReason::FailedAndNoReply);
   }
   const int timeout = sent.GetTimeout();
-  request.Url = EndPoint(timeout >= longTimeout ? "lcommand" : "command");
-  request.Timeout = std::min(double(timeout), end - Now());
+  request.Url = EndPoint(timeout >= slowRequestTimeout ? "lcommand" : "command");
+  request.Timeout = std::min(double(timeout), deadline - Now());
   request.OnDone = [handler, requestNo](const engine::HttpResponse& response) {
-    if (_underWay == requestNo) _requestStarted = -1;
+    if (_pendingRequestNo == requestNo) _requestStarted = -1;
     handler->OnRequestFinished(response);
   };
   LogManager::Debug(LogTags::BackendCaller, "Calling backend with request Id:{0} ({1} SyncId:{2})", requestNo,
                     sent.Names(", "), FastPropertiesHelper::Instance()->SyncId());
-  _underWay = requestNo;
+  _pendingRequestNo = requestNo;
   _requestStarted = Now();
   engine::Http::Current().Send(std::move(request));
 }

@@ -32,11 +32,11 @@ class BackendCaller {
 
   // Sends the commands immediately, before all requests that are waiting. Only call this while a command
   // handles its reply.
-  static void SendNext(CommandList commands);
+  static void SendImmediately(CommandList commands);
   // Sends the commands after a delay, in case the server has newer data by then. They fail if the account
   // changes in the meantime.
   static void SendLater(CommandList commands, float seconds) {
-    Send(std::move(commands), {.Pause = seconds});
+    Send(std::move(commands), {.Delay = seconds});
   }
 
   // Whether the address of a game server is set. The released game has none yet.
@@ -49,30 +49,30 @@ class BackendCaller {
   friend class LoginCommand;
   // Exists while the server claims not to know the account. The request that owns this object is repeated
   // until the doubt is resolved. All other requests of the account wait for it.
-  struct AccountDoubt {
+  struct AuthRetryState {
     int64_t UserId;
-    size_t Denials = 0;
+    size_t Failures = 0;
   };
   // How a request is sent. `IsWithinLogin`: the request belongs to a login; all others wait until the login
-  // has ended. `IsRepeat`: the request was refused because of the server's counter, and is sent again.
-  // `Doubt`: the request was refused because the server didn't know the account.
-  struct Turn {
-    bool IsWithinLogin = false, IsRepeat = false;
-    std::shared_ptr<AccountDoubt> Doubt{};
-    float Pause = 0;  // delay in seconds
+  // has ended. `IsRetry`: the request was refused because of the server's counter, and is sent again.
+  // `AuthRetry`: the request was refused because the server didn't know the account.
+  struct SendOptions {
+    bool IsWithinLogin = false, IsRetry = false;
+    std::shared_ptr<AuthRetryState> AuthRetry{};
+    float Delay = 0;  // delay in seconds
   };
-  static void Send(CommandList commands, Turn turn);
-  static engine::Routine WaitAndPerformSend(CommandList commands, Turn turn);
-  static void PerformSend(CommandList commands, int64_t requestNo, Turn turn, double end);
-  static bool IsFree();
-  static bool IsInDoubt();
+  static void Send(CommandList commands, SendOptions options);
+  static engine::Routine WaitAndPerformSend(CommandList commands, SendOptions options);
+  static void PerformSend(CommandList commands, int64_t requestNo, SendOptions options, double deadline);
+  static bool CanSendNow();
+  static bool IsRetryingAuth();
 
   static inline engine::PerRun<int64_t> _counter{0};
   // Number of the pending request, and when it was sent, in seconds of game time; negative if none is
   // pending.
-  static inline engine::PerRun<int64_t> _underWay{0};
+  static inline engine::PerRun<int64_t> _pendingRequestNo{0};
   static inline engine::PerRun<double> _requestStarted{-1};
-  static inline engine::PerRun<std::weak_ptr<AccountDoubt>> _doubt;
+  static inline engine::PerRun<std::weak_ptr<AuthRetryState>> _authRetry;
 };
 
 }  // namespace game

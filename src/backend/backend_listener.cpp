@@ -28,7 +28,7 @@ BackendListener::BackendListener() {
     BackendCaller::Send<SyncInventoryCommand>(answered);
   });
   SimpleSyncPropertiesDAO::Instance()->Changed.Subscribe(*this, ServerValue::Send);
-  ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { ServerValue::UnconfirmAll(); });
+  ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { ServerValue::MarkAllUnsynced(); });
   DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,
                                                          [] { BackendCaller::Send<DailyClaimCommand>(); });
   ConsentHelper::Instance()->SendRequested.Subscribe(*this, SendConsents);

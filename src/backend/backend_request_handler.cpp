@@ -33,8 +33,8 @@ namespace {
 
 using enum wire::ResultCodes;
 
-constexpr double tracePause = 600;  // seconds
-engine::PerRun<double> nextTrace{0};
+constexpr double tracerouteDelay = 600;  // seconds
+engine::PerRun<double> nextTracerouteAt{0};
 
 std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& response, int64_t requestNo) {
   if (response.Status != 200 || response.Body.empty()) return {};
@@ -51,8 +51,8 @@ std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& re
 void StartTraceroute() {
   const double now = engine::Clock::Current().SinceStart();
   TessaryNativeTools* device = TessaryNativeTools::Instance();
-  if (!device || now < nextTrace) return;
-  nextTrace = now + tracePause;
+  if (!device || now < nextTracerouteAt) return;
+  nextTracerouteAt = now + tracerouteDelay;
   const std::string address = BackendCaller::EndPoint("");
   const size_t host = address.find("//") + 2;
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
@@ -75,84 +75,84 @@ class AccountPing : public PingCommand {
 // Delays in seconds before asking again if the server doesn't know the account. One of its machines may have
 // lost its data, or not know a new account yet. The retries last more than a minute. The final ones follow
 // each other quickly, in case all earlier ones have reached the same one of two machines.
-constexpr float pausesInDoubt[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
+constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
 
 // Removes an account that the server doesn't know. If the player has only just switched to it, they return to
 // a guest account (see UserIdHelper). Otherwise they get a new account, and all progress of this device is
 // sent to it. If the old account's balances hadn't arrived yet, the player also gets the balances of a new
 // player. Unless the removed account was connected to Facebook, it is kept as the last guest account, in case
 // the server finds it again.
-void ForgetAccount() {
+void RemoveAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
   LogManager::Warning(LogTags::BackendRequestHandler,
                       "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
   Transaction changes(*DatabaseManager::Instance());
   const bool isMissing = player.IsProgressMissing();
-  const int64_t forgotten = player.IsConnectedToFb() ? 0 : player.UserId;
+  const int64_t removedId = player.IsConnectedToFb() ? 0 : player.UserId;
   const std::string token = player.Token;
   player.UserId = 0;
   player.Token.clear();
   LoginUtils::SoftLogout();
-  const bool goesBack = isMissing && player.IsOldUserKnown();
-  if (goesBack) player.LoadOldUser();
-  if (forgotten > 0) player.SetOldUser(forgotten, token, UserIdHelper::Denied);
+  const bool returnsToOldUser = isMissing && player.HasOldUser();
+  if (returnsToOldUser) player.LoadOldUser();
+  if (removedId > 0) player.AddOldUser(removedId, token, UserIdHelper::Denied);
   FastPropertiesHelper::Instance()->SetSyncId(0);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
-  if (isMissing && !goesBack) {
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
+  if (isMissing && !returnsToOldUser) {
     inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);
     inventory.SetInitialValues();
   }
-  if (!goesBack) SyncFullCommand::MarkAllUntold();
+  if (!returnsToOldUser) SyncFullCommand::MarkAllUnsynced();
   changes.Commit();
   UserIdChangeListener::UserIdChanged();
-  if (goesBack) SocialHelper::RefreshUser();
+  if (returnsToOldUser) SocialHelper::RefreshUser();
 }
 
 }  // namespace
 
-BackendRequestHandler::BackendRequestHandler(CommandList commands, int64_t requestNo, Turn turn)
+BackendRequestHandler::BackendRequestHandler(CommandList commands, int64_t requestNo, SendOptions options)
     : Commands(std::move(commands)),
       _requestNo(requestNo),
-      _turn(turn),
+      _options(options),
       _userId(UserIdHelper::Instance()->UserId) {}
 
 bool BackendRequestHandler::IsSameAccount() const { return UserIdHelper::Instance()->UserId == _userId; }
 
-void BackendRequestHandler::Begin(const wire::Request& request) {
-  FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  _isChange = std::ranges::any_of(request.messages, ChangesProgress, &wire::GenericMessage::type);
-  _opensAnswer = _isChange && !own.IsAnswerOpen();
-  if (_opensAnswer) own.SetAnswerOpen(true);
+void BackendRequestHandler::MarkPending(const wire::Request& request) {
+  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
+  _changesProgress = std::ranges::any_of(request.messages, ChangesProgress, &wire::GenericMessage::type);
+  _hasMarkedPending = _changesProgress && !properties.IsResponsePending();
+  if (_hasMarkedPending) properties.SetResponsePending(true);
 }
 
 // If handling the response fails, for example because the disk is full, the remaining commands fail, too.
 // Otherwise their callers would wait forever.
 void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& response) {
   engine::Guarded("Answer of the game server", [&] { Handle(response); });
-  Fail(true, ReplyReason::FailedAndNoReply);
+  FailCommands(true, ReplyReason::FailedAndNoReply);
 }
 
 void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   LogManager::Debug(LogTags::BackendRequestHandler, "Request {0} ended with status {1} {2}", _requestNo,
                     response.Status, response.Error);
   // Without a complete response, the server may still have processed a request that was sent.
-  const bool isWhole = response.End == engine::HttpEnd::Finished;
-  const auto answer = isWhole ? DeserializeResponse(response, _requestNo) : std::nullopt;
-  const bool mayHaveArrived = !isWhole && response.Sent;
-  const bool isRefused = answer && answer->resultCode != RESULT_SUCCESS;
-  if (_opensAnswer && IsSameAccount() && (isRefused || (!isWhole && !mayHaveArrived)))
-    FastPropertiesHelper::Instance()->SetAnswerOpen(false);
-  if (!isWhole) ReportFailure(response);
-  if (!answer) {
-    Fail(mayHaveArrived, AsReplyReason(response.End));
+  const bool isComplete = response.End == engine::HttpEnd::Finished;
+  const auto serverResponse = isComplete ? DeserializeResponse(response, _requestNo) : std::nullopt;
+  const bool mayHaveArrived = !isComplete && response.Sent;
+  const bool isRefused = serverResponse && serverResponse->resultCode != RESULT_SUCCESS;
+  if (_hasMarkedPending && IsSameAccount() && (isRefused || (!isComplete && !mayHaveArrived)))
+    FastPropertiesHelper::Instance()->SetResponsePending(false);
+  if (!isComplete) ReportFailure(response);
+  if (!serverResponse) {
+    FailCommands(mayHaveArrived, AsReplyReason(response.End));
     if (!mayHaveArrived) StartTraceroute();
   } else if (!IsSameAccount()) {
-    Fail(true, ReplyReason::HttpAborted);
-  } else if (answer->resultCode == RESULT_SUCCESS) {
-    Succeed(*answer);
+    FailCommands(true, ReplyReason::HttpAborted);
+  } else if (serverResponse->resultCode == RESULT_SUCCESS) {
+    HandleSuccess(*serverResponse);
   } else {
-    Refuse(*answer);
+    HandleRejection(*serverResponse);
   }
 }
 
@@ -169,83 +169,84 @@ void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) 
 // the server's counter. Otherwise the counter is adopted only if it has grown by one, for the change of this
 // request. If it has grown by more, another device has changed the account. The old number is then kept, so
 // that the server asks for a synchronisation. The first synchronisation adopts any number.
-void BackendRequestHandler::Succeed(const wire::Response& answer) {
-  FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  bool hasNewest = _isChange, isSynchronised = false;
+void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
+  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
+  bool isUpToDate = _changesProgress, isSynchronised = false;
   int32_t id = 0;
   for (const auto& command : std::exchange(*Commands, {})) {
-    const auto reply = std::find_if(answer.messages.begin(), answer.messages.end(),
+    const auto reply = std::find_if(serverResponse.messages.begin(), serverResponse.messages.end(),
                                     [&](const wire::GenericMessage& message) { return message.id == id; });
     engine::Guarded("Reply to a command", [&] {
       if (!IsSameAccount()) return command->OnFailure(true, ReplyReason::HttpAborted);
-      const bool succeeded = command->OnSuccess(reply == answer.messages.end() ? nullptr : &*reply);
-      if (IsSynchronisation(*command)) hasNewest = isSynchronised = succeeded;
+      const bool succeeded = command->OnSuccess(reply == serverResponse.messages.end() ? nullptr : &*reply);
+      if (IsSynchronisation(*command)) isUpToDate = isSynchronised = succeeded;
     });
     ++id;
   }
-  const bool isNext = answer.syncId == int64_t{own.SyncId()} + 1,
-             isFirst = isSynchronised && own.SyncId() == 0;
-  if (hasNewest && IsSameAccount() && (isNext || isFirst)) own.SetSyncId(std::max(answer.syncId, 0));
-  if (hasNewest && !isSynchronised) CommandManager::HasSettled();
+  const bool isNext = serverResponse.syncId == int64_t{properties.SyncId()} + 1,
+             isFirst = isSynchronised && properties.SyncId() == 0;
+  if (isUpToDate && IsSameAccount() && (isNext || isFirst))
+    properties.SetSyncId(std::max(serverResponse.syncId, 0));
+  if (isUpToDate && !isSynchronised) CommandManager::ResetSyncDelay();
 }
 
-void BackendRequestHandler::Refuse(const wire::Response& answer) {
+void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse) {
   LogManager::Warning(LogTags::BackendRequestHandler, "Backend rejects request {0}: {1}", _requestNo,
-                      AsReplyReason(answer.resultCode));
-  if (answer.resultCode == RESULT_OUT_OF_SYNC) return OutOfSync(answer);
-  if (answer.resultCode == RESULT_NO_SUCH_USER || answer.resultCode == RESULT_INVALID_TOKEN)
-    return Deny(AsReplyReason(answer.resultCode));
-  if (answer.resultCode == RESULT_DELETED_USER) NewProgress::Wipe();
-  Fail(false, AsReplyReason(answer.resultCode));
+                      AsReplyReason(serverResponse.resultCode));
+  if (serverResponse.resultCode == RESULT_OUT_OF_SYNC) return HandleOutOfSync(serverResponse);
+  if (serverResponse.resultCode == RESULT_NO_SUCH_USER || serverResponse.resultCode == RESULT_INVALID_TOKEN)
+    return HandleAuthFailure(AsReplyReason(serverResponse.resultCode));
+  if (serverResponse.resultCode == RESULT_DELETED_USER) NewProgress::WipeAndRestart();
+  FailCommands(false, AsReplyReason(serverResponse.resultCode));
 }
 
 // Handles the server's claim that it doesn't know the account. This request is repeated after a delay, while
 // all others wait. At the third denial, its commands fail, and a ping is repeated instead. After the last
 // delay, the account is removed. If the player has just switched to it and can return to a guest account,
 // that happens at the second denial.
-void BackendRequestHandler::Deny(ReplyReason reason) {
-  if (_userId <= 0) return Fail(false, reason);
-  if (!_turn.Doubt)
-    BackendCaller::_doubt = _turn.Doubt = std::make_shared<BackendCaller::AccountDoubt>(_userId);
-  const size_t denials = ++_turn.Doubt->Denials;
+void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
+  if (_userId <= 0) return FailCommands(false, reason);
+  if (!_options.AuthRetry)
+    BackendCaller::_authRetry = _options.AuthRetry = std::make_shared<BackendCaller::AuthRetryState>(_userId);
+  const size_t failures = ++_options.AuthRetry->Failures;
   const UserIdHelper& player = *UserIdHelper::Instance();
-  const bool canGoBack = player.IsProgressMissing() && player.IsOldUserKnown();
-  if (denials > (canGoBack ? 1 : std::size(pausesInDoubt))) {
-    ForgetAccount();
-    Fail(false, reason);
+  const bool canReturnToOldUser = player.IsProgressMissing() && player.HasOldUser();
+  if (failures > (canReturnToOldUser ? 1 : std::size(authRetryDelays))) {
+    RemoveAccount();
+    FailCommands(false, reason);
     // The progress of the guest account has to be fetched.
     if (player.UserId > 0) BackendCaller::Send<PingCommand>();
     return;
   }
-  if (denials > 2) {
-    Fail(false, reason);
+  if (failures > 2) {
+    FailCommands(false, reason);
     Commands.Add<AccountPing>();
   }
-  Repeat(pausesInDoubt[denials - 1]);
+  Retry(authRetryDelays[failures - 1]);
 }
 
 // If no other device has changed the account, either a response was lost or the server lags behind. The same
 // commands are then sent again, but only once.
-void BackendRequestHandler::OutOfSync(const wire::Response& answer) {
-  _turn.Doubt = nullptr;  // the server knows the account
-  const Standing standing = ServerCounter::Judge(answer.lastDeviceId, answer.syncId);
-  if (standing == Standing::Newest) ServerCounter::CatchUp(answer.syncId);
-  const bool isOurs = standing == Standing::Newest || standing == Standing::Ahead;
-  if (isOurs && !std::exchange(_turn.IsRepeat, true))
-    return Repeat(standing == Standing::Ahead ? ServerCounter::SecondsToCatchUp : 0);
+void BackendRequestHandler::HandleOutOfSync(const wire::Response& serverResponse) {
+  _options.AuthRetry = nullptr;  // the server knows the account
+  const SyncState syncState = ServerCounter::Compare(serverResponse.lastDeviceId, serverResponse.syncId);
+  if (syncState == SyncState::UpToDate) ServerCounter::Adopt(serverResponse.syncId);
+  const bool canRetry = syncState == SyncState::UpToDate || syncState == SyncState::ServerOutdated;
+  if (canRetry && !std::exchange(_options.IsRetry, true))
+    return Retry(syncState == SyncState::ServerOutdated ? ServerCounter::RetryDelay : 0);
   const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
-    return SyncFullCommand::IsStep(*command);
+    return SyncFullCommand::IsSyncCommand(*command);
   });
-  Fail(false, ReplyReason::ResultOutOfSync);
-  if (!wasSynchronising && !_turn.IsWithinLogin) CommandManager::Settle();
+  FailCommands(false, ReplyReason::ResultOutOfSync);
+  if (!wasSynchronising && !_options.IsWithinLogin) CommandManager::StartFullSync();
 }
 
-void BackendRequestHandler::Repeat(float pause) {
-  _turn.Pause = pause;
-  BackendCaller::Send(std::move(Commands), _turn);
+void BackendRequestHandler::Retry(float delay) {
+  _options.Delay = delay;
+  BackendCaller::Send(std::move(Commands), _options);
 }
 
-void BackendRequestHandler::Fail(bool mayHaveArrived, ReplyReason reason) {
+void BackendRequestHandler::FailCommands(bool mayHaveArrived, ReplyReason reason) {
   for (const auto& command : std::exchange(*Commands, {}))
     engine::Guarded("Failure of a command", [&] { command->OnFailure(mayHaveArrived, reason); });
 }

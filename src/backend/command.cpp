@@ -11,15 +11,15 @@ std::string Command::Name() const { return engine::TypeName(typeid(*this)); }
 
 wire::GenericMessage Command::CreateBackendGenericMessage(int32_t id) {
   _id = id;
-  _writtenAt = FocusListener::FocusCounter;
+  _focusCounter = FocusListener::FocusCounter;
   return {.type = Type(), .data = Body(), .id = id, .UnknownFields = {}};
 }
 
-bool Command::IsLate() const { return _writtenAt != FocusListener::FocusCounter; }
+bool Command::IsOutdated() const { return _focusCounter != FocusListener::FocusCounter; }
 
 bool Command::OnSuccess(const wire::GenericMessage* reply) {
   ReplyReason reason = ReplyReason::None;
-  engine::Guarded(Name(), [&] { reason = Take(reply); });
+  engine::Guarded(Name(), [&] { reason = HandleReply(reply); });
   if (reason == ReplyReason::ResultSuccess) {
     LogManager::Debug(LogTags::Command, "Command succeeded: {0}, Id:{1}", Name(), _id);
     return true;
@@ -33,13 +33,13 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
   return false;
 }
 
-ReplyReason Command::Take(const wire::GenericMessage* reply) {
+ReplyReason Command::HandleReply(const wire::GenericMessage* reply) {
   if (!reply) return ReplyReason::NoId;
   if (reply->id != _id) return ReplyReason::IdDoesNotMatch;
   if (int(reply->type) != int(Type()) + 1) return ReplyReason::MsgTypeNotCorrect;
   if (reply->resultCode != wire::ResultCodes::RESULT_SUCCESS) return AsReplyReason(reply->resultCode);
   try {
-    Succeed(reply->data.value_or(""));
+    HandleSuccess(reply->data.value_or(""));
     return ReplyReason::ResultSuccess;
   } catch (const wire::Error& error) {
     LogManager::Warning(LogTags::Command, "Cannot read the reply to {0}: {1}", Name(), error.what());

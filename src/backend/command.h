@@ -67,16 +67,16 @@ class Command {
 
   // Whether the game has gone to the background or returned since the command was written. Times and running
   // events in the reply are then out of date.
-  bool IsLate() const;
+  bool IsOutdated() const;
 
  private:
   virtual wire::MessageTypes Type() const = 0;
   virtual std::optional<std::string> Body() = 0;
-  virtual void Succeed(std::string_view body) = 0;
-  ReplyReason Take(const wire::GenericMessage* reply);
+  virtual void HandleSuccess(std::string_view body) = 0;
+  ReplyReason HandleReply(const wire::GenericMessage* reply);
 
   int32_t _id = 0;
-  int _writtenAt = 0;  // FocusCounter when the command was written
+  int _focusCounter = 0;  // FocusCounter when the command was written
 };
 
 // Empty body of a message or reply.
@@ -105,7 +105,7 @@ class CommandOf : public Command {
     if constexpr (std::same_as<Message, NoBody>) return {};
     return wire::Write(message);
   }
-  void Succeed(std::string_view body) final {
+  void HandleSuccess(std::string_view body) final {
     Reply reply;
     if constexpr (!std::same_as<Reply, NoBody>) reply = wire::Read<Reply>(body);
     PerformSuccessOperation(reply);

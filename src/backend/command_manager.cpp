@@ -23,10 +23,10 @@
 namespace game {
 namespace {
 
-const LevelListener telling{LevelStep::SendWin,
-                            [](const LevelOutcome&) { CommandManager::SendLevelWinCommands(); }};
+const LevelListener winListener{LevelStep::SendWin,
+                                [](const LevelOutcome&) { CommandManager::SendLevelWinCommands(); }};
 
-void AddProgress(CommandList& commands) {
+void AddProgressCommands(CommandList& commands) {
   commands.Add<SyncLevelCommand>();
   commands.Add<SyncInventoryCommand>();
   commands.Add<CLSyncLevelCommand>();
@@ -52,7 +52,7 @@ void CommandManager::SendGameStartCommands() {
   if (!focusIn && !IsMap(TessarySceneManager::SceneToBeLoaded)) return;
   if (focusIn) _isLevelWinCommandsCalled = false;
   if (!TessaryDateTime::IsSet()) return SendPing();
-  if (UserIdHelper::Instance()->IsProgressMissing()) return SyncFullCommand::Synchronise(GoOn);
+  if (UserIdHelper::Instance()->IsProgressMissing()) return SyncFullCommand::Synchronise(OnSyncCompleted);
   CommandList commands;
   AddSyncCommands(commands);
   AddClCommands(commands, focusIn);
@@ -66,22 +66,22 @@ void CommandManager::SendGameStartCommands() {
 
 // Called after a synchronisation. If the map isn't reloaded, sends the commands that a reloaded map would
 // send.
-void CommandManager::GoOn(bool success, bool clientChosen) {
+void CommandManager::OnSyncCompleted(bool success, bool clientChosen) {
   if (success && clientChosen) return SendGameStartCommands();
   NewProgress::ReloadMapIfNeeded(success, clientChosen);
 }
 
-void CommandManager::Settle() {
-  if (!_settling->Running()) _settling = StartTask(SettleOnce(), LifeTime::App);
+void CommandManager::StartFullSync() {
+  if (!_fullSync->Running()) _fullSync = StartTask(FullSyncLater(), LifeTime::App);
 }
 
-engine::Routine CommandManager::SettleOnce() {
-  co_await engine::Until([] { return _settlePause->IsOver(); });
-  _settlePause->Begin();
+engine::Routine CommandManager::FullSyncLater() {
+  co_await engine::Until([] { return _syncDelay->IsOver(); });
+  _syncDelay->Begin();
   const auto hasEnded = std::make_shared<bool>(false);
   SyncFullCommand::Synchronise([hasEnded](bool success, bool clientChosen) {
     *hasEnded = true;
-    GoOn(success, clientChosen);
+    OnSyncCompleted(success, clientChosen);
   });
   co_await engine::Until([hasEnded] { return *hasEnded; });
 }
@@ -99,14 +99,14 @@ void CommandManager::SendFocusInCommands() { SendPing(); }
 void CommandManager::SendLevelWinCommands() {
   _isLevelWinCommandsCalled = true;
   CommandList commands;
-  AddProgress(commands);
+  AddProgressCommands(commands);
   BackendCaller::Send(std::move(commands));
 }
 
 void CommandManager::AddSyncCommands(CommandList& commands) {
   if (!_isServerInfoCalledWithPing) commands.Add<GetInfoCommand>();
-  if (!_isLevelWinCommandsCalled) AddProgress(commands);
-  ServerValue::AddUnconfirmed(commands);
+  if (!_isLevelWinCommandsCalled) AddProgressCommands(commands);
+  ServerValue::AddUnsynced(commands);
   if (DailyBonusHelper::Instance()->IsDailyBonusWaitingForClaim()) commands.Add<DailyClaimCommand>();
 }
 

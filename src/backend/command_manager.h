@@ -21,23 +21,23 @@ class CommandManager {
   static void SendLevelWinCommands();
   // Called when the server's progress differs from this device's. Synchronises everything. If the server
   // keeps reporting a difference, the pause before the next synchronisation gets longer each time.
-  static void Settle();
-  static bool IsSettling() { return _settling->Running(); }
+  static void StartFullSync();
+  static bool IsSyncing() { return _fullSync->Running(); }
   // Called when the server has confirmed that this device is up to date, or has accepted a change. Resets the
   // pause.
-  static void HasSettled() { _settlePause->Forget(); }
+  static void ResetSyncDelay() { _syncDelay->Forget(); }
 
  private:
   static void SendPing();
   static void AddSyncCommands(CommandList& commands);
-  static void GoOn(bool success, bool clientChosen);
-  static engine::Routine SettleOnce();
+  static void OnSyncCompleted(bool success, bool clientChosen);
+  static engine::Routine FullSyncLater();
 
   // Whether SendGameStartCommands can leave out GetInfoCommand, because the last ping included it, or the
   // player's progress, because it was sent after the last win.
   static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};
-  static inline engine::PerRun<engine::RoutineHandle> _settling;
-  static inline engine::PerRun<engine::GrowingPause> _settlePause;
+  static inline engine::PerRun<engine::RoutineHandle> _fullSync;
+  static inline engine::PerRun<engine::GrowingPause> _syncDelay;
 };
 
 }  // namespace game

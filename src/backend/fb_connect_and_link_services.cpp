@@ -32,7 +32,7 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   if (isAnother)
     LogManager::Debug(LogTags::ConnectToFacebookCommand, "User Id is changed. Old:{0} New:{1}", oldUserId,
                       newUserId);
-  const Rewards paid = PaidGoods::ToTakeAlong(IsBeginner());
+  const Rewards paid = PaidGoods::FindTransferable(IsBeginner());
   Transaction changes(*DatabaseManager::Instance());
   if (isChange && !player.IsConnectedToFb()) player.SaveCurrentUserIdAndToken();
   if (isChange) ResetManager::Instance()->ResetAll();
@@ -43,8 +43,8 @@ bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& 
   player.FacebookName.clear();
   player.WriteToDb();
   if (isChange) {
-    player.ExpectProgress();
-    PaidGoods::TakeAlong(paid);
+    player.MarkProgressMissing();
+    PaidGoods::Transfer(paid);
   }
   if (isAnother) InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
   changes.Commit();

@@ -14,20 +14,20 @@ namespace game {
 using Record = wire::InventoryMetaData;
 namespace {
 
-constexpr int secondsOfHour = 3600, secondsOnTheWay = 60;
+constexpr int secondsPerHour = 3600, toleranceSeconds = 60;
 
 std::string AsText(const Record& balances) {
   Rewards all{{InventoryItemType::UserType, balances.userType}};
-  for (const SentBalance& balance : SentBalances()) all.push_back({balance.Type, balances.*balance.Amount});
+  for (const BalanceField& balance : BalanceFields()) all.push_back({balance.Type, balances.*balance.Amount});
   return game::AsText(all);
 }
 
 Record FromText(const std::string& text) {
   Record balances;
-  for (const Reward& known : ReadRewards(text)) {
-    const auto balance = std::ranges::find(SentBalances(), known.Type, &SentBalance::Type);
-    if (balance != SentBalances().end()) balances.*balance->Amount = known.Amount;
-    if (known.Type == InventoryItemType::UserType) balances.userType = known.Amount;
+  for (const Reward& stored : ReadRewards(text)) {
+    const auto balance = std::ranges::find(BalanceFields(), stored.Type, &BalanceField::Type);
+    if (balance != BalanceFields().end()) balances.*balance->Amount = stored.Amount;
+    if (stored.Type == InventoryItemType::UserType) balances.userType = stored.Amount;
   }
   return balances;
 }
@@ -36,16 +36,16 @@ void Add(Record& balances, const Record& more) {
   const auto add = [](int32_t& amount, int64_t change) {
     amount = int32_t(std::clamp<int64_t>(amount + change, 0, std::numeric_limits<int32_t>::max()));
   };
-  for (const auto& [type, amount] : SentBalances()) add(balances.*amount, more.*amount);
+  for (const auto& [type, amount] : BalanceFields()) add(balances.*amount, more.*amount);
   add(balances.unlimitedLife, more.unlimitedLife);
 }
 
 std::string Stored() {
-  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAgreedBalances).value_or("");
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyConfirmedBalances).value_or("");
 }
 
 void Store(const std::string& balances) {
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAgreedBalances, balances);
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyConfirmedBalances, balances);
 }
 
 // Format of the stored text, for agreed balances A and balances S that were sent since:
@@ -53,30 +53,31 @@ void Store(const std::string& balances) {
 //   A|S  S is pending; if only the response was lost, the server has S
 //   A?S  another device has changed the account, and it is unknown whether the server had received S by then
 // A is missing until the server and this device have agreed for the first time.
-constexpr char underWay = '|', unanswered = '?';
+constexpr char pendingMark = '|', unknownMark = '?';
 
-struct Known {
-  std::optional<Record> Agreed, Sent;
+struct StoredBalances {
+  std::optional<Record> Confirmed, Sent;
   char Mark = 0;
   bool MayHaveArrived() const {
-    return Mark == unanswered || (Mark == underWay && FastPropertiesHelper::Instance()->IsAnswerOpen());
+    return Mark == unknownMark ||
+           (Mark == pendingMark && FastPropertiesHelper::Instance()->IsResponsePending());
   }
 };
 
-Known Read() {
-  const std::string stored = Stored();
-  const size_t mark = stored.find_first_of({underWay, unanswered});
-  Known known;
-  if (mark != 0 && !stored.empty()) known.Agreed = FromText(stored.substr(0, mark));
-  if (mark == stored.npos) return known;
-  known.Sent = FromText(stored.substr(mark + 1));
-  known.Mark = stored[mark];
-  return known;
+StoredBalances Read() {
+  const std::string text = Stored();
+  const size_t mark = text.find_first_of({pendingMark, unknownMark});
+  StoredBalances stored;
+  if (mark != 0 && !text.empty()) stored.Confirmed = FromText(text.substr(0, mark));
+  if (mark == text.npos) return stored;
+  stored.Sent = FromText(text.substr(mark + 1));
+  stored.Mark = text[mark];
+  return stored;
 }
 
 // Returns the smaller amount of each balance, and the flags that both records have.
-Record Smaller(Record a, const Record& b) {
-  for (const SentBalance& balance : SentBalances())
+Record MinBalances(Record a, const Record& b) {
+  for (const BalanceField& balance : BalanceFields())
     a.*balance.Amount = std::min(a.*balance.Amount, b.*balance.Amount);
   a.userType &= b.userType;
   return a;
@@ -84,12 +85,12 @@ Record Smaller(Record a, const Record& b) {
 
 }  // namespace
 
-Record BalancesHere() {
+Record LocalBalances() {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   Record record;
   record.lifeTime = lives.GetSyncTime();  // has to come first, as it adds regained lives
-  for (const SentBalance& balance : SentBalances())
+  for (const BalanceField& balance : BalanceFields())
     record.*balance.Amount = inventory.GetItemAmount(balance.Type);
   record.userType = inventory.GetItemAmount(InventoryItemType::UserType);
   record.unlimitedLife = lives.OwnedUnlimitedLifeTime();
@@ -97,7 +98,7 @@ Record BalancesHere() {
 }
 
 Record CreateInventoryMetaData() {
-  Record record = BalancesHere();
+  Record record = LocalBalances();
   record.UnknownFields = InventoryHelper::Instance()->UnknownBalances();
   if (InventoryHelper::Instance()->IsSynced(InventoryItemType::UnlimitedLife))
     record.unlimitedLife = 0;
@@ -107,17 +108,17 @@ Record CreateInventoryMetaData() {
 }
 
 bool IsSame(const Record& a, const Record& b) {
-  return a.userType == b.userType && std::ranges::all_of(SentBalances(), [&](auto& balance) {
+  return a.userType == b.userType && std::ranges::all_of(BalanceFields(), [&](auto& balance) {
            return a.*balance.Amount == b.*balance.Amount;
          });
 }
 
-Record WithoutPaid(Record balances, const Rewards& goods) {
+Record SubtractPurchases(Record balances, const Rewards& goods) {
   if (!goods.empty()) balances.userType &= ~engine::Index(UserType::USER_TYPE_PAID);
   for (const auto& [type, amount] : goods) {
     if (type == InventoryItemType::UnlimitedLife)
-      balances.unlimitedLife = std::max(0, balances.unlimitedLife - amount * secondsOfHour);
-    for (const SentBalance& balance : SentBalances())
+      balances.unlimitedLife = std::max(0, balances.unlimitedLife - amount * secondsPerHour);
+    for (const BalanceField& balance : BalanceFields())
       if (balance.Type == type) balances.*balance.Amount -= amount;
   }
   return balances;
@@ -125,55 +126,58 @@ Record WithoutPaid(Record balances, const Rewards& goods) {
 
 // Unlimited lives run out on the server, too, so time that has passed on this device isn't subtracted again.
 // If this device has more time left than the sum, its time is used.
-AddedUp AddUp(const wire::SyncFullResponseMessage& server, const Record& here,
-              const std::optional<Record>& known) {
+MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server, const Record& local,
+                             const std::optional<Record>& stored) {
   Record balances = *server.inventory, gained;
   Add(balances, {});  // no amount is below 0
-  const Record agreed = known.value_or(Smaller(here, balances));
-  for (const auto& [type, amount] : SentBalances()) gained.*amount = here.*amount - agreed.*amount;
-  gained.unlimitedLife = std::max(0, here.unlimitedLife - agreed.unlimitedLife);
+  const Record confirmed = stored.value_or(MinBalances(local, balances));
+  for (const auto& [type, amount] : BalanceFields()) gained.*amount = local.*amount - confirmed.*amount;
+  gained.unlimitedLife = std::max(0, local.unlimitedLife - confirmed.unlimitedLife);
   if (server.deltaInventory) Add(balances, *server.deltaInventory);
   Add(balances, gained);
-  balances.userType |= here.userType & ~agreed.userType;
-  const bool isLonger = here.unlimitedLife > balances.unlimitedLife + secondsOnTheWay;
-  if (isLonger) balances.unlimitedLife = here.unlimitedLife;
-  return {balances, server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(here, agreed)};
+  balances.userType |= local.userType & ~confirmed.userType;
+  const bool isLonger = local.unlimitedLife > balances.unlimitedLife + toleranceSeconds;
+  if (isLonger) balances.unlimitedLife = local.unlimitedLife;
+  return {balances,
+          server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(local, confirmed)};
 }
 
-std::optional<Record> AgreedBalances(const Record& server) {
-  const Known known = Read();
-  if (!known.Agreed || !known.MayHaveArrived() || IsSame(*known.Agreed, server)) return known.Agreed;
-  return Smaller(*known.Agreed, *known.Sent);
+std::optional<Record> ConfirmedBalances(const Record& server) {
+  const StoredBalances stored = Read();
+  if (!stored.Confirmed || !stored.MayHaveArrived() || IsSame(*stored.Confirmed, server))
+    return stored.Confirmed;
+  return MinBalances(*stored.Confirmed, *stored.Sent);
 }
 
 bool IsLastSent(const Record& server) {
-  const Known known = Read();
-  return known.Sent && IsSame(*known.Sent, server);
+  const StoredBalances stored = Read();
+  return stored.Sent && IsSame(*stored.Sent, server);
 }
 
-void KeepAgreedBalances(const Record& balances) { Store(AsText(balances)); }
+void StoreConfirmedBalances(const Record& balances) { Store(AsText(balances)); }
 
-void KeepSentBalances(const Record& balances) {
-  const Known known = Read();
-  if (known.Mark == unanswered) return;
-  Store((known.Agreed ? AsText(*known.Agreed) : "") + underWay +
-        AsText(known.MayHaveArrived() ? Smaller(balances, *known.Sent) : balances));
+void StoreSentBalances(const Record& balances) {
+  const StoredBalances stored = Read();
+  if (stored.Mark == unknownMark) return;
+  Store((stored.Confirmed ? AsText(*stored.Confirmed) : "") + pendingMark +
+        AsText(stored.MayHaveArrived() ? MinBalances(balances, *stored.Sent) : balances));
 }
 
-void SentBalancesArrived() {
-  const Known known = Read();
-  if (known.Agreed && known.MayHaveArrived()) KeepAgreedBalances(Smaller(*known.Agreed, *known.Sent));
+void ConfirmSentBalances() {
+  const StoredBalances stored = Read();
+  if (stored.Confirmed && stored.MayHaveArrived())
+    StoreConfirmedBalances(MinBalances(*stored.Confirmed, *stored.Sent));
 }
 
-void CloseSentBalances(bool mayBeRepeated) {
-  std::string stored = Stored();
-  const size_t mark = stored.find(underWay);
-  if (mark == stored.npos) return;
-  if (mayBeRepeated || FastPropertiesHelper::Instance()->IsAnswerOpen())
-    stored[mark] = unanswered;
+void InvalidateSentBalances(bool mayBeRepeated) {
+  std::string text = Stored();
+  const size_t mark = text.find(pendingMark);
+  if (mark == text.npos) return;
+  if (mayBeRepeated || FastPropertiesHelper::Instance()->IsResponsePending())
+    text[mark] = unknownMark;
   else
-    stored.resize(mark);
-  Store(stored);
+    text.resize(mark);
+  Store(text);
 }
 
 }  // namespace game

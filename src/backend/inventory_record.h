@@ -9,7 +9,7 @@
 namespace game {
 
 // Returns the current balances of this device, with the remaining seconds of unlimited lives.
-wire::InventoryMetaData BalancesHere();
+wire::InventoryMetaData LocalBalances();
 // Returns the balances to send to the server. Unlimited lives are included only if the server doesn't have
 // them, and are -1 if they have run out.
 wire::InventoryMetaData CreateInventoryMetaData();
@@ -18,34 +18,35 @@ wire::InventoryMetaData CreateInventoryMetaData();
 bool IsSame(const wire::InventoryMetaData& a, const wire::InventoryMetaData& b);
 
 // Subtracts purchased goods from balances that include them.
-wire::InventoryMetaData WithoutPaid(wire::InventoryMetaData balances, const Rewards& goods);
+wire::InventoryMetaData SubtractPurchases(wire::InventoryMetaData balances, const Rewards& goods);
 
 // Result of merging the balances of the server and this device.
-struct AddedUp {
+struct MergedBalances {
   wire::InventoryMetaData Balances;
-  bool HasToBeTold = false;  // the server doesn't have these balances
+  bool ShouldBeSent = false;  // the server doesn't have these balances
 };
 // Merges the balances. Starts with the server's, including the changes in `deltaInventory`, and applies
-// everything gained and spent on this device since both sides agreed on `agreed`. No balance falls below 0.
-// If `agreed` is unknown, returns the larger amount of each balance.
-AddedUp AddUp(const wire::SyncFullResponseMessage& server, const wire::InventoryMetaData& here,
-              const std::optional<wire::InventoryMetaData>& agreed);
+// everything gained and spent on this device since both sides agreed on `confirmed`. No balance falls below
+// 0. If `confirmed` is unknown, returns the larger amount of each balance.
+MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
+                             const wire::InventoryMetaData& local,
+                             const std::optional<wire::InventoryMetaData>& confirmed);
 
 // Returns the balances that the server and this device last agreed on, or none if unknown. Any difference
 // from them was gained or spent on this device. If this device has sent newer balances but the response was
 // lost, the server may have received them. Unless `server` still equals the agreed balances, returns the
 // smaller amount of each balance, so that the player doesn't pay twice.
-std::optional<wire::InventoryMetaData> AgreedBalances(const wire::InventoryMetaData& server);
-void KeepAgreedBalances(const wire::InventoryMetaData& balances);
+std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
+void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.
-void KeepSentBalances(const wire::InventoryMetaData& balances);
+void StoreSentBalances(const wire::InventoryMetaData& balances);
 // Called when the server's counter shows that the sent balances have arrived, although the response was lost.
-void SentBalancesArrived();
+void ConfirmSentBalances();
 // Whether the server has exactly the balances that were sent last.
 bool IsLastSent(const wire::InventoryMetaData& server);
 // Called when another device has changed the account. The server then accepts no balances from this device
 // until both have agreed again. `mayBeRepeated`: whether the network may have delivered the last request
 // twice. The server may then have accepted the request and refused its copy.
-void CloseSentBalances(bool mayBeRepeated);
+void InvalidateSentBalances(bool mayBeRepeated);
 
 }  // namespace game

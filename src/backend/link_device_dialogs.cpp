@@ -26,7 +26,7 @@ const engine::Register<LinkDeviceShowPinDialog> showPin{"LinkDeviceShowPinDialog
 const engine::Register<LinkDeviceEnterPinDialog> enterPin{"LinkDeviceEnterPinDialog"};
 const engine::Register<LinkDeviceResultDialog> result{"LinkDeviceResultDialog"};
 
-constexpr int ticketHolds = 600;  // seconds
+constexpr int ticketValidSeconds = 600;  // seconds
 
 }  // namespace
 
@@ -44,14 +44,14 @@ void LinkDeviceDialog::OldDevice() {
   BackendCaller::Send<LinkDeviceGenerateTicketCommand>(
       [self = engine::Ref(*this)](const std::string& ticket) {
         TessarySceneManager::HideLoading();
-        if (self) self->GenerateTicketEnded(ticket);
+        if (self) self->OnTicketGenerated(ticket);
       });
 }
 
-void LinkDeviceDialog::GenerateTicketEnded(const std::string& ticket) {
+void LinkDeviceDialog::OnTicketGenerated(const std::string& ticket) {
   _ticket = ticket;
   _ticketFailed = ticket.empty();
-  CloseForGood();
+  CloseWhenInFront();
 }
 
 void LinkDeviceDialog::NewDevice() {
@@ -79,13 +79,14 @@ void LinkDeviceShowPinDialog::Describe(engine::Fields& fields) {
 }
 
 void LinkDeviceShowPinDialog::ShowTicket(const std::string& ticket) {
-  _end = engine::Clock::Current().UtcMilliseconds() + ticketHolds * 1000;
+  _end = engine::Clock::Current().UtcMilliseconds() + ticketValidSeconds * 1000;
   TicketText->SetPlain(ticket);
 }
 
 void LinkDeviceShowPinDialog::OnFrame() {
   const int64_t left = (_end - engine::Clock::Current().UtcMilliseconds()) / 1000;
-  TimeLeftText->SetText(StringFormatUtils::FormatSeconds(int(std::clamp<int64_t>(left, 0, ticketHolds))));
+  TimeLeftText->SetText(
+      StringFormatUtils::FormatSeconds(int(std::clamp<int64_t>(left, 0, ticketValidSeconds))));
   TimeLeftText->Host().Parent()->SetActive(left > 0);
 }
 
@@ -109,29 +110,29 @@ void LinkDeviceEnterPinDialog::DialogCreated() {
 void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
   if (_state != State::Typing) return;
   _state = State::Waiting;
-  _device = UserIdHelper::Instance()->DeviceId;
+  _previousDeviceId = UserIdHelper::Instance()->DeviceId;
   DisableColliders();
   TessarySceneManager::ShowLoading(LoadingType::Default);
   const auto end = [self = engine::Ref(*this)](bool linked) {
     TessarySceneManager::HideLoading();
-    if (self) self->LoginEnded(linked);
+    if (self) self->OnLoginCompleted(linked);
   };
   const std::string ticket(StringExtensions::Trim(PinField->Text()));  // keyboards append a space
-  SyncFullCommand::TellAll([end, ticket](bool told) {
-    told ? BackendCaller::Send<LinkDeviceLoginCommand>(ticket, end) : end(false);
+  SyncFullCommand::SendAllProgress([end, ticket](bool isConfirmed) {
+    isConfirmed ? BackendCaller::Send<LinkDeviceLoginCommand>(ticket, end) : end(false);
   });
 }
 
-void LinkDeviceEnterPinDialog::LoginEnded(bool linked) {
+void LinkDeviceEnterPinDialog::OnLoginCompleted(bool linked) {
   _state = linked ? State::Linked : State::Failed;
-  CloseForGood();
+  CloseWhenInFront();
 }
 
 void LinkDeviceEnterPinDialog::OnDialogClosed() {
   SimpleDialog::OnDialogClosed();
-  const bool isBack = UserIdHelper::Instance()->DeviceId != _device;
+  const bool hasSwitchedBack = UserIdHelper::Instance()->DeviceId != _previousDeviceId;
   if (_state == State::Linked || _state == State::Failed)
-    LinkDeviceResultDialog::Show(_state == State::Linked, isBack);
+    LinkDeviceResultDialog::Show(_state == State::Linked, hasSwitchedBack);
 }
 
 // --- Result ---
@@ -142,12 +143,13 @@ void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
 }
 
 // Reloads the map afterwards if the account has changed, or has changed back.
-void LinkDeviceResultDialog::Show(bool linked, bool isBack) {
+void LinkDeviceResultDialog::Show(bool linked, bool hasSwitchedBack) {
   auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
   if (!dialog) return;
   dialog->MessageText->SetText(engine::Term(linked ? "Dialog_LinkDeviceResultDialog_LinkedMessage"
                                                    : "Dialog_LinkDeviceResultDialog_FailedMessage"));
-  if (linked || isBack) dialog->SetOnDialogClosedCallback([] { TessarySceneManager::Load(Scenes::Map); });
+  if (linked || hasSwitchedBack)
+    dialog->SetOnDialogClosedCallback([] { TessarySceneManager::Load(Scenes::Map); });
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ class LinkDeviceDialog : public SimpleDialog {
 
  private:
   void OldDevice();
-  void GenerateTicketEnded(const std::string& ticket);
+  void OnTicketGenerated(const std::string& ticket);
   void NewDevice();
 
   std::string _ticket;
@@ -58,18 +58,18 @@ class LinkDeviceEnterPinDialog : public SimpleDialog {
  private:
   enum class State { Typing, Waiting, Linked, Failed };
   void LinkWithEnteredDevice();
-  void LoginEnded(bool linked);
+  void OnLoginCompleted(bool linked);
 
   State _state = State::Typing;
-  std::string _device;  // device id before the login; it changes with the account
+  std::string _previousDeviceId;  // device id before the login; it changes with the account
 };
 
-// Shows the result. `isBack`: the device switched to the other account, but had to switch back because the
-// server denied it.
+// Shows the result. `hasSwitchedBack`: the device switched to the other account, but had to switch back
+// because the server denied it.
 class LinkDeviceResultDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
-  static void Show(bool linked, bool isBack = false);
+  static void Show(bool linked, bool hasSwitchedBack = false);
 
   engine::Link<engine::Label> MessageText;
 };

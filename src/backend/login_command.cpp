@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-void TakeOverAccount(const wire::UserMetaData& account) {
+void StoreAccount(const wire::UserMetaData& account) {
   UserIdHelper& player = *UserIdHelper::Instance();
   if (player.UserId > 0) {
     if (player.UserId != account.userId)
@@ -54,7 +54,7 @@ void UpdateConsent(int64_t userId, bool accepted) {
 
 LoginCommand::LoginCommand(CommandList afterLogin)
     : _afterLogin(std::make_shared<CommandList>(std::move(afterLogin))) {
-  _running = _afterLogin;
+  _pendingLogin = _afterLogin;
 }
 
 void LoginCommand::Fill(Message& message) {
@@ -67,13 +67,13 @@ void LoginCommand::Fill(Message& message) {
 
 void LoginCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.user || reply.user->userId <= 0) throw wire::Error("the account is missing");
-  TakeOverAccount(*reply.user);
+  StoreAccount(*reply.user);
   if (reply.user->restore == 1) {
     LogManager::Warning(LogTags::InitCommand, "Restore requested.");
     CommandList restoring;
     restoring.Add<SyncFullCommand>([afterLogin = _afterLogin](bool restored, bool) {
       BackendCaller::Send(std::move(*afterLogin));
-      if (restored) NewProgress::Show();
+      if (restored) NewProgress::ReloadMap();
     });
     BackendCaller::Send(std::move(restoring), {.IsWithinLogin = true});
   } else {

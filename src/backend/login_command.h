@@ -17,14 +17,14 @@ class LoginCommand
   explicit LoginCommand(CommandList afterLogin);
   // Whether a login is in progress. If it restores an account, it lasts until the account's progress has
   // arrived.
-  static bool InProgress() { return !_running->expired(); }
+  static bool IsInProgress() { return !_pendingLogin->expired(); }
 
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool) override;
 
-  static inline engine::PerRun<std::weak_ptr<CommandList>> _running;
+  static inline engine::PerRun<std::weak_ptr<CommandList>> _pendingLogin;
   std::shared_ptr<CommandList> _afterLogin;  // exists as long as the login
 };
 

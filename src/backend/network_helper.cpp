@@ -13,14 +13,14 @@
 namespace game {
 namespace {
 
-constexpr double validFor = 60, longest = 5;  // seconds
+constexpr double cacheSeconds = 60, requestTimeout = 5;  // seconds
 
 // One measurement: six requests, one after the other.
 struct Measurement {
-  std::vector<std::function<void(const PingTimes&)>> Waiting;
+  std::vector<std::function<void(const PingTimes&)>> PendingCallbacks;
   std::vector<int> Milliseconds;
   std::optional<PingTimes> Times;
-  double Ended = 0;
+  double EndedAt = 0;
 };
 engine::PerRun<Measurement> measurement;
 
@@ -29,9 +29,9 @@ double Now() { return engine::Clock::Current().SinceStart(); }
 void Finish() {
   const std::vector<int> all = std::exchange(measurement->Milliseconds, {});
   measurement->Times = PingTimes{{all[0], all[1], all[2]}, {all[3], all[4], all[5]}};
-  measurement->Ended = Now();
-  for (const auto& tell : std::exchange(measurement->Waiting, {}))
-    engine::Guarded("Ping", [&] { tell(*measurement->Times); });
+  measurement->EndedAt = Now();
+  for (const auto& callback : std::exchange(measurement->PendingCallbacks, {}))
+    engine::Guarded("Ping", [&] { callback(*measurement->Times); });
 }
 
 // The duration of a request counts even if it fails. Without an address, it is 0.
@@ -44,8 +44,8 @@ void MeasureNext() {
   engine::Http::Current().Send({.Url = times.size() < 3 ? page : server,
                                 .Method = engine::HttpRequest::Kind::Head,
                                 .Headers = {{"Connection", "close"}, {"Cache-Control", "no-cache"}},
-                                .ConnectTimeout = longest,
-                                .Timeout = longest,
+                                .ConnectTimeout = requestTimeout,
+                                .Timeout = requestTimeout,
                                 .OnDone = [begin = Now()](const engine::HttpResponse&) {
                                   measurement->Milliseconds.push_back(int((Now() - begin) * 1000));
                                   MeasureNext();
@@ -62,9 +62,10 @@ void NetworkHelper::ShowIfConnected(std::string_view dialog, bool showAfterActiv
 }
 
 void NetworkHelper::RequestPing(std::function<void(const PingTimes&)> onComplete) {
-  if (measurement->Times && Now() - measurement->Ended < validFor) return onComplete(*measurement->Times);
-  measurement->Waiting.push_back(std::move(onComplete));
-  if (measurement->Waiting.size() == 1) MeasureNext();
+  if (measurement->Times && Now() - measurement->EndedAt < cacheSeconds)
+    return onComplete(*measurement->Times);
+  measurement->PendingCallbacks.push_back(std::move(onComplete));
+  if (measurement->PendingCallbacks.size() == 1) MeasureNext();
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-engine::PerRun<engine::RoutineHandle> showing, wiping;
+engine::PerRun<engine::RoutineHandle> reloading, wiping;
 
 bool IsChangingScenes() {
   return TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed();
@@ -47,7 +47,7 @@ engine::Routine ShowMap() {
   co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
   if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
   co_await engine::Until([] { return !TutorialManager::Instance(); });
-  if (Level* level = PlayedLevel()) LevelRefused(level->Attempt);  // returns the life and the crowns
+  if (Level* level = PlayedLevel()) LevelStartFailed(level->Attempt);  // returns the life and the crowns
   TessarySceneManager::Load(Scenes::Map, "Refreshing");
 }
 
@@ -61,14 +61,14 @@ engine::Routine WipeProgress() {
 }  // namespace
 
 void NewProgress::ReloadMapIfNeeded(bool success, bool clientChosen) {
-  if (success && !clientChosen) Show();
+  if (success && !clientChosen) ReloadMap();
 }
 
-void NewProgress::Show() {
-  if (!showing->Running()) showing = StartTask(ShowMap(), LifeTime::App);
+void NewProgress::ReloadMap() {
+  if (!reloading->Running()) reloading = StartTask(ShowMap(), LifeTime::App);
 }
 
-void NewProgress::Wipe() {
+void NewProgress::WipeAndRestart() {
   if (!wiping->Running()) wiping = StartTask(WipeProgress(), LifeTime::App);
 }
 

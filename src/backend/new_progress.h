@@ -8,10 +8,10 @@ struct NewProgress {
   static void ReloadMapIfNeeded(bool success, bool clientChosen);
   // Reloads the map as soon as the scene can be changed. A level in progress ends without costing a life or
   // crowns.
-  static void Show();
+  static void ReloadMap();
   // Called when the server has deleted the player. Wipes all data, and restarts the game like a new
   // installation.
-  static void Wipe();
+  static void WipeAndRestart();
 };
 
 }  // namespace game

@@ -61,7 +61,7 @@ bool SyncInventoryCommand::IsValid() {
 
 void SyncInventoryCommand::Fill(Message& message) {
   message.inventory = _sent = CreateInventoryMetaData();
-  KeepSentBalances(_sent);
+  StoreSentBalances(_sent);
   _sentUnlimitedLife = UnlimitedLife();
   _paidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
 }
@@ -70,10 +70,10 @@ void SyncInventoryCommand::Fill(Message& message) {
 // then are kept.
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
-  KeepAgreedBalances(_sent);
+  StoreConfirmedBalances(_sent);
   PaidGoods::Confirm(_paidGoods.Value);
   changes.Commit();
-  if (IsLate()) return;
+  if (IsOutdated()) return;
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   if (UnlimitedLife() != _sentUnlimitedLife) return;
   if (reply.unlimitedLife > 0 || _sentUnlimitedLife > 0)

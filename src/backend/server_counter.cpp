@@ -6,24 +6,24 @@
 
 namespace game {
 
-Standing ServerCounter::Judge(std::string_view lastDeviceId, int64_t number) {
-  const FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
+SyncState ServerCounter::Compare(std::string_view lastDeviceId, int64_t number) {
+  const FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   UserIdHelper& player = *UserIdHelper::Instance();
-  const int64_t ahead = number - own.SyncId();
-  const bool isAnyDevice = lastDeviceId == "skip", isThisOne = lastDeviceId == player.DeviceId;
-  const int mostLost = isAnyDevice || own.IsAnswerOpen() ? 1 : 0;  // responses
-  if (ahead < 0) return Standing::Ahead;
-  if ((isAnyDevice || isThisOne) && ahead <= mostLost) return Standing::Newest;
+  const int64_t difference = number - properties.SyncId();
+  const bool isAnyDevice = lastDeviceId == "skip", isThisDevice = lastDeviceId == player.DeviceId;
+  const int maxLostResponses = isAnyDevice || properties.IsResponsePending() ? 1 : 0;  // responses
+  if (difference < 0) return SyncState::ServerOutdated;
+  if ((isAnyDevice || isThisDevice) && difference <= maxLostResponses) return SyncState::UpToDate;
   // Has to come before the new id, with which a request that was delivered twice can't be recognised.
-  CloseSentBalances(isThisOne && ahead == 1);
-  if (isThisOne) player.InitDeviceId();
-  return Standing::Outdone;
+  InvalidateSentBalances(isThisDevice && difference == 1);
+  if (isThisDevice) player.InitDeviceId();
+  return SyncState::Outdated;
 }
 
-void ServerCounter::CatchUp(int number) {
-  FastPropertiesHelper& own = *FastPropertiesHelper::Instance();
-  if (number > own.SyncId()) SentBalancesArrived();
-  own.SetSyncId(number);
+void ServerCounter::Adopt(int number) {
+  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
+  if (number > properties.SyncId()) ConfirmSentBalances();
+  properties.SetSyncId(number);
 }
 
 }  // namespace game

@@ -7,10 +7,10 @@
 
 namespace game {
 
-enum class Standing {
-  Newest,   // no other device has changed the account
-  Outdone,  // another device, or a copy of this one, has changed the account
-  Ahead     // the server was restored from a backup, or reads from a replica that lags behind
+enum class SyncState {
+  UpToDate,       // no other device has changed the account
+  Outdated,       // another device, or a copy of this one, has changed the account
+  ServerOutdated  // the server was restored from a backup, or reads from a replica that lags behind
 };
 
 // Each device stores the last number that the server has confirmed (FastPropertiesHelper::SyncId). The
@@ -20,12 +20,12 @@ struct ServerCounter {
   // `lastDeviceId`: the device that the server saw last ("skip" matches any); `number`: the server's counter.
   // If the server saw this device's id with a higher number than expected, a copy of this device exists, or
   // the network has delivered a request twice. This device then gets a new id.
-  static Standing Judge(std::string_view lastDeviceId, int64_t number);
+  static SyncState Compare(std::string_view lastDeviceId, int64_t number);
   // Adopts the server's number after Standing::Newest. If it is higher, the balances that were sent last have
   // arrived.
-  static void CatchUp(int number);
+  static void Adopt(int number);
   // Delay before asking a lagging server again, in seconds.
-  static constexpr float SecondsToCatchUp = 2;
+  static constexpr float RetryDelay = 2;
 };
 
 }  // namespace game

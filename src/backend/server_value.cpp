@@ -12,7 +12,7 @@ std::vector<ServerValue::Row>& ServerValue::Rows() {
   return all;
 }
 
-void ServerValue::AddUnconfirmed(CommandList& commands) {
+void ServerValue::AddUnsynced(CommandList& commands) {
   for (const Row& row : Rows())
     if (!SimpleSyncPropertiesDAO::Instance()->IsKeySynced(row.Key)) row.Add(row.Key, commands);
 }
@@ -24,8 +24,8 @@ void ServerValue::Send(StoredKey key) {
   BackendCaller::Send(std::move(commands));
 }
 
-void ServerValue::UnconfirmAll() {
-  for (const Row& row : Rows()) SimpleSyncPropertiesDAO::Instance()->Unconfirm(row.Key);
+void ServerValue::MarkAllUnsynced() {
+  for (const Row& row : Rows()) SimpleSyncPropertiesDAO::Instance()->MarkUnsynced(row.Key);
 }
 
 }  // namespace game

@@ -40,7 +40,7 @@ class ValueCommand : public CommandOf<type, MessageBody> {
     _sent = Values().Send(_key);
     Write(message, _sent.Value.value_or(""));
   }
-  void PerformSuccessOperation(NoBody&) final { Values().Confirm(_sent); }
+  void PerformSuccessOperation(NoBody&) final { Values().MarkSynced(_sent); }
 
   StoredKey _key;
   SimpleSyncPropertiesDAO::Sent _sent;
@@ -56,11 +56,11 @@ class ServerValue {
   }
 
   // Adds the commands for all values that the server hasn't confirmed.
-  static void AddUnconfirmed(CommandList& commands);
+  static void AddUnsynced(CommandList& commands);
   // Sends a value that has changed.
   static void Send(StoredKey key);
   // Marks all values as unknown to the server, for example after a change of the account.
-  static void UnconfirmAll();
+  static void MarkAllUnsynced();
 
  private:
   using AddCommand = void (*)(StoredKey key, CommandList& commands);

@@ -26,11 +26,11 @@
 namespace game {
 namespace {
 
-using wire::PingBits;
+using wire::PingFlags;
 
 // --- Ping ---
 
-constexpr int mostFailures = 3;
+constexpr int maxPingFailures = 3;
 engine::PerRun<int> pingFailures{0};
 
 engine::Routine RetryPing() {
@@ -47,16 +47,16 @@ void SendLogs() {
 }
 
 void ProcessRequestedCommands(int command) {
-  if (command & PingBits::UploadLogFiles) SendLogs();
-  if (CloudService* cloud = CloudService::Instance(); cloud && command & PingBits::ClearCloudBackup)
+  if (command & PingFlags::UploadLogFiles) SendLogs();
+  if (CloudService* cloud = CloudService::Instance(); cloud && command & PingFlags::ClearCloudBackup)
     cloud->ClearCloudData();
 }
 
 void ProcessFeatureFlags(int command) {
-  SupportHelper::IsHelpDeskEnabledByBackend = (command & PingBits::ShowHelpDesk) != 0;
-  SocialSession::SingleConnectionEndpoint = (command & PingBits::UseSingleConnection) != 0;
+  SupportHelper::IsHelpDeskEnabledByBackend = (command & PingFlags::ShowHelpDesk) != 0;
+  SocialSession::SingleConnectionEndpoint = (command & PingFlags::UseSingleConnection) != 0;
   engine::Preferences::Current().SetInt(PreferenceKeys::NOTIFICATIONS_FLAG,
-                                        (command & PingBits::AllowNotifications) != 0);
+                                        (command & PingFlags::AllowNotifications) != 0);
 }
 
 // --- Version ---
@@ -73,7 +73,7 @@ void ShowForceUpdateMessageIfNecessary() {
 }  // namespace
 
 void PingCommand::PerformSuccessOperation(Reply& reply) {
-  if (IsLate()) return;
+  if (IsOutdated()) return;
   // Without the server's time, SendGameStartCommands would send another ping, in an endless loop.
   if (reply.serverTime <= 0) throw wire::Error("the server time is missing");
   ProcessRequestedCommands(reply.command);
@@ -81,26 +81,26 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   // A synchronisation has just updated everything.
   if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
-  if (ServerCounter::Judge(reply.lastDeviceId, reply.syncId) == Standing::Newest) {
-    CommandManager::HasSettled();
+  if (ServerCounter::Compare(reply.lastDeviceId, reply.syncId) == SyncState::UpToDate) {
+    CommandManager::ResetSyncDelay();
     return CommandManager::SendGameStartCommands();
   }
   LogManager::Debug(LogTags::PingReply,
                     "Full sync needed: local syncId {0}, server syncId {1} from device {2}",
                     FastPropertiesHelper::Instance()->SyncId(), reply.syncId, reply.lastDeviceId);
-  CommandManager::Settle();
+  CommandManager::StartFullSync();
 }
 
 void PingCommand::FailedAndNoReply(bool) {
   TessaryDateTime::GoOffline();
-  if (++*pingFailures < mostFailures)
+  if (++*pingFailures < maxPingFailures)
     StartTask(RetryPing(), LifeTime::App);
   else
     pingFailures = 0;
 }
 
 void GetInfoCommand::PerformSuccessOperation(Reply& reply) {
-  if (IsLate()) return;
+  if (IsOutdated()) return;
   ServerInfoDataHelper::Instance()->UpdateServerInfo(reply);
   DailyBonusHelper::Instance()->InformDailyBonusAvailability(reply.dailyBonus == 1);
   ShowForceUpdateMessageIfNecessary();

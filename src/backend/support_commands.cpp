@@ -20,9 +20,9 @@
 namespace game {
 namespace {
 
-constexpr int longestTeamName = 20;
+constexpr int maxTeamNameLength = 20;
 
-std::string Max(std::string_view text, int characters) {
+std::string Truncate(std::string_view text, int characters) {
   return std::string(engine::FirstCodes(text, characters));
 }
 
@@ -34,16 +34,16 @@ std::string ReadLog(const std::string& path) {
 
 void DescribePlayer(wire::SendTicketMessage& ticket) {
   const UserIdHelper& player = *UserIdHelper::Instance();
-  const DeviceNames device = TessaryNativeTools::NamesHere();
-  ticket.language = Max(UserSettings::Instance()->GetLanguage(), 10);
+  const DeviceNames device = TessaryNativeTools::CurrentDeviceNames();
+  ticket.language = Truncate(UserSettings::Instance()->GetLanguage(), 10);
   ticket.device = device.Model + "/" + device.System;
-  ticket.platform = Max(device.Platform, 10);
+  ticket.platform = Truncate(device.Platform, 10);
   ticket.lastUnlockedLevel = engine::ToText(LevelHelper::Instance()->GetHighestLevelUserWon() + 1);
   ticket.coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   ticket.version = Constants::ClientVersion;
   ticket.paid_user = player.IsPaidUser;
   ticket.team_id = player.TeamId();
-  ticket.team_name = Max(player.TeamName(), longestTeamName);
+  ticket.team_name = Truncate(player.TeamName(), maxTeamNameLength);
 }
 
 }  // namespace
@@ -52,8 +52,8 @@ SupportCommand::SupportCommand(std::string_view email, std::string_view message,
                                Callback<bool> onUploadCompleted)
     : _pathToZippedFile(std::move(pathToZippedFile)), _onUploadCompleted(std::move(onUploadCompleted)) {
   _ticket.subject = "Brisklet Ticket";
-  _ticket.body = Max(message, LongestMessage);
-  _ticket.email = Max(StringExtensions::Trim(email), LongestEmail);  // keyboards append a space
+  _ticket.body = Truncate(message, MaxMessageLength);
+  _ticket.email = Truncate(StringExtensions::Trim(email), MaxEmailLength);  // keyboards append a space
 }
 
 SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view email, std::string_view message,
@@ -67,7 +67,7 @@ SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view ema
       "{4}\n"
       "User Email: {5}",
       reported.Id, engine::OneLine(reported.Message), reported.FromId, reported.FromName,
-      Max(message, LongestMessage), Max(email, LongestEmail));
+      Truncate(message, MaxMessageLength), Truncate(email, MaxEmailLength));
 }
 
 void SupportCommand::Fill(Message& message) {

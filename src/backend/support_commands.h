@@ -15,7 +15,7 @@ struct ChatMessage;
 class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wire::SendTicketMessage> {
  public:
   // Maximum lengths in characters. Longer texts are truncated.
-  static constexpr int LongestMessage = 2048, LongestEmail = 100;
+  static constexpr int MaxMessageLength = 2048, MaxEmailLength = 100;
 
   // `pathToZippedFile`: the log files; empty to send none.
   SupportCommand(std::string_view email, std::string_view message, std::string pathToZippedFile,

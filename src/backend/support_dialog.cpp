@@ -37,8 +37,8 @@ void SupportDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   TitleText->SetText(engine::Term("Support"));
   Note->SetActive(false);
-  EmailInput->CharacterLimit = SupportCommand::LongestEmail;
-  MessageInput->CharacterLimit = SupportCommand::LongestMessage;
+  EmailInput->CharacterLimit = SupportCommand::MaxEmailLength;
+  MessageInput->CharacterLimit = SupportCommand::MaxMessageLength;
   EmailInput->OnValueChanged = MessageInput->OnValueChanged =
       engine::Action(*this, [this] { CheckPermissions(); });
   CheckPermissions();
@@ -49,13 +49,13 @@ void SupportDialog::SetChatMessage(const ChatMessage& message) {
   TitleText->SetText(engine::Term("Report"));
 }
 
-const char* SupportDialog::WhatIsMissing() const {
+const char* SupportDialog::MissingInputTerm() const {
   if (!RegexLib::IsEmail(EmailInput->Text())) return "Error_InvalidEmail";
   return StringExtensions::Trim(MessageInput->Text()).empty() ? "SupportMessage" : nullptr;
 }
 
 void SupportDialog::CheckPermissions() {
-  const bool complete = !WhatIsMissing();
+  const bool complete = !MissingInputTerm();
   SendButtonContainer->SetActive(complete);
   SendButtonContainerDisabled->SetActive(!complete);
 }
@@ -71,10 +71,10 @@ void SupportDialog::PlayedIn() {
 }
 
 void SupportDialog::SendSupportTicket() {
-  if (const char* missing = WhatIsMissing()) return ToastManager::Say(missing);
+  if (const char* missing = MissingInputTerm()) return ToastManager::ShowTerm(missing);
   if (!NetworkHelper::IsThereConnection())
     return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
-  EnableForm(false);
+  SetFormEnabled(false);
   TessarySceneManager::ShowLoading(LoadingType::Loading);
   StartRoutine(SendWithLogs());
 }
@@ -92,19 +92,19 @@ engine::Routine SupportDialog::SendWithLogs() {
   BackendCaller::Send<SupportCommand>(EmailInput->Text(), MessageInput->Text(), *_pathToZippedFile, done);
 }
 
-void SupportDialog::EnableForm(bool enabled) {
+void SupportDialog::SetFormEnabled(bool enabled) {
   EmailInput->EnableInput(enabled);
   MessageInput->EnableInput(enabled);
   enabled ? EnableColliders() : DisableColliders();
 }
 
 void SupportDialog::OnSupportTicketUploadComplete(bool sent) {
-  EnableForm(true);
+  SetFormEnabled(true);
   if (!sent) return void(DialogManager::Instance()->ShowDialog("SupportFailedDialog"));
   if (SocialHelper* hub = SocialHelper::Instance(); hub && _chatMessage)
     hub->Reports.AddReportedMessage(_chatMessage->Id);
   _isSent = true;
-  CloseForGood();
+  CloseWhenInFront();
 }
 
 void SupportDialog::OnDialogClosed() {

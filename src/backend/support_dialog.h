@@ -35,11 +35,11 @@ class SupportDialog : public SimpleDialog {
 
  private:
   // Returns the key of a message that says what is missing, or null if the form can be sent.
-  const char* WhatIsMissing() const;
+  const char* MissingInputTerm() const;
   void CheckPermissions();
   void SendSupportTicket();
   engine::Routine SendWithLogs();
-  void EnableForm(bool enabled);
+  void SetFormEnabled(bool enabled);
   void OnSupportTicketUploadComplete(bool sent);
 
   std::optional<ChatMessage> _chatMessage;

@@ -42,29 +42,30 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
 // must not start while this device is one number behind, as its own response could get lost, too.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
-  using Completion = Callback<bool /*success*/, Standing, int /*the server's number*/>;
-  explicit CatchUpCommand(Completion onEnd, int tries = 1) : _onEnd(std::move(onEnd)), _tries(tries) {}
+  using CompletionCallback = Callback<bool /*success*/, SyncState, int /*the server's number*/>;
+  explicit CatchUpCommand(CompletionCallback onEnd, int tries = 1)
+      : _onEnd(std::move(onEnd)), _tries(tries) {}
 
  private:
   // A lower number may come from a replica that lags behind, so it is trusted only after several tries.
   void PerformSuccessOperation(Reply& reply) override {
-    const Standing standing = ServerCounter::Judge(reply.lastDeviceId, reply.syncId);
-    if (standing == Standing::Ahead && _tries < mostTries) {
+    const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
+    if (syncState == SyncState::ServerOutdated && _tries < maxTries) {
       CommandList again;
       again.Add<CatchUpCommand>(_onEnd, _tries + 1);
-      return BackendCaller::SendLater(std::move(again), ServerCounter::SecondsToCatchUp);
+      return BackendCaller::SendLater(std::move(again), ServerCounter::RetryDelay);
     }
-    if (standing == Standing::Newest) ServerCounter::CatchUp(reply.syncId);
-    _onEnd(true, standing, reply.syncId);
+    if (syncState == SyncState::UpToDate) ServerCounter::Adopt(reply.syncId);
+    _onEnd(true, syncState, reply.syncId);
   }
-  void FailedAndNoReply(bool) override { _onEnd(false, Standing::Newest, 0); }
+  void FailedAndNoReply(bool) override { _onEnd(false, SyncState::UpToDate, 0); }
 
-  static constexpr int mostTries = 4;
-  Completion _onEnd;
+  static constexpr int maxTries = 4;
+  CompletionCallback _onEnd;
   int _tries;
 };
 
-constexpr int mostLevels = 1'000'000;
+constexpr int maxLevel = 1'000'000;
 
 // Returns the highest level; its number is 0 if there is none.
 wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage& reply) {
@@ -82,7 +83,7 @@ void AddFirstBalances(wire::InventoryMetaData& balances) {
 }
 
 // Requests the state of the champions league, as the new levels decide whether the player can take part.
-void AskForLeague() {
+void RequestLeagueStatus() {
   LogManager::Debug(LogTags::ChampionsLeague,
                     "SyncLevelCommand and CheckStatusCommand called after SyncFullCommand.");
   CommandList commands;
@@ -100,45 +101,46 @@ bool SyncFullCommand::IsItReallyNeeded() {
 }
 
 // If the account's progress is missing, this device hasn't sent any yet, so no response can have been lost.
-void SyncFullCommand::Synchronise(Completion onComplete, bool always) {
+void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
-  BackendCaller::Send<CatchUpCommand>([=](bool isReached, Standing standing, int number) {
-    if (!isReached || (!always && standing != Standing::Ahead)) return onComplete(isReached, isReached);
+  BackendCaller::Send<CatchUpCommand>([=](bool isReached, SyncState syncState, int number) {
+    if (!isReached || (!force && syncState != SyncState::ServerOutdated))
+      return onComplete(isReached, isReached);
     CommandList all;
-    all.Add<SyncFullCommand>(onComplete, standing, standing == Standing::Ahead ? 0 : number);
-    BackendCaller::SendNext(std::move(all));
+    all.Add<SyncFullCommand>(onComplete, syncState, syncState == SyncState::ServerOutdated ? 0 : number);
+    BackendCaller::SendImmediately(std::move(all));
   });
 }
 
-void SyncFullCommand::MarkAllUntold() {
+void SyncFullCommand::MarkAllUnsynced() {
   InventoryHelper& inventory = *InventoryHelper::Instance();
   LevelHelper::Instance()->MarkLevelsUnsynced();
   inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
                           false);
   if (const int lives = inventory.GetItemAmount(InventoryItemType::UnlimitedLife); lives > 0)
     inventory.SetItemAmount(InventoryItemType::UnlimitedLife, lives, true, false);
-  ServerValue::UnconfirmAll();
+  ServerValue::MarkAllUnsynced();
 }
 
-bool SyncFullCommand::IsStep(const Command& command) {
+bool SyncFullCommand::IsSyncCommand(const Command& command) {
   return dynamic_cast<const SyncFullCommand*>(&command) || dynamic_cast<const CatchUpCommand*>(&command);
 }
 
-void SyncFullCommand::TellAll(Callback<bool> onEnd, bool always) {
+void SyncFullCommand::SendAllProgress(Callback<bool> onEnd, bool force) {
   const bool isLacking = IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing();
-  if (!isLacking && !always && !CommandManager::IsSettling()) return onEnd(true);
+  if (!isLacking && !force && !CommandManager::IsSyncing()) return onEnd(true);
   const auto onExchanged = [onEnd](bool success, bool) {
-    success ? void(StartTask(TellRest(onEnd), LifeTime::App)) : onEnd(false);
+    success ? void(StartTask(SendRemainingProgress(onEnd), LifeTime::App)) : onEnd(false);
   };
   Synchronise(onExchanged, isLacking);
 }
 
 // Sends changes made during the synchronisation, and waits up to ten seconds until the server has confirmed
 // them.
-engine::Routine SyncFullCommand::TellRest(Callback<bool> onEnd) {
+engine::Routine SyncFullCommand::SendRemainingProgress(Callback<bool> onEnd) {
   if (IsItReallyNeeded()) {
     CommandList rest;
-    ServerValue::AddUnconfirmed(rest);
+    ServerValue::AddUnsynced(rest);
     rest.Add<SyncLevelCommand>();
     rest.Add<SyncInventoryCommand>();
     BackendCaller::Send(std::move(rest));
@@ -161,12 +163,12 @@ void SyncFullCommand::FetchAccount(Callback<bool> onEnd) {
 // aren't lost.
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
-  if (_standing == Standing::Ahead) MarkAllUntold();
-  _sent = BalancesHere();
+  if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
+  _sent = LocalBalances();
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
-  if (!isMissing && _standing != Standing::Outdone) {
+  if (!isMissing && _syncState != SyncState::Outdated) {
     _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
-    KeepSentBalances(_sent);
+    StoreSentBalances(_sent);
   }
   message.levelProgress = LevelProgress(_sentLevels);
   message.inventory = CreateInventoryMetaData();
@@ -189,20 +191,21 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
 
 // Returns the balances of this device that the server's response already takes into account; none if the
 // server has lost them.
-std::optional<wire::InventoryMetaData> SyncFullCommand::Agreed(const Reply& reply, bool isPutBack) const {
+std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& reply,
+                                                                  bool isServerRestored) const {
   if (reply.clientChosen == 1) return _sent;
-  if (isPutBack) return {};
+  if (isServerRestored) return {};
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
   // The server has accepted the balances sent last: the network delivered the request twice, or the response
   // was lost before another device was used.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
   // If another device has changed the account, the server doesn't know anything gained or spent here since
   // both last agreed. Otherwise it lacks only purchases that never reached it.
-  const auto unpaid = WithoutPaid(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
-  if (_standing != Standing::Outdone) return unpaid;
-  auto agreed = AgreedBalances(*reply.inventory).value_or(unpaid);
-  agreed.unlimitedLife = unpaid.unlimitedLife;
-  return agreed;
+  const auto unpaid = SubtractPurchases(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
+  if (_syncState != SyncState::Outdated) return unpaid;
+  auto confirmed = ConfirmedBalances(*reply.inventory).value_or(unpaid);
+  confirmed.unlimitedLife = unpaid.unlimitedLife;
+  return confirmed;
 }
 
 // A server that was restored from a backup has lost confirmed progress. That is the case if its highest level
@@ -210,56 +213,57 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::Agreed(const Reply& repl
 // device's progress.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("the balances are missing");
-  if (HighestLevel(reply).levelNo > mostLevels) throw wire::Error("the highest level is out of range");
+  if (HighestLevel(reply).levelNo > maxLevel) throw wire::Error("the highest level is out of range");
   const LevelHelper& levels = *LevelHelper::Instance();
   const int highestLevel = levels.GetHighestLevelUserWon();
-  const wire::InventoryMetaData here = BalancesHere();
-  const bool isOurs = reply.clientChosen == 1;
-  const bool isPutBack = HighestLevel(reply).levelNo < levels.HighestLevelConfirmed() ||
-                         (!isOurs && _standing == Standing::Ahead);
-  const AddedUp sum = AddUp(reply, here, Agreed(reply, isPutBack));
+  const wire::InventoryMetaData local = LocalBalances();
+  const bool isClientChosen = reply.clientChosen == 1;
+  const bool isServerRestored = HighestLevel(reply).levelNo < levels.GetHighestSyncedLevel() ||
+                                (!isClientChosen && _syncState == SyncState::ServerOutdated);
+  const MergedBalances merged = MergeBalances(reply, local, MergeBase(reply, isServerRestored));
   Transaction changes(*DatabaseManager::Instance());
-  if (isPutBack) MarkAllUntold();
+  if (isServerRestored) MarkAllUnsynced();
   FastPropertiesHelper::Instance()->SetSyncId(_number);
-  FastPropertiesHelper::Instance()->SetAnswerOpen(true);  // until the number in this response is stored
-  StoreLevels(reply, isPutBack);
+  FastPropertiesHelper::Instance()->SetResponsePending(true);  // until the number in this response is stored
+  StoreLevels(reply, isServerRestored);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
-  StoreBalances(reply, sum);
-  if (isOurs || !sum.HasToBeTold) PaidGoods::Confirm(_sentPaidGoods.Value);
+  StoreBalances(reply, merged);
+  if (isClientChosen || !merged.ShouldBeSent) PaidGoods::Confirm(_sentPaidGoods.Value);
   ChestHelper::Instance()->SyncChestsFromBackend(reply.chests);
-  UserIdHelper::Instance()->ProgressArrived();
+  UserIdHelper::Instance()->MarkProgressReceived();
   changes.Commit();
-  if (sum.HasToBeTold) InventoryHelper::Instance()->ForceSyncServerNow();
-  _onComplete(true,
-              isOurs || (levels.GetHighestLevelUserWon() == highestLevel && IsSame(here, sum.Balances)));
-  AskForLeague();
+  if (merged.ShouldBeSent) InventoryHelper::Instance()->ForceSyncServerNow();
+  _onComplete(true, isClientChosen ||
+                        (levels.GetHighestLevelUserWon() == highestLevel && IsSame(local, merged.Balances)));
+  RequestLeagueStatus();
   UserIdHelper::Instance()->PushTagChanged(
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
 }
 
 // Stores the server's highest level, which stands for all earlier ones, even if only a newer version of the
 // game knows it. Keeps levels won during the synchronisation, and those that a restored server has lost.
-void SyncFullCommand::StoreLevels(const Reply& reply, bool isPutBack) const {
+void SyncFullCommand::StoreLevels(const Reply& reply, bool isServerRestored) const {
   LevelHelper& levels = *LevelHelper::Instance();
-  std::vector<LevelEntity> staying = levels.GetUnSyncedLevels();
-  if (!isPutBack)
-    std::erase_if(staying, [this](const LevelEntity& level) { return WasSent(_sentLevels, level); });
+  std::vector<LevelEntity> unsyncedLevels = levels.GetUnSyncedLevels();
+  if (!isServerRestored)
+    std::erase_if(unsyncedLevels, [this](const LevelEntity& level) { return WasSent(_sentLevels, level); });
   levels.Reset();
   if (const auto highest = HighestLevel(reply); highest.levelNo > 0) {
     levels.SaveOrUpdateLevel(highest.levelNo, highest.score, highest.stars);
     levels.MarkLevelsSynced({levels.GetLevelEntity(highest.levelNo)});
   }
-  for (const LevelEntity& level : staying) levels.SaveOrUpdateLevel(level.LevelNo, level.Score, level.Stars);
+  for (const LevelEntity& level : unsyncedLevels)
+    levels.SaveOrUpdateLevel(level.LevelNo, level.Score, level.Stars);
 }
 
-void SyncFullCommand::StoreBalances(const Reply& reply, const AddedUp& sum) const {
+void SyncFullCommand::StoreBalances(const Reply& reply, const MergedBalances& merged) const {
   InventoryHelper& inventory = *InventoryHelper::Instance();
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   if (reply.deltaInventory) inventory.DeltaInventorySyncTimeStamp = engine::Clock::Current().SinceStart();
-  KeepAgreedBalances(*reply.inventory);
-  inventory.SyncInventoryFromBackend(sum.Balances, !sum.HasToBeTold);
+  StoreConfirmedBalances(*reply.inventory);
+  inventory.SyncInventoryFromBackend(merged.Balances, !merged.ShouldBeSent);
   lives.ReInit();
-  lives.UpdateUnlimitedLifeFromBackend(sum.Balances.unlimitedLife, sum.HasToBeTold);
+  lives.UpdateUnlimitedLifeFromBackend(merged.Balances.unlimitedLife, merged.ShouldBeSent);
 }
 
 }  // namespace game

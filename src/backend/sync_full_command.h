@@ -18,26 +18,27 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
                                          wire::SyncFullResponseMessage> {
  public:
   // `clientChosen`: this device's progress was kept, or the server's is the same.
-  using Completion = Callback<bool /*success*/, bool /*clientChosen*/>;
+  using CompletionCallback = Callback<bool /*success*/, bool /*clientChosen*/>;
   // `number`: the server's counter before this command; 0 if unknown.
-  explicit SyncFullCommand(Completion onComplete = {}, Standing standing = Standing::Newest, int number = 0)
-      : _standing(standing), _number(number), _onComplete(std::move(onComplete)) {}
+  explicit SyncFullCommand(CompletionCallback onComplete = {}, SyncState syncState = SyncState::UpToDate,
+                           int number = 0)
+      : _syncState(syncState), _number(number), _onComplete(std::move(onComplete)) {}
 
   // Asks for the server's counter, in case responses were lost, and then sends this command. Without
-  // `always`, sends it only if the server was restored from a backup. Always use this function instead of
+  // `force`, sends it only if the server was restored from a backup. Always use this function instead of
   // sending the command directly. The only exception is a login, before which there was no account.
-  static void Synchronise(Completion onComplete, bool always = true);
+  static void Synchronise(CompletionCallback onComplete, bool force = true);
   // Whether this is one of the commands that Synchronise sends. If the server refuses one, another
   // synchronisation wouldn't help.
-  static bool IsStep(const Command& command);
+  static bool IsSyncCommand(const Command& command);
   // Marks all levels, balances and other values as unknown to the server.
-  static void MarkAllUntold();
+  static void MarkAllUnsynced();
   // Whether the server lacks any of this device's progress.
   static bool IsItReallyNeeded();
   // Called before the player leaves the account. Sends everything that the server lacks, and reports whether
-  // the server now has it. With `always`, contacts the server even if it lacks nothing, as it may have been
+  // the server now has it. With `force`, contacts the server even if it lacks nothing, as it may have been
   // restored from a backup.
-  static void TellAll(Callback<bool> onEnd, bool always = true);
+  static void SendAllProgress(Callback<bool> onEnd, bool force = true);
   // Called after a switch to another account. Fetches its progress. If that fails, the game continues and
   // tries again later. If the server denies the account, the player returns to another one, and `stays` is
   // false.
@@ -48,17 +49,17 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool mayHaveArrived) override;
 
-  static engine::Routine TellRest(Callback<bool> onEnd);
-  std::optional<wire::InventoryMetaData> Agreed(const Reply& reply, bool isPutBack) const;
-  void StoreLevels(const Reply& reply, bool isPutBack) const;
-  void StoreBalances(const Reply& reply, const AddedUp& sum) const;
+  static engine::Routine SendRemainingProgress(Callback<bool> onEnd);
+  std::optional<wire::InventoryMetaData> MergeBase(const Reply& reply, bool isServerRestored) const;
+  void StoreLevels(const Reply& reply, bool isServerRestored) const;
+  void StoreBalances(const Reply& reply, const MergedBalances& merged) const;
 
-  const Standing _standing;
+  const SyncState _syncState;
   const int _number;
   std::vector<LevelEntity> _sentLevels;
   wire::InventoryMetaData _sent;
   SimpleSyncPropertiesDAO::Sent _sentPaidGoods;
-  Completion _onComplete;
+  CompletionCallback _onComplete;
 };
 
 }  // namespace game

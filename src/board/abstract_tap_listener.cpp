@@ -28,12 +28,12 @@ void AbstractTapListener::RegisterTutorial(TutorialManager* tutorialManager) {
 }
 
 void AbstractTapListener::OnFrame() {
-  if (!_currentLevel || !IsOwnTouch()) return;
+  if (!_currentLevel || !IsBoardTouch()) return;
   const engine::Touch& touch = engine::Input::Instance().Current();
-  const bool heldBack = BlockRequests.Held() || FallManager::AreThereMechanicAnimations();
-  if (touch.Phase == TouchPhase::Canceled || (heldBack && touch.Phase == TouchPhase::Ended))
+  const bool isBlocked = BlockRequests.Held() || FallManager::AreThereMechanicAnimations();
+  if (touch.Phase == TouchPhase::Canceled || (isBlocked && touch.Phase == TouchPhase::Ended))
     return TouchCanceled();
-  if (heldBack) return;
+  if (isBlocked) return;
   if (touch.Phase == TouchPhase::Began) return TouchStarted(touch.Position);
   if (touch.Phase == TouchPhase::Ended) return TouchEnded(touch.Position);
   TouchMoved(touch.Position);
@@ -42,16 +42,18 @@ void AbstractTapListener::OnFrame() {
 // Whether the current touch belongs to the board. Checked in every frame, because a button may claim the
 // touch later in the frame in which it begins. A touch claimed by a tutorial's dark overlay still belongs to
 // the board, because the overlay also covers the highlighted cells.
-bool AbstractTapListener::IsOwnTouch() {
+bool AbstractTapListener::IsBoardTouch() {
   const engine::Input& input = engine::Input::Instance();
   const engine::Touch& touch = input.Current();
   if (touch.Phase == TouchPhase::None) return false;
   const bool covered = DialogManager::AreThereActiveDialogs() ||
-                       LoadingScreenDisplayer::IsLoadingBeingDiplayed() || TessaryNativeTools::ScreenLocked();
-  if (touch.Phase == TouchPhase::Began) _touch = touch.Number;
-  if (_touch != touch.Number) return false;
-  if (!covered && input.IsFor(_tutorialManager ? _tutorialManager->Dark() : nullptr)) return true;
-  _touch = 0;
+                       LoadingScreenDisplayer::IsLoadingBeingDiplayed() ||
+                       TessaryNativeTools::IsScreenLocked();
+  if (touch.Phase == TouchPhase::Began) _touchNumber = touch.Number;
+  if (_touchNumber != touch.Number) return false;
+  if (!covered && input.IsFor(_tutorialManager ? _tutorialManager->GetBackgroundButton() : nullptr))
+    return true;
+  _touchNumber = 0;
   TouchCanceled();
   return false;
 }

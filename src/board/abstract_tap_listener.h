@@ -51,8 +51,8 @@ class AbstractTapListener : public engine::Component {
   engine::Ref<TutorialManager> _tutorialManager;
 
  private:
-  bool IsOwnTouch();
-  uint32_t _touch = 0;  // number of the last touch that began on the board
+  bool IsBoardTouch();
+  uint32_t _touchNumber = 0;  // number of the last touch that began on the board
 };
 
 }  // namespace game

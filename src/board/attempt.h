@@ -15,7 +15,7 @@ enum class ItemType;
 struct Attempt {
   // Values of StartType.
   static constexpr const char* FromMap = "Map";
-  static constexpr const char* Again = "TryAgain";
+  static constexpr const char* Retry = "TryAgain";
   static constexpr const char* Automatic = "Automatic";  // for a new player's first levels
 
   // --- Set by the code that opens the level ---
@@ -46,7 +46,7 @@ struct Attempt {
   std::string Name;  // of the stored level
   int64_t UserId = 0;
   // The attempt has taken a life, which is returned unless the level is lost.
-  bool StakesLife = false;
+  bool HasTakenLife = false;
   // Local time in seconds at which the board became playable.
   int64_t ReadyTime = 0;
 };

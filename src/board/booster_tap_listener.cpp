@@ -17,14 +17,14 @@ void BoosterTapListener::Describe(engine::Fields& fields) {
   fields("CurrentBoosterManager", CurrentBoosterManager);
 }
 
-void BoosterTapListener::TouchStarted(engine::Vec2 position) { _beganBeside = !GetTouchedCell(position); }
+void BoosterTapListener::TouchStarted(engine::Vec2 position) { _startedOutside = !GetTouchedCell(position); }
 
-void BoosterTapListener::TouchCanceled() { _beganBeside = false; }
+void BoosterTapListener::TouchCanceled() { _startedOutside = false; }
 
 // Ignores a touch that began outside the board: the player may be dragging a different booster than the
 // selected one.
 void BoosterTapListener::TouchEnded(engine::Vec2 position) {
-  Cell* cell = std::exchange(_beganBeside, false) ? nullptr : GetTouchedCell(position);
+  Cell* cell = std::exchange(_startedOutside, false) ? nullptr : GetTouchedCell(position);
   if (!cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;
   const engine::Ref<TutorialManager> tutorial = _tutorialManager;
   CurrentBoosterManager->CellTapped(*cell);

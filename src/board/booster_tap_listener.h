@@ -21,7 +21,7 @@ class BoosterTapListener : public AbstractTapListener, public engine::SingleInst
   void TouchCanceled() override;
 
  private:
-  bool _beganBeside = false;  // whether the touch began outside the board
+  bool _startedOutside = false;  // whether the touch began outside the board
 };
 
 }  // namespace game

@@ -11,23 +11,23 @@
 namespace game {
 namespace {
 
-constexpr int Nothing = -1;
-constexpr int Inside = 4;
+constexpr int NoPicture = -1;
+constexpr int CellPicture = 4;
 
 // Returns the picture for the corner where four cells meet, depending on which of them exist. For a gap
 // between two cells, pass each of them twice.
 int SelectCorner(bool rightTop, bool rightBottom, bool leftTop, bool leftBottom) {
-  constexpr int pictures[16] = {Nothing, 8, 2, 5, 6, 7, 9, 14, 0, 10, 1, 12, 3, 13, 11, Inside};
+  constexpr int pictures[16] = {NoPicture, 8, 2, 5, 6, 7, 9, 14, 0, 10, 1, 12, 3, 13, 11, CellPicture};
   return pictures[rightTop * 8 + rightBottom * 4 + leftTop * 2 + leftBottom];
 }
 int SelectLineGap(bool top, bool bottom) { return SelectCorner(top, bottom, top, bottom); }
 int SelectColumnGap(bool left, bool right) { return SelectCorner(right, right, left, left); }
 
-// `place`: as on a numeric keypad, 1 is the cell's lower left corner, 5 the cell itself and 9 its upper right
-// corner.
-void FillBorderSpace(Cell& cell, size_t place, int picture) {
-  if (picture == Nothing || place > cell.Borders.size() || !cell.Borders[place - 1]) return;
-  engine::Sprite& border = *cell.Borders[place - 1];
+// `position`: as on a numeric keypad, 1 is the cell's lower left corner, 5 the cell itself and 9 its upper
+// right corner.
+void FillBorderSpace(Cell& cell, size_t position, int picture) {
+  if (picture == NoPicture || position > cell.Borders.size() || !cell.Borders[position - 1]) return;
+  engine::Sprite& border = *cell.Borders[position - 1];
   border.Picture = engine::Picture("board/border_" + std::to_string(picture));
   border.Host().SetActive(true);
 }
@@ -50,7 +50,7 @@ void BorderBuilder::Build(TessaryGrid& grid) {
     const int x = cell->X, y = cell->Y;
     const bool own = exists(x, y), below = exists(x, y - 1), left = exists(x - 1, y),
                belowLeft = exists(x - 1, y - 1);
-    if (own) FillBorderSpace(*cell, 5, Inside);
+    if (own) FillBorderSpace(*cell, 5, CellPicture);
     FillBorderSpace(*cell, 2, SelectLineGap(own, below));
     FillBorderSpace(*cell, 4, SelectColumnGap(left, own));
     FillBorderSpace(*cell, 1, SelectCorner(own, below, left, belowLeft));

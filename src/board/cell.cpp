@@ -46,7 +46,7 @@ Cell::Neighbours Cell::CalculateNeigbours(bool includeCorners) const {
   using enum Direction;
   Neighbours neighbours;
   for (Direction side : {Left, LeftUp, Up, RightUp, Right, RightDown, Down, LeftDown}) {
-    const CellStep step = StepTo(side);
+    const CellOffset step = ToOffset(side);
     if (!includeCorners && step.X != 0 && step.Y != 0) continue;
     Cell* neighbour = CurrentGrid->At(X + step.X, Y + step.Y);
     if (neighbour && neighbour->Exists) neighbours.push_back(neighbour);
@@ -61,7 +61,7 @@ std::span<Cell* const> Cell::GetCachedNeigbours(bool includeCorners) {
 }
 
 Direction Cell::GetDirectionTo(const Cell* cell) const {
-  return cell ? SideOf(X - cell->X, Y - cell->Y) : Direction::None;
+  return cell ? ToDirection(X - cell->X, Y - cell->Y) : Direction::None;
 }
 
 void Cell::FreezePosition() {
@@ -114,7 +114,7 @@ void Cell::ApplyReservedItem() {
   }
 }
 
-void Cell::ForgetReservation() {
+void Cell::CancelReservation() {
   _reservedItemType = ItemType::None;
   _reservation.Release();
 }
@@ -129,10 +129,10 @@ void Cell::PlaceReservedItem(ItemType itemType) {
   }
   level.CurrentLevelBuilder->CreateItemAtCell(itemType, *this);
   CanCastShadowComponent::CastShadowIfPossible(*this);
-  PopItem();
+  PlayPopAnimation();
 }
 
-void Cell::PopItem() {
+void Cell::PlayPopAnimation() {
   _pieceAnimation.Kill();
   if (!HasItem()) return;
   Item& item = *CurrentItem();
@@ -151,11 +151,11 @@ void Cell::PopItem() {
 // --- Item that covers the piece ---
 
 Item* Cell::CellItem() const { return _cellItem.Get(); }
-Item* Cell::StruckItem() const { return HasCellItem() ? CellItem() : HasItem() ? CurrentItem() : nullptr; }
+Item* Cell::HitTarget() const { return HasCellItem() ? CellItem() : HasItem() ? CurrentItem() : nullptr; }
 
 void Cell::AddCellItem(TiledEditorId id, Level& level) {
   if (HasCellItem()) return;
-  if (const ItemType type = AsItemType(id); !KindOf(type).BelongsToCell)
+  if (const ItemType type = AsItemType(id); !GetItemInfo(type).BelongsToCell)
     return LogManager::Error(LogTags::LevelBuilder, "{0} cannot cover {1}.", Name(type), ToString());
   const ItemResources* resources = ItemResourcesManager::Find(AsItemType(id));
   if (!resources || !resources->Prefab) return;

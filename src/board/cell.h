@@ -77,9 +77,9 @@ class Cell : public engine::Component {
   void UpdateFall(Cell& target);
 
   // Closes the cell to falling and new pieces as long as the hold exists.
-  [[nodiscard]] engine::Hold RejectsFallInside() { return FallRefusals.Take(); }
-  bool CanItemsFallInside() const { return FallRefusals.Free(); }
-  engine::HoldCounter FallRefusals{"cell closed to falls"};
+  [[nodiscard]] engine::Hold RejectsFallInside() { return FallBlockers.Take(); }
+  bool CanItemsFallInside() const { return FallBlockers.Free(); }
+  engine::HoldCounter FallBlockers{"cell closed to falls"};
 
   // Reserves the cell for a piece that a generator throws. Nothing else can fall into the cell until the
   // piece lands or the reservation is cancelled. Does nothing if the cell is already reserved.
@@ -88,13 +88,13 @@ class Cell : public engine::Component {
   // Called when the reserved piece lands. Puts it into the cell in place of the old piece.
   void ApplyReservedItem();
   // Cancels the reservation. Called if the reserved piece goes elsewhere.
-  void ForgetReservation();
+  void CancelReservation();
 
   // --- Item that covers the piece ---
 
   Item* CellItem() const;
   // Returns the target of a hit on the cell: the covering item, else the piece, else null.
-  Item* StruckItem() const;
+  Item* HitTarget() const;
   bool HasCellItem() const { return CellItem() != nullptr; }
   // Adds an item that covers the piece, unless the cell already has one.
   void AddCellItem(TiledEditorId id, Level& level);
@@ -151,7 +151,7 @@ class Cell : public engine::Component {
   using Neighbours = engine::FixedList<Cell*, 8>;
   Neighbours CalculateNeigbours(bool includeCorners) const;
   void PlaceReservedItem(ItemType itemType);
-  void PopItem();
+  void PlayPopAnimation();
 
   engine::Ref<Item> _currentItem;
   engine::Ref<Item> _cellItem;

@@ -31,11 +31,11 @@ void FallAnimation::Begin() {
   _state = FallState::NotStarted;
   SetEnabled(true);
   _fall = FallManager::AddOneFall();
-  _begun = engine::Loop::CurrentFrame();
+  _startFrame = engine::Loop::CurrentFrame();
 }
 
 void FallAnimation::OnFrame() {
-  if (_begun == engine::Loop::CurrentFrame()) return;
+  if (_startFrame == engine::Loop::CurrentFrame()) return;
   switch (_state) {
     case FallState::NotStarted:
       _state = FallState::StartFalling;
@@ -63,13 +63,13 @@ void FallAnimation::Fall() {
   const float acceleration = Acceleration * engine::StepSeconds;
   const float drop = engine::StepSeconds * (_currentSpeed + acceleration);
   _currentSpeed = std::min(_currentSpeed + acceleration, MaxCrashSpeed);
-  engine::Vec3 place = Host().Position();
-  place.y -= drop;
-  if (place.y < _currentTarget.y) {
+  engine::Vec3 position = Host().Position();
+  position.y -= drop;
+  if (position.y < _currentTarget.y) {
     if (_routes.empty()) return Land();
     NextTarget();
   }
-  Host().SetPosition(place);
+  Host().SetPosition(position);
 }
 
 void FallAnimation::Land() {

@@ -18,7 +18,7 @@ const engine::Register<FallManager> registered{"FallManager"};
 
 // If the previous piece is less than this distance below the entry line, a new piece enters above it, so that
 // the two don't overlap.
-constexpr float PassedFallPoint = 0.2f;
+constexpr float MinSpawnGap = 0.2f;
 
 Hold Take(engine::HoldCounter FallManager::* counter) {
   FallManager* manager = FallManager::Instance();
@@ -90,21 +90,21 @@ void FallManager::Fill(Cell& cell) {
   cell.SetCurrentItem(item);
   item->FilledNewly = true;
   engine::Vec3 position = cell.GetFrozenPosition();
-  position.y = FallPointY(cell);
+  position.y = SpawnY(cell);
   item->Host().SetWorldPosition(position);
   item->AppendFallAnimation(cell);
 }
 
 // Returns the height at which a new piece enters: at the entry line, or above the previous piece if that is
 // still near the line.
-float FallManager::FallPointY(const Cell& cell) const {
+float FallManager::SpawnY(const Cell& cell) const {
   const float fallPoint = FallReference->WorldPosition().y;
   const Cell* below = cell.FirstExistingBottomCell;
   if (!below || !below->HasItem()) return fallPoint;
   const Item& last = *below->CurrentItem();
   const float height = last.Host().WorldPosition().y;
   const bool isNear =
-      last.IsFalling && last.FilledNewly && last.CurrentFallAnimation && height > fallPoint - PassedFallPoint;
+      last.IsFalling && last.FilledNewly && last.CurrentFallAnimation && height > fallPoint - MinSpawnGap;
   return isNear ? height + 1 : fallPoint;
 }
 

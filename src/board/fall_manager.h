@@ -57,7 +57,7 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
  private:
   void FallItemInCell(Cell& source, Cell& target);
   void Fill(Cell& cell);
-  float FallPointY(const Cell& cell) const;
+  float SpawnY(const Cell& cell) const;
 
   engine::Ref<Level> _currentLevel;
   // All existing cells, column by column from the left and from the bottom up; and the cells through which

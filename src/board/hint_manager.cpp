@@ -27,9 +27,9 @@ constexpr float ShuffleSeconds = 0.8f;
 // GoalTypes is filled only in levels below this one.
 constexpr int FirstLevelWithoutGoalHints = 6;
 
-bool IsCalm() {
+bool IsBoardSettled() {
   return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
-         !CollectorItemsController::AreCollectorsWaiting();
+         !CollectorItemsController::HasPendingLaunches();
 }
 
 void ShowMark(SolidColorItem& cube, const MatchGroup& group) {
@@ -45,7 +45,7 @@ void HintManager::SceneReloadedSetups(Level& level) {
   _currentLevel = level;
   _allMatches.clear();
   _allMatches.reserve(size_t(MaxBoardSize) * MaxBoardSize);
-  HintsDisabled.Reset();
+  HintBlockers.Reset();
   ShuffleBlockers.Reset();
   _comboHintsEnabled = true;
   _lastLostCheck = 0;
@@ -60,7 +60,7 @@ void HintManager::UpdateGoalHints() {
 }
 
 void HintManager::OnLateFrame() {
-  if (HintsDisabled.Held() || SlowCheckTime::ShouldPass() || TutorialManager::TutorialActive()) return;
+  if (HintBlockers.Held() || SlowCheckTime::ShouldPass() || TutorialManager::TutorialActive()) return;
   if (!_currentLevel || !*LevelBuilder::BackgroundAssetsLoaded) return;
   _allMatches.clear();
   _currentLevel->CurrentGrid->PopulateAllMatchesIntoList(_allMatches);
@@ -93,7 +93,7 @@ HintManager::Count HintManager::ShowHints() {
 // Acts only if the board has settled and the player is stuck in two consecutive frames, because a piece that
 // has just landed may still act by itself and win the level.
 void HintManager::CheckEnd(Count count) {
-  if (_currentLevel->LevelWon() || !IsCalm()) return;
+  if (_currentLevel->LevelWon() || !IsBoardSettled()) return;
   const bool canMatch = count.Explodable != count.Combos;
   if (canMatch && _currentLevel->MovesLeft() > 0) return;
   const uint64_t frame = engine::Loop::CurrentFrame();
@@ -111,8 +111,8 @@ void HintManager::Shuffle(Count count) {
       !std::all_of(cells.begin(), cells.end(), [](const Cell* cell) { return cell->CanItemsFallInside(); }))
     return;
   if (ShuffleManager::TryShuffle(*_currentLevel->CurrentGrid)) {
-    _shuffling = DisableHints();
-    engine::CallLater(ShuffleSeconds, [this] { _shuffling.Release(); }).SetTarget(*this);
+    _hintBlocker = DisableHints();
+    engine::CallLater(ShuffleSeconds, [this] { _hintBlocker.Release(); }).SetTarget(*this);
   } else if (count.SpecialItems == 0) {
     _currentLevel->LostLevelWithoutExtraMoves();
   } else if (_currentLevel->MovesLeft() <= 0) {

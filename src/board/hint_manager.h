@@ -25,8 +25,8 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
 
   // Stops all checks as long as the hold exists: while the settings are open, a booster is selected or cubes
   // are shuffled, and at the end of a level.
-  [[nodiscard]] engine::Hold DisableHints() { return HintsDisabled.Take(); }
-  engine::HoldCounter HintsDisabled{"hints"};
+  [[nodiscard]] engine::Hold DisableHints() { return HintBlockers.Take(); }
+  engine::HoldCounter HintBlockers{"hints"};
   // Prevents automatic shuffles as long as the hold exists.
   [[nodiscard]] engine::Hold IncreaseShuffleBlocker() { return ShuffleBlockers.Take(); }
   engine::HoldCounter ShuffleBlockers{"shuffle"};
@@ -55,7 +55,7 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
   std::vector<MatchGroup> _allMatches;  // groups found by the last check; reused to avoid allocations
   bool _comboHintsEnabled = true;
   uint64_t _lastLostCheck = 0;  // last frame in which the player was stuck; 0 for never
-  engine::Hold _shuffling;
+  engine::Hold _hintBlocker;
 };
 
 }  // namespace game

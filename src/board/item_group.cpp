@@ -15,13 +15,13 @@ namespace game {
 namespace {
 
 // Returns the running sums of weights.
-std::vector<int> Sums(std::vector<int> weights) {
+std::vector<int> RunningSums(std::vector<int> weights) {
   Statistics::ConvertToWeightedArray(weights);
   return weights;
 }
 
 template <class T>
-T OneOf(const std::vector<T>& list, T none) {
+T PickOne(const std::vector<T>& list, T none) {
   return list.empty() ? none : list[size_t(engine::Chance::Rules().Range(0, int(list.size())))];
 }
 
@@ -38,7 +38,7 @@ ItemGroup::ItemGroup(const GroupMetaData& data, game::GroupId groupId)
   for (const TiledObjectMetaData& member : data.Items) {
     const auto id = TiledEditorId(member.Id);
     const ItemType type = AsItemType(id);
-    if (!KindOf(type).IsPiece() && id != TiledEditorId::Empty) {
+    if (!GetItemInfo(type).IsPiece() && id != TiledEditorId::Empty) {
       LogManager::Error(LogTags::ItemGroup, "No piece has the id {0}.", member.Id);
       continue;
     }
@@ -50,7 +50,7 @@ ItemGroup::ItemGroup(const GroupMetaData& data, game::GroupId groupId)
     if (type == ItemType::Duck) _duckEditorIds.push_back(id);
     if (type == ItemType::ColoredBalloon) _coloredBalloonEditorIds.push_back(id);
   }
-  _weights = Sums(_ratios);
+  _weights = RunningSums(_ratios);
   for (const MapFieldEntry& entry : data.Conditions)
     if (auto condition = GroupCondition::Create(entry)) _conditions.push_back(*condition);
 }
@@ -77,7 +77,7 @@ void ItemGroup::ReadBarrelWeights(const GroupMetaData& data) {
     _barrelItems.push_back(key == "b" ? ItemType::Bomb : key == "d" ? ItemType::DiscoBall : ItemType::Rocket);
     weights.push_back(*weight);
   }
-  _barrelWeights = Sums(std::move(weights));
+  _barrelWeights = RunningSums(std::move(weights));
 }
 
 bool ItemGroup::CanFall(const Level& level) {
@@ -92,36 +92,37 @@ bool ItemGroup::CanFall(const Level& level) {
 }
 
 std::optional<ItemDescription> ItemGroup::GetItemDescription(const Level& level) {
-  const ItemDescription* drawn = CanFall(level) ? Draw() : nullptr;
-  if (!drawn || drawn->ItemType == ItemType::None) return std::nullopt;
+  const ItemDescription* picked = CanFall(level) ? PickRandom() : nullptr;
+  if (!picked || picked->ItemType == ItemType::None) return std::nullopt;
   ++_generatedItemCountThisTurn;
-  ItemDescription description = *drawn;
-  description.TiledEditorId = DrawVariant(*drawn);
+  ItemDescription description = *picked;
+  description.TiledEditorId = PickVariant(*picked);
   description.GroupId = GroupId;
   return description;
 }
 
 // If a duck was drawn, returns any duck of the group, all with the same probability. The same applies to
 // coloured balloons.
-TiledEditorId ItemGroup::DrawVariant(const ItemDescription& drawn) const {
-  if (drawn.ItemType == ItemType::Duck) return OneOf(_duckEditorIds, TiledEditorId::None);
-  if (drawn.ItemType == ItemType::ColoredBalloon) return OneOf(_coloredBalloonEditorIds, TiledEditorId::None);
-  return drawn.TiledEditorId;
+TiledEditorId ItemGroup::PickVariant(const ItemDescription& picked) const {
+  if (picked.ItemType == ItemType::Duck) return PickOne(_duckEditorIds, TiledEditorId::None);
+  if (picked.ItemType == ItemType::ColoredBalloon)
+    return PickOne(_coloredBalloonEditorIds, TiledEditorId::None);
+  return picked.TiledEditorId;
 }
 
-const ItemDescription* ItemGroup::Draw() const {
+const ItemDescription* ItemGroup::PickRandom() const {
   const int index = Statistics::GetRandomWeightedIndex(_weights);
   return index < 0 ? nullptr : &_itemDescriptions[size_t(index)];
 }
 
 ItemType ItemGroup::GetRandomItemType() const {
-  const ItemDescription* drawn = Draw();
-  return drawn ? drawn->ItemType : ItemType::None;
+  const ItemDescription* picked = PickRandom();
+  return picked ? picked->ItemType : ItemType::None;
 }
 
 TiledEditorId ItemGroup::GetRandomTiledId() const {
-  const ItemDescription* drawn = Draw();
-  return drawn ? drawn->TiledEditorId : TiledEditorId::None;
+  const ItemDescription* picked = PickRandom();
+  return picked ? picked->TiledEditorId : TiledEditorId::None;
 }
 
 ItemType ItemGroup::GetRandomBarrelItemType() const {
@@ -141,7 +142,7 @@ void ItemGroup::StopItemGeneration(ItemType type) {
     _itemDescriptions.erase(_itemDescriptions.begin() + std::ptrdiff_t(i));
     _ratios.erase(_ratios.begin() + std::ptrdiff_t(i));
   }
-  _weights = Sums(_ratios);
+  _weights = RunningSums(_ratios);
 }
 
 // If several groups have the same name, the last one replaces the others.

@@ -49,8 +49,8 @@ class ItemGroup {
   ItemType GetRandomBarrelItemType() const;
 
  private:
-  const ItemDescription* Draw() const;
-  TiledEditorId DrawVariant(const ItemDescription& drawn) const;
+  const ItemDescription* PickRandom() const;
+  TiledEditorId PickVariant(const ItemDescription& picked) const;
   void ReadBarrelWeights(const GroupMetaData& data);
 
   std::vector<GroupCondition> _conditions;

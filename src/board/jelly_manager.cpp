@@ -42,7 +42,7 @@ void JellyManager::InformJellyExplode() { _jellyExplodedAtMove = _level.MovesUse
 // If possible, spares cubes whose group would create a special item.
 void JellyManager::Spread() {
   const bool wasDestroyed = _jellyExplodedAtMove == _level.MovesUserPerformed();
-  if (wasDestroyed || Disables.Held() || _level.MovesLeft() == 0) return;
+  if (wasDestroyed || SpreadBlockers.Held() || _level.MovesLeft() == 0) return;
   _candidateCells.clear();
   _candidateCellsHinted.clear();
   for (const engine::Ref<JellyItem>& jelly : _items) {
@@ -55,9 +55,9 @@ void JellyManager::Spread() {
   }
   const auto& candidates = _candidateCells.empty() ? _candidateCellsHinted : _candidateCells;
   if (candidates.empty()) return;
-  const CellPairs& drawn = candidates[size_t(engine::Chance::Rules().Range(0, int(candidates.size())))];
-  if (auto* jelly = dynamic_cast<JellyItem*>(drawn.FromCell->CurrentItem()))
-    jelly->PlayJellySpread(*drawn.ToCell);
+  const CellPairs& picked = candidates[size_t(engine::Chance::Rules().Range(0, int(candidates.size())))];
+  if (auto* jelly = dynamic_cast<JellyItem*>(picked.FromCell->CurrentItem()))
+    jelly->PlayJellySpread(*picked.ToCell);
 }
 
 }  // namespace game

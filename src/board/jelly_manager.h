@@ -34,8 +34,8 @@ class JellyManager {
   // Called at the end of a turn.
   void Spread();
   // Stops the jelly from spreading as long as the hold exists.
-  [[nodiscard]] engine::Hold Disable() { return Disables.Take(); }
-  engine::HoldCounter Disables{"jelly"};
+  [[nodiscard]] engine::Hold Disable() { return SpreadBlockers.Take(); }
+  engine::HoldCounter SpreadBlockers{"jelly"};
 
  private:
   Level& _level;

@@ -24,11 +24,11 @@ namespace game {
 namespace {
 
 // Number of moves after which an attempt counts as a try for the A/B test (level_builder_ab.cpp).
-constexpr int MovesOfATry = 5;
+constexpr int MinMovesPerTry = 5;
 
 // Runs `call` for all pieces that are still on the board, including pieces that are added meanwhile.
 template <class Ability, class Call>
-void TellItems(const std::vector<engine::Ref<Item>>& items, Call call) {
+void NotifyItems(const std::vector<engine::Ref<Item>>& items, Call call) {
   for (size_t i = 0; i < items.size(); ++i) {
     Item* item = items[i].Get();
     if (!item || item->ReCycled || !item->Host().Active()) continue;
@@ -51,9 +51,9 @@ Level::Level()
 
 Level::~Level() = default;
 
-void Level::Abandon() {
+void Level::Shutdown() {
   JellyItemManager->SpecialItemsInAction.Reset();
-  WinBlocks.Reset();
+  WinBlockers.Reset();
 }
 
 void Level::IncreaseMoveCount() {
@@ -62,10 +62,10 @@ void Level::IncreaseMoveCount() {
   ++_moves;
   ++_turnNo;
   if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());
-  if (_moves == MovesOfATry) LevelBuilder::IncreaseLevelTryCount(Attempt.LevelNo);
+  if (_moves == MinMovesPerTry) LevelBuilder::IncreaseLevelTryCount(Attempt.LevelNo);
   if (_moves != MaximumMovesAllowed) return;
   if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
-  if (auto* taps = TapListener::Instance()) _lastMove = taps->IncreaseBlockRequests();
+  if (auto* taps = TapListener::Instance()) _lastMoveBlocker = taps->IncreaseBlockRequests();
 }
 
 int Level::LeftBubbleCount() const {
@@ -110,15 +110,16 @@ MatchType Level::GetRandomMatchType(int& index) const {
 }
 
 void Level::ExplodeEnded() {
-  if (JellyItemManager->AreThereSpecialItemsInAction() || std::exchange(_endedTurn, _moves) == _moves) return;
+  if (JellyItemManager->AreThereSpecialItemsInAction() || std::exchange(_lastEndedTurn, _moves) == _moves)
+    return;
   JellyItemManager->Spread();
   LogManager::Debug(LogTags::Level, "Turn ended {0}", MovesLeft());
-  TellItems<IExplodeAware>(ExplodeAwareItem,
-                           [&](IExplodeAware& item) { item.ExplosionOccured(MovesLeft()); });
+  NotifyItems<IExplodeAware>(ExplodeAwareItem,
+                             [&](IExplodeAware& item) { item.ExplosionOccured(MovesLeft()); });
 }
 
 void Level::TouchOccured() {
-  TellItems<ITouchAware>(TouchAwareItem, [](ITouchAware& item) { item.TouchOccured(); });
+  NotifyItems<ITouchAware>(TouchAwareItem, [](ITouchAware& item) { item.TouchOccured(); });
 }
 
 }  // namespace game

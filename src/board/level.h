@@ -35,12 +35,12 @@ struct LevelOutcome;
 
 // Progress of an attempt.
 enum class LevelPhase {
-  Playing,    // also while more moves are offered
-  Lost,       // the loss has been reported
-  GivenUp,    // lost because the player quit; nothing is counted or collected any more
-  Won,        // celebration after the last goal
-  Skippable,  // celebration that a tap can skip
-  Shown,      // the win dialog is open
+  Playing,         // also while more moves are offered
+  Lost,            // the loss has been reported
+  GivenUp,         // lost because the player quit; nothing is counted or collected any more
+  Won,             // celebration after the last goal
+  Skippable,       // celebration that a tap can skip
+  WinDialogShown,  // the win dialog is open
 };
 
 // One instance per attempt, on the node that holds the cells. Owns the grid. When the node is destroyed, the
@@ -51,10 +51,10 @@ class Level : public engine::Component {
  public:
   Level();
   ~Level() override;
-  void OnDestroyed() override { Abandon(); }
+  void OnDestroyed() override { Shutdown(); }
   // Called when the attempt is over and its pieces are about to return to their pools. Drops all holds, so
   // that their later release can't end a turn or spread jelly.
-  void Abandon();
+  void Shutdown();
 
   // --- Setup ---
 
@@ -168,8 +168,8 @@ class Level : public engine::Component {
   // --- Winning and losing ---
 
   // Delays the win as long as the hold exists.
-  [[nodiscard]] engine::Hold IncreaseBlockWin() { return WinBlocks.Take(); }
-  engine::HoldCounter WinBlocks{"win"};
+  [[nodiscard]] engine::Hold IncreaseBlockWin() { return WinBlockers.Take(); }
+  engine::HoldCounter WinBlockers{"win"};
 
   // Returns the current state of the attempt.
   LevelOutcome Outcome() const;
@@ -197,18 +197,18 @@ class Level : public engine::Component {
   static constexpr float TapToSkipDelay = 1.0f;  // seconds from the logo to the "tap to skip" text
 
  private:
-  int OpenCount(const Goal& goal) const;
+  int RemainingCount(const Goal& goal) const;
   void Win();
   // Keeps taps and boosters off the board as long as it exists.
-  struct ClosedBoard {
+  struct InputBlocker {
     engine::Hold Taps, Boosters;
   };
-  static ClosedBoard CloseBoard();
+  static InputBlocker BlockInput();
   void AllowToSkip();
   void ShowTapToSkip();
   void HideTapToSkip();
   void ShowMovesLeft();
-  engine::Routine HoldWhileFlying();
+  engine::Routine BlockInputWhileMoving();
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
   engine::Routine ShowEgo();
@@ -216,15 +216,15 @@ class Level : public engine::Component {
 
   int _moves = 0;
   int _turnNo = 0;
-  int _endedTurn = 0;     // number of the last move whose turn has ended
-  double _startTime = 0;  // real seconds from the program's start to the first move; 0 before that move
+  int _lastEndedTurn = 0;  // number of the last move whose turn has ended
+  double _startTime = 0;   // real seconds from the program's start to the first move; 0 before that move
   std::vector<MatchType> _potionColorList;
 
   // Holds that block taps and boosters, and pause the hints.
-  engine::Hold _lastMove;
-  ClosedBoard _ended;
-  engine::Hold _endHints, _endJelly;
-  engine::RoutineHandle _lastFlight;  // closes the board while the last pieces fly to their goals
+  engine::Hold _lastMoveBlocker;
+  InputBlocker _inputBlocker;
+  engine::Hold _hintBlocker, _jellyBlocker;
+  engine::RoutineHandle _lastFlightRoutine;  // closes the board while the last pieces fly to their goals
 };
 
 }  // namespace game

@@ -56,13 +56,13 @@ const engine::Register<LevelBuilder> registered{"LevelBuilder"};
 // Number of flying pieces that are created in advance.
 constexpr int CollectPoolSize = 80, BlasterCollectPoolSize = 10;
 
-void ReportEntry(const char* type) {
-  StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter",
-                          std::to_string(LevelBuilder::Opened->LevelNo), type);
+void ReportLevelEnter(const char* type) {
+  StatisticsManager::Notify(&IEventStatistics::OnLevelEnter, "LevelEnter",
+                            std::to_string(LevelBuilder::OpenedAttempt->LevelNo), type);
 }
 
 // Shows an error message as soon as the next scene can display it.
-engine::Routine TellThatTheStartFailed() {
+engine::Routine ShowStartError() {
   co_await engine::Until([] { return !TessarySceneManager::IsInLoading() && ToastManager::Instance(); });
   ToastManager::Instance()->ShowErrorMessage(engine::Term("Error_TryAgain"));
 }
@@ -90,12 +90,12 @@ Level* LevelBuilder::CurrentLevel() const { return _currentLevel.Get(); }
 void LevelBuilder::OnCellTapped(Cell& cell) { cell.CurrentGrid->UserPerfomedTouchOnCell(&cell); }
 
 void LevelBuilder::Open(Attempt attempt) {
-  Opened = std::move(attempt);
+  OpenedAttempt = std::move(attempt);
   TessarySceneManager::Load(Scenes::GamePlay);
 }
 
 void LevelBuilder::Reset() {
-  Opened = Attempt{.LevelNo = LevelHelper::Instance()->GetHighestLevelUserWon()};
+  OpenedAttempt = Attempt{.LevelNo = LevelHelper::Instance()->GetHighestLevelUserWon()};
   *LastLevel = {};
 }
 
@@ -107,41 +107,41 @@ void LevelBuilder::OnCreated() {
   PrepareTapToSkip();
   if (NewMapBackgroundImage) {
     NewMapBackgroundImage->Picture =
-        engine::Picture(Opened->IsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
-    if (Opened->IsForMarketing) LevelLoaderController::ShowMarketingPicture(*NewMapBackgroundImage);
+        engine::Picture(OpenedAttempt->IsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
+    if (OpenedAttempt->IsForMarketing) LevelLoaderController::ShowMarketingPicture(*NewMapBackgroundImage);
   }
 }
 
 void LevelBuilder::OnStart() { StartRoutine(StartLevel()); }
 
 engine::Routine LevelBuilder::StartLevel() {
-  _currentLevelMetaData = LoadLevelRecord(Opened->LevelNo, Opened->File);
+  _currentLevelMetaData = LoadLevelRecord(OpenedAttempt->LevelNo, OpenedAttempt->File);
   if (!_currentLevelMetaData) {
-    LeaveLevel();
+    ReturnToMap();
     co_return;
   }
   SceneCreatedSetups();
-  if (!BeginAttempt(*Opened)) co_return;
-  if (CurrentCameraSizer) CurrentCameraSizer->Resized.Subscribe(*this, [this] { FollowWindow(); });
+  if (!BeginAttempt(*OpenedAttempt)) co_return;
+  if (CurrentCameraSizer) CurrentCameraSizer->Resized.Subscribe(*this, [this] { OnWindowResized(); });
 
   // Waits until the reward server has responded. If the server doesn't respond, a dialog over the board
   // offers to retry.
   co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
   co_await engine::NextFrame();
-  ReadyToBeSeen();
+  ReleaseLoadingScreen();
   PlaceTapToSkip();
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
 }
 
 // Called when the window has changed its shape, and the panels and the board have moved.
-void LevelBuilder::FollowWindow() {
-  for (const auto& panel : ShakePanels) ShakeAnimation::StayHere(*panel);
+void LevelBuilder::OnWindowResized() {
+  for (const auto& panel : ShakePanels) ShakeAnimation::UpdateRestPosition(*panel);
   if (const Level* level = CurrentLevel())
     for (Cell* cell : level->CurrentGrid->WalkOnAll()) cell->FreezePosition();
   PlaceTapToSkip();
 }
 
-void LevelBuilder::ReadyToBeSeen() {
+void LevelBuilder::ReleaseLoadingScreen() {
   BackgroundAssetsLoaded = true;
   _loadingScreen.Release();
 }
@@ -161,7 +161,7 @@ void LevelBuilder::OnDestroyed() {
   AudioManager::StopSong();
 }
 
-void LevelBuilder::OnQuit() { ReportEntry("3"); }
+void LevelBuilder::OnQuit() { ReportLevelEnter("3"); }
 
 // --- Attempts ---
 
@@ -169,22 +169,22 @@ void LevelBuilder::OnQuit() { ReportEntry("3"); }
 bool LevelBuilder::BeginAttempt(Attempt attempt) {
   if (engine::Guarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
   _activeLevel = nullptr;
-  LevelRefused(attempt);
-  LeaveLevel();
+  LevelStartFailed(attempt);
+  ReturnToMap();
   return false;
 }
 
-void LevelBuilder::LeaveLevel() {
-  ReadyToBeSeen();  // completes the change to this scene, so that the next change can begin
+void LevelBuilder::ReturnToMap() {
+  ReleaseLoadingScreen();  // completes the change to this scene, so that the next change can begin
   TessarySceneManager::Load(Scenes::Map);
-  engine::Loop::Instance()->ApplicationHost().StartRoutine(TellThatTheStartFailed());
+  engine::Loop::Instance()->ApplicationHost().StartRoutine(ShowStartError());
 }
 
 void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   _musicStarted = false;
-  AudioManager::EndStinger();
+  AudioManager::StopStinger();
   attempt.UserId = UserIdHelper::Instance()->UserId;
-  attempt.StakesLife = LevelStarted(attempt);
+  attempt.HasTakenLife = LevelStarted(attempt);
   ReplaceContainers();
   CreateAndSetCurrentLevel(attempt);
   Level& level = *_currentLevel;
@@ -194,14 +194,14 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   }
   PrepareScene(level);
   ShowGoalsBanner();
-  level.StartRoutine(WaitForAgreement());
+  level.StartRoutine(WaitForStartConfirmation());
   StartRoutine(PlayIntroMusic());
-  LevelEntered(level.Outcome());
+  LevelReady(level.Outcome());
 }
 
 // Blocks the board until the reward server has confirmed the start of the level, even if the level is only
 // retried.
-engine::Routine LevelBuilder::WaitForAgreement() {
+engine::Routine LevelBuilder::WaitForStartConfirmation() {
   if (CashComfigHelp::IsStartConfirmed()) co_return;
   const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();
   const engine::Hold boosters = BoosterTapListener::Instance()->IncreaseBlockRequests();
@@ -211,9 +211,9 @@ engine::Routine LevelBuilder::WaitForAgreement() {
 // Returns the pieces to their pools before their parent node is destroyed. Afterwards all references to the
 // old attempt are null, so none of its tweens can affect the new one.
 void LevelBuilder::ReplaceContainers() {
-  if (Level* old = CurrentLevel()) old->Abandon();
+  if (Level* old = CurrentLevel()) old->Shutdown();
   if (_cellContainer) {
-    for (Item* item : _cellContainer->GetAllBelow<Item>(true)) TakeBack(*item);
+    for (Item* item : _cellContainer->GetAllBelow<Item>(true)) RecycleItem(*item);
     _cellContainer->SetActive(false);
     _cellContainer->Destroy();
     _cellContainer->RenewAll();
@@ -228,7 +228,7 @@ void LevelBuilder::ReplaceContainers() {
   _itemContainer = engine::Node::Make("ItemContainer", &*_cellContainer);
 }
 
-void LevelBuilder::TakeBack(Item& item) {
+void LevelBuilder::RecycleItem(Item& item) {
   if (item.Host().Destroyed()) return;
   engine::Guarded("Preparing items on reload", [&] { item.OnBeforeRemove(); });
   ObjectPool::Current().Recycle(item.Host());
@@ -261,22 +261,22 @@ void LevelBuilder::ShowGoalsBanner() {
   auto* banner =
       dialogs ? dialogs->ShowDialog<GoalsBannerDialog>("GoalsBannerDialog", {.ShowLighterBackground = true})
               : nullptr;
-  if (!banner) return AfterBanner();
+  if (!banner) return OnBannerClosed();
   banner->PrepareGoals(_currentLevel->Goals);
-  banner->AfterExit([this] { AfterBanner(); });
+  banner->AfterExit([this] { OnBannerClosed(); });
 }
 
-void LevelBuilder::AfterBanner() {
+void LevelBuilder::OnBannerClosed() {
   PlayMusic();
   const Attempt& attempt = _currentLevel->Attempt;
   auto tutorial =
       attempt.IsDownloadedTest() ? nullptr : TutorialManager::GetTutorialForLevel(attempt.LevelNo);
-  const bool plays = tutorial && !attempt.IsLeague() &&
-                     (TutorialManager::ForceShowTutorials || !_currentLevel->HasWonBefore);
+  const bool hasTutorial = tutorial && !attempt.IsLeague() &&
+                           (TutorialManager::ForceShowTutorials || !_currentLevel->HasWonBefore);
   std::vector<Cell*> levelCells;
-  if (tutorial) levelCells = CellsAt(*_currentLevel->CurrentGrid, tutorial->KeptCells());
-  if (plays) PlayTutorial(std::move(tutorial));
-  PopulateSelectedPreLevelItems(std::move(levelCells), plays);
+  if (tutorial) levelCells = CellsAt(*_currentLevel->CurrentGrid, tutorial->ReservedCells());
+  if (hasTutorial) PlayTutorial(std::move(tutorial));
+  PopulateSelectedPreLevelItems(std::move(levelCells), hasTutorial);
 }
 
 void LevelBuilder::PlayTutorial(std::unique_ptr<TutorialBase> tutorial) {
@@ -303,20 +303,20 @@ void LevelBuilder::PlayMusic() {
 void LevelBuilder::RetryLevel(std::vector<ItemType> specialItems) {
   const bool spentAllMoves = _currentLevel->EgoDialogIndex > 0;
   Attempt attempt = _currentLevel->Attempt;
-  attempt.StartType = Attempt::Again;
+  attempt.StartType = Attempt::Retry;
   attempt.SpecialItems = std::move(specialItems);
   if (FallManager::AreThereActiveAnimations() || FallManager::AreFallsBlocked())
-    StartRoutine(RetryWhenCalm(std::move(attempt)));
+    StartRoutine(RetryWhenSettled(std::move(attempt)));
   else
     BeginAttempt(std::move(attempt));
-  ReportEntry(spentAllMoves ? "1" : "2");
+  ReportLevelEnter(spentAllMoves ? "1" : "2");
 }
 
-engine::Routine LevelBuilder::RetryWhenCalm(Attempt attempt) {
+engine::Routine LevelBuilder::RetryWhenSettled(Attempt attempt) {
   using enum LoadingType;
   constexpr LoadingType types[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
   TessarySceneManager::ShowLoading(types[engine::Chance::Looks().Range(0, int(std::size(types)))]);
-  engine::Hold silence = AudioManager::HoldFx();
+  engine::Hold silence = AudioManager::MuteFx();
   AudioManager::ForceStopAll();
   co_await engine::Seconds(0.1f);
   const bool wasMoving = FallManager::AreThereActiveAnimations();

@@ -66,7 +66,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // --- Available everywhere, even after the scene has ended ---
 
   // The attempt that was opened last. For the level being played, use ActiveLevel instead.
-  static inline engine::PerRun<Attempt> Opened;
+  static inline engine::PerRun<Attempt> OpenedAttempt;
   // The level being played, or null.
   static Level* ActiveLevel();
   static inline engine::PerRun<game::LastLevel> LastLevel;
@@ -113,7 +113,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
     std::vector<ItemType> Paid, Free;
     std::vector<Cell*> Excluded;
     bool PlayParticle = true;
-    bool TutorialPlays = false;  // a tutorial is shown: places the items immediately, without a sound
+    bool HasTutorial = false;  // a tutorial is shown: places the items immediately, without a sound
   };
   void CreateSelectedSpecialItems(const SelectedItems& items);
 
@@ -152,7 +152,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
  protected:
   // Lets the loading screen close.
-  void ReadyToBeSeen();
+  void ReleaseLoadingScreen();
   // The stored level, and the steps that replace the old board with a new one.
   std::optional<LevelMetaData> _currentLevelMetaData;
   void ReplaceContainers();
@@ -163,18 +163,18 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // Starting the scene and its attempts.
   engine::Routine StartLevel();
-  void FollowWindow();
+  void OnWindowResized();
   void SceneCreatedSetups();
   bool BeginAttempt(Attempt attempt);
-  void LeaveLevel();
+  void ReturnToMap();
   void SceneReloadedSetups(Attempt& attempt);
-  void TakeBack(Item& item);
+  void RecycleItem(Item& item);
   void PrepareScene(Level& level);
   void ShowGoalsBanner();
-  void AfterBanner();
+  void OnBannerClosed();
   engine::Routine PlayIntroMusic();
-  static engine::Routine WaitForAgreement();
-  engine::Routine RetryWhenCalm(Attempt attempt);
+  static engine::Routine WaitForStartConfirmation();
+  engine::Routine RetryWhenSettled(Attempt attempt);
 
   // Building the board.
   void BuildGrid(Level& level);
@@ -190,7 +190,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // Creating pieces.
   Item* CreateItemInternal(const ItemDescription& description);
-  Item* PutInto(const ItemDescription& description, Item& inner);
+  Item* WrapItem(const ItemDescription& description, Item& inner);
   void PutIntoCell(Item& item, Cell& cell);
   HorizontalRocketItem* CreateRocket(TiledEditorId direction, engine::Vec3 position);
   static ItemDescription DescriptionOf(const TiledObjectMetaData& object, const ItemGroups& groups);
@@ -200,9 +200,9 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   bool TryToChangeGroupItem(Level& level, GroupId group, ItemType type, int x, int y);
 
   // Special items that are dropped onto the board.
-  void PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool tutorialPlays);
-  engine::Routine HoldBoard(engine::Tween movement, engine::Hold taps, engine::Hold falls);
-  void PayFor(ItemType type);
+  void PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial);
+  engine::Routine BlockBoardDuring(engine::Tween movement, engine::Hold taps, engine::Hold falls);
+  void SpendSpecialItem(ItemType type);
 
   // End of a level.
   void PrepareTapToSkip();

@@ -13,11 +13,11 @@
 namespace game {
 namespace {
 
-constexpr int MovesOfAStep = 5;
-constexpr int MostTries = 999;
+constexpr int MovesPerStep = 5;
+constexpr int MaxTries = 999;
 
-const LevelListener forgetting{LevelStep::ForgetTries,
-                               [](const LevelOutcome&) { LevelBuilder::ResetLevelTryCount(); }};
+const LevelListener triesListener{LevelStep::ResetTries,
+                                  [](const LevelOutcome&) { LevelBuilder::ResetLevelTryCount(); }};
 
 std::optional<std::string> Read(std::string_view key) {
   return SimpleDbPropertyDao::Instance()->FindValueByKey(key);
@@ -25,14 +25,14 @@ std::optional<std::string> Read(std::string_view key) {
 
 // Reads two numbers separated by a comma: two numbers of tries, or a level and its tries. An invalid number
 // counts as 0.
-std::optional<std::pair<int, int>> AsPair(const std::optional<std::string>& text) {
+std::optional<std::pair<int, int>> ParsePair(const std::optional<std::string>& text) {
   const size_t comma = text ? text->find(',') : std::string::npos;
   if (comma == std::string::npos || comma != text->rfind(',')) return {};
   const auto number = [](std::string_view part) {
     return engine::ToNumber<int>(StringExtensions::Trim(part)).value_or(0);
   };
   const std::string_view parts = *text;
-  return {{number(parts.substr(0, comma)), std::clamp(number(parts.substr(comma + 1)), 0, MostTries)}};
+  return {{number(parts.substr(0, comma)), std::clamp(number(parts.substr(comma + 1)), 0, MaxTries)}};
 }
 
 std::string TryCountKey() {
@@ -40,17 +40,17 @@ std::string TryCountKey() {
 }
 
 int TryCount(int levelNo) {
-  const auto stored = AsPair(Read(TryCountKey()));
+  const auto stored = ParsePair(Read(TryCountKey()));
   return stored && stored->first == levelNo ? stored->second : 0;
 }
 
 }  // namespace
 
 void LevelBuilder::ReadLevelMoveABData() {
-  if (!Opened->File.empty()) return;
-  const auto values = AsPair(Read(KeyAbLevelMove));
+  if (!OpenedAttempt->File.empty()) return;
+  const auto values = ParsePair(Read(KeyAbLevelMove));
   if (!values) return;
-  _levelMoveABStartCount = std::clamp(values->first, 0, MostTries);
+  _levelMoveABStartCount = std::clamp(values->first, 0, MaxTries);
   _levelMoveABInterval = values->second;
 }
 
@@ -58,7 +58,7 @@ int LevelBuilder::LevelMoveABCount(int levelNo) const {
   if (_levelMoveABStartCount == 0 && _levelMoveABInterval == 0) return 0;
   const int tries = TryCount(levelNo) - _levelMoveABStartCount;
   if (tries < 0) return 0;
-  return MovesOfAStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
+  return MovesPerStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
 }
 
 // Called during a move, which has to continue even if the disk is full and the try can't be counted.

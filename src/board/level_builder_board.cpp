@@ -24,7 +24,7 @@ namespace {
 
 // Number of slots in the top panel.
 constexpr size_t MaxGoals = 4;
-constexpr int MostExtraMoves = 99;
+constexpr int MaxExtraMoves = 99;
 
 Cell* ExistingCellAt(const TessaryGrid& grid, int x, int y) {
   Cell* cell = grid.At(x, y);
@@ -49,7 +49,7 @@ std::array<int, 3> StarScores(const LevelMetaData& record) {
 // A stage of the league can have fewer moves than its level. If it would have less than half as many, the
 // stage's value is invalid and ignored.
 int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
-  const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MostExtraMoves);
+  const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MaxExtraMoves);
   if (moves * 2 >= record.MoveCount) return moves;
   LogManager::Error(LogTags::LevelBuilder, "Too few moves for level {0}: {1}", attempt.LevelNo, moves);
   return record.MoveCount;
@@ -125,7 +125,7 @@ void LevelBuilder::FillPredefinedQueues(Level& level, int separatorRow) {
   for (int x = 0; x < record.Width; ++x)
     for (int y = separatorRow + 1; y < record.Height; ++y) {
       ItemDescription description = DescriptionOf(ObjectAt(x, y), *level.CurrentItemGroups);
-      if (description.ItemType != ItemType::None && KindOf(description.ItemType).Size == 1)
+      if (description.ItemType != ItemType::None && GetItemInfo(description.ItemType).Size == 1)
         level.PreDefinedFills[size_t(x)].push_back(std::move(description));
     }
 }
@@ -154,7 +154,7 @@ void LevelBuilder::LinkColumns(TessaryGrid& grid) {
     cell->IsFloor = !cell->FirstExistingBottomCell;
   }
   for (Cell* cell : grid.WalkOnExistings()) CanCastShadowComponent::UpdateShadow(*cell);
-  ShakeAnimation::PutInPlace(Host());  // the board may still be shaking from the last attempt
+  ShakeAnimation::ResetPosition(Host());  // the board may still be shaking from the last attempt
   for (Cell* cell : grid.WalkOnAll()) cell->FreezePosition();
   for (Cell* cell : grid.WalkOnExistings())
     if (cell->HasItem()) cell->CurrentItem()->OnBoardBuilt();
@@ -188,7 +188,7 @@ void LevelBuilder::UpdateFillLayerGroups(Level& level) {
     return LogManager::Error(LogTags::LevelBuilder, "Cannot update fill layers!");
   // Pieces that cover several cells can't enter from above.
   for (int type = 0; type < ItemTypeCount; ++type)
-    if (KindOf(ItemType(type)).Size > 1) level.StopGenerationForItemType(ItemType(type));
+    if (GetItemInfo(ItemType(type)).Size > 1) level.StopGenerationForItemType(ItemType(type));
 
   for (const ItemGroup& group : *level.CurrentItemGroups) {
     if (!group.UseForDrop) continue;

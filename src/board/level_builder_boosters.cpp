@@ -42,19 +42,19 @@ InventoryItemType AsInventory(ItemType type) {
 
 // Returns the cells that can take a special item, in random order. Cubes that would create a special item
 // come later, and cells that a tutorial needs come last.
-std::vector<Cell*> FindPlaces(const TessaryGrid& grid, const LevelBuilder::SelectedItems& items) {
-  std::vector<Cell*> places, hinted, excluded;
+std::vector<Cell*> FindDropCells(const TessaryGrid& grid, const LevelBuilder::SelectedItems& items) {
+  std::vector<Cell*> dropCells, hinted, excluded;
   for (Cell* cell : grid.WalkOnExistings()) {
     if (!cell->HasItem() || cell->HasCellItem() || !cell->CurrentItem()->CanBeReplacedByPreLevelBooster())
       continue;
     const auto* cube = dynamic_cast<const SolidColorItem*>(cell->CurrentItem());
     const bool isExcluded = std::ranges::find(items.Excluded, cell) != items.Excluded.end();
-    (isExcluded ? excluded : cube && cube->IsHinted() ? hinted : places).push_back(cell);
+    (isExcluded ? excluded : cube && cube->IsHinted() ? hinted : dropCells).push_back(cell);
   }
-  for (std::vector<Cell*>* some : {&places, &hinted, &excluded}) engine::Chance::Rules().Shuffle(*some);
+  for (std::vector<Cell*>* some : {&dropCells, &hinted, &excluded}) engine::Chance::Rules().Shuffle(*some);
   for (const std::vector<Cell*>* later : {&hinted, &excluded})
-    places.insert(places.end(), later->begin(), later->end());
-  return places;
+    dropCells.insert(dropCells.end(), later->begin(), later->end());
+  return dropCells;
 }
 
 void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& items) {
@@ -62,7 +62,7 @@ void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& i
   cell.SetCurrentItem(&special);
   if (old) old->RemoveSelf();
   CanCastShadowComponent::CastShadowIfPossible(cell);
-  if (!items.TutorialPlays) {
+  if (!items.HasTutorial) {
     if (items.PlayParticle)
       ParticlePool::PlayParticle(&ParticlePool::SpecialItemPlaceParticle, cell.GetFrozenPosition());
     AudioManager::Play(AudioTag::SpecialItemPlace, PlayMode::Frame);
@@ -85,8 +85,8 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
     const float alpha = std::exchange(sprite->Color.A, 0.0f);
     drop.Insert(0.01f, engine::FadeTo(*sprite, alpha, DropSeconds).SetEase(Ease::InOutSine));
   }
-  drop.InsertCallback(DropSeconds, [piece = Ref(special), place = Ref(cell), items] {
-    if (piece && place) Land(*piece, *place, items);
+  drop.InsertCallback(DropSeconds, [piece = Ref(special), target = Ref(cell), items] {
+    if (piece && target) Land(*piece, *target, items);
   });
   return drop;
 }
@@ -94,14 +94,14 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
 }  // namespace
 
 // `levelCells`: the cells that the level's tutorial needs, whether it is shown or not.
-void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool tutorialPlays) {
+void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial) {
   const int levelNo = _currentLevel->Attempt.LevelNo;
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),
                       .Excluded = std::move(levelCells),
-                      .TutorialPlays = tutorialPlays};
+                      .HasTutorial = hasTutorial};
   for (const ItemType type : items.Paid)
-    StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(levelNo),
-                            std::string(Name(type)), "1");
+    StatisticsManager::Notify(&IEventStatistics::OnUseTool, "UseTool", std::to_string(levelNo),
+                              std::string(Name(type)), "1");
   const CrownRushEventManager* crownRush = GeneralEventManager::CrownRush();
   if (crownRush && crownRush->CrownStage() > 0) {
     LogManager::Debug(LogTags::LevelBuilder, "CrownRush Stage:{0} ", crownRush->CrownStage());
@@ -116,13 +116,13 @@ void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, 
 void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
   std::vector<ItemType> types = items.Free;
   types.insert(types.end(), items.Paid.begin(), items.Paid.end());
-  const std::vector<Cell*> places = FindPlaces(*_currentLevel->CurrentGrid, items);
-  const size_t count = std::min(types.size(), places.size());
+  const std::vector<Cell*> dropCells = FindDropCells(*_currentLevel->CurrentGrid, items);
+  const size_t count = std::min(types.size(), dropCells.size());
 
   engine::Sequence drops(*_currentLevel);
   float start = 0;
   for (size_t i = 0; i < count; ++i) {
-    Cell& cell = *places[i];
+    Cell& cell = *dropCells[i];
     MatchType color = cell.CurrentItem()->GetMatchType();
     if (color == MatchType::None) color = MatchType(engine::Chance::Rules().Range(0, MatchTypeCount));
     SpecialItem* special = CreateSpecialItem(types[i], color, cell.GetFrozenPosition(), cell);
@@ -130,20 +130,21 @@ void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
     LogManager::Debug(LogTags::LevelBuilder, "Populating prelevel item:{0} ", Name(types[i]));
     if (i > 0) start += std::max(0.25f, 0.4f - 0.03f * float(i));
     drops.Insert(start, Drop(*special, cell, items));
-    if (i >= items.Free.size()) PayFor(types[i]);
+    if (i >= items.Free.size()) SpendSpecialItem(types[i]);
   }
-  if (items.TutorialPlays) drops.SetSpeed(TutorialSpeed);
+  if (items.HasTutorial) drops.SetSpeed(TutorialSpeed);
   auto* taps = TapListener::Instance();
-  StartRoutine(HoldBoard(drops, taps ? taps->IncreaseBlockRequests() : engine::Hold(),
-                         FallManager::IncreaseWaitingFallBlocker()));
+  StartRoutine(BlockBoardDuring(drops, taps ? taps->IncreaseBlockRequests() : engine::Hold(),
+                                FallManager::IncreaseWaitingFallBlocker()));
 }
 
-engine::Routine LevelBuilder::HoldBoard(engine::Tween movement, engine::Hold taps, engine::Hold falls) {
+engine::Routine LevelBuilder::BlockBoardDuring(engine::Tween movement, engine::Hold taps,
+                                               engine::Hold falls) {
   co_await movement;
 }
 
 // If the disk is full, the player gets the item for free.
-void LevelBuilder::PayFor(ItemType type) {
+void LevelBuilder::SpendSpecialItem(ItemType type) {
   bool paid = false;
   engine::Guarded("LevelBuilder", [&] {
     paid = InventoryHelper::Instance()->SpendItemIfPossible(AsInventory(type), 1, true);

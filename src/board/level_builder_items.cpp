@@ -38,7 +38,7 @@ TiledEditorId DiscoBallOf(MatchType color) {
 }
 
 template <class T>
-T* MovedTo(Vec3 position, T* item) {
+T* PlaceAt(Vec3 position, T* item) {
   if (item) item->Host().SetWorldPosition(position);
   return item;
 }
@@ -46,7 +46,7 @@ T* MovedTo(Vec3 position, T* item) {
 // Whether all cells that the piece would cover exist and are free: `cell`, and the cells to its right and
 // above.
 bool HasRoomFor(const ItemDescription& description, const Cell& cell) {
-  const CellStep size = SizeOf(description.ItemType, description.Properties.Direction);
+  const CellOffset size = SizeOf(description.ItemType, description.Properties.Direction);
   for (int x = cell.X; x < cell.X + size.X; ++x)
     for (int y = cell.Y; y < cell.Y + size.Y; ++y) {
       const Cell* covered = cell.CurrentGrid->At(x, y);
@@ -68,12 +68,12 @@ TiledEditorId RocketOfSecondLevel(const Cell& cell) {
 // --- Creating pieces ---
 
 Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
-  const ItemKind& kind = KindOf(description.ItemType);
-  if (!kind.IsPiece()) {
+  const ItemInfo& info = GetItemInfo(description.ItemType);
+  if (!info.IsPiece()) {
     LogManager::Error(LogTags::LevelBuilder, "Unexpected type: {0}:", Name(description.ItemType));
     return nullptr;
   }
-  const ItemResources* resources = ItemResourcesManager::Instance()->GetResources(kind.Type);
+  const ItemResources* resources = ItemResourcesManager::Instance()->GetResources(info.Type);
   const engine::Template* piece = resources ? TemplateOf(description, *resources) : nullptr;
   if (!piece) return nullptr;
 
@@ -81,7 +81,7 @@ Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
   engine::Node& node = ObjectPool::Current().Spawn(*piece, {0, 0, 0}, &*_itemContainer);
   Item* made = node.Get<Item>();
   if (!made) {
-    LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(kind.Type));
+    LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(info.Type));
     node.Destroy();
     return nullptr;
   }
@@ -89,22 +89,22 @@ Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
   item.Configure(description);
   item.AfterPoolInit();
   item.OnItemCreated(level);
-  if (IsCube(kind.Type)) level.MatchTypes.insert(AsMatchType(kind.Type));
+  if (IsCube(info.Type)) level.MatchTypes.insert(AsMatchType(info.Type));
   return &item;
 }
 
 Item* LevelBuilder::CreateItem(const ItemDescription& description) {
   Item* item = CreateItemInternal(description);
   if (!item) return nullptr;
-  if (description.Properties.HasFrame) item = PutInto({.ItemType = ItemType::Cage}, *item);
+  if (description.Properties.HasFrame) item = WrapItem({.ItemType = ItemType::Cage}, *item);
   if (!description.Properties.WallGroup.empty())
-    item = PutInto({.ItemType = ItemType::Wall, .Properties = description.Properties}, *item);
+    item = WrapItem({.ItemType = ItemType::Wall, .Properties = description.Properties}, *item);
   return item;
 }
 
 // Puts a cage or a wall around a piece, and returns the cage or wall. Returns the piece itself if the outer
 // one can't be created.
-Item* LevelBuilder::PutInto(const ItemDescription& description, Item& inner) {
+Item* LevelBuilder::WrapItem(const ItemDescription& description, Item& inner) {
   Item* outer = CreateItemInternal(description);
   auto* holder = dynamic_cast<IHoldsItem*>(outer);
   if (!holder) return &inner;
@@ -148,7 +148,7 @@ void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData&
       description.TiledEditorId == TiledEditorId::Empty && !description.Properties.WallGroup.empty();
   if (isBareWall) description.ItemType = ItemType::Wall;
   if (description.ItemType == ItemType::None) return;
-  const CellStep aim = StepTo(description.Properties.Direction);
+  const CellOffset aim = ToOffset(description.Properties.Direction);
   if (description.ItemType == ItemType::Blaster && (aim.X == 0) == (aim.Y == 0))
     return LogManager::Error(LogTags::LevelBuilder, "The blaster at {0} has no valid direction.",
                              cell.ToString());
@@ -163,7 +163,7 @@ void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData&
 
 HorizontalRocketItem* LevelBuilder::CreateRocket(TiledEditorId direction, Vec3 position) {
   Item* rocket = CreateItem({.ItemType = ItemType::Rocket, .TiledEditorId = direction});
-  return MovedTo(position, dynamic_cast<HorizontalRocketItem*>(rocket));
+  return PlaceAt(position, dynamic_cast<HorizontalRocketItem*>(rocket));
 }
 
 HorizontalRocketItem* LevelBuilder::CreateHorizantalRocket(Vec3 position) {
@@ -206,7 +206,7 @@ SpecialItem* LevelBuilder::CreateSpecialItemWithoutCell(ItemType type, MatchType
       LogManager::Error(LogTags::LevelBuilder, "Can not build special item. Unknown type:{0}", Name(type));
       return nullptr;
   }
-  return MovedTo(position, dynamic_cast<SpecialItem*>(CreateItem(description)));
+  return PlaceAt(position, dynamic_cast<SpecialItem*>(CreateItem(description)));
 }
 
 SpecialItem* LevelBuilder::CreateComboItem(const MatchGroup& group, Vec3 position) {
@@ -214,7 +214,7 @@ SpecialItem* LevelBuilder::CreateComboItem(const MatchGroup& group, Vec3 positio
   const MatchType color = ball ? ball->EffectiveItemType : MatchType::None;
   Item* combo = CreateItem({.ItemType = group.ComboType, .TiledEditorId = DiscoBallOf(color)});
   if (auto* parts = dynamic_cast<IComboItem*>(combo)) parts->SetComboGroup(group);
-  return MovedTo(position, dynamic_cast<SpecialItem*>(combo));
+  return PlaceAt(position, dynamic_cast<SpecialItem*>(combo));
 }
 
 // --- Making sure that a match is possible ---

@@ -33,7 +33,7 @@ namespace game {
 namespace {
 
 constexpr int LastLevelWithoutSkipping = 2;
-constexpr float SecondsBeforeContinuing = 0.2f;
+constexpr float ContinueDelay = 0.2f;
 
 }  // namespace
 
@@ -46,9 +46,9 @@ engine::Routine Level::WaitForFallingItems() {
   for (const char* picture : {"characters/win_sign", "characters/win_rays"})
     engine::Application::ReadAhead(engine::Picture(picture));
   do co_await NextFrame();
-  while (WinBlocks.Held() || FallManager::AreThereActiveAnimations());
+  while (WinBlockers.Held() || FallManager::AreThereActiveAnimations());
   co_await Seconds(0.5f);
-  while (CollectorItemsController::AreCollectorsWaiting()) co_await NextFrame();
+  while (CollectorItemsController::HasPendingLaunches()) co_await NextFrame();
 
   const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };
   if (MovesLeft() <= 0 && !wasMade(ItemType::Bomb) && !wasMade(ItemType::DiscoBall) &&
@@ -75,7 +75,7 @@ void Level::AllowToSkip() {
 
 void Level::ShowTapToSkip() {
   LevelBuilder& builder = *CurrentLevelBuilder;
-  if (Phase == LevelPhase::Shown) return;
+  if (Phase == LevelPhase::WinDialogShown) return;
   builder.TapToSkipCollider->SetEnabled(true);
   if (!builder.ShouldDisplayTapToSkipContent()) return;
   engine::Label& text = *builder.TapToSkipText;
@@ -140,10 +140,10 @@ void Level::SkipWinAnimations() {
 
 // The win is stored only now, when the score is final.
 void Level::ShowWinDialog(bool afterCelebration) {
-  if (std::exchange(Phase, LevelPhase::Shown) == LevelPhase::Shown) return;
+  if (std::exchange(Phase, LevelPhase::WinDialogShown) == LevelPhase::WinDialogShown) return;
   LevelOutcome outcome = Outcome();
   FinishWin(outcome);
-  Attempt.StakesLife = outcome.StakesLife;
+  Attempt.HasTakenLife = outcome.HasTakenLife;
   auto* dialogs = DialogManager::Instance();
   const bool paysCash = CashComfigHelp::PaysCash() && !outcome.IsTest;
   const char* name = paysCash ? "WinForCashDialog" : outcome.IsLeague() ? "CLWinDialog" : "WinDialog";
@@ -174,8 +174,8 @@ LevelOutcome Level::Outcome() const {
 }
 
 void Level::LostLevel() {
-  _ended = CloseBoard();
-  if (auto* hints = HintManager::Instance()) _endHints = hints->DisableHints();
+  _inputBlocker = BlockInput();
+  if (auto* hints = HintManager::Instance()) _hintBlocker = hints->DisableHints();
   ++EgoDialogIndex;
   StartRoutine(ShowEgo());
 }
@@ -193,7 +193,7 @@ engine::Routine Level::ShowEgo() {
 }
 
 void Level::LostLevelWithoutExtraMoves() {
-  if (auto* hints = HintManager::Instance()) _endHints = hints->DisableHints();
+  if (auto* hints = HintManager::Instance()) _hintBlocker = hints->DisableHints();
   Lose(false);
 }
 
@@ -205,7 +205,7 @@ void Level::Lose(bool gaveUp) {
   LevelOutcome outcome = Outcome();
   outcome.GaveUp = gaveUp;
   LevelLost(outcome);
-  Attempt.StakesLife = false;
+  Attempt.HasTakenLife = false;
   LostDialog::Show(*this);
 }
 
@@ -214,9 +214,9 @@ void Level::ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItem
 }
 
 engine::Routine Level::ContinueLevelDelayed(int moves, std::vector<ItemType> specialItems) {
-  co_await Seconds(SecondsBeforeContinuing);
-  for (engine::Hold* hold : {&_lastMove, &_endHints}) hold->Release();
-  _ended = {};
+  co_await Seconds(ContinueDelay);
+  for (engine::Hold* hold : {&_lastMoveBlocker, &_hintBlocker}) hold->Release();
+  _inputBlocker = {};
   MaximumMovesAllowed += moves;
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
   if (CurrentTopPanel) CurrentTopPanel->CountUpMoves(MovesLeft());

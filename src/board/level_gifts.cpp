@@ -6,13 +6,13 @@
 namespace game {
 namespace {
 
-const LevelListener giving{LevelStep::GiveBoosters, [](const LevelOutcome& outcome) {
-                             if (outcome.IsLeague()) return;
-                             for (const BoosterKind& booster : BoosterKinds())
-                               if (booster.UnlockLevel == outcome.LevelNo + 1)
-                                 InventoryHelper::Instance()->AddItemAmount(booster.Type, booster.Gift,
-                                                                            false);
-                           }};
+const LevelListener boosterListener{LevelStep::GrantBoosters, [](const LevelOutcome& outcome) {
+                                      if (outcome.IsLeague()) return;
+                                      for (const BoosterKind& booster : BoosterKinds())
+                                        if (booster.UnlockLevel == outcome.LevelNo + 1)
+                                          InventoryHelper::Instance()->AddItemAmount(booster.Type,
+                                                                                     booster.Gift, false);
+                                    }};
 
 }  // namespace
 }  // namespace game

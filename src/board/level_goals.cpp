@@ -18,7 +18,7 @@ namespace {
 
 // Called when the last soap is gone. Since no more bubbles can appear, their goal is complete if all have
 // popped.
-void CheckOffBubbles(const Level& level) {
+void CompleteBubbleGoal(const Level& level) {
   for (size_t i = 0; i < level.Goals.size(); ++i)
     if (level.Goals[i].Type == ItemType::Bubble && level.Goals[i].Count == 0)
       level.CurrentTopPanel->UpdateGoalCount(int(i), 0);
@@ -63,7 +63,7 @@ void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
     if (!flightIsCounted) CurrentTopPanel->IncreaseActiveCollectAnimationtCount(int(i));
     CurrentTopPanel->PlayGoalCollectHit(int(i));
   }
-  if (goalType == ItemType::Soap && soap && soap->Count == 0 && CurrentTopPanel) CheckOffBubbles(*this);
+  if (goalType == ItemType::Soap && soap && soap->Count == 0 && CurrentTopPanel) CompleteBubbleGoal(*this);
   const bool allDone =
       std::all_of(Goals.begin(), Goals.end(), [](const Goal& goal) { return goal.Count == 0; });
   if (allDone && Phase == LevelPhase::Playing) Win();
@@ -82,13 +82,13 @@ void Level::PreCheckDecreaseGoal(ItemType goalType) {
     const int flying = ToGoalToItemCounts[size_t(Index(goalType))] + 1;
     if (goal.Count > (goal.Type == goalType ? flying : 0)) return;
   }
-  if (!_lastFlight.Running()) _lastFlight = StartRoutine(HoldWhileFlying());
+  if (!_lastFlightRoutine.Running()) _lastFlightRoutine = StartRoutine(BlockInputWhileMoving());
 }
 
 // Closes the board until nothing moves. Even then the level may not have been won, because a goal can grow
 // and a piece can stay on the board after all. In that case, play continues.
-engine::Routine Level::HoldWhileFlying() {
-  const ClosedBoard closed = CloseBoard();
+engine::Routine Level::BlockInputWhileMoving() {
+  const InputBlocker blocker = BlockInput();
   const engine::Hold jelly = JellyItemManager->Disable();
   do co_await engine::NextFrame();
   while (FallManager::AreThereActiveAnimations());
@@ -96,26 +96,26 @@ engine::Routine Level::HoldWhileFlying() {
 
 void Level::Win() {
   Phase = LevelPhase::Won;
-  _endJelly = JellyItemManager->Disable();
+  _jellyBlocker = JellyItemManager->Disable();
   MovesLeftBeforeWin = MovesLeft();
   LevelOutcome outcome = Outcome();
-  KeepWin(outcome);
-  Attempt.StakesLife = outcome.StakesLife;
-  _ended = CloseBoard();
+  SavePendingWin(outcome);
+  Attempt.HasTakenLife = outcome.HasTakenLife;
+  _inputBlocker = BlockInput();
   if (auto* boosters = BoosterManager::Instance()) boosters->CancelSelection();
   if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
   if (auto* hints = HintManager::Instance()) {
-    _endHints = hints->DisableHints();
+    _hintBlocker = hints->DisableHints();
     hints->StopSpecialItemMarks();
   }
   StartRoutine(WaitForFallingItems());
 }
 
-Level::ClosedBoard Level::CloseBoard() {
-  ClosedBoard closed;
-  if (auto* taps = TapListener::Instance()) closed.Taps = taps->IncreaseBlockRequests();
-  if (auto* taps = BoosterTapListener::Instance()) closed.Boosters = taps->IncreaseBlockRequests();
-  return closed;
+Level::InputBlocker Level::BlockInput() {
+  InputBlocker blocker;
+  if (auto* taps = TapListener::Instance()) blocker.Taps = taps->IncreaseBlockRequests();
+  if (auto* taps = BoosterTapListener::Instance()) blocker.Boosters = taps->IncreaseBlockRequests();
+  return blocker;
 }
 
 }  // namespace game

@@ -22,11 +22,11 @@
 namespace game {
 namespace {
 
-constexpr const char* edge = "LevelOutcome";
+constexpr const char* context = "LevelOutcome";
 
 struct Listener {
   LevelStep Step;
-  LevelListener::Call Tell;
+  LevelListener::Callback Notify;
 };
 
 // Filled by static initialisers, before main().
@@ -37,33 +37,33 @@ std::vector<Listener>& Listeners() {
 
 // If a listener fails, its changes are rolled back and the others still run. Only a database error stops all
 // of them.
-void Tell(const Listener& listener, const LevelOutcome& outcome) {
+void Notify(const Listener& listener, const LevelOutcome& outcome) {
   try {
-    Transaction own(*DatabaseManager::Instance());
-    listener.Tell(outcome);
-    own.Commit();
+    Transaction transaction(*DatabaseManager::Instance());
+    listener.Notify(outcome);
+    transaction.Commit();
   } catch (const SqliteException&) {
     throw;
   } catch (const std::exception& error) {
-    engine::ReportFailure(edge, error.what());
+    engine::ReportFailure(context, error.what());
   }
 }
 
-void TellSteps(LevelStep first, LevelStep last, const LevelOutcome& outcome) {
+void NotifyListeners(LevelStep first, LevelStep last, const LevelOutcome& outcome) {
   for (const Listener& listener : Listeners()) {
     const LevelStep step = listener.Step;
-    const bool isRecord = step >= LevelStep::TellAttribution && step <= LevelStep::FillStarChest;
-    if (step >= first && step <= last && !(isRecord && outcome.IsTest)) Tell(listener, outcome);
+    const bool isRecord = step >= LevelStep::SendAttribution && step <= LevelStep::FillStarChest;
+    if (step >= first && step <= last && !(isRecord && outcome.IsTest)) Notify(listener, outcome);
   }
 }
 
 // Stores all of the changes or none. Returns whether they were stored.
 template <class Changes>
-bool StoreTogether(Changes changes) {
-  return engine::Guarded(edge, [&] {
-    Transaction together(*DatabaseManager::Instance());
+bool RunInTransaction(Changes changes) {
+  return engine::Guarded(context, [&] {
+    Transaction transaction(*DatabaseManager::Instance());
     changes();
-    together.Commit();
+    transaction.Commit();
   });
 }
 
@@ -77,17 +77,17 @@ bool TakeLife() {
 
 // Called when an attempt ends without costing a life.
 void ReturnLife(const Attempt& attempt) {
-  if (attempt.StakesLife) LifeStatusHelper::Instance()->IncreaseLife(false);
+  if (attempt.HasTakenLife) LifeStatusHelper::Instance()->IncreaseLife(false);
   FocusListener::ResetGamePlayCrash();
 }
 
 // --- The kept win ---
 
 // A win that couldn't be stored. Kept until the program ends.
-engine::PerRun<std::optional<LevelOutcome>> keptWin;
+engine::PerRun<std::optional<LevelOutcome>> pendingWin;
 
 // The members that are stored in a kept win, by name.
-constexpr auto keptMembers = [](auto& fields, auto& outcome) {
+constexpr auto storedFields = [](auto& fields, auto& outcome) {
   fields("Game", outcome.GameId);
   fields("User", outcome.UserId);
   fields("Level", outcome.LevelNo);
@@ -106,45 +106,45 @@ constexpr auto keptMembers = [](auto& fields, auto& outcome) {
   fields("End", outcome.EndTime);
 };
 
-std::string Written(const LevelOutcome& outcome) {
+std::string SerializeWin(const LevelOutcome& outcome) {
   engine::RecordWriter writer;
-  keptMembers(writer, outcome);
+  storedFields(writer, outcome);
   engine::Value goals = engine::Value::Object();
   for (const Goal& goal : outcome.Goals) goals.Set(std::string(Name(goal.Type)), goal.TotalCount);
   writer("Goals", goals);
   return writer.Text();
 }
 
-LevelOutcome ReadKept(const std::string& text) {
+LevelOutcome ParsePendingWin(const std::string& text) {
   const engine::Value written = engine::Value::Parse(text);
   engine::Record record(written, "KeptWin");
   LevelOutcome outcome;
-  keptMembers(record, outcome);
+  storedFields(record, outcome);
   for (const auto& [kind, count] : written["Goals"].Members())
     if (ItemType type; engine::ReadField(engine::Value(kind), type))
       outcome.Goals.emplace_back(type, int(count.AsNumber())).Count = 0;
   return outcome;
 }
 
-std::optional<LevelOutcome> FindKeptWin() {
-  if (*keptWin) return *keptWin;
-  const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyKeptWin);
+std::optional<LevelOutcome> FindPendingWin() {
+  if (*pendingWin) return *pendingWin;
+  const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyPendingWin);
   if (!text) return {};
   std::optional<LevelOutcome> found;
-  if (!engine::Guarded(edge, [&] { found = ReadKept(*text); }))
-    engine::Guarded(edge, [] { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin); });
+  if (!engine::Guarded(context, [&] { found = ParsePendingWin(*text); }))
+    engine::Guarded(context, [] { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyPendingWin); });
   return found;
 }
 
 // Whether the player moves on to the next level on the map: after the first win of a level, and after each
 // stage of the league.
-bool MovesOn(const LevelOutcome& outcome) {
+bool AdvancesToNextLevel(const LevelOutcome& outcome) {
   if (outcome.IsTest) return false;
   if (outcome.IsLeague()) return ChampionsLeagueHelper::IsInChampionsLeague();
   return outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel;
 }
 
-void ReadPlayer(LevelOutcome& outcome) {
+void LoadPlayerProgress(LevelOutcome& outcome) {
   const LevelHelper& levels = *LevelHelper::Instance();
   const LevelEntity before = levels.GetLevelEntity(outcome.LevelNo);
   outcome.HighestLevel = levels.GetHighestLevelUserWon();
@@ -159,10 +159,10 @@ void LevelOutcome::SetScore(int score) {
   Stars = int(std::ranges::count_if(StarScores, [&](int limit) { return score >= limit; }));
 }
 
-LevelListener::LevelListener(LevelStep step, Call call) {
+LevelListener::LevelListener(LevelStep step, Callback callback) {
   std::vector<Listener>& all = Listeners();
   const auto later = std::ranges::upper_bound(all, step, {}, &Listener::Step);
-  all.insert(later, {step, call});
+  all.insert(later, {step, callback});
 }
 
 // --- Starting and losing ---
@@ -170,85 +170,85 @@ LevelListener::LevelListener(LevelStep step, Call call) {
 // If the disk is full, the level starts without costing a life.
 bool LevelStarted(const Attempt& attempt) {
   bool tookLife = false;
-  const bool stored = StoreTogether([&] {
+  const bool stored = RunInTransaction([&] {
     tookLife = TakeLife();
     FocusListener::SetGamePlayCrash();
-    TellSteps(LevelStep::StakeCrowns, LevelStep::StakeCrowns, LevelOutcome(attempt));
+    NotifyListeners(LevelStep::TakeCrowns, LevelStep::TakeCrowns, LevelOutcome(attempt));
   });
   return stored && tookLife;
 }
 
-void LevelEntered(const LevelOutcome& outcome) {
-  StoreTogether([&] { TellSteps(LevelStep::ReportStart, LevelStep::ReportStart, outcome); });
+void LevelReady(const LevelOutcome& outcome) {
+  RunInTransaction([&] { NotifyListeners(LevelStep::ReportStart, LevelStep::ReportStart, outcome); });
 }
 
-void LevelRefused(Attempt& attempt) {
-  const bool stored = StoreTogether([&] {
+void LevelStartFailed(Attempt& attempt) {
+  const bool stored = RunInTransaction([&] {
     ReturnLife(attempt);
-    TellSteps(LevelStep::ReturnStake, LevelStep::ReturnStake, LevelOutcome(attempt));
+    NotifyListeners(LevelStep::RestoreCrowns, LevelStep::RestoreCrowns, LevelOutcome(attempt));
   });
-  if (stored) attempt.StakesLife = false;
+  if (stored) attempt.HasTakenLife = false;
 }
 
 void LevelLost(const LevelOutcome& outcome) {
   *LevelBuilder::LastLevel = {};
-  StoreTogether([&] {
-    LevelOutcome told = outcome;
-    ReadPlayer(told);
+  RunInTransaction([&] {
+    LevelOutcome fullOutcome = outcome;
+    LoadPlayerProgress(fullOutcome);
     FocusListener::ResetGamePlayCrash();
-    TellSteps(LevelStep::LoseCrowns, LevelStep::ReportLoss, told);
+    NotifyListeners(LevelStep::LoseCrowns, LevelStep::ReportLoss, fullOutcome);
   });
 }
 
-void LevelLeft(const LevelOutcome& outcome) {
-  StoreTogether([&] { TellSteps(LevelStep::TellLoss, LevelStep::TellLoss, outcome); });
+void LevelExited(const LevelOutcome& outcome) {
+  RunInTransaction([&] { NotifyListeners(LevelStep::NotifyLoss, LevelStep::NotifyLoss, outcome); });
 }
 
 // --- Winning ---
 
-void KeepWin(LevelOutcome& outcome) {
-  const bool stored = StoreTogether([&] {
-    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyKeptWin, Written(outcome));
-    TellSteps(LevelStep::KeepWin, LevelStep::KeepWin, outcome);
+void SavePendingWin(LevelOutcome& outcome) {
+  const bool stored = RunInTransaction([&] {
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyPendingWin, SerializeWin(outcome));
+    NotifyListeners(LevelStep::SavePendingWin, LevelStep::SavePendingWin, outcome);
     ReturnLife(outcome);
   });
-  if (stored) outcome.StakesLife = false;
+  if (stored) outcome.HasTakenLife = false;
 }
 
 void FinishWin(LevelOutcome& outcome) {
-  ReadPlayer(outcome);
+  LoadPlayerProgress(outcome);
   LogManager::Debug(LogTags::WinDialog, "Won Level:{0} Score:{1} Stars:{2} Name:{3}", outcome.LevelNo,
                     outcome.Score, outcome.Stars, outcome.Name);
-  const bool movesOn = MovesOn(outcome);
+  const bool advancesToNextLevel = AdvancesToNextLevel(outcome);
   *LevelBuilder::LastLevel = {};
-  const bool stored = StoreTogether([&] {
+  const bool stored = RunInTransaction([&] {
     ReturnLife(outcome);
-    TellSteps(LevelStep::ForgetTries, LevelStep::GiveBoosters, outcome);
-    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);
+    NotifyListeners(LevelStep::ResetTries, LevelStep::GrantBoosters, outcome);
+    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyPendingWin);
   });
   if (!stored) {
-    keptWin = outcome;
+    pendingWin = outcome;
     return;
   }
-  if (movesOn) LevelBuilder::LastLevel->Won(outcome.Stars);
-  keptWin = std::nullopt;
-  outcome.StakesLife = false;
-  engine::Guarded(edge, [&] { TellSteps(LevelStep::SendWin, LevelStep::TellWin, outcome); });
+  if (advancesToNextLevel) LevelBuilder::LastLevel->Won(outcome.Stars);
+  pendingWin = std::nullopt;
+  outcome.HasTakenLife = false;
+  engine::Guarded(context, [&] { NotifyListeners(LevelStep::SendWin, LevelStep::NotifyWin, outcome); });
 }
 
-bool HasKeptWin() { return FindKeptWin().has_value(); }
+bool HasPendingWin() { return FindPendingWin().has_value(); }
 
-void FinishKeptWin() {
-  std::optional<LevelOutcome> kept = FindKeptWin();
-  if (!kept) return;
+void FinishPendingWin() {
+  std::optional<LevelOutcome> win = FindPendingWin();
+  if (!win) return;
   // Drops the win of another account. If the player had no account when they won, the win belongs to the
   // current account.
-  if (kept->UserId != 0 && kept->UserId != UserIdHelper::Instance()->UserId) {
-    keptWin = std::nullopt;
-    return SimpleDbPropertyDao::Instance()->DeleteByKey(KeyKeptWin);
+  if (win->UserId != 0 && win->UserId != UserIdHelper::Instance()->UserId) {
+    pendingWin = std::nullopt;
+    return SimpleDbPropertyDao::Instance()->DeleteByKey(KeyPendingWin);
   }
-  if (!*keptWin) kept->SetScore(std::max(1, kept->Score + kept->MovesLeft * Level::SkipRocketScore));
-  FinishWin(*kept);
+  if (!*pendingWin) win->SetScore(std::max(1, win->Score + win->MovesLeft * Level::SkipRocketScore));
+  FinishWin(*win);
 }
 
 }  // namespace game

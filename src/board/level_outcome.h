@@ -46,36 +46,36 @@ struct LevelOutcome : Attempt {
 // the attempt costs.
 enum class LevelStep {
   // When the attempt starts, before the board is built. In the same transaction, the attempt takes a life.
-  StakeCrowns,
+  TakeCrowns,
   // When the board is ready.
   ReportStart,
   // If the level can't start. The attempt then costs nothing.
-  ReturnStake,
+  RestoreCrowns,
 
   // When the last goal has been met. The same transaction records the win, in case the game is killed before
   // the score is final.
-  KeepWin,
+  SavePendingWin,
   // When the score of a win is final. These steps share one transaction, which also deletes the record of the
   // kept win.
-  ForgetTries,
-  TellAttribution,  // skipped for test levels, as is everything up to FillStarChest
+  ResetTries,
+  SendAttribution,  // skipped for test levels, as is everything up to FillStarChest
   StoreResult,
-  NextStage,
+  AdvanceStage,
   FillStarChest,
-  WinCrown,
+  AddCrown,
   FillTeamChest,
   ReportWin,
-  GiveBoosters,
+  GrantBoosters,
   // When the win has been stored.
   SendWin,
   UpdateRanking,
-  TellWin,
+  NotifyWin,
 
   // When the level is lost, once per attempt.
   LoseCrowns,
   ReportLoss,
   // When the player leaves the lost level for the map.
-  TellLoss,
+  NotifyLoss,
 };
 
 // Handles one step. Can be declared in any source file:
@@ -83,8 +83,8 @@ enum class LevelStep {
 // If it fails, its changes are rolled back and the other listeners still run.
 class LevelListener {
  public:
-  using Call = void (*)(const LevelOutcome& outcome);
-  LevelListener(LevelStep step, Call call);
+  using Callback = void (*)(const LevelOutcome& outcome);
+  LevelListener(LevelStep step, Callback callback);
 };
 
 // --- Events of an attempt, reported by the level ---
@@ -92,21 +92,21 @@ class LevelListener {
 // Takes a life and marks the level as being played, so that a crash doesn't cost the life. Returns whether a
 // life was taken.
 bool LevelStarted(const Attempt& attempt);
-void LevelEntered(const LevelOutcome& outcome);
-void LevelRefused(Attempt& attempt);
+void LevelReady(const LevelOutcome& outcome);
+void LevelStartFailed(Attempt& attempt);
 void LevelLost(const LevelOutcome& outcome);
-void LevelLeft(const LevelOutcome& outcome);
+void LevelExited(const LevelOutcome& outcome);
 
 // Called when the last goal has been met. Gives the life back and keeps a record of the win: from now on the
 // level counts as won, even if the game is killed.
-void KeepWin(LevelOutcome& outcome);
+void SavePendingWin(LevelOutcome& outcome);
 // Called when the score is final. Stores the win and its rewards. If the disk is full, the win is kept for
-// FinishKeptWin.
+// FinishPendingWin.
 void FinishWin(LevelOutcome& outcome);
 // Whether a win was kept but never finished, because the game ended during the celebration or the disk was
 // full.
-bool HasKeptWin();
+bool HasPendingWin();
 // Finishes the kept win as if the player had skipped the celebration.
-void FinishKeptWin();
+void FinishPendingWin();
 
 }  // namespace game

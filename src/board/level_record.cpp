@@ -12,7 +12,7 @@ namespace game {
 namespace {
 
 // Enough for the header of the pack, and for its directory with up to 3,000 levels.
-constexpr size_t HeadSize = 16, DirectorySize = 128 * 1024;
+constexpr size_t HeaderSize = 16, DirectorySize = 128 * 1024;
 
 // Reads only the directory and the requested file, not the whole pack.
 std::string ReadFromPack(std::string_view fileName) {
@@ -24,7 +24,7 @@ std::string ReadFromPack(std::string_view fileName) {
   }
 }
 
-std::string FileContent(int levelNo, std::string_view testFile) {
+std::string LoadLevelFile(int levelNo, std::string_view testFile) {
   if (!testFile.empty()) {
     const engine::Files& files = engine::Files::Current();
     return files.Read(files.DataFolder() / OnlineLevelsFolder / testFile).value_or("");
@@ -34,10 +34,10 @@ std::string FileContent(int levelNo, std::string_view testFile) {
 
 // Also reads drawings of levels that aren't playable yet.
 LevelMetaData ReadDrawn(const std::filesystem::path& drawing) try {
-  LevelMetaData level = ReadDrawing(engine::Files::Current().Read(drawing).value_or("")).Level;
+  LevelMetaData level = ParseLevelDrawing(engine::Files::Current().Read(drawing).value_or("")).Level;
   level.Name = drawing.stem();
   return level;
-} catch (const DrawingError& error) {
+} catch (const LevelDrawingError& error) {
   throw wire::Error(error.In(drawing));
 }
 
@@ -54,7 +54,7 @@ std::filesystem::path FindDrawing(int levelNo) {
 std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testFile) {
   try {
     const std::filesystem::path drawing = testFile.empty() ? FindDrawing(levelNo) : "";
-    auto level = drawing.empty() ? wire::ReadWithLength<LevelMetaData>(FileContent(levelNo, testFile))
+    auto level = drawing.empty() ? wire::ReadWithLength<LevelMetaData>(LoadLevelFile(levelNo, testFile))
                                  : ReadDrawn(drawing);
     if (!level) throw wire::Error(std::to_string(levelNo));
     CheckSizes(*level);
@@ -66,6 +66,6 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
   }
 }
 
-int CountLevels() { return LevelReader::getFileCount(engine::ReadAssetPart(LevelPackPath, 0, HeadSize)); }
+int CountLevels() { return LevelReader::getFileCount(engine::ReadAssetPart(LevelPackPath, 0, HeaderSize)); }
 
 }  // namespace game

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-bool JoinsCombo(const Item& item) {
+bool CanJoinCombo(const Item& item) {
   return item.IsSpecialItem() && !static_cast<const SpecialItem&>(item).CanNotJoinToCombo;
 }
 
@@ -29,7 +29,7 @@ bool MatchFinder::Mark(Marks& marks, const Cell& cell) {
 MatchGroup MatchFinder::GetSingleMatch(Cell& cell) {
   MatchGroup group(&cell);
   const Item* item = cell.CurrentItem();
-  if (cell.HasItem() && item->CanBeMatchable() && !cell.HasCellItem() && !item->IsOnItsWay()) {
+  if (cell.HasItem() && item->CanBeMatchable() && !cell.HasCellItem() && !item->IsMoving()) {
     _visitedForSingleMatch.fill(false);
     Mark(_visitedForSingleMatch, cell);
     group.AllCells.push_back(&cell);
@@ -43,7 +43,7 @@ void MatchFinder::FindSingleMatch(Cell& root, MatchGroup& group) {
   for (Cell* cell : root.GetCachedNeigbours(false)) {
     if (!Mark(_visitedForSingleMatch, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
     const Item& item = *cell->CurrentItem();
-    if (!item.CanBeMatchable() || item.GetMatchType() != group.MatchType || item.IsOnItsWay()) continue;
+    if (!item.CanBeMatchable() || item.GetMatchType() != group.MatchType || item.IsMoving()) continue;
     group.AllCells.push_back(cell);
     FindSingleMatch(*cell, group);
   }
@@ -81,7 +81,7 @@ MatchGroup MatchFinder::GetMatch(Cell& cell) {
   group.AllCells.push_back(&cell);
   if (cell.HasItem() && !cell.HasCellItem()) {
     const Item& item = *cell.CurrentItem();
-    if (item.CanBeMatchable() || JoinsCombo(item)) FindMatch(cell, group);
+    if (item.CanBeMatchable() || CanJoinCombo(item)) FindMatch(cell, group);
   }
   group.Summarize();
   return group;
@@ -91,11 +91,11 @@ void MatchFinder::FindMatch(Cell& root, MatchGroup& group) {
   for (Cell* cell : root.GetCachedNeigbours(false)) {
     if (IsMarked(_visited, *cell)) continue;
     const Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
-    const bool joins = item && (item->CanBeMatchable() || JoinsCombo(*item));
+    const bool canJoin = item && (item->CanBeMatchable() || CanJoinCombo(*item));
     // A piece of another colour stays unmarked, so that it can start its own group later.
-    if (joins && item->GetMatchType() != group.MatchType) continue;
+    if (canJoin && item->GetMatchType() != group.MatchType) continue;
     Mark(_visited, *cell);
-    if (!joins) continue;
+    if (!canJoin) continue;
     group.AllCells.push_back(cell);
     FindMatch(*cell, group);
   }

@@ -32,7 +32,7 @@ void MatchGroup::Summarize() {
   for (const Cell* cell : AllCells) {
     if (!cell->HasItem()) continue;
     const Item& item = *cell->CurrentItem();
-    AtLeastOneFalling |= item.IsOnItsWay();
+    AtLeastOneFalling |= item.IsMoving();
     Score += item.GetScore();
     const ItemType type = item.GetItemType();
     discoBalls += type == ItemType::DiscoBall;

@@ -19,9 +19,9 @@ struct Statistics {
                                     engine::Chance& chance = engine::Chance::Rules()) {
     if (sums.size() == 1) return 0;
     if (sums.empty() || sums.back() <= 0) return -1;
-    const int drawn = chance.Range(0, sums.back());
+    const int picked = chance.Range(0, sums.back());
     int index = 0;
-    while (sums[size_t(index)] <= drawn) ++index;
+    while (sums[size_t(index)] <= picked) ++index;
     return index;
   }
 };

@@ -24,7 +24,7 @@ namespace {
 
 uint64_t Frame() { return engine::Loop::CurrentFrame(); }
 
-ICanShowCurrentlyUnderTap* Highlighted(const Cell& cell) {
+ICanShowCurrentlyUnderTap* GetHighlightable(const Cell& cell) {
   Item* item = cell.HasItem() ? cell.CurrentItem() : nullptr;
   return item && item->CanShowCurrentlyUnderTap() ? dynamic_cast<ICanShowCurrentlyUnderTap*>(item) : nullptr;
 }
@@ -42,8 +42,8 @@ TessaryGrid::TessaryGrid(std::vector<Cell*> cells, int width, int height)
 TessaryGrid::~TessaryGrid() = default;
 
 Cell* TessaryGrid::GetCellWithDirection(const Cell* source, Direction direction) const {
-  const CellStep step = StepTo(direction);
-  return source && step != CellStep{} ? At(source->X + step.X, source->Y + step.Y) : nullptr;
+  const CellOffset step = ToOffset(direction);
+  return source && step != CellOffset{} ? At(source->X + step.X, source->Y + step.Y) : nullptr;
 }
 
 std::optional<MatchGroup> TessaryGrid::GetMatch(Cell* cell) const {
@@ -58,7 +58,7 @@ void TessaryGrid::PopulateAllMatchesIntoList(std::vector<MatchGroup>& container)
 
 void TessaryGrid::DisableHighlights() const {
   for (const Cell* cell : _existingCells)
-    if (auto* shown = Highlighted(*cell)) shown->HideCurrentlyUnderTap();
+    if (auto* shown = GetHighlightable(*cell)) shown->HideCurrentlyUnderTap();
 }
 
 void TessaryGrid::CreateSubItem(Item* subItem, Cell& cell) {
@@ -155,29 +155,29 @@ bool TessaryGrid::ExplodeCell(Cell* cell, MatchGroup* group, bool forceSameFrame
   if (group)
     ExplodeInGroup(item, *cell, sourceType, *group);
   else
-    ExplodeAlone(item, *cell);
+    ExplodeSingle(item, *cell);
   CreateSubItem(subItem, *cell);
   if (!group) CanCastShadowComponent::CastShadowIfPossible(*cell);
   return true;
 }
 
-void TessaryGrid::ExplodeAlone(Item& item, Cell& cell) {
+void TessaryGrid::ExplodeSingle(Item& item, Cell& cell) {
   if (item.CanRaiseScore()) ScoreManager::RaiseScore(item.GetScore() + cell.GetBubbleScoreIfPossible());
-  TakeAway(item, cell);
+  RemoveFromBoard(item, cell);
 }
 
 void TessaryGrid::ExplodeInGroup(Item& item, Cell& cell, MatchType sourceType, MatchGroup& group) {
   if (group.CanGenerateSpecialItem)
     MergeIntoSpecialItem(item, cell, group);
   else
-    TakeAway(item, cell);
+    RemoveFromBoard(item, cell);
   group.Score += cell.GetBubbleScoreIfPossible();
   if (group.CanGenerateSpecialItem && &cell == group.ClickedCell) CreateSpecialItem(cell, group);
   HitNeighbours(cell, sourceType, group);
 }
 
 // Removes the piece from the board: it flies to its goal or to a collector, or explodes in place.
-void TessaryGrid::TakeAway(Item& item, Cell& cell) {
+void TessaryGrid::RemoveFromBoard(Item& item, Cell& cell) {
   Level& level = *CurrentLevel;
   const ItemType goalType = item.GetItemType();
   auto* collectors = CollectorItemsController::Instance();

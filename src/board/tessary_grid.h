@@ -65,9 +65,9 @@ class TessaryGrid {
   void TapCubes(Cell& cell, MatchGroup& group);
   void TapSpecialItem(Cell& cell, const Item& item, MatchGroup& group);
   void MergeIntoCombo(Cell& clicked, const MatchGroup& group);
-  void ExplodeAlone(Item& item, Cell& cell);
+  void ExplodeSingle(Item& item, Cell& cell);
   void ExplodeInGroup(Item& item, Cell& cell, MatchType sourceType, MatchGroup& group);
-  void TakeAway(Item& item, Cell& cell);
+  void RemoveFromBoard(Item& item, Cell& cell);
   void MergeIntoSpecialItem(Item& item, Cell& cell, const MatchGroup& group);
   void CreateSpecialItem(Cell& cell, const MatchGroup& group);
   void HitNeighbours(Cell& cell, MatchType sourceType, MatchGroup& group);

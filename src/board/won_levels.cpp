@@ -10,11 +10,11 @@ namespace game {
 namespace {
 
 // A level that was won before keeps its old result.
-const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outcome) {
-                              if (!outcome.IsLeague() && outcome.HighestLevel < outcome.LevelNo)
-                                LevelHelper::Instance()->SaveOrUpdateLevel(outcome.LevelNo, outcome.Score,
-                                                                           outcome.Stars);
-                            }};
+const LevelListener resultListener{LevelStep::StoreResult, [](const LevelOutcome& outcome) {
+                                     if (!outcome.IsLeague() && outcome.HighestLevel < outcome.LevelNo)
+                                       LevelHelper::Instance()->SaveOrUpdateLevel(
+                                           outcome.LevelNo, outcome.Score, outcome.Stars);
+                                   }};
 
 // New stars go into the star chest, even if the level was won before. A full chest takes no more stars.
 void FillStarChest(const LevelOutcome& outcome) {
@@ -27,11 +27,11 @@ void FillStarChest(const LevelOutcome& outcome) {
   chests.StarCollectCount = stars;
   inventory.AddItemAmount(InventoryItemType::Stars, stars, false);
 }
-const LevelListener filling{LevelStep::FillStarChest, FillStarChest};
+const LevelListener starChestListener{LevelStep::FillStarChest, FillStarChest};
 
-const LevelListener ranking{LevelStep::UpdateRanking, [](const LevelOutcome&) {
-                              PlayersLeaderboardDAO::Instance()->UpdateCurrentUser();
-                            }};
+const LevelListener rankingListener{LevelStep::UpdateRanking, [](const LevelOutcome&) {
+                                      PlayersLeaderboardDAO::Instance()->UpdateCurrentUser();
+                                    }};
 
 }  // namespace
 }  // namespace game

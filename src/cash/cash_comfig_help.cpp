@@ -39,7 +39,7 @@ void Store(const StoredKey& key, int number) {
 
 // Records the claim as soon as the last goal is met, so that the reward isn't lost if the game ends before
 // the claim is sent.
-const LevelListener claimRecorder{LevelStep::KeepWin, [](const LevelOutcome& outcome) {
+const LevelListener claimRecorder{LevelStep::SavePendingWin, [](const LevelOutcome& outcome) {
                                     if (!CashComfigHelp::IsCash || outcome.IsTest) return;
                                     Store(KeyCashClaim, CashComfigHelp::LevelReward->Id);
                                     if (outcome.IsLeague()) Store(KeyCashStages, Stored(KeyCashStages) + 1);
@@ -108,7 +108,7 @@ void CashComfigHelp::OnNonOrganic() {
 // stuck there.
 void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
-  if (!IsCash || HasKeptWin() || UnclaimedReward() > 0) return;
+  if (!IsCash || HasPendingWin() || UnclaimedReward() > 0) return;
   const int won = _level - 1 - Stored(KeyCashStages);
   if (won > levels.GetHighestLevelUserWon() && won <= Constants::HighestLevel())
     engine::Guarded(context, [&] { levels.SetLevelNo(won); });
@@ -250,7 +250,7 @@ void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   if (reply.GCount != _withdrawalsBefore)
     DialogManager::Instance()->ShowDialog("PayPalResultDialog");
   else
-    ToastManager::Say(reply.Usd < WithDrawMoney ? "WalletExplainNotEnough" : "Error_TryAgain");
+    ToastManager::ShowTerm(reply.Usd < WithDrawMoney ? "WalletExplainNotEnough" : "Error_TryAgain");
 }
 
 // --- Adverts ---

@@ -29,7 +29,7 @@ class NextRewardHintDisplay : public engine::Component {
 };
 
 // Polls the reward server for lives every ten seconds, starting when the map is first shown.
-class CheakLiftForSever : public Survivor<CheakLiftForSever> {
+class CheakLiftForSever : public PersistentSingleton<CheakLiftForSever> {
  public:
   void OnStart() override;
 };

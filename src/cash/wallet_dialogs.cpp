@@ -56,7 +56,7 @@ void PayPalDialog::Describe(engine::Fields& fields) {
   fields.Action("OnButtonClick", [this] {
     const std::string account(StringExtensions::Trim(input->Text()));  // keyboards append a space
     if (!RegexLib::IsEmail(account)) {
-      ToastManager::Say("Error_InvalidEmail", {0, 2.5f, 0});  // above the input field
+      ToastManager::ShowTerm("Error_InvalidEmail", {0, 2.5f, 0});  // above the input field
       return input->Open();
     }
     Close();

@@ -48,7 +48,7 @@ void WinForCashDialog::ShowMoney(int reward, int balance) {
 }
 
 // If a video has doubled the reward, the new amount is shown for a moment before the dialog closes.
-void WinForCashDialog::Paid() {
+void WinForCashDialog::OnRewardClaimed() {
   const int balance = CashComfigHelp::Cash, earned = balance - _balance;
   if (earned <= _reward) return Leave();
   ShowMoney(earned, balance);

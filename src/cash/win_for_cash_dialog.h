@@ -22,7 +22,7 @@ class WinForCashDialog : public WinDialog {
 
  protected:
   void ShowResult(const LevelOutcome& outcome) override;
-  void Paid() override;
+  void OnRewardClaimed() override;
 
  private:
   void ShowMoney(int reward, int balance);

@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 using Server = wire::InventoryMetaData;
-using Draw = BoosterKind::Draw;
+using ChestSlot = BoosterKind::ChestSlot;
 
 constexpr BoosterKind boosters[] = {
     {.Type = InventoryItemType::Rocket,
@@ -26,7 +26,7 @@ constexpr BoosterKind boosters[] = {
      .PriceName = "Rocket",
      .UnlockLevel = 7,
      .Gift = 3,
-     .Chests = Draw::First,
+     .Slot = ChestSlot::First,
      .Piece = ItemType::Rocket,
      .InBundles = {2, 1, {-0.63f, -0.025f, 0}, 0.31f}},
     {.Type = InventoryItemType::Bomb,
@@ -41,7 +41,7 @@ constexpr BoosterKind boosters[] = {
      .PriceName = "Bomb",
      .UnlockLevel = 7,
      .Gift = 3,
-     .Chests = Draw::First,
+     .Slot = ChestSlot::First,
      .Piece = ItemType::Bomb,
      .InBundles = {4, 3, {-0.58f, -0.003f, 0}, 0.33f}},
     {.Type = InventoryItemType::DiscoBall,
@@ -56,7 +56,7 @@ constexpr BoosterKind boosters[] = {
      .PriceName = "Discoball",
      .UnlockLevel = 7,
      .Gift = 3,
-     .Chests = Draw::First,
+     .Slot = ChestSlot::First,
      .Piece = ItemType::DiscoBall,
      .InBundles = {1, 2, {-0.64f, 0.012f, 0}, 0.32f}},
 
@@ -73,8 +73,8 @@ constexpr BoosterKind boosters[] = {
      .PriceName = "Hammer",
      .UnlockLevel = 10,
      .Gift = 4,
-     .Unlocked = KeyHammerUnlocked,
-     .Explained = KeyTutorial10,
+     .UnlockedKey = KeyHammerUnlocked,
+     .TutorialKey = KeyTutorial10,
      .InBundles = {6, 5, {-0.63f, -0.021f, 0}, 0.34f}},
     {.Type = InventoryItemType::BoxingGlove,
      .Balance = &Server::boxingGlove,
@@ -89,8 +89,8 @@ constexpr BoosterKind boosters[] = {
      .PriceName = "BoxingGlove",
      .UnlockLevel = 13,
      .Gift = 4,
-     .Unlocked = KeyBoxingGloveUnlocked,
-     .Explained = KeyTutorial13,
+     .UnlockedKey = KeyBoxingGloveUnlocked,
+     .TutorialKey = KeyTutorial13,
      .InBundles = {3, 4, {-0.63f, 0, 0}, 0.41f}},
     {.Type = InventoryItemType::Anvil,
      .Balance = &Server::anvil,
@@ -105,8 +105,8 @@ constexpr BoosterKind boosters[] = {
      .PriceName = "Anvil",
      .UnlockLevel = 17,
      .Gift = 4,
-     .Unlocked = KeyAnvilUnlocked,
-     .Explained = KeyTutorial17,
+     .UnlockedKey = KeyAnvilUnlocked,
+     .TutorialKey = KeyTutorial17,
      .InBundles = {5, 6, {-0.56f, -0.022f, 0}, 0.31f}},
     {.Type = InventoryItemType::Dice,
      .Balance = &Server::shuffle,
@@ -121,12 +121,12 @@ constexpr BoosterKind boosters[] = {
      .PriceName = "Shuffle",
      .UnlockLevel = 20,
      .Gift = 4,
-     .Unlocked = KeyShuffle,
-     .Explained = KeyTutorial20,
-     .Chests = Draw::First,
+     .UnlockedKey = KeyShuffle,
+     .TutorialKey = KeyTutorial20,
+     .Slot = ChestSlot::First,
      .InBundles = {7, 7, {-0.6f, -0.01f, 0}, 0.3f}},
 
-    // Never given to players. Has to stay the last row, which `given` leaves out.
+    // Never given to players. Has to stay the last row, which `ownable` leaves out.
     {.Type = InventoryItemType::PaintBrush,
      .Name = "PaintBrush",
      .ShortName = "PaintBrush",
@@ -136,10 +136,10 @@ constexpr BoosterKind boosters[] = {
      .Price = {10, 10},
      .PriceName = "PaintBrush"},
 };
-constexpr std::span given = std::span(boosters).first(std::size(boosters) - 1);
+constexpr std::span ownable = std::span(boosters).first(std::size(boosters) - 1);
 
 // Rejects incomplete rows at compile time.
-constexpr bool All(bool (*holds)(const BoosterKind&)) { return std::ranges::all_of(given, holds); }
+constexpr bool All(bool (*holds)(const BoosterKind&)) { return std::ranges::all_of(ownable, holds); }
 static_assert(All([](auto& row) { return row.Balance != nullptr; }), "a booster lacks its balance");
 static_assert(All([](auto& row) { return row.Name && row.ShortName && row.Offer; }),
               "a booster lacks a text");
@@ -151,7 +151,9 @@ static_assert(All([](auto& row) {
               "a booster lacks its price");
 static_assert(All([](auto& row) { return row.UnlockLevel > 0 && row.Gift > 0; }),
               "a booster is never unlocked");
-static_assert(All([](auto& row) { return row.IsPiece() || (row.Unlocked.size() && row.Explained.size()); }),
+static_assert(All([](auto& row) {
+                return row.IsPiece() || (row.UnlockedKey.size() && row.TutorialKey.size());
+              }),
               "a booster lacks a key");
 
 }  // namespace
@@ -162,7 +164,7 @@ std::string BoosterKind::ReportName() const {
   return name;
 }
 
-std::span<const BoosterKind> BoosterKinds() { return given; }
+std::span<const BoosterKind> BoosterKinds() { return ownable; }
 
 const BoosterKind* FindBooster(InventoryItemType type) {
   const auto* found = std::ranges::find(boosters, type, &BoosterKind::Type);

@@ -40,19 +40,19 @@ struct BoosterKind {
   // gets for winning the level before. Boosters used during a level are explained by a tutorial in their
   // unlock level ("Tutorial_0020"), which can't have any other tutorial.
   int UnlockLevel = 0, Gift = 0;
-  // Keys that record that the dialog on the map has been shown (`Unlocked`), and the tutorial in the unlock
-  // level (`Explained`).
-  StoredKey Unlocked, Explained;
+  // Keys that record that the dialog on the map has been shown (`UnlockedKey`), and the tutorial in the
+  // unlock level (`TutorialKey`).
+  StoredKey UnlockedKey, TutorialKey;
   // Which of a chest's two boosters this one can be.
-  enum class Draw { First, Second } Chests = Draw::Second;
+  enum class ChestSlot { First, Second } Slot = ChestSlot::Second;
   // For boosters chosen before a level: the piece that is placed on the board.
   ItemType Piece{};
   constexpr bool IsPiece() const { return Piece != ItemType{}; }
 
-  // Layout in the shop's bundles: position among the boosters, from 1 (`PlaceWithLives` if the bundle also
+  // Layout in the shop's bundles: position among the boosters, from 1 (`OrderWithLives` if the bundle also
   // contains unlimited lives), and offset and scale of the icon on its plate.
   struct {
-    int Place = 0, PlaceWithLives = 0;
+    int Order = 0, OrderWithLives = 0;
     engine::Vec3 Offset;
     float Scale = 0;
   } InBundles;

@@ -17,22 +17,22 @@ using enum InventoryItemType;
 
 // Removes a random element from a list and returns it.
 template <class T>
-T Draw(std::vector<T>& from) {
+T TakeRandom(std::vector<T>& from) {
   const auto drawn = from.begin() + engine::Chance::Rules().Range(0, int(from.size()));
   const T element = *drawn;
   from.erase(drawn);
   return element;
 }
-int DrawAmount(std::vector<int> from) { return Draw(from); }
+int PickAmount(std::vector<int> from) { return TakeRandom(from); }
 
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
 // Returns the boosters that a chest can contain now. Boosters used during levels are only included from their
 // unlock level on.
-std::vector<InventoryItemType> GetBoosters(BoosterKind::Draw draw) {
+std::vector<InventoryItemType> GetBoosters(BoosterKind::ChestSlot slot) {
   std::vector<InventoryItemType> boosters;
   for (const BoosterKind& booster : BoosterKinds())
-    if (booster.Chests == draw && (booster.IsPiece() || HighestLevel() + 1 >= booster.UnlockLevel))
+    if (booster.Slot == slot && (booster.IsPiece() || HighestLevel() + 1 >= booster.UnlockLevel))
       boosters.push_back(booster.Type);
   return boosters;
 }
@@ -57,7 +57,7 @@ int ChestHelper::GetNextTavoChestLevel() {
 bool ChestHelper::UserHasTavoChest() { return HighestLevel() + 1 >= GetNextTavoChestLevel(); }
 
 void ChestHelper::UpdateLevelTavoChestId() {
-  SimpleSyncPropertiesDAO::Instance()->Change(KeyTavoChest, std::to_string(HighestLevel() + 1));
+  SimpleSyncPropertiesDAO::Instance()->StoreAndSend(KeyTavoChest, std::to_string(HighestLevel() + 1));
 }
 
 bool ChestHelper::IsTavoChestSynced() const {
@@ -71,34 +71,34 @@ void ChestHelper::SyncChestsFromBackend(const std::optional<wire::ChestMetaData>
 }
 
 Rewards ChestHelper::GetTavoChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::Draw::First);
-  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::Draw::Second);
-  Rewards rewards{{Coins, DrawAmount({10, 15, 20, 25, 30})}, {Draw(prelevel), 1}};
-  if (!inGame.empty()) rewards.push_back({Draw(inGame), 1});
+  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::ChestSlot::First);
+  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::ChestSlot::Second);
+  Rewards rewards{{Coins, PickAmount({10, 15, 20, 25, 30})}, {TakeRandom(prelevel), 1}};
+  if (!inGame.empty()) rewards.push_back({TakeRandom(inGame), 1});
   return rewards;
 }
 
 Rewards ChestHelper::GetStarChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::Draw::First);
-  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::Draw::Second);
+  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::ChestSlot::First);
+  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::ChestSlot::Second);
   const int missingLives = LifeStatusHelper::Instance()->MaximumLifes() -
                            LifeStatusHelper::Instance()->CurrentLifeData().LivesCount;
-  const bool givesLives = missingLives > 1 && !LifeStatusHelper::Instance()->BelongToRewardServer();
+  const bool givesLives = missingLives > 1 && !LifeStatusHelper::Instance()->IsManagedByRewardServer();
 
-  Rewards rewards{{Coins, DrawAmount({10, 15, 20})}};
-  if (!givesLives) rewards.push_back({Draw(prelevel), 1});
-  rewards.push_back({Draw(inGame.empty() ? prelevel : inGame), 1});
+  Rewards rewards{{Coins, PickAmount({10, 15, 20})}};
+  if (!givesLives) rewards.push_back({TakeRandom(prelevel), 1});
+  rewards.push_back({TakeRandom(inGame.empty() ? prelevel : inGame), 1});
   if (givesLives) rewards.push_back({Life, missingLives});
   return rewards;
 }
 
 Rewards ChestHelper::GetTeamChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::Draw::First);
-  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::Draw::Second);
-  Rewards rewards{{Coins, DrawAmount({200, 210, 220, 230, 240, 250})}};
-  const int inGameAmount = DrawAmount({4, 5});
-  rewards.push_back({Draw(prelevel), 8 - inGameAmount});
-  if (!inGame.empty()) rewards.push_back({Draw(inGame), inGameAmount});
+  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::ChestSlot::First);
+  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::ChestSlot::Second);
+  Rewards rewards{{Coins, PickAmount({200, 210, 220, 230, 240, 250})}};
+  const int inGameAmount = PickAmount({4, 5});
+  rewards.push_back({TakeRandom(prelevel), 8 - inGameAmount});
+  if (!inGame.empty()) rewards.push_back({TakeRandom(inGame), inGameAmount});
   return rewards;
 }
 

@@ -36,7 +36,7 @@ CloudService::CloudService(CloudStore store) : _store(std::move(store)) {
 
 void CloudService::Start() {
   _isReady = UserIdHelper::Instance()->UserId > 0;
-  if (!_isReady) _cloudServiceChecker = StartTask(GiveUpWaiting(this), LifeTime::App);
+  if (!_isReady) _cloudServiceChecker = StartTask(GiveUpLater(this), LifeTime::App);
   _store.Read(CloudUserKey, [service = engine::Ref(this), hadAccount = _isReady](const std::string& data) {
     if (!service) return;
     if (!hadAccount) {
@@ -47,7 +47,7 @@ void CloudService::Start() {
   });
 }
 
-engine::Routine CloudService::GiveUpWaiting(engine::Ref<CloudService> service) {
+engine::Routine CloudService::GiveUpLater(engine::Ref<CloudService> service) {
   co_await engine::Seconds(5);
   if (!service || service->_isReady) co_return;
   LogManager::Debug(LogTags::NativeToolsSupport, "CloudService read data is timeouted.");
@@ -80,7 +80,7 @@ void CloudService::ParseCloudData(const std::string& data) {
   }
   _fbUser = {StoredNumber<int64_t>(fields[3]), fields[4], fields[5]};
   if (_isFbActive && _guestUser.IsValid())
-    UserIdHelper::Instance()->SetOldUser(_guestUser.UserId, _guestUser.UserToken);
+    UserIdHelper::Instance()->AddOldUser(_guestUser.UserId, _guestUser.UserToken);
 }
 
 std::optional<std::string> CloudService::PrepareCloudData() const {

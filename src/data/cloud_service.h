@@ -57,7 +57,7 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   engine::Signal<> BackupFound;
 
  private:
-  static engine::Routine GiveUpWaiting(engine::Ref<CloudService> service);
+  static engine::Routine GiveUpLater(engine::Ref<CloudService> service);
   void OnCloudDataReceived(const std::string& data);
   void CloudServiceIsReady();
   void ParseCloudData(const std::string& data);

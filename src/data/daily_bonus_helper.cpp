@@ -55,7 +55,7 @@ const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
   engine::Chance& chance = engine::Chance::Rules();
   const auto boosters = BoosterKinds();
   Reward lives{InventoryItemType::Life, 5};
-  if (LifeStatusHelper::Instance()->BelongToRewardServer())
+  if (LifeStatusHelper::Instance()->IsManagedByRewardServer())
     lives = {boosters[size_t(chance.Range(0, int(boosters.size())))].Type, 1};
   _cards = {{InventoryItemType::Coins, 50}, lives};
   for (const BoosterKind& booster : boosters) _cards.push_back({booster.Type, 1});

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-const std::filesystem::path& Prepared(const std::filesystem::path& file) {
+const std::filesystem::path& InstallPackagedDatabase(const std::filesystem::path& file) {
   if (file.empty() || std::filesystem::exists(file)) return file;
   if (const auto packaged = engine::ReadAsset(DatabaseManager::DbName))
     engine::Files::Current().Write(file, *packaged, engine::FileAccess::OwnerOnly);
@@ -19,25 +19,25 @@ const std::filesystem::path& Prepared(const std::filesystem::path& file) {
 }  // namespace
 
 DatabaseManager::DatabaseManager(const std::filesystem::path& file)
-    : SqliteDatabase(Prepared(file)), _copy(file.empty() ? file : CopyOfDatabase(file)) {
+    : SqliteDatabase(InstallPackagedDatabase(file)), _backupFile(file.empty() ? file : BackupPath(file)) {
   LogManager::Debug(LogTags::DatabaseManager, "DB is ready.");
 }
 
-void DatabaseManager::KeepCopy() {
+void DatabaseManager::CreateBackup() {
   const double now = engine::Clock::Current().SinceStart();
-  if (_copy.empty() || now < _copyFrom) return;
-  _copyFrom = now + 86400;
+  if (_backupFile.empty() || now < _nextBackupAt) return;
+  _nextBackupAt = now + 86400;
   try {
-    CopyTo(_copy);
+    CopyTo(_backupFile);
   } catch (const SqliteException& error) {
     LogManager::Warning(LogTags::DatabaseManager, error.what());
   }
 }
 
-void DatabaseManager::ForgetCopy() {
-  _copyFrom = 0;
+void DatabaseManager::DeleteBackup() {
+  _nextBackupAt = 0;
   std::error_code ignored;
-  if (!_copy.empty()) std::filesystem::remove(_copy, ignored);
+  if (!_backupFile.empty()) std::filesystem::remove(_backupFile, ignored);
 }
 
 }  // namespace game

@@ -19,13 +19,13 @@ class DatabaseManager : public SqliteDatabase, public engine::RunService<Databas
 
   // Backs up the file, so that RepairDatabase can restore lost data. Does nothing if this run has made a
   // backup within the last day.
-  void KeepCopy();
+  void CreateBackup();
   // Deletes the backup, so that data deleted on purpose isn't restored, such as that of another account.
-  void ForgetCopy();
+  void DeleteBackup();
 
  private:
-  const std::filesystem::path _copy;
-  double _copyFrom = 0;  // when the next backup is due, in seconds since the start
+  const std::filesystem::path _backupFile;
+  double _nextBackupAt = 0;  // when the next backup is due, in seconds since the start
 };
 
 }  // namespace game

@@ -13,7 +13,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr int MostCopies = 9;
+constexpr int MaxDamagedFiles = 9;
 
 // Returns false if `read` fails because the file is damaged. Other exceptions propagate.
 template <class Read>
@@ -22,19 +22,19 @@ bool IsReadable(Read read) {
     read();
     return true;
   } catch (const SqliteException& error) {
-    if (!error.IsDamage()) throw;
+    if (!error.IsCorruption()) throw;
     LogManager::Error(LogTags::DatabaseManager, error.what());
     return false;
   }
 }
 
-constexpr const char* EveryTable =
+constexpr const char* AllTablesQuery =
     "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
 
 // If a page was overwritten by another intact page, the integrity check finds no damage, but the table lacks
 // rows that the backup still has. These queries find such rows. They check only rows that the game never
 // deletes without also deleting the backup.
-const std::pair<std::string, const char*> lasting[] = {
+const std::pair<std::string, const char*> missingRowQueries[] = {
     {"\"Inventory\"",
      "select 1 from earlier.Inventory where itemId in (1, 12) and (id, itemId) not in "
      "(select id, itemId from main.Inventory)"},
@@ -45,12 +45,12 @@ const std::pair<std::string, const char*> lasting[] = {
      "select 1 from earlier.Levels where levelNo > (select coalesce(max(levelNo), 0) from main.Levels)"}};
 
 // Returns the tables with overwritten pages; none if the backup can't be read.
-std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path& copy) {
+std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path& backup) {
   std::set<std::string> overwritten;
-  if (!fs::exists(copy)) return overwritten;
+  if (!fs::exists(backup)) return overwritten;
   try {
-    database.ExecuteUpdate("attach ? as earlier", {copy.string()});
-    for (const auto& [table, query] : lasting)
+    database.ExecuteUpdate("attach ? as earlier", {backup.string()});
+    for (const auto& [table, query] : missingRowQueries)
       if (!database.ExecuteQuery(query).empty()) overwritten.insert(table);
   } catch (const SqliteException& error) {
     LogManager::Warning(LogTags::DatabaseManager, error.what());
@@ -60,16 +60,16 @@ std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path
 
 // Whether the file is undamaged. An empty file is a valid database without tables, so it counts as damaged if
 // there is a backup.
-bool IsWhole(const fs::path& file) {
-  const fs::path copy = CopyOfDatabase(file);
-  bool isWhole = false;
+bool IsValidDatabase(const fs::path& file) {
+  const fs::path backup = BackupPath(file);
+  bool isValid = false;
   IsReadable([&] {
     SqliteDatabase database(file);
-    isWhole = database.ExecuteQuery("pragma integrity_check(1)") == DataTable{{"ok"}} &&
-              !(fs::exists(copy) && database.ExecuteQuery(EveryTable).empty()) &&
-              OverwrittenTables(database, copy).empty();
+    isValid = database.ExecuteQuery("pragma integrity_check(1)") == DataTable{{"ok"}} &&
+              !(fs::exists(backup) && database.ExecuteQuery(AllTablesQuery).empty()) &&
+              OverwrittenTables(database, backup).empty();
   });
-  return isWhole;
+  return isValid;
 }
 
 std::string Quoted(const DbValue& name) { return "\"" + name.AsText().value_or("") + "\""; }
@@ -103,95 +103,97 @@ bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table
 // Copies all readable tables and returns those that are complete. If a page is damaged, the rows after it are
 // read backwards, from the end of the table.
 std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
-  std::set<std::string> whole;
+  std::set<std::string> intactTables;
   IsReadable([&] {
     SqliteDatabase from(damaged);
-    const std::set<std::string> overwritten = OverwrittenTables(from, CopyOfDatabase(damaged));
-    for (const DataRow& row : from.ExecuteQuery(EveryTable)) {
+    const std::set<std::string> overwritten = OverwrittenTables(from, BackupPath(damaged));
+    for (const DataRow& row : from.ExecuteQuery(AllTablesQuery)) {
       const std::string table = Quoted(row[0]);
       to.ExecuteUpdate(row[1].AsText().value_or(""));
       if (overwritten.contains(table)) continue;
       if (CopyRows(from, to, table, false))
-        whole.insert(table);
+        intactTables.insert(table);
       else
         CopyRows(from, to, table, true);
     }
   });
-  return whole;
+  return intactTables;
 }
 
 // Returns the condition for restoring rows from the backup. It leaves out values that were pending when the
 // backup was made: they have been processed since then. Restoring them would grant the coins of a win or the
 // goods of a purchase again.
-std::string NotUnderWay(const std::string& table) {
+std::string NotPendingCondition(const std::string& table) {
   if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
   std::string condition = "pkey not in (''";
-  for (const StoredKey key : {KeyKeptWin, KeyCashClaim, KeyPaidGoods, KeyAgreedBalances, KeyAnsweredSyncId})
+  for (const StoredKey key :
+       {KeyPendingWin, KeyCashClaim, KeyPaidGoods, KeyConfirmedBalances, KeyConfirmedSyncId})
     condition.append(", '").append(key).append("'");
   return condition + ")";
 }
 
 // Restores lost rows from the backup. Balances are restored all together: a mix of old and current ones could
 // contain both a booster and the coins that paid for it.
-void CompleteFromCopy(const fs::path& copy, SqliteDatabase& to, const std::set<std::string>& whole) {
-  if (!fs::exists(copy)) return;
+void RestoreFromBackup(const fs::path& backup, SqliteDatabase& to,
+                       const std::set<std::string>& intactTables) {
+  if (!fs::exists(backup)) return;
   IsReadable([&] {
-    SqliteDatabase from(copy);
-    for (const DataRow& row : from.ExecuteQuery(EveryTable)) {
+    SqliteDatabase from(backup);
+    for (const DataRow& row : from.ExecuteQuery(AllTablesQuery)) {
       const std::string table = Quoted(row[0]);
-      if (whole.contains(table)) continue;
+      if (intactTables.contains(table)) continue;
       if (to.ExecuteQuery("select 1 from sqlite_master where name = ?", {row[0]}).empty())
         to.ExecuteUpdate(row[1].AsText().value_or(""));
       if (table == "\"Inventory\"") to.ExecuteUpdate("delete from " + table);
-      CopyRows(from, to, table, false, NotUnderWay(table));
+      CopyRows(from, to, table, false, NotPendingCondition(table));
     }
   });
 }
 
-fs::path PlaceForCopy(const fs::path& file) {
-  fs::path place = file.string() + ".damaged";
-  for (int number = 2; fs::exists(place) && number <= MostCopies; ++number)
-    place = file.string() + ".damaged" + std::to_string(number);
-  return place;
+fs::path PathForDamagedFile(const fs::path& file) {
+  fs::path candidate = file.string() + ".damaged";
+  for (int number = 2; fs::exists(candidate) && number <= MaxDamagedFiles; ++number)
+    candidate = file.string() + ".damaged" + std::to_string(number);
+  return candidate;
 }
 
-fs::path JournalOf(const fs::path& database) { return database.string() + "-wal"; }
+fs::path JournalPath(const fs::path& database) { return database.string() + "-wal"; }
 
-void KeepDamaged(const fs::path& file) {
-  const fs::path kept = PlaceForCopy(file);
+void SaveDamagedFile(const fs::path& file) {
+  const fs::path savedFile = PathForDamagedFile(file);
   std::error_code ignored;
-  fs::copy_file(file, kept, fs::copy_options::overwrite_existing, ignored);
-  fs::copy_file(JournalOf(file), JournalOf(kept), fs::copy_options::overwrite_existing, ignored);
+  fs::copy_file(file, savedFile, fs::copy_options::overwrite_existing, ignored);
+  fs::copy_file(JournalPath(file), JournalPath(savedFile), fs::copy_options::overwrite_existing, ignored);
 }
 
-void Mend(const fs::path& file, const fs::path& mended) {
-  fs::remove(mended);
-  fs::remove(JournalOf(mended));
+void BuildRepairedFile(const fs::path& file, const fs::path& repaired) {
+  fs::remove(repaired);
+  fs::remove(JournalPath(repaired));
   {
-    SqliteDatabase to(mended);
-    Transaction together(to);
-    CompleteFromCopy(CopyOfDatabase(file), to, CopyTables(file, to));
-    together.Commit();
+    SqliteDatabase to(repaired);
+    Transaction transaction(to);
+    RestoreFromBackup(BackupPath(file), to, CopyTables(file, to));
+    transaction.Commit();
   }
-  if (fs::exists(JournalOf(mended)))
+  if (fs::exists(JournalPath(repaired)))
     throw std::runtime_error("There is no disk space for the repaired database.");
 }
 
 }  // namespace
 
-fs::path CopyOfDatabase(const fs::path& file) { return file.string() + ".copy"; }
+fs::path BackupPath(const fs::path& file) { return file.string() + ".copy"; }
 
 // The journal is deleted together with the damaged file, or SQLite would apply it to the new one. If the game
 // is killed after the new file is complete, the next start finishes the replacement.
 void RepairDatabase(const fs::path& file) {
-  const fs::path mended = file.string() + ".mended", complete = file.string() + ".complete";
+  const fs::path repaired = file.string() + ".mended", complete = file.string() + ".complete";
   if (!fs::exists(complete)) {
-    if (!fs::exists(file) || IsWhole(file)) return;
-    Mend(file, mended);
-    KeepDamaged(file);
-    fs::rename(mended, complete);
+    if (!fs::exists(file) || IsValidDatabase(file)) return;
+    BuildRepairedFile(file, repaired);
+    SaveDamagedFile(file);
+    fs::rename(repaired, complete);
   }
-  fs::remove(JournalOf(file));
+  fs::remove(JournalPath(file));
   fs::rename(complete, file);
 }
 

@@ -12,6 +12,6 @@ namespace game {
 void RepairDatabase(const std::filesystem::path& file);
 
 // Returns the path of the backup that DatabaseManager::KeepCopy makes.
-std::filesystem::path CopyOfDatabase(const std::filesystem::path& file);
+std::filesystem::path BackupPath(const std::filesystem::path& file);
 
 }  // namespace game

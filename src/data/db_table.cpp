@@ -15,7 +15,7 @@ std::string Join(const std::vector<TableColumn>& columns, std::string_view after
   return list;
 }
 
-std::string Marks(size_t count) {
+std::string Placeholders(size_t count) {
   std::string marks;
   for (size_t i = 0; i < count; ++i) marks += ", ?";
   return marks;
@@ -32,17 +32,18 @@ DbTable::DbTable(std::string_view name, std::string_view idType, const std::vect
   AddMissingColumns(columns);
 
   _select = "select id" + Join(columns, "") + " from " + _name + " ";
-  _insert = "insert into " + _name + " (id" + Join(columns, "") + ") values (?" + Marks(columns.size()) + ")";
+  _insert = "insert into " + _name + " (id" + Join(columns, "") + ") values (?" +
+            Placeholders(columns.size()) + ")";
   _update = "update " + _name + " set id = ?1" + Join(columns, " = ?") + " where id = ?1";
 }
 
 void DbTable::AddMissingColumns(const std::vector<TableColumn>& columns) {
   for (const TableColumn& column : columns) {
-    if (column.AddedAs.empty() || HasColumn(column.Name)) continue;
+    if (column.UpgradeType.empty() || HasColumn(column.Name)) continue;
     LogManager::Warning(LogTags::DatabaseManager,
                         "Migrated from old {0} Database. This table has {1} column!", _name, column.Name);
     _database.ExecuteUpdate("alter table " + _name + " add column " + Quoted(column.Name) + " " +
-                            std::string(column.AddedAs));
+                            std::string(column.UpgradeType));
   }
 }
 

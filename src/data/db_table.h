@@ -17,7 +17,7 @@ struct TableColumn {
   std::string_view Name;
   std::string_view Type;
   // SQL type for adding the column to tables of older versions. Empty for columns that every version has.
-  std::string_view AddedAs;
+  std::string_view UpgradeType;
 };
 
 // Prepares the statements for a table whose first column is the primary key "id". A row contains the id,

@@ -28,7 +28,7 @@ class EventDAO : public GenericDao<EventEntity> {
   std::vector<EventEntity> FindAllEligibles() const { return Find("where eligible = 1 order by id"); }
   // Deletes the events in which this player can't take part. When the server next sends them, they are
   // checked again.
-  void ForgetIneligibles() { Rows().Delete("where eligible != 1"); }
+  void DeleteIneligibles() { Rows().Delete("where eligible != 1"); }
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@ T ReadNumber(StoredKey key, std::optional<std::string> defaultValue) {
 }  // namespace
 
 FastPropertiesHelper::FastPropertiesHelper() {
-  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { ForgetCached(); });
+  DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] { ClearCache(); });
 }
 
 int FastPropertiesHelper::SyncId() const {
@@ -29,28 +29,28 @@ void FastPropertiesHelper::SetSyncId(int syncId) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   Transaction changes(*DatabaseManager::Instance());
   properties.UpdateOrCreateValueByKey(KeySyncId, std::to_string(syncId));
-  properties.UpdateOrCreateValueByKey(KeyAnsweredSyncId, std::to_string(syncId));
+  properties.UpdateOrCreateValueByKey(KeyConfirmedSyncId, std::to_string(syncId));
   changes.Commit();
   _syncId = syncId;
 }
 
 // If there is no record, a response counts as missing, unless this device has never sent anything.
-bool FastPropertiesHelper::IsAnswerOpen() const {
+bool FastPropertiesHelper::IsResponsePending() const {
   const SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  const auto answered = properties.FindValueByKey(KeyAnsweredSyncId);
-  return answered ? answered != std::to_string(SyncId()) : properties.FindValueByKey(KeySyncId).has_value();
+  const auto confirmed = properties.FindValueByKey(KeyConfirmedSyncId);
+  return confirmed ? confirmed != std::to_string(SyncId()) : properties.FindValueByKey(KeySyncId).has_value();
 }
 
-void FastPropertiesHelper::SetAnswerOpen(bool isOpen) {
-  if (isOpen != IsAnswerOpen())
-    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAnsweredSyncId,
-                                                              std::to_string(SyncId()) + (isOpen ? "?" : ""));
+void FastPropertiesHelper::SetResponsePending(bool isPending) {
+  if (isPending != IsResponsePending())
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
+        KeyConfirmedSyncId, std::to_string(SyncId()) + (isPending ? "?" : ""));
 }
 
-bool FastPropertiesHelper::HasOlderGameGoneOn() const {
-  const auto noted = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAnsweredSyncId);
+bool FastPropertiesHelper::HasOlderVersionSynced() const {
+  const auto recorded = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyConfirmedSyncId);
   const std::string now = std::to_string(SyncId());
-  return noted && noted != now && noted != now + "?";
+  return recorded && recorded != now && recorded != now + "?";
 }
 
 bool FastPropertiesHelper::IsInSocialTeam() const {
@@ -74,13 +74,13 @@ void FastPropertiesHelper::UpdateAskLifeAvailableTime(int64_t timestamp) {
 }
 
 void FastPropertiesHelper::Reset() {
-  ForgetCached();
+  ClearCache();
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeySyncId);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAnsweredSyncId);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedSyncId);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyIsInSocialTeam);
 }
 
-void FastPropertiesHelper::ForgetCached() {
+void FastPropertiesHelper::ClearCache() {
   _syncId.reset();
   _isInSocialTeam.reset();
 }

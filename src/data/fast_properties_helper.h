@@ -20,10 +20,10 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   // Whether the response to a request that changes progress is still missing. Only then can the server's
   // counter be one ahead without another device being involved. Older versions of the game don't record this,
   // so after an older version has run, a response counts as missing.
-  bool IsAnswerOpen() const;
-  void SetAnswerOpen(bool isOpen);
+  bool IsResponsePending() const;
+  void SetResponsePending(bool isPending);
   // Whether an older version of the game has changed the SyncId since this version last stored it.
-  bool HasOlderGameGoneOn() const;
+  bool HasOlderVersionSynced() const;
   bool IsInSocialTeam() const;
   void SetIsInSocialTeam(bool isInTeam);
 
@@ -36,7 +36,7 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   void Reset();
 
  private:
-  void ForgetCached();
+  void ClearCache();
 
   // Read from the database at first use.
   mutable std::optional<int> _syncId;

@@ -25,7 +25,7 @@ void HeldCoins::Join(HeldCoins others) {
 }
 
 // DelayedCoins can be lower than `amount`: it is reset when the server's balances are adopted.
-void HeldCoins::Land(int amount) {
+void HeldCoins::Release(int amount) {
   _amount -= amount;
   if (_inventory) _inventory->DelayedCoins = std::max(0, _inventory->DelayedCoins - amount);
 }

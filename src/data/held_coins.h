@@ -22,13 +22,13 @@ class HeldCoins {
     std::swap(_inventory, other._inventory);
     return *this;
   }
-  ~HeldCoins() { Land(_amount); }
+  ~HeldCoins() { Release(_amount); }
 
   int Amount() const { return _amount; }
   // Takes over the coins of another object.
   void Join(HeldCoins others);
   // Called when this amount has reached the counter.
-  void Land(int amount);
+  void Release(int amount);
 
  private:
   int _amount = 0;

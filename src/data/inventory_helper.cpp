@@ -26,13 +26,13 @@ namespace {
 constexpr int UserTypeBits = 0xff;
 }  // namespace
 
-const std::vector<SentBalance>& SentBalances() {
-  static const std::vector<SentBalance> balances = [] {
+const std::vector<BalanceField>& BalanceFields() {
+  static const std::vector<BalanceField> balances = [] {
     using Server = wire::InventoryMetaData;
-    std::vector<SentBalance> all{{InventoryItemType::Coins, &Server::coins},
-                                 {InventoryItemType::Extra5Moves, &Server::extra5Moves},
-                                 {InventoryItemType::Stars, &Server::stars},
-                                 {InventoryItemType::Life, &Server::life}};
+    std::vector<BalanceField> all{{InventoryItemType::Coins, &Server::coins},
+                                  {InventoryItemType::Extra5Moves, &Server::extra5Moves},
+                                  {InventoryItemType::Stars, &Server::stars},
+                                  {InventoryItemType::Life, &Server::life}};
     for (const BoosterKind& booster : BoosterKinds()) all.push_back({booster.Type, booster.Balance});
     return all;
   }();
@@ -40,7 +40,7 @@ const std::vector<SentBalance>& SentBalances() {
 }
 
 InventoryHelper::InventoryHelper() : _items(_dao.FindAll()) {
-  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _items = _dao.FindAll(); });
+  DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] { _items = _dao.FindAll(); });
 }
 
 const InventoryItemEntity* InventoryHelper::Find(InventoryItemType type) const {
@@ -130,11 +130,11 @@ bool InventoryHelper::IsUserTypeExists(UserType flags) const {
 // If the account's balances haven't arrived from the server yet, the coins on this device will be added to
 // them. They must not include a new player's first coins, which the account has already received.
 void InventoryHelper::SetInitialValues() {
-  Transaction together(*DatabaseManager::Instance());
+  Transaction transaction(*DatabaseManager::Instance());
   const int coins = UserIdHelper::Instance()->IsProgressMissing() ? 0 : DefaultUserCoins;
   if (!Find(InventoryItemType::Coins)) SetItemAmount(InventoryItemType::Coins, coins, true, true);
   if (!Find(InventoryItemType::Life)) SetItemAmount(InventoryItemType::Life, DefaultUserLife, true, true);
-  together.Commit();
+  transaction.Commit();
 }
 
 void InventoryHelper::RemovePiggyBankCoins() {
@@ -149,9 +149,9 @@ void InventoryHelper::RemovePiggyBankCoins() {
 void InventoryHelper::Reset() {
   _dao.RemoveAll();
   _items.clear();
-  KeepUnknownBalances({});
+  StoreUnknownBalances({});
   DelayedCoins = 0;
-  StopWaitingSync();
+  CancelPendingSync();
 }
 
 bool InventoryHelper::IsSynced(InventoryItemType type) const {
@@ -174,28 +174,28 @@ std::string InventoryHelper::UnknownBalances() const {
   return engine::FromBase64(stored.value_or("")).value_or("");
 }
 
-void InventoryHelper::KeepUnknownBalances(const std::string& fields) {
+void InventoryHelper::StoreUnknownBalances(const std::string& fields) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   fields.empty() ? properties.DeleteByKey(KeyUnknownBalances)
                  : properties.UpdateOrCreateValueByKey(KeyUnknownBalances, engine::ToBase64(fields));
 }
 
-void InventoryHelper::TakeOverUnknownBalances() {
+void InventoryHelper::MigrateUnknownBalances() {
   const auto kept = wire::Read<wire::InventoryMetaData>(UnknownBalances());
-  for (const auto& [type, amount] : SentBalances())
+  for (const auto& [type, amount] : BalanceFields())
     if (kept.*amount > 0) AddItemAmount(type, kept.*amount, false);
-  KeepUnknownBalances(kept.UnknownFields);
+  StoreUnknownBalances(kept.UnknownFields);
 }
 
 void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& inventory,
                                                bool markInventoriesSynced) {
   Transaction changes(*DatabaseManager::Instance());
-  for (const auto& [type, amount] : SentBalances())
+  for (const auto& [type, amount] : BalanceFields())
     if (type != InventoryItemType::Life) SetItemAmount(type, inventory.*amount, true, false);
   SetItemAmount(InventoryItemType::UserType, inventory.userType, true, false);
   SetItemAmount(InventoryItemType::UnlimitedLife, inventory.unlimitedLife, true, false);
-  KeepUnknownBalances(inventory.UnknownFields);
-  LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(std::clamp(inventory.life, 0, MostLives),
+  StoreUnknownBalances(inventory.UnknownFields);
+  LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(std::clamp(inventory.life, 0, MaxLives),
                                                              inventory.lifeTime);
   if (markInventoriesSynced) MarkInventoriesAsSynced();
   changes.Commit();
@@ -224,22 +224,22 @@ engine::Routine InventoryHelper::SyncInventory(engine::Ref<InventoryHelper> inve
   co_await engine::NextFrame();
   if (!inventory) co_return;
   if (inventory->AreThereUnsyncedItems()) {
-    inventory->RequestSync(&InventoryHelper::SyncEnded);
+    inventory->RequestSync(&InventoryHelper::OnSyncCompleted);
   } else {
     LogManager::Debug(LogTags::InventoryHelper, "Sync will be ignored since not needed ({0}).", false);
     inventory->_syncPending = false;
   }
 }
 
-void InventoryHelper::StopWaitingSync() {
+void InventoryHelper::CancelPendingSync() {
   _sync.Stop();
   _syncPending = false;
 }
 
 void InventoryHelper::ForceSyncServerNow() {
   LogManager::Debug(LogTags::InventoryHelper, "Force Sync Server Now!");
-  StopWaitingSync();
-  RequestSync(&InventoryHelper::ForceSyncEnded);
+  CancelPendingSync();
+  RequestSync(&InventoryHelper::OnForcedSyncCompleted);
 }
 
 // Calls `ended` after the response, and also if the request is dropped without one. Otherwise later changes
@@ -255,7 +255,7 @@ bool InventoryHelper::IsDeltaSyncInProgress() const {
   return engine::Clock::Current().SinceStart() - DeltaInventorySyncTimeStamp < MaxDeltaInventorySyncTime;
 }
 
-void InventoryHelper::ForceSyncEnded() {
+void InventoryHelper::OnForcedSyncCompleted() {
   DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   _syncPending = false;
 }

@@ -22,11 +22,11 @@ enum class InventoryItemType : int;
 enum class UserType : int;
 
 // A balance that the game server stores as a plain number, and its field in the server's messages.
-struct SentBalance {
+struct BalanceField {
   InventoryItemType Type;
   int32_t wire::InventoryMetaData::* Amount;
 };
-const std::vector<SentBalance>& SentBalances();
+const std::vector<BalanceField>& BalanceFields();
 
 // Reads and changes the balances. Reading needs no database query; changes are stored before the call
 // returns. A balance that was never set is 0. `syncNow`: whether to send the change to the server in the next
@@ -65,7 +65,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Balances that only a newer version of the game knows, in the format of the server's messages. They are
   // sent back unchanged, and added to the player's balances once the game has been updated.
   std::string UnknownBalances() const;
-  void TakeOverUnknownBalances();
+  void MigrateUnknownBalances();
   // Adopts the balances that result from a synchronisation. `markInventoriesSynced`: whether the server has
   // exactly these. If not, the caller has to call ForceSyncServerNow.
   void SyncInventoryFromBackend(const wire::InventoryMetaData& inventory, bool markInventoriesSynced);
@@ -81,7 +81,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Number of coins that the counter doesn't show yet. Managed by HeldCoins.
   int DelayedCoins = 0;
   // Number of lives of a new player, and maximum number of lives accepted from the server.
-  int DefaultUserLife = 5, MostLives = 5;
+  int DefaultUserLife = 5, MaxLives = 5;
   // When the last merge with the server's balances began (Clock::SinceStart). A merge takes at most
   // MaxDeltaInventorySyncTime seconds. If no merge is in progress, this time is further in the past.
   static constexpr double MaxDeltaInventorySyncTime = 5;
@@ -91,13 +91,13 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
  private:
   const InventoryItemEntity* Find(InventoryItemType type) const;
   void Store(InventoryItemType type, int amount, bool notSynced);
-  void KeepUnknownBalances(const std::string& fields);
+  void StoreUnknownBalances(const std::string& fields);
   void InventoryChanged();
   static engine::Routine SyncInventory(engine::Ref<InventoryHelper> inventory);
-  void StopWaitingSync();
+  void CancelPendingSync();
   void RequestSync(void (InventoryHelper::*ended)());
-  void SyncEnded() { _syncPending = false; }
-  void ForceSyncEnded();
+  void OnSyncCompleted() { _syncPending = false; }
+  void OnForcedSyncCompleted();
 
   InventoryDao _dao;
   std::vector<InventoryItemEntity> _items;  // cached rows of the table

@@ -28,7 +28,9 @@ enum class InventoryItemType {
 engine::ValueNames EnumNames(InventoryItemType);
 std::string_view Name(InventoryItemType type);
 // Whether only a later version of the game knows this kind.
-inline bool IsOfLaterVersion(InventoryItemType type) { return engine::Index(type) > 0 && Name(type).empty(); }
+inline bool IsFromNewerVersion(InventoryItemType type) {
+  return engine::Index(type) > 0 && Name(type).empty();
+}
 
 // Flags of the account, stored together as the balance of InventoryItemType::UserType.
 enum class UserType {

@@ -34,7 +34,7 @@ inline constexpr StoredKey KeyFx = "FxEnabled";
 
 // FastPropertiesHelper.
 inline constexpr StoredKey KeySyncId = "KeySyncId";
-inline constexpr StoredKey KeyAnsweredSyncId =
+inline constexpr StoredKey KeyConfirmedSyncId =
     "AnsweredSyncId";  // KeySyncId, plus "?" while a response is pending; not updated by older versions
 inline constexpr StoredKey KeyIsInSocialTeam = "KeyIsInSocialTeam";  // "1" or "0"
 inline constexpr StoredKey KeyAskLifeAvailableTime = "KeyAskLifeAvailableTime";
@@ -50,7 +50,7 @@ inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // only in old
 
 // Balances that the game server and this device last agreed on, then "|" and the balances sent since, each as
 // type:amount:… (see inventory_record.cpp).
-inline constexpr StoredKey KeyAgreedBalances = "AgreedBalances";
+inline constexpr StoredKey KeyConfirmedBalances = "AgreedBalances";
 inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as received, in Base64
 
 // LifeStatusHelper: pairs of server and device time, see DoubleDate.
@@ -66,7 +66,7 @@ inline constexpr StoredKey KeyStarNotification = "StarNotificationKey";
 inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
 
 // Levels and tutorials.
-inline constexpr StoredKey KeyKeptWin = "KeptWin";  // won level whose celebration hasn't ended, as JSON
+inline constexpr StoredKey KeyPendingWin = "KeptWin";  // won level whose celebration hasn't ended, as JSON
 inline constexpr StoredKey KeyCashClaim =
     "CashClaim";  // id of the reward for a won level, until the server has confirmed the claim
 inline constexpr StoredKey KeyCashDoubled = "CashDoubled";  // id of the reward, if a video has doubled it
@@ -85,9 +85,9 @@ inline constexpr StoredKey KeyRateLevel = "Key_Rate_Level";
 inline constexpr StoredKey KeyRateUs = "Key_Rate_Us";
 inline constexpr StoredKey KeyCountry = "Country";
 inline constexpr StoredKey KeyHighestBoughtPackage = "KeyHighestBoughtPackage";
-inline constexpr StoredKey KeyHasOrdered = "HasOrdered";  // number of store orders since the installation
-inline constexpr StoredKey KeyLateGoods = "LateGoods";    // goods received before any order: type:amount:…
-inline constexpr StoredKey KeyPricePrefix = "prc_";       // + product id in lower case: its price as text
+inline constexpr StoredKey KeyHasOrdered = "HasOrdered";     // number of store orders since the installation
+inline constexpr StoredKey KeyUnorderedGoods = "LateGoods";  // goods received before any order: type:amount:…
+inline constexpr StoredKey KeyPricePrefix = "prc_";          // + product id in lower case: its price as text
 
 // Variants of A/B tests.
 inline constexpr StoredKey KeyAbFreeEgo = "KeyAB_FreeEgo";

@@ -12,7 +12,7 @@ namespace game {
 
 // Queries the table now, so that an error in it shows when the game starts, not later.
 LevelHelper::LevelHelper() : _highestLevelUserWon(_dao.GetHighestLevelUserWon()) {
-  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _highestLevelUserWon.reset(); });
+  DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] { _highestLevelUserWon.reset(); });
 }
 
 int LevelHelper::GetHighestLevelUserWon() const {
@@ -35,15 +35,15 @@ void LevelHelper::SetLevelNo(int levelNo) {
   if (levelNo < 1 || levelNo > Constants::HighestLevel() + 1 || levelNo == highest) return;
 
   Transaction changes(*DatabaseManager::Instance());
-  if (levelNo < highest) GoBackTo(levelNo);
+  if (levelNo < highest) ResetToLevel(levelNo);
   LevelEntity reached{{}, levelNo};
   _dao.CreateEntity(reached);
   changes.Commit();
   _highestLevelUserWon.reset();
 }
 
-void LevelHelper::GoBackTo(int levelNo) {
-  DatabaseManager::Instance()->ForgetCopy();
+void LevelHelper::ResetToLevel(int levelNo) {
+  DatabaseManager::Instance()->DeleteBackup();
   InventoryHelper& inventory = *InventoryHelper::Instance();
   const int stars = inventory.GetItemAmount(InventoryItemType::Stars) - _dao.RemoveFrom(levelNo);
   inventory.SetItemAmount(InventoryItemType::Stars, std::max(stars, 0), false, true);
@@ -59,7 +59,7 @@ void LevelHelper::MarkLevelsSynced(const std::vector<LevelEntity>& sent) {
 }
 
 void LevelHelper::Reset() {
-  DatabaseManager::Instance()->ForgetCopy();  // otherwise a repair would restore the levels
+  DatabaseManager::Instance()->DeleteBackup();  // otherwise a repair would restore the levels
   _dao.RemoveAll();
   _highestLevelUserWon.reset();
 }

@@ -27,7 +27,7 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   void SetLevelNo(int levelNo);
 
   // Returns the highest level confirmed by the server, or 0.
-  int HighestLevelConfirmed() const { return _dao.GetHighestSyncedLevel(); }
+  int GetHighestSyncedLevel() const { return _dao.GetHighestSyncedLevel(); }
   // Look for results that the server doesn't have.
   bool AreThereUnSyncedLevelsCount() const { return _dao.AreThereUnSyncedLevelsCount(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }
@@ -38,19 +38,19 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   void MarkLevelsUnsynced() { _dao.MarkAllUnsynced(); }
 
   // Returns the player's stage in the champions league, or 0. The league provides it through
-  // LeagueStageAsked.
+  // LeagueStageRequested.
   int LeagueStage() const {
     int stage = 0;
-    LeagueStageAsked(stage);
+    LeagueStageRequested(stage);
     return stage;
   }
-  mutable engine::Signal<int&> LeagueStageAsked;
+  mutable engine::Signal<int&> LeagueStageRequested;
 
   // Called when the account changes. Deletes all results.
   void Reset();
 
  private:
-  void GoBackTo(int levelNo);
+  void ResetToLevel(int levelNo);
 
   LevelDao _dao;
   mutable std::optional<int> _highestLevelUserWon;  // none: has to be read from the database

@@ -20,9 +20,9 @@ namespace {
 
 using std::chrono::seconds;
 
-int64_t WholeSeconds(Span span) { return std::chrono::duration_cast<seconds>(span).count(); }
+int64_t WholeSeconds(TimeSpan span) { return std::chrono::duration_cast<seconds>(span).count(); }
 
-DoubleDate Earlier(DoubleDate date, int64_t by) {
+DoubleDate SubtractSeconds(DoubleDate date, int64_t by) {
   date.SubstractTime(seconds(by));
   return date;
 }
@@ -30,7 +30,7 @@ DoubleDate Earlier(DoubleDate date, int64_t by) {
 }  // namespace
 
 LifeStatusHelper::LifeStatusHelper() {
-  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { ReInit(); });
+  DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] { ReInit(); });
   ReInit();
 }
 
@@ -62,9 +62,9 @@ void LifeStatusHelper::SaveLastLifeSpentDate(const DoubleDate& date) {
 template <class Changes>
 void LifeStatusHelper::TryToStore(Changes changes) {
   try {
-    Transaction together(*DatabaseManager::Instance());
+    Transaction transaction(*DatabaseManager::Instance());
     changes();
-    together.Commit();
+    transaction.Commit();
   } catch (const SqliteException& error) {
     LogManager::Warning(LogTags::LifeStatusHelper, error.what());
   }
@@ -94,7 +94,7 @@ LifeData LifeStatusHelper::CurrentLifeData() {
 
   const int count = int(std::min<int64_t>(_maximumLives, lives + gained));
   TryToStore([&] {
-    SaveLastLifeSpentDate(Earlier(now, towardsNext));
+    SaveLastLifeSpentDate(SubtractSeconds(now, towardsNext));
     SaveLifeCount(count, true);
   });
   return {count, count < _maximumLives ? _fillDuration - towardsNext : _fillDuration};
@@ -106,7 +106,7 @@ LifeData LifeStatusHelper::WaitForServerTime(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;
     const int towardsNext = OnceDataHelper::Instance()->FindValue(KeyBeforeFocus);
-    TryToStore([&] { SaveLastLifeSpentDate(Earlier(now, towardsNext)); });
+    TryToStore([&] { SaveLastLifeSpentDate(SubtractSeconds(now, towardsNext)); });
   }
   ++_waitForServerTime;
   return {GetNumberOfLives(), 0};
@@ -130,11 +130,11 @@ bool LifeStatusHelper::UseLife() {
 }
 
 void LifeStatusHelper::IncreaseLife(bool syncNow) {
-  if (!_belongToRewardServer) SaveLifeCount(std::min(_maximumLives, GetNumberOfLives() + 1), syncNow);
+  if (!_isManagedByRewardServer) SaveLifeCount(std::min(_maximumLives, GetNumberOfLives() + 1), syncNow);
 }
 
 void LifeStatusHelper::Refill() {
-  if (_belongToRewardServer) return;
+  if (_isManagedByRewardServer) return;
   LogManager::Debug(LogTags::LifeStatusHelper, "Refilling life!");
   Transaction changes(*DatabaseManager::Instance());
   SaveLifeCount(_maximumLives, true);
@@ -217,12 +217,12 @@ std::string LifeStatusHelper::GetSyncTime() {
 }
 
 void LifeStatusHelper::SetDefaultData(int maximumLives, int secondsForRefill) {
-  _belongToRewardServer = true;
+  _isManagedByRewardServer = true;
   if (secondsForRefill >= 1) _fillDuration = secondsForRefill;
   if (maximumLives < 1) return;
   _maximumLives = maximumLives;
   InventoryHelper::Instance()->DefaultUserLife = maximumLives;
-  InventoryHelper::Instance()->MostLives = maximumLives;
+  InventoryHelper::Instance()->MaxLives = maximumLives;
   SaveLifeCount(maximumLives, true);
 }
 
@@ -233,8 +233,8 @@ void LifeStatusHelper::UpdateFromRewardServer(LifeData lives) {
   if (lives.LivesCount != known.LivesCount) SaveLifeCount(lives.LivesCount, true);
   const bool isCounting = known.LivesCount < _maximumLives;
   if (lives.LivesCount < _maximumLives && (!isCounting || std::abs(lives.TimeLeft - known.TimeLeft) > 2))
-    SaveLastLifeSpentDate(
-        Earlier(TessaryDateTime::Now(), _fillDuration - std::clamp(lives.TimeLeft, 0, _fillDuration)));
+    SaveLastLifeSpentDate(SubtractSeconds(TessaryDateTime::Now(),
+                                          _fillDuration - std::clamp(lives.TimeLeft, 0, _fillDuration)));
   changes.Commit();
 }
 

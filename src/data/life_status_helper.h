@@ -45,7 +45,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   void Refill();
 
   // Remaining seconds of unlimited lives, or 0. Always 0 in cash mode.
-  int GetUnlimitedLifeTime() const { return _belongToRewardServer ? 0 : OwnedUnlimitedLifeTime(); }
+  int GetUnlimitedLifeTime() const { return _isManagedByRewardServer ? 0 : OwnedUnlimitedLifeTime(); }
   // Remaining seconds of unlimited lives, even in cash mode, where they have no effect. Unlimited lives end
   // on a certain date or once the game has run for their whole duration, whichever comes first.
   int OwnedUnlimitedLifeTime() const;
@@ -65,7 +65,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
 
   // Whether the reward server manages the lives. This starts with its first response in cash mode. From then
   // on the game doesn't grant any lives, and unlimited ones have no effect.
-  bool BelongToRewardServer() const { return _belongToRewardServer; }
+  bool IsManagedByRewardServer() const { return _isManagedByRewardServer; }
   // Adopt values from the reward server. SetDefaultData ignores values below 1.
   void SetDefaultData(int maximumLives, int secondsForRefill);
   void UpdateFromRewardServer(LifeData lives);
@@ -85,7 +85,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
 
   int _maximumLives = 5;
   int _fillDuration = 1800;
-  bool _belongToRewardServer = false;
+  bool _isManagedByRewardServer = false;
   DoubleDate _lastLifeSpentDate;  // start of the wait for the next life; unset until it is read
   DoubleDate _unlimitedLifesDate;
   int _waitForServerTime = 0;  // number of calls to WaitForServerTime in a row

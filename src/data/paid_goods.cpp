@@ -27,22 +27,25 @@ void AddUnconfirmed(const Rewards& goods) {
                                                                 false);
 }
 
-std::string Late() { return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLateGoods).value_or(""); }
+std::string UnorderedGoods() {
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyUnorderedGoods).value_or("");
+}
 
 }  // namespace
 
-void PaidGoods::Note(const Rewards& goods) {
+void PaidGoods::Record(const Rewards& goods) {
   AddUnconfirmed(goods);
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
-  if (!values.KeyExists(KeyHasOrdered)) values.UpdateOrCreateValueByKey(KeyLateGoods, Late() + AsText(goods));
+  if (!values.KeyExists(KeyHasOrdered))
+    values.UpdateOrCreateValueByKey(KeyUnorderedGoods, UnorderedGoods() + AsText(goods));
 }
 
 void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   if (!sent) return;
   SimpleSyncPropertiesDAO& values = *SimpleSyncPropertiesDAO::Instance();
-  const std::string note = Unconfirmed();
-  if (!note.starts_with(*sent)) return;
-  const std::string rest = note.substr(sent->size());
+  const std::string unconfirmed = Unconfirmed();
+  if (!unconfirmed.starts_with(*sent)) return;
+  const std::string rest = unconfirmed.substr(sent->size());
   values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
 }
 
@@ -54,17 +57,17 @@ void PaidGoods::Order() {
   values.UpdateOrCreateValueByKey(KeyHasOrdered, std::to_string(before + 1));
 }
 
-// Goods that are recorded under both keys, KeyPaidGoods and KeyLateGoods, are returned only once.
-Rewards PaidGoods::ToTakeAlong(bool isBeginner) {
+// Goods that are recorded under both keys, KeyPaidGoods and KeyUnorderedGoods, are returned only once.
+Rewards PaidGoods::FindTransferable(bool isBeginner) {
   Rewards goods = ReadRewards(Unconfirmed());
-  const Rewards late = isBeginner ? ReadRewards(Late()) : Rewards();
-  for (const Reward& one : late)
+  const Rewards unordered = isBeginner ? ReadRewards(UnorderedGoods()) : Rewards();
+  for (const Reward& one : unordered)
     if (const auto same = std::ranges::find(goods, one); same != goods.end()) goods.erase(same);
-  goods.insert(goods.end(), late.begin(), late.end());
+  goods.insert(goods.end(), unordered.begin(), unordered.end());
   return goods;
 }
 
-void PaidGoods::TakeAlong(const Rewards& goods) {
+void PaidGoods::Transfer(const Rewards& goods) {
   if (goods.empty()) return;
   Transaction changes(*DatabaseManager::Instance());
   AddUnconfirmed(goods);
@@ -73,9 +76,9 @@ void PaidGoods::TakeAlong(const Rewards& goods) {
   changes.Commit();
 }
 
-void PaidGoods::Forget() {
+void PaidGoods::Clear() {
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyPaidGoods);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyLateGoods);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyUnorderedGoods);
 }
 
 }  // namespace game

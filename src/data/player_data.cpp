@@ -7,8 +7,8 @@ namespace game {
 namespace {
 
 // Turns off waiting for the disk, which would delay the first frame.
-SqliteDatabase& WithoutWaiting(SqliteDatabase& database) {
-  database.WaitForDisk(false);
+SqliteDatabase& DisableSynchronous(SqliteDatabase& database) {
+  database.SetSynchronous(false);
   return database;
 }
 
@@ -21,18 +21,18 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
 
 // If the disk is full, the game still starts with the data stored before, unless a table is missing.
 PlayerData::PlayerData(const std::filesystem::path& file)
-    : Database(file), _opening(std::in_place, WithoutWaiting(Database)) {
+    : Database(file), _openingTransaction(std::in_place, DisableSynchronous(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };
   const DataTable needed = tables();
   try {
-    _opening->Commit();
-    _opening.reset();
+    _openingTransaction->Commit();
+    _openingTransaction.reset();
   } catch (const SqliteException& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());
-    _opening.reset();
+    _openingTransaction.reset();
     if (tables() != needed) throw;
   }
-  Database.WaitForDisk(true);
+  Database.SetSynchronous(true);
 }
 
 }  // namespace game

@@ -46,7 +46,7 @@ class PlayerData {
 
  private:
   // Combines all changes made while opening into one write to the disk.
-  std::optional<Transaction> _opening;
+  std::optional<Transaction> _openingTransaction;
 
  public:
   SimpleDbPropertyDao SimpleProperties;

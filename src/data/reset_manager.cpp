@@ -42,14 +42,14 @@ void ResetManager::Reset() {
   OnceDataHelper::Instance()->Reset();
   FacebookLeaderboardDAO::Instance()->Reset();
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGameFriendsCount);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
-  PaidGoods::Forget();
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
+  PaidGoods::Clear();
   ChestHelper::Instance()->Reset();
   InboxDAO::Instance()->Reset();
   DailyBonusHelper::Instance()->Reset();
   AccountReset(userId);
   // Has to happen before the commit, or a repair could restore this account's data.
-  DatabaseManager::Instance()->ForgetCopy();
+  DatabaseManager::Instance()->DeleteBackup();
   changes.Commit();
 }
 
@@ -62,7 +62,7 @@ void ResetManager::WipeAll() {
   Reset();
   TruncateTables();
   player.InitDeviceId();
-  for (const auto& [level, id, token] : waiting) player.SetOldUser(id, token, level);
+  for (const auto& [level, id, token] : waiting) player.AddOldUser(id, token, level);
   changes.Commit();
   PreferenceKeys::RemoveAll();
   if (CloudService* cloud = CloudService::Instance()) cloud->ClearCloudData();

@@ -11,20 +11,20 @@ namespace game {
 namespace {
 
 // Seconds counted by earlier runs. Negative if the count was restarted in this run. Read at first use.
-engine::PerRun<std::optional<double>> countedBefore;
+engine::PerRun<std::optional<double>> previousRunsSeconds;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
 }  // namespace
 
 double RunningTime::RealtimeSinceMark() {
-  if (!countedBefore->has_value())
-    countedBefore = engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK);
-  return **countedBefore + SinceStart();
+  if (!previousRunsSeconds->has_value())
+    previousRunsSeconds = engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK);
+  return **previousRunsSeconds + SinceStart();
 }
 
 void RunningTime::MarkTime() {
-  countedBefore = -SinceStart();
+  previousRunsSeconds = -SinceStart();
   SaveRealtime();
 }
 

@@ -32,7 +32,7 @@ void SimpleSyncPropertiesDAO::UpdateOrCreateValueByKey(std::string_view key,
       {key, value, synced});
 }
 
-void SimpleSyncPropertiesDAO::Change(std::string_view key, const std::string& value) {
+void SimpleSyncPropertiesDAO::StoreAndSend(std::string_view key, const std::string& value) {
   UpdateOrCreateValueByKey(key, value, false);
   Changed(key);
 }
@@ -41,13 +41,13 @@ SimpleSyncPropertiesDAO::Sent SimpleSyncPropertiesDAO::Send(std::string_view key
   return {std::string(key), IsKeySynced(key) ? std::nullopt : FindValueByKey(key)};
 }
 
-void SimpleSyncPropertiesDAO::Confirm(const Sent& sent) {
+void SimpleSyncPropertiesDAO::MarkSynced(const Sent& sent) {
   if (sent.Value)
     Database().ExecuteUpdate("update simple_sync_properties set synced = 1 where pkey = ? and pvalue = ?",
                              {sent.Key, sent.Value});
 }
 
-void SimpleSyncPropertiesDAO::Unconfirm(std::string_view key) {
+void SimpleSyncPropertiesDAO::MarkUnsynced(std::string_view key) {
   Database().ExecuteUpdate("update simple_sync_properties set synced = 0 where pkey = ?", {key});
 }
 

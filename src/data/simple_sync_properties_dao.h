@@ -24,7 +24,7 @@ class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<
   // --- Sending values to the server (see backend/server_value.h) ---
 
   // Stores a new value and sends it to the server immediately.
-  void Change(std::string_view key, const std::string& value);
+  void StoreAndSend(std::string_view key, const std::string& value);
   engine::Signal<std::string_view> Changed;
   struct Sent {
     std::string Key;
@@ -33,9 +33,9 @@ class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<
   // Returns the value to send now, or none if the server already has it.
   Sent Send(std::string_view key) const;
   // Marks a sent value as synced, unless it has changed since.
-  void Confirm(const Sent& sent);
+  void MarkSynced(const Sent& sent);
   // Marks the value as not synced, for example when the server has created a new account for the player.
-  void Unconfirm(std::string_view key);
+  void MarkUnsynced(std::string_view key);
 };
 
 }  // namespace game

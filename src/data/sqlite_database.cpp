@@ -17,14 +17,14 @@ struct Finalize {
 };
 using Statement = std::unique_ptr<sqlite3_stmt, Finalize>;
 
-void Bind(sqlite3_stmt* statement, int place, const DbValue& value) {
+void Bind(sqlite3_stmt* statement, int index, const DbValue& value) {
   if (const auto* number = std::get_if<int64_t>(&value.Variant())) {
-    sqlite3_bind_int64(statement, place, *number);
+    sqlite3_bind_int64(statement, index, *number);
   } else if (const auto* fraction = std::get_if<double>(&value.Variant())) {
-    sqlite3_bind_double(statement, place, std::round(*fraction * 10000) / 10000);
+    sqlite3_bind_double(statement, index, std::round(*fraction * 10000) / 10000);
   } else if (const auto* text = std::get_if<std::string>(&value.Variant())) {
     // The parameters outlive the statement, so no copies are needed.
-    sqlite3_bind_text64(statement, place, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
+    sqlite3_bind_text64(statement, index, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
   }
 }
 
@@ -63,7 +63,7 @@ SqliteException::SqliteException(int errorCode, std::string_view text)
     : std::runtime_error(std::string(text) + "(ErrorCode:" + std::to_string(errorCode) + ")"),
       ErrorCode(errorCode) {}
 
-bool SqliteException::IsDamage() const {
+bool SqliteException::IsCorruption() const {
   const int kind = ErrorCode & 0xff;
   return kind == SQLITE_NOTADB || kind == SQLITE_CORRUPT;
 }
@@ -90,9 +90,9 @@ bool SqliteDatabase::Reopen() {
 
 // Also locks the file for this instance of the game. An exclusive lock needs no shared-memory file, which
 // couldn't be created on a full disk, and keeps cached values valid.
-void SqliteDatabase::Open(int patience) {
+void SqliteDatabase::Open(int timeout) {
   _isNew = !_file.empty() && !HasTables(_file);
-  _waits = true;
+  _isSynchronous = true;
   sqlite3* opened = nullptr;
   int result = sqlite3_open_v2(_file.empty() ? ":memory:" : _file.c_str(), &opened,
                                SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
@@ -101,7 +101,7 @@ void SqliteDatabase::Open(int patience) {
     // Has to happen before the first change, because the journal files copy the permissions.
     std::error_code ignored;
     fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
-    sqlite3_busy_timeout(opened, patience);
+    sqlite3_busy_timeout(opened, timeout);
     const std::string mode =
         _isNew ? "pragma synchronous = off; pragma journal_mode = wal;" : "pragma journal_mode = wal;";
     result = sqlite3_exec(opened,
@@ -111,32 +111,32 @@ void SqliteDatabase::Open(int patience) {
   if (result != SQLITE_OK) throw SqliteException(result, "Could not open database file: " + _file.string());
   sqlite3_extended_result_codes(opened, 1);
   _connection = std::move(connection);
-  ReadAgain();
+  CacheInvalidated();
 }
 
 sqlite3_stmt* SqliteDatabase::Prepare(std::string_view sql) {
   if (!_connection) Open();
   sqlite3_stmt* statement = nullptr;
   const int result = sqlite3_prepare_v2(_connection.get(), sql.data(), int(sql.size()), &statement, nullptr);
-  if (result != SQLITE_OK) Fail(result, sql);
+  if (result != SQLITE_OK) ThrowError(result, sql);
   return statement;
 }
 
 DataTable SqliteDatabase::ExecuteQuery(std::string_view sql, std::span<const DbValue> parameters) {
   const Statement statement(Prepare(sql));
-  int place = 0;
-  for (const DbValue& parameter : parameters) Bind(statement.get(), ++place, parameter);
+  int index = 0;
+  for (const DbValue& parameter : parameters) Bind(statement.get(), ++index, parameter);
 
   DataTable table;
   int step;
   while ((step = sqlite3_step(statement.get())) == SQLITE_ROW) table.push_back(ReadRow(statement.get()));
-  if (step != SQLITE_DONE) Fail(step, sql);
+  if (step != SQLITE_DONE) ThrowError(step, sql);
   return table;
 }
 
-void SqliteDatabase::Fail(int errorCode, std::string_view sql) {
+void SqliteDatabase::ThrowError(int errorCode, std::string_view sql) {
   const std::string message = sqlite3_errmsg(_connection.get());
-  if ((errorCode & 0xff) == SQLITE_FULL) NoRoom();
+  if ((errorCode & 0xff) == SQLITE_FULL) DiskFull();
   throw SqliteException(errorCode, message + " FullQuery=|" + std::string(sql) + "|");
 }
 
@@ -160,19 +160,19 @@ int SqliteDatabase::ExecuteUpdate(std::string_view sql, std::span<const DbValue>
     throw SqliteException(SQLITE_ABORT_ROLLBACK, "An earlier change in this transaction was not stored.");
   ExecuteQuery(sql, parameters);
   const int changes = sqlite3_changes(_connection.get());
-  SecureNewFile();
+  CheckpointNewFile();
   return changes;
 }
 
-void SqliteDatabase::WaitForDisk(bool wait) {
-  _waits = wait;
-  ExecuteQuery(wait ? "pragma synchronous = full" : "pragma synchronous = off");
+void SqliteDatabase::SetSynchronous(bool isSynchronous) {
+  _isSynchronous = isSynchronous;
+  ExecuteQuery(isSynchronous ? "pragma synchronous = full" : "pragma synchronous = off");
 }
 
 // Writes the journal into a new file after the first change. The file was created without waiting for the
 // disk, and if a power cut destroyed it, the journal alone would be useless.
-void SqliteDatabase::SecureNewFile() {
-  if (!_isNew || !_waits || !sqlite3_get_autocommit(_connection.get())) return;
+void SqliteDatabase::CheckpointNewFile() {
+  if (!_isNew || !_isSynchronous || !sqlite3_get_autocommit(_connection.get())) return;
   _isNew = sqlite3_wal_checkpoint_v2(_connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr,
                                      nullptr) != SQLITE_OK;
 }

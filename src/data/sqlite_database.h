@@ -24,7 +24,7 @@ class SqliteException : public std::runtime_error {
   // Result code of SQLite, extended if available.
   int ErrorCode;
   // Whether the file is damaged, or isn't a database.
-  bool IsDamage() const;
+  bool IsCorruption() const;
   // Whether another program is using the file.
   bool IsInUse() const;
 };
@@ -50,7 +50,7 @@ class SqliteDatabase {
   // Sets whether changes wait until they are on the disk. Turn waiting off only for data that would be
   // recreated if a power cut destroyed it. Changes still survive the end of the program, and later ones never
   // reach the disk before earlier ones.
-  void WaitForDisk(bool wait);
+  void SetSynchronous(bool isSynchronous);
   // Returns the id of the last inserted row.
   int64_t LastInsertedId() const;
 
@@ -64,29 +64,29 @@ class SqliteDatabase {
   void CopyTo(const std::filesystem::path& file);
 
   // Raised when a change fails because the disk is full.
-  engine::Signal<> NoRoom;
+  engine::Signal<> DiskFull;
   // Raised when cached values have to be read again, because changes were rolled back, or because the file
   // was closed and another instance of the game may have changed it.
-  engine::Signal<> ReadAgain;
+  engine::Signal<> CacheInvalidated;
 
  private:
   friend class Transaction;
   // Whether the changes of open transactions are lost, because the disk was full or the file was closed.
   bool HasLostTransaction() const;
-  // Opens the file. If another instance of the game is using it, waits up to `patience` milliseconds.
-  void Open(int patience = 1000);
-  void SecureNewFile();
+  // Opens the file. If another instance of the game is using it, waits up to `timeout` milliseconds.
+  void Open(int timeout = 1000);
+  void CheckpointNewFile();
   sqlite3_stmt* Prepare(std::string_view sql);
-  [[noreturn]] void Fail(int errorCode, std::string_view sql);
+  [[noreturn]] void ThrowError(int errorCode, std::string_view sql);
 
   struct CloseConnection {
     void operator()(sqlite3* connection) const;
   };
   const std::filesystem::path _file;
   std::unique_ptr<sqlite3, CloseConnection> _connection;
-  int _openTransactions = 0;  // number of nested transactions
-  bool _waits = true;         // for the disk, see WaitForDisk
-  bool _isNew = false;        // the file itself may not be on the disk yet
+  int _openTransactions = 0;   // number of nested transactions
+  bool _isSynchronous = true;  // for the disk, see SetSynchronous
+  bool _isNew = false;         // the file itself may not be on the disk yet
 };
 
 }  // namespace game

@@ -14,13 +14,13 @@ Transaction::~Transaction() {
   if (_committed) return;
   const bool lost = _database.HasLostTransaction();
   --_database._openTransactions;
-  if (!lost) engine::Guarded("Transaction", [this] { TakeBack(); });
-  _database.ReadAgain();
+  if (!lost) engine::Guarded("Transaction", [this] { Rollback(); });
+  _database.CacheInvalidated();
 }
 
 // The outermost transaction was started with "begin", so it has no savepoint and is rolled back as a whole.
 // In a nested one, "rollback to" undoes the changes but keeps the savepoint, which then has to be released.
-void Transaction::TakeBack() {
+void Transaction::Rollback() {
   if (_outermost) return void(_database.ExecuteUpdate("rollback"));
   _database.ExecuteUpdate("rollback to changes");
   _database.ExecuteUpdate("release changes");

@@ -20,7 +20,7 @@ class Transaction {
   void Commit();
 
  private:
-  void TakeBack();
+  void Rollback();
 
   SqliteDatabase& _database;
   const bool _outermost;

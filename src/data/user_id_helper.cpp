@@ -43,7 +43,7 @@ void Write(StoredKey key, const std::string& text) {
 }  // namespace
 
 UserIdHelper::UserIdHelper() {
-  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { ReadFromDb(); });
+  DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] { ReadFromDb(); });
   ReadFromDb();
   if (DeviceId.empty()) InitDeviceId();
 }
@@ -137,7 +137,7 @@ int64_t UserIdHelper::OldUserId() const { return ReadNumber<int64_t>(KeyOldUserI
 
 std::string UserIdHelper::OldUserToken() const { return ReadText(KeyOldUserToken); }
 
-bool UserIdHelper::IsOldUserKnown() const {
+bool UserIdHelper::HasOldUser() const {
   const std::vector<OldUser> all = OldUsers();
   return !all.empty() && all.front().Level != Denied;
 }
@@ -149,7 +149,7 @@ std::string UserIdHelper::TokenOf(int64_t userId) const {
   return {};
 }
 
-void UserIdHelper::SetOldUser(int64_t userId, const std::string& token, int level) {
+void UserIdHelper::AddOldUser(int64_t userId, const std::string& token, int level) {
   std::vector<OldUser> all = OldUsers();
   std::erase_if(all, [userId](const OldUser& one) { return one.UserId == userId; });
   all.push_back({level, userId, token});
@@ -172,7 +172,7 @@ void UserIdHelper::LoadOldUser() {
   FacebookId = FacebookToken = FacebookName = "";
   if (UserId > 0) InboxDAO::Instance()->LoadFromFile(std::to_string(UserId));
   WriteToDb();
-  if (UserId > 0) ExpectProgress();
+  if (UserId > 0) MarkProgressMissing();
   changes.Commit();
 
   if (UserId > 0) PushTagChanged(Constants::PushUserIdTag, std::to_string(UserId));
@@ -184,9 +184,11 @@ bool UserIdHelper::IsProgressMissing() const {
   return UserId > 0 && ReadNumber<int64_t>(KeyMissingProgress) == UserId;
 }
 
-void UserIdHelper::ExpectProgress() { Write(KeyMissingProgress, std::to_string(UserId)); }
+void UserIdHelper::MarkProgressMissing() { Write(KeyMissingProgress, std::to_string(UserId)); }
 
-void UserIdHelper::ProgressArrived() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyMissingProgress); }
+void UserIdHelper::MarkProgressReceived() {
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyMissingProgress);
+}
 
 // Keeps the member count of the last team.
 void UserIdHelper::Reset() {

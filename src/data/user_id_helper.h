@@ -41,10 +41,10 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   std::string OldUserToken() const;
   // Adds a guest account at the end of the list. `level`: highest level won, or Denied if the server has
   // denied the account. Denied accounts stay last.
-  void SetOldUser(int64_t userId, const std::string& token, int level = 0);
+  void AddOldUser(int64_t userId, const std::string& token, int level = 0);
   static constexpr int Denied = -1;
   // Whether there is a guest account that the server hasn't denied.
-  bool IsOldUserKnown() const;
+  bool HasOldUser() const;
   // Keeps the current account as a guest account before another account replaces it. Then sorts all guest
   // accounts by level, the highest first.
   void SaveCurrentUserIdAndToken();
@@ -63,8 +63,8 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // Until a synchronisation has delivered it, nothing is sent to the server. Anything won or bought in the
   // meantime is then added to the server's progress.
   bool IsProgressMissing() const;
-  void ExpectProgress();
-  void ProgressArrived();
+  void MarkProgressMissing();
+  void MarkProgressReceived();
 
   // Identifies this installation with 22 random characters. Replaced whenever the account changes.
   std::string DeviceId;

@@ -32,8 +32,8 @@ void VersionUpgrade::CheckVersionUpgrade() {
   IsUpgraded = !IsNewInstall && oldVersion != newVersion;
   // If an older version has synchronised in the meantime, the agreed balances are out of date. Changes that
   // it has already sent would be counted twice.
-  if (FastPropertiesHelper::Instance()->HasOlderGameGoneOn())
-    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyAgreedBalances);
+  if (FastPropertiesHelper::Instance()->HasOlderVersionSynced())
+    SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
   if (oldVersion == newVersion) return;
 
   Transaction changes(*DatabaseManager::Instance());
@@ -46,12 +46,12 @@ void VersionUpgrade::CheckVersionUpgrade() {
 void VersionUpgrade::ProcessVersionChange(int oldVersion, int newVersion) {
   LogManager::Debug(LogTags::VersionUpgrade, "OLD:{0} NEW:{1}", oldVersion, newVersion);
   const auto passes = [=](int version) { return oldVersion <= version && newVersion > version; };
-  EventDAO().ForgetIneligibles();  // this version may support them
+  EventDAO().DeleteIneligibles();  // this version may support them
   if (passes(1431)) MigrateLives();
   if (passes(1640)) MigrateOldUsers();
   if (passes(2594)) DatabaseManager::Instance()->ExecuteUpdate("drop table if exists TempInventory");
   if (passes(2800)) InventoryHelper::Instance()->RemovePiggyBankCoins();
-  InventoryHelper::Instance()->TakeOverUnknownBalances();
+  InventoryHelper::Instance()->MigrateUnknownBalances();
   if (oldVersion < newVersion)
     for (StoredKey retired : RetiredAbKeys) SimpleDbPropertyDao::Instance()->DeleteByKey(retired);
 }

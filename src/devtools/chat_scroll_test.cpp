@@ -18,7 +18,7 @@ void ChatScrollTest::Describe(engine::Fields& fields) {
 
 void ChatScrollTest::OnAddClick() {
   auto row = std::make_shared<ChatRow>();
-  row->Kind = HelpEntry;
+  row->RowTemplate = HelpEntry;
   row->Message = std::make_shared<ChatMessage>();
   row->Text = "Row " + std::to_string(_list.size() + 1);
   CurrentChatScrollController->AddContent(_list.emplace_back(row), false);

@@ -20,9 +20,11 @@ const engine::Register<BasicPropClick> registeredObjects{"BasicPropClick"};
 const engine::Register<SetNullClick> registeredNone{"SetNullClick"};
 const engine::Register<ShowChoosedCell> registeredChosen{"ShowChoosedCell"};
 
-constexpr float HeightOfObjects = 9.75f;
+constexpr float ObjectListHeight = 9.75f;
 
-void Put(TiledEditorId id) { EditUIManager::Instance()->Board().ChangeCellMetaDataOnNumber(CellWith(id)); }
+void PlaceObject(TiledEditorId id) {
+  EditUIManager::Instance()->Board().ChangeCellMetaDataOnNumber(CellWith(id));
+}
 
 }  // namespace
 
@@ -49,7 +51,8 @@ void EditUIManager::OnExitClick() { TessarySceneManager::Load(Scenes::LevelLoade
 
 void SoliderClick::Describe(engine::Fields& fields) {
   for (int color = 1; color <= 6; ++color)
-    fields.Action(engine::Format("OnSoliderClicked({0})", color), [color] { Put(TiledEditorId(color)); });
+    fields.Action(engine::Format("OnSoliderClicked({0})", color),
+                  [color] { PlaceObject(TiledEditorId(color)); });
   fields.Action("OnRandomSoliderClicked",
                 [] { RandomGroupManager::Instance()->SetRandomScrollActive(true); });
 }
@@ -58,13 +61,13 @@ void BasicPropClick::OnStart() {
   for (auto* button : Host().GetAllBelow<EventBasedSpriteButton>(true)) {
     const std::string& name = button->Host().Name;
     if (TiledEditorId id; engine::ReadField(engine::Value(name), id))
-      button->OnClick = engine::Action([id] { Put(id); });
+      button->OnClick = engine::Action([id] { PlaceObject(id); });
   }
-  Host().Get<VerticalScrollController>()->SetContentSize(HeightOfObjects, true);
+  Host().Get<VerticalScrollController>()->SetContentSize(ObjectListHeight, true);
 }
 
 void SetNullClick::Describe(engine::Fields& fields) {
-  fields.Action("OnSetCurrentCellNullClick", [] { Put(TiledEditorId::None); });
+  fields.Action("OnSetCurrentCellNullClick", [] { PlaceObject(TiledEditorId::None); });
 }
 
 void ShowChoosedCell::Describe(engine::Fields& fields) {

@@ -26,10 +26,10 @@ namespace {
 
 const engine::Register<LevelBuilderBeforeEdit> registered{"LevelBuilderBeforeEdit"};
 
-constexpr size_t MostGroups = 10;
+constexpr size_t MaxGroups = 10;
 constexpr int MarkerCapacity = 10;
 
-void Say(const char* words) { ToastManager::Instance()->ShowErrorMessage(words); }
+void ShowMessage(const char* text) { ToastManager::Instance()->ShowErrorMessage(text); }
 
 // Returns the lowest number that isn't used in the name of a group. Two groups with the same name would be
 // treated as one.
@@ -47,13 +47,13 @@ int FreeGroupNumber(const std::vector<GroupMetaData>& groups) {
 TiledEditorId EditorIdOfGroup(int number) { return TiledEditorId(Index(TiledEditorId::Group1) + number - 1); }
 
 // Whether the cell contains a cube, or a random object from a group.
-bool HoldsCube(const CellMetaData& cell) {
+bool ContainsCube(const CellMetaData& cell) {
   const auto id = TiledEditorId(cell.TiledObject->Id);
   return AsGroupId(id) != GroupId::None || IsCube(AsItemType(id));
 }
 
 // Returns the comments at the beginning of a drawing.
-std::string OpeningWords(const std::string& drawing) {
+std::string LeadingComments(const std::string& drawing) {
   size_t end = 0;
   while (end < drawing.size() && drawing[end] == '#')
     end = std::min(drawing.find('\n', end), drawing.size() - 1) + 1;
@@ -69,22 +69,23 @@ CellMetaData CellWith(TiledEditorId id) {
 }
 
 void LevelBuilderBeforeEdit::OnStart() {
-  const int levelNo = Opened->LevelNo;
+  const int levelNo = OpenedAttempt->LevelNo;
   _currentLevelMetaData = LoadLevelRecord(levelNo);
   if (_currentLevelMetaData) {
-    _drawing = FindDrawing(levelNo);
-    if (_drawing.empty()) _drawing = *DrawingsFolder / (_currentLevelMetaData->Name.value_or("") + ".txt");
-    _drawingText = engine::Files::Current().Read(_drawing);
+    _drawingPath = FindDrawing(levelNo);
+    if (_drawingPath.empty())
+      _drawingPath = *DrawingsFolder / (_currentLevelMetaData->Name.value_or("") + ".txt");
+    _drawingText = engine::Files::Current().Read(_drawingPath);
     RefreshCurrentLevelShow();
   }
-  ReadyToBeSeen();
+  ReleaseLoadingScreen();
   if (!_currentLevelMetaData) TessarySceneManager::Load(Scenes::Map);
 }
 
 void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
   CurrentClickedCell = nullptr;
   ReplaceContainers();
-  CreateAndSetCurrentLevel(*Opened);
+  CreateAndSetCurrentLevel(*OpenedAttempt);
   Level& level = *CurrentLevel();
   // Holes can be selected, too.
   for (Cell* cell : level.CurrentGrid->WalkOnAll()) cell->Collider->SetEnabled(true);
@@ -101,7 +102,7 @@ void LevelBuilderBeforeEdit::ChangeCellMetaDataOnNumber(CellMetaData data) {
   LevelMetaData& record = *_currentLevelMetaData;
   const Cell& cell = *CurrentClickedCell;
   CellMetaData& changed = record.CellList[size_t(cell.X + record.Width * (record.Height - 1 - cell.Y))];
-  if (HoldsCube(changed) && HoldsCube(data))
+  if (ContainsCube(changed) && ContainsCube(data))
     changed.TiledObject->Id = data.TiledObject->Id;
   else
     changed = std::move(data);
@@ -109,7 +110,7 @@ void LevelBuilderBeforeEdit::ChangeCellMetaDataOnNumber(CellMetaData data) {
 }
 
 bool LevelBuilderBeforeEdit::HasChosenCell() const {
-  if (!CurrentClickedCell) Say("Not Choose Chell");
+  if (!CurrentClickedCell) ShowMessage("Not Choose Chell");
   return bool(CurrentClickedCell);
 }
 
@@ -117,7 +118,7 @@ void LevelBuilderBeforeEdit::ChangeCellMetaDataAndAddNewGroup(std::vector<TiledO
   if (!HasChosenCell()) return;
   std::vector<GroupMetaData>& groups = _currentLevelMetaData->GroupList;
   const int number = FreeGroupNumber(groups);
-  if (groups.size() >= MostGroups || number > int(MostGroups)) return Say("Max GroupList,Can Not Add");
+  if (groups.size() >= MaxGroups || number > int(MaxGroups)) return ShowMessage("Max GroupList,Can Not Add");
   groups.push_back(
       {.Name = "group" + std::to_string(number), .Ratio = 1, .Items = std::move(objects), .UseForDrop = 1});
   ChangeCellMetaDataOnNumber(CellWith(EditorIdOfGroup(number)));
@@ -137,15 +138,16 @@ std::filesystem::path LevelBuilderBeforeEdit::OutputFolder() {
 
 void LevelBuilderBeforeEdit::SaveLevelMetaData() {
   engine::Files& files = engine::Files::Current();
-  if (files.Read(_drawing) != _drawingText) return Say("The drawing has changed. Open it again!");
-  const std::string drawing = OpeningWords(_drawingText.value_or("")) + DrawLevel(*_currentLevelMetaData);
-  if (!files.Write(_drawing, drawing)) return Say("Failed");
+  if (files.Read(_drawingPath) != _drawingText) return ShowMessage("The drawing has changed. Open it again!");
+  const std::string drawing =
+      LeadingComments(_drawingText.value_or("")) + WriteLevelDrawing(*_currentLevelMetaData);
+  if (!files.Write(_drawingPath, drawing)) return ShowMessage("Failed");
   _drawingText = drawing;
-  const std::filesystem::path level = OutputFolder() / LevelFileName(Opened->LevelNo);
+  const std::filesystem::path level = OutputFolder() / LevelFileName(OpenedAttempt->LevelNo);
   const bool saved =
       files.Write(level, wire::WriteWithLength(*_currentLevelMetaData)) &&
       files.Write(std::filesystem::path(level).replace_extension(".json"), LevelJson(*_currentLevelMetaData));
-  Say(saved ? "Success" : "Failed");
+  ShowMessage(saved ? "Success" : "Failed");
 }
 
 }  // namespace game

@@ -46,7 +46,7 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
  private:
   bool HasChosenCell() const;
 
-  std::filesystem::path _drawing;
+  std::filesystem::path _drawingPath;
   std::optional<std::string> _drawingText;  // as last read or saved by the editor
 };
 

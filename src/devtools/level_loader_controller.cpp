@@ -59,17 +59,17 @@ void LevelLoaderController::OnStart() {
   _levelsInPack = std::max(1, CountLevels());
   UpdateLevelButtons();
   // When testers return from a level, this level is still selected.
-  const Attempt& played = *LevelBuilder::Opened;
+  const Attempt& played = *LevelBuilder::OpenedAttempt;
   if (played.FakeLevelNo >= 0) FakeLevelNoInput->SetText(std::to_string(played.FakeLevelNo));
-  ChooseOffline(played.LevelNo);
+  SelectOfflineLevel(played.LevelNo);
   StartTools();
 }
 
 // Clears the input field when it is opened, so that a new number can be typed immediately.
 void LevelLoaderController::OnFrame() {
-  const bool writes = OfflineLevelInput->IsOpen();
-  if (writes == std::exchange(_writesLevel, writes)) return;
-  if (writes)
+  const bool isEntering = OfflineLevelInput->IsOpen();
+  if (isEntering == std::exchange(_isEnteringLevel, isEntering)) return;
+  if (isEntering)
     OfflineLevelInput->SetText({});
   else
     OnOfflineLevelInputEnded();
@@ -80,9 +80,9 @@ void LevelLoaderController::OnFrame() {
 void LevelLoaderController::UpdateLevelButtons() {
   ReadDescriptions();
   _currentLevelNo = 1;
-  EnableDownloaded(!_descriptionList.empty());
+  EnableDownloadedLevels(!_descriptionList.empty());
   if (_descriptionList.empty()) return LevelDescriptionText->SetText("No Downloaded Levels!");
-  ChooseDownloaded(1);
+  SelectDownloadedLevel(1);
 }
 
 void LevelLoaderController::ReadDescriptions() {
@@ -111,13 +111,13 @@ void LevelLoaderController::ReadDescriptions() {
       }));
 }
 
-void LevelLoaderController::EnableDownloaded(bool enabled) {
+void LevelLoaderController::EnableDownloadedLevels(bool enabled) {
   LevelSlider->Enabled = enabled;
   for (const auto& button : {PrevLevelButton, NextLevelButton, PlayLevelButton})
     enabled ? button->EnableButton() : button->DisableButton(true);
 }
 
-void LevelLoaderController::ChooseDownloaded(int levelNo) {
+void LevelLoaderController::SelectDownloadedLevel(int levelNo) {
   const int last = int(_descriptionList.size());
   if (last == 0) return;
   _currentLevelNo = std::clamp(levelNo, 1, last);
@@ -142,7 +142,7 @@ void LevelLoaderController::OnLevelChange() {
 void LevelLoaderController::PlaySelectedLevel() {
   if (_descriptionList.empty() || std::exchange(_clicked, true)) return;
   const Description& level = _descriptionList[size_t(_currentLevelNo - 1)];
-  Attempt attempt = Test(std::max(0, _currentLevelNo - _levelOffset));
+  Attempt attempt = TestAttempt(std::max(0, _currentLevelNo - _levelOffset));
   attempt.File = level.FileName;
   attempt.IsForMarketing = level.Has("Marketing");
   LevelBuilder::Open(std::move(attempt));
@@ -151,44 +151,47 @@ void LevelLoaderController::PlaySelectedLevel() {
 // --- Levels of the pack ---
 
 // Also selects the downloaded level with the same number.
-void LevelLoaderController::ChooseOffline(int levelNo) {
+void LevelLoaderController::SelectOfflineLevel(int levelNo) {
   _offlineLevel = std::clamp(levelNo, 1, _levelsInPack);
   OfflineLevelInput->SetText(std::to_string(_offlineLevel));
-  ChooseDownloaded(_offlineLevel + _levelOffset);
+  SelectDownloadedLevel(_offlineLevel + _levelOffset);
 }
 
-void LevelLoaderController::NextOfflineLevel(int inc) { ChooseOffline(_offlineLevel + inc); }
+void LevelLoaderController::NextOfflineLevel(int inc) { SelectOfflineLevel(_offlineLevel + inc); }
 
 void LevelLoaderController::OnOfflineLevelInputEnded() {
   const std::string& text = OfflineLevelInput->Text();
-  ChooseOffline(text.empty() ? _offlineLevel : engine::ToNumber<int>(text).value_or(0));
+  SelectOfflineLevel(text.empty() ? _offlineLevel : engine::ToNumber<int>(text).value_or(0));
 }
 
-Attempt LevelLoaderController::OfflineTest() {
+Attempt LevelLoaderController::OfflineAttempt() {
   if (OfflineLevelInput->IsOpen()) OnOfflineLevelInputEnded();
-  return Test(_offlineLevel);
+  return TestAttempt(_offlineLevel);
 }
 
-void LevelLoaderController::PlaySelectedOfflineLevel() { OpenOffline(Scenes::GamePlay, ReadLevelDrawing); }
+void LevelLoaderController::PlaySelectedOfflineLevel() {
+  OpenOfflineLevel(Scenes::GamePlay, ReadLevelDrawing);
+}
 
 void LevelLoaderController::LevelEdit() {
-  OpenOffline(Scenes::LevelEdit, [](std::string_view drawing) { return ReadDrawing(drawing).Level; });
+  OpenOfflineLevel(Scenes::LevelEdit,
+                   [](std::string_view drawing) { return ParseLevelDrawing(drawing).Level; });
 }
 
 // If the drawing of the level is invalid, opens nothing and shows the author which line is wrong.
-void LevelLoaderController::OpenOffline(Scenes scene, LevelMetaData (*read)(std::string_view drawing)) {
+void LevelLoaderController::OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing)) {
   if (_clicked) return;
-  Attempt attempt = OfflineTest();
+  Attempt attempt = OfflineAttempt();
   const std::filesystem::path drawing = FindDrawing(attempt.LevelNo);
   try {
     if (!drawing.empty()) CheckSizes(read(engine::Files::Current().Read(drawing).value_or("")));
-  } catch (const DrawingError& error) {
+  } catch (const LevelDrawingError& error) {
     return ToastManager::Instance()->ShowErrorMessage(error.In(drawing.filename()));
   } catch (const wire::Error& error) {
     return ToastManager::Instance()->ShowErrorMessage(error.what());
   }
   _clicked = true;
-  LevelBuilder::Opened = std::move(attempt);
+  LevelBuilder::OpenedAttempt = std::move(attempt);
   TessarySceneManager::Load(scene);
 }
 
@@ -196,7 +199,7 @@ void LevelLoaderController::OpenMapScene() {
   if (!std::exchange(_clicked, true)) TessarySceneManager::Load(Scenes::Map);
 }
 
-Attempt LevelLoaderController::Test(int levelNo) const {
+Attempt LevelLoaderController::TestAttempt(int levelNo) const {
   return {.LevelNo = levelNo,
           .IsTest = true,
           .FakeLevelNo = engine::ToNumber<int>(FakeLevelNoInput->Text()).value_or(-1)};

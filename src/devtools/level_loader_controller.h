@@ -41,8 +41,8 @@ class LevelLoaderController : public engine::Component {
 
   // --- Downloaded levels: those called "Marketing" or "Community" come first and play as level 0 ---
 
-  void NextLevel() { ChooseDownloaded(_currentLevelNo + 1); }
-  void PrevLevel() { ChooseDownloaded(_currentLevelNo - 1); }
+  void NextLevel() { SelectDownloadedLevel(_currentLevelNo + 1); }
+  void PrevLevel() { SelectDownloadedLevel(_currentLevelNo - 1); }
   void OnLevelChange();
   void PlaySelectedLevel();
 
@@ -103,16 +103,16 @@ class LevelLoaderController : public engine::Component {
   void UpdateLevelButtons();
   void ReadDescriptions();
   void UpdateLevelInfo();
-  void ChooseDownloaded(int levelNo);
-  void ChooseOffline(int levelNo);
-  void EnableDownloaded(bool enabled);
-  Attempt Test(int levelNo) const;
-  Attempt OfflineTest();
-  void OpenOffline(Scenes scene, LevelMetaData (*read)(std::string_view drawing));
+  void SelectDownloadedLevel(int levelNo);
+  void SelectOfflineLevel(int levelNo);
+  void EnableDownloadedLevels(bool enabled);
+  Attempt TestAttempt(int levelNo) const;
+  Attempt OfflineAttempt();
+  void OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing));
 
   // Downloads.
   bool StartDownload(const std::string& words);
-  std::function<void(const std::string& status)> Ending();
+  std::function<void(const std::string& status)> MakeDownloadCallback();
   void EndDownload(const std::string& status);
 
   // Tools.
@@ -136,7 +136,7 @@ class LevelLoaderController : public engine::Component {
   int _levelsInPack = 1;
   bool _clicked = false;  // the scene is being left
   bool _isDownloading = false;
-  bool _writesLevel = false;
+  bool _isEnteringLevel = false;
   int _inboxLifeCount = 0;
   std::string _cloudData;
 };

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 // Returns the error message for a failed download. Empty if the response is complete.
-std::string FailureOf(const engine::HttpResponse& response) {
+std::string DownloadError(const engine::HttpResponse& response) {
   switch (response.End) {
     case engine::HttpEnd::Finished:
       return response.Status == 200 ? "" : engine::Format("The server responded with {0}", response.Status);
@@ -37,10 +37,10 @@ std::string FailureOf(const engine::HttpResponse& response) {
 
 // Downloads a file, passes its content to `use` if it is complete, and reports the result to `done`. `use`
 // returns an error message, or nothing if the content is valid.
-void Fetch(engine::HttpRequest request, std::function<std::string(const std::string& body)> use,
-           std::function<void(const std::string& status)> done) {
+void DownloadFile(engine::HttpRequest request, std::function<std::string(const std::string& body)> use,
+                  std::function<void(const std::string& status)> done) {
   request.OnDone = [use = std::move(use), done = std::move(done)](const engine::HttpResponse& response) {
-    const std::string failure = FailureOf(response);
+    const std::string failure = DownloadError(response);
     done("Download Completed: \n" + (failure.empty() ? use(response.Body) : failure));
   };
   engine::Http::Current().Send(std::move(request));
@@ -67,26 +67,27 @@ std::filesystem::path MarketingPicture() {
 
 void LevelLoaderController::DownloadNewLevels() {
   if (!StartDownload("Downloading...")) return;
-  Fetch(
+  DownloadFile(
       {.Url = BackendCaller::EndPoint("online")},
-      [](const std::string& body) { return Unpack(body, "onlinelevels.zip", OnlineLevelsFolder); }, Ending());
+      [](const std::string& body) { return Unpack(body, "onlinelevels.zip", OnlineLevelsFolder); },
+      MakeDownloadCallback());
 }
 
 void LevelLoaderController::DownloadAudioFiles() {
   if (!StartDownload("Downloading Audio")) return;
-  Fetch(
+  DownloadFile(
       {.Url = BackendCaller::EndPoint("online/getAudioZip")},
       [](const std::string& body) {
         std::string failure = Unpack(body, "audio.zip", "temp_audio", "temp_audio");
         if (failure.empty()) AudioManager::ProcessDownloadedAudioFiles();
         return failure;
       },
-      Ending());
+      MakeDownloadCallback());
 }
 
 void LevelLoaderController::DownloadMarketingBackgroundImage() {
   if (!StartDownload("Downloading...")) return;
-  Fetch(
+  DownloadFile(
       {.Url = Address("MarketingPicture"),
        .User = Key("MarketingUser"),
        .Password = Key("MarketingPassword")},
@@ -94,7 +95,7 @@ void LevelLoaderController::DownloadMarketingBackgroundImage() {
         if (!engine::Image::ReadForeign(body)) return "This is not a picture";
         return engine::Files::Current().Write(MarketingPicture(), body) ? "" : "The picture cannot be stored";
       },
-      Ending());
+      MakeDownloadCallback());
 }
 
 void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
@@ -114,7 +115,7 @@ bool LevelLoaderController::StartDownload(const std::string& words) {
   return true;
 }
 
-std::function<void(const std::string&)> LevelLoaderController::Ending() {
+std::function<void(const std::string&)> LevelLoaderController::MakeDownloadCallback() {
   return [loader = engine::Ref(*this)](const std::string& status) {
     if (loader) loader->EndDownload(status);
   };

@@ -30,8 +30,8 @@ namespace game {
 namespace {
 
 // Score and stars for levels that are marked as won without having been played.
-constexpr int ScoreOfWin = 714, StarsOfWin = 2;
-constexpr int LevelsWonAtLeast = 50;
+constexpr int DefaultScore = 714, DefaultStars = 2;
+constexpr int DefaultWonLevels = 50;
 
 void Add(InventoryItemType type, int amount) {
   InventoryHelper::Instance()->AddItemAmount(type, amount, true);
@@ -184,10 +184,10 @@ void LevelLoaderController::SetTapToSkipCount(std::string_view count) {
 void LevelLoaderController::WonUntil() {
   if (std::exchange(_clicked, true)) return;
   const int wanted = engine::ToNumber<int>(WonUntilText->Text()).value_or(0);
-  const int next = std::min(wanted > 0 ? wanted : LevelsWonAtLeast, _levelsInPack);
+  const int next = std::min(wanted > 0 ? wanted : DefaultWonLevels, _levelsInPack);
   Transaction together(*DatabaseManager::Instance());
   for (int levelNo = 1; levelNo < next; ++levelNo)
-    LevelHelper::Instance()->SaveOrUpdateLevel(levelNo, ScoreOfWin, StarsOfWin);
+    LevelHelper::Instance()->SaveOrUpdateLevel(levelNo, DefaultScore, DefaultStars);
   together.Commit();
   TessarySceneManager::Load(Scenes::Map);
 }

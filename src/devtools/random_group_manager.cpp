@@ -15,7 +15,7 @@ const engine::Register<RandomGroupManager> registered{"RandomGroupManager"};
 const engine::Register<RandomGroupChooseClick> registeredObject{"RandomGroupChooseClick"};
 const engine::Register<GroupShow> registeredGroup{"GroupShow"};
 
-constexpr float PlaceWidth = 0.7f;  // width of an object in the row of groups
+constexpr float SlotWidth = 0.7f;  // width of an object in the row of groups
 
 LevelBuilderBeforeEdit& Board() { return EditUIManager::Instance()->Board(); }
 
@@ -40,7 +40,7 @@ void RandomGroupManager::Describe(engine::Fields& fields) {
 void RandomGroupManager::SetRandomScrollActive(bool active) {
   Host().SetActive(active);
   _chosen.clear();
-  _taps = active ? TapListener::Instance()->IncreaseBlockRequests() : engine::Hold();
+  _tapBlocker = active ? TapListener::Instance()->IncreaseBlockRequests() : engine::Hold();
   if (active) OnHavedClick();
 }
 
@@ -56,15 +56,15 @@ void RandomGroupManager::OnHavedClick() {
   if (groups.empty()) ToastManager::Instance()->ShowErrorMessage("Dot Have GroupList,Add It");
   engine::Node& content = *currentScroll->Content;
   content.ForEachChild([](engine::Node& group) { group.SetActive(false); });
-  float place = 0;
+  float slot = 0;
   for (const GroupMetaData& group : groups) {
     engine::Node* row = content.Find(group.Name.value_or("?"));
     if (!row) continue;
-    row->SetPosition(engine::Vec2((place + 0.5f) * PlaceWidth, 0));
+    row->SetPosition(engine::Vec2((slot + 0.5f) * SlotWidth, 0));
     row->SetActive(true);
-    place += float(row->Get<GroupShow>()->Show(group)) + 0.5f;
+    slot += float(row->Get<GroupShow>()->Show(group)) + 0.5f;
   }
-  currentScroll->SetContentSize(place * PlaceWidth, 0);
+  currentScroll->SetContentSize(slot * SlotWidth, 0);
 }
 
 void RandomGroupManager::Toggle(TiledEditorId id) {
@@ -103,14 +103,14 @@ void GroupShow::Describe(engine::Fields& fields) {
 int GroupShow::Show(const GroupMetaData& group) {
   _group = group;
   for (const auto& old : std::exchange(_items, {})) old->Destroy();
-  int place = 0;
+  int slot = 0;
   for (const TiledObjectMetaData& object : group.Items) {
-    engine::Node& shown = item->Copy(&Host(), {float(place++), 0, 0});
+    engine::Node& shown = item->Copy(&Host(), {float(slot++), 0, 0});
     _items.emplace_back(shown);
     shown.Find("Picture")->Get<engine::Sprite>()->Picture = PictureOf(TiledEditorId(object.Id));
   }
-  Choose->SetPosition(engine::Vec2(float(place), 0));
-  return place + 1;
+  Choose->SetPosition(engine::Vec2(float(slot), 0));
+  return slot + 1;
 }
 
 void GroupShow::OnChooseClick() {

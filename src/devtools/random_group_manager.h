@@ -43,7 +43,7 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
   void ChooseCurrentOperation(const engine::Node& operation);
 
   std::set<TiledEditorId> _chosen;
-  engine::Hold _taps;  // blocks taps on the board, which the panel covers
+  engine::Hold _tapBlocker;  // blocks taps on the board, which the panel covers
 };
 
 // An object that can be added to the new group. The node's name is the object's editor id.

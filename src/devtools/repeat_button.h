@@ -16,7 +16,7 @@ class RepeatButton : public EventBasedSpriteButton {
   engine::Routine Repeat();
 
   engine::RoutineHandle _repeating;
-  bool _hasActed = false;
+  bool _hasRepeated = false;
 };
 
 }  // namespace game

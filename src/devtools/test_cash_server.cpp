@@ -19,7 +19,7 @@ void Write(const Entity* reply) {
   LogManager::Debug(LogTags::BaseModule, "{0}", reply ? WriteEntity(*reply) : "No response");
 }
 
-void KeepAccount(const UserEntity* user) {
+void StoreAccount(const UserEntity* user) {
   if (user) CashUserService::HandleUserEntity(*user);
 }
 
@@ -27,7 +27,7 @@ void KeepAccount(const UserEntity* user) {
 
 void TestCashServer::Describe(engine::Fields& fields) {
   using Server = CashServerService;
-  fields.Action("Register", [] { Server::Register(false, KeepAccount); });
+  fields.Action("Register", [] { Server::Register(false, StoreAccount); });
   fields.Action("Login", [] { Server::Login(Token(), {}); });
   fields.Action("Gonext", [] { Server::Gonext(Token(), 10035, Write<StrengthEntity>); });
   fields.Action("QueryStrength", [] { Server::QueryStrength(Token(), Write<StrengthEntity>); });

@@ -39,17 +39,17 @@ void ValueSlider::OnFrame() {
   const engine::Vec2 world = camera->ToWorld(touch.Position);
   if (touch.Phase == engine::TouchPhase::Began) {
     const engine::Box* box = Host().Get<engine::Box>();
-    _touched = Enabled && box && box->Covers(world);
-    _dragging = false;
+    _isTouched = Enabled && box && box->Covers(world);
+    _isDragging = false;
     _start = touch.Position.x;
-  } else if (touch.Phase == engine::TouchPhase::Moved && _touched) {
+  } else if (touch.Phase == engine::TouchPhase::Moved && _isTouched) {
     const float finger = Host().ToLocal(engine::Vec3(world, 0)).x;
-    if (_dragging) return Drag(finger);
-    _dragging = std::abs(touch.Position.x - _start) > DragThreshold;
+    if (_isDragging) return Drag(finger);
+    _isDragging = std::abs(touch.Position.x - _start) > DragThreshold;
     _finger = finger;
-    if (auto* buttons = SpriteButtonListener::Instance(); buttons && _dragging) buttons->InvalidateTouch();
+    if (auto* buttons = SpriteButtonListener::Instance(); buttons && _isDragging) buttons->InvalidateTouch();
   } else if (touch.Phase != engine::TouchPhase::Held) {
-    _touched = _dragging = false;
+    _isTouched = _isDragging = false;
   }
 }
 

@@ -25,7 +25,7 @@ class ValueSlider : public engine::Component {
  private:
   void Drag(float finger);
 
-  bool _touched = false, _dragging = false;
+  bool _isTouched = false, _isDragging = false;
   float _start = 0;  // of the touch, in pixels
   float _finger = 0;
 };

@@ -23,7 +23,7 @@ constexpr int FirstLevelWithBoosters = 7;
 constexpr struct {
   InventoryItemType Type;
   ItemType Piece;
-  const char* Note;
+  const char* LogMessage;
 } kinds[] = {
     {InventoryItemType::Rocket, ItemType::Rocket, "Rocket added as prelevel item."},
     {InventoryItemType::Bomb, ItemType::Bomb, "Bomb added as prelevel item."},
@@ -60,18 +60,18 @@ std::vector<ItemType> BoosterSelectDialog::PopulateSelectedSpecialItems() const 
     for (const auto& kind : kinds) {
       if (kind.Type != booster->Type()) continue;
       selected.push_back(kind.Piece);
-      LogManager::Debug(LogTags::PreLevelDialog, kind.Note);
+      LogManager::Debug(LogTags::PreLevelDialog, kind.LogMessage);
     }
   }
   return selected;
 }
 
-bool BoosterSelectDialog::HasLife(const char* wish) {
+bool BoosterSelectDialog::EnsureLife(const char* refillStatus) {
   if (LifeStatusHelper::Instance()->CurrentLifeData().LivesCount > 0) return true;
   if (CashComfigHelp::IsCash)
     DialogManager::Instance()->ShowDialog("OutOfLiivesInCashMapDialog");
   else
-    OutOfLivesDialog::CreateAndShowOutOfLivesDialog(wish);
+    OutOfLivesDialog::CreateAndShowOutOfLivesDialog(refillStatus);
   return false;
 }
 

@@ -36,9 +36,9 @@ class BoosterSelectDialog : public SimpleDialog {
   // Shows how many items the player has. Until level 6 is won, all items are locked, and the heading says so.
   void InitBoosters();
   // Returns whether the player has a life. If not, offers some in another dialog. When that dialog closes,
-  // this one returns with the same items selected. `wish`: what the player needs the life for,
+  // this one returns with the same items selected. `refillStatus`: what the player needs the life for,
   // OutOfLivesDialog::Play or OutOfLivesDialog::TryAgain.
-  static bool HasLife(const char* wish);
+  static bool EnsureLife(const char* refillStatus);
 };
 
 }  // namespace game

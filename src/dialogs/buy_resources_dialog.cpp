@@ -41,7 +41,8 @@ void BuyResourcesDialog::Describe(engine::Fields& fields) {
   fields.Action("AddResources", [this] { AddResources(); });
 }
 
-void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package package, Closed onClosed) {
+void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package package,
+                                         ClosedCallback onClosed) {
   _itemType = itemType;
   _package = package;
   _onClosed = std::move(onClosed);
@@ -68,7 +69,7 @@ void BuyResourcesDialog::OfferLives() {
 void BuyResourcesDialog::AddResources() {
   if (_itemsAdded) return;
   const int before = Coins(), cost = _package.CostInCoins;
-  _itemsAdded = Trade();
+  _itemsAdded = TryPurchase();
   if (!_itemsAdded && CashComfigHelp::IsCash) {
     DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
     return;
@@ -81,12 +82,12 @@ void BuyResourcesDialog::AddResources() {
                                 OutOfLivesDialog::RefillStatus());
 }
 
-bool BuyResourcesDialog::Trade() {
-  Transaction trade(*DatabaseManager::Instance());
+bool BuyResourcesDialog::TryPurchase() {
+  Transaction transaction(*DatabaseManager::Instance());
   if (!InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, _package.CostInCoins, true))
     return false;
   ApplySelectedPackage();
-  trade.Commit();
+  transaction.Commit();
   return true;
 }
 
@@ -95,13 +96,13 @@ void BuyResourcesDialog::ApplySelectedPackage() {
   if (_itemType == InventoryItemType::Life) {
     AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
     LifeStatusHelper::Instance()->Refill();
-    StatisticsManager::Tell(&IEventStatistics::OnBuyLives, "BuyLives", level, std::to_string(Coins()));
+    StatisticsManager::Notify(&IEventStatistics::OnBuyLives, "BuyLives", level, std::to_string(Coins()));
   } else {
     AudioManager::Play(AudioTag::UiBuyBooster, PlayMode::Frame);
     InventoryHelper::Instance()->AddItemAmount(_itemType, _package.Count, true);
   }
-  StatisticsManager::Tell(&IEventStatistics::OnBuyTool, "BuyTool", level, std::string(Name(_itemType)),
-                          std::to_string(_package.Count), std::to_string(Coins()));
+  StatisticsManager::Notify(&IEventStatistics::OnBuyTool, "BuyTool", level, std::string(Name(_itemType)),
+                            std::to_string(_package.Count), std::to_string(Coins()));
 }
 
 void BuyResourcesDialog::OnDialogClosed() {

@@ -18,13 +18,13 @@ enum class InventoryItemType : int;
 class BuyResourcesDialog : public SimpleDialog {
  public:
   // Receives the type of what was bought, or None.
-  using Closed = std::function<void(InventoryItemType)>;
+  using ClosedCallback = std::function<void(InventoryItemType)>;
 
   void Describe(engine::Fields& fields) override;
   void OnDialogClosed() override;
 
   // Called by the opener right after the dialog is shown.
-  void SetResourceItem(InventoryItemType itemType, Package package, Closed onClosed);
+  void SetResourceItem(InventoryItemType itemType, Package package, ClosedCallback onClosed);
   // Buys the package. If the player doesn't have enough coins, offers some for sale.
   void AddResources();
 
@@ -35,12 +35,12 @@ class BuyResourcesDialog : public SimpleDialog {
 
  private:
   void OfferLives();
-  bool Trade();  // returns false without enough coins
+  bool TryPurchase();  // returns false without enough coins
   void ApplySelectedPackage();
 
   InventoryItemType _itemType{};
   Package _package;
-  Closed _onClosed;
+  ClosedCallback _onClosed;
   bool _itemsAdded = false;
 };
 

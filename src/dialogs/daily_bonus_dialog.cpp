@@ -23,12 +23,12 @@ namespace {
 const engine::Register<DailyBonusDialog> registered{"DailyBonusDialog"};
 
 // Position of the first card, and distances to the next ones.
-constexpr engine::Vec3 FirstCard{-3.02f, 3.678f, 0};
+constexpr engine::Vec3 FirstCardPosition{-3.02f, 3.678f, 0};
 constexpr float CardDistance = 3.02f, RowDistance = 3.381f;
 constexpr int Columns = 3, CardSounds = 7;
-constexpr float FirstCardDealt = 0.5f, NextCard = 0.08f, AllCardsLie = 1.4f;
+constexpr float FirstCardDelay = 0.5f, CardInterval = 0.08f, DealDuration = 1.4f;
 constexpr engine::Vec3 OutsideOffset{0, 2.2f, 0};  // from an edge of the screen, in world units
-constexpr float Darkness = 0.6f;
+constexpr float OverlayAlpha = 0.6f;
 constexpr engine::Vec3 FlightStart{0, -2.45f, 0};  // world position
 
 }  // namespace
@@ -56,10 +56,10 @@ void DailyBonusDialog::PlayDialogInAnimation() {
   if (!_dailyBonusItemList.empty()) return PlayIdles();  // another dialog had covered this one
   ClaimButton->SetActive(false);
   SlideIn(*DailyBonusTitle, CameraHelper->Top + OutsideOffset, 0.2f);
-  SlideIn(*InfoTextContainer, CameraHelper->Bottom - OutsideOffset, AllCardsLie);
-  CreateDailyBonusCards(FirstCardDealt);
+  SlideIn(*InfoTextContainer, CameraHelper->Bottom - OutsideOffset, DealDuration);
+  CreateDailyBonusCards(FirstCardDelay);
   EnableCards(false);
-  engine::CallLater(AllCardsLie, [this] {
+  engine::CallLater(DealDuration, [this] {
     EnableCards(true);
     PlayIdles();
   }).SetTarget(*this);
@@ -83,10 +83,10 @@ void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
     card.SetWorldPosition(CameraHelper->Bottom - OutsideOffset);
     card.Get<game::DailyBonusItem>()->SetContent(reward, id, *this);
     _dailyBonusItemList.emplace_back(card.Get<game::DailyBonusItem>());
-    const engine::Vec3 place(float(id % Columns) * CardDistance, -float(id / Columns) * RowDistance, 0);
-    engine::MoveTo(card, FirstCard + place, 0.6f)
+    const engine::Vec3 offset(float(id % Columns) * CardDistance, -float(id / Columns) * RowDistance, 0);
+    engine::MoveTo(card, FirstCardPosition + offset, 0.6f)
         .SetEase(CardMoveCurve)
-        .SetDelay(startDelay + NextCard * float(id));
+        .SetDelay(startDelay + CardInterval * float(id));
   }
   for (int i = 0; i < CardSounds; ++i)
     engine::CallLater(startDelay + 0.141f * float(i), [] {
@@ -118,7 +118,7 @@ void DailyBonusDialog::OnItemClicked(int itemId) {
     const bool picked = i == itemId;
     _dailyBonusItemList[size_t(i)]->PlayTurnAnimation(picked ? 0 : 1 + 0.05f * float(i), 0.2f, picked);
   }
-  engine::FadeTo(*BlackLayerSpriteRenderer, Darkness, 0.5f);
+  engine::FadeTo(*BlackLayerSpriteRenderer, OverlayAlpha, 0.5f);
   ChangeInfoText("DailyBonusTomorrow");
   engine::CallLater(0.1f, [this] {
     ClaimButton->SetActive(true);
@@ -164,7 +164,7 @@ engine::Tween DailyBonusDialog::PlayDialogOutAnimation() {
     leave.Insert(0, engine::ScaleTo(card->Host(), 0, 0.25f).SetEase(engine::Ease::InQuad));
   for (engine::Node* part : {DailyBonusTitle.Get(), InfoTextContainer.Get(), ClaimButton.Get()})
     leave.Insert(0, engine::ScaleTo(*part, 0, 0.2f).SetEase(engine::Ease::InQuad));
-  for (const auto& ground : Grounds) leave.Insert(0.1f, engine::FadeTo(*ground, 0, 0.2f));
+  for (const auto& background : Grounds) leave.Insert(0.1f, engine::FadeTo(*background, 0, 0.2f));
   return leave;
 }
 

@@ -19,7 +19,7 @@ namespace {
 
 const engine::Register<DailyBonusItem> registered{"DailyBonusItem"};
 
-constexpr const char* Idle = "DailyBonusItemIdleAnimation1";
+constexpr const char* IdleAnimation = "DailyBonusItemIdleAnimation1";
 constexpr int OrderInFront = 300;
 constexpr float PickedScale = 1.2f, GlowScale = 5.2f;
 
@@ -51,7 +51,7 @@ void DailyBonusItem::SetContent(const Reward& reward, int itemId, DailyBonusDial
   CountText->Host().SetActive(life || reward.Type == InventoryItemType::Coins);
   CountText->SetText(engine::Format("+{0}", reward.Amount));
   if (life) CountText->SetStyle(*engine::TextStyle::Find("Label on red"));
-  CardAnimator->Play(Idle, engine::Chance::Looks().Value());
+  CardAnimator->Play(IdleAnimation, engine::Chance::Looks().Value());
 }
 
 void DailyBonusItem::EnableItem(bool enabled) {
@@ -68,7 +68,7 @@ void DailyBonusItem::PlayRareIdleAnimation() {
 void DailyBonusItem::PlayTurnAnimation(float delayTime, float rotateTime, bool cardSelected) {
   engine::Sequence turn(*this);
   if (cardSelected) {
-    CardAnimator->Play(Idle);
+    CardAnimator->Play(IdleAnimation);
     Host().Order += OrderInFront;
     AudioManager::Play(AudioTag::DailyBonusCardTurn, PlayMode::Frame);
     turn.Insert(0, engine::ScaleTo(Host(), 1.7f, 0.2f).SetEase(engine::Ease::OutExpo));

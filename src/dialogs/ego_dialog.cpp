@@ -35,8 +35,8 @@ namespace {
 const engine::Register<EgoDialog> registered{"EgoDialog"};
 
 constexpr float Overshoot = 0.8f;  // of everything that slides
-constexpr int Depth = -2;
-constexpr int UsualMoves = 5, MostMoves = 99;
+constexpr int DialogZ = -2;
+constexpr int DefaultMoves = 5, MaxMoves = 99;
 
 // What each step places on the board.
 const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
@@ -52,15 +52,15 @@ int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemTyp
 
 // Draws the goals in front of the dark overlay, so that the player sees what is still missing. False undoes
 // this.
-void LiftGoals(bool lifted) {
+void BringGoalsToFront(bool inFront) {
   const Level* level = LevelBuilder::ActiveLevel();
-  if (level && level->CurrentTopPanel) level->CurrentTopPanel->ChangeGoalLabelSorting(lifted);
+  if (level && level->CurrentTopPanel) level->CurrentTopPanel->ChangeGoalLabelSorting(inFront);
 }
 
 // Returns the number of moves in an offer.
 int MoveCount() {
   const int tested = AbDataHelper::GetMoveCountAccordingToAB();
-  return tested > 0 && tested <= MostMoves ? tested : UsualMoves;
+  return tested > 0 && tested <= MaxMoves ? tested : DefaultMoves;
 }
 
 }  // namespace
@@ -93,32 +93,32 @@ void EgoDialog::DialogCreated() {
     for (auto& button : {BuyButton, FreeButton}) button->SetPosition({button->Position().x, middle});
   }
   DisableColliders();
-  Host().SetWorldPosition({CameraHelper->Left.x - CameraHelper->Width, 0, Depth});
+  Host().SetWorldPosition({CameraHelper->Left.x - CameraHelper->Width, 0, DialogZ});
 }
 
 void EgoDialog::PlayDialogInAnimation() {
-  LiftGoals(true);
+  BringGoalsToFront(true);
   engine::Sequence slide(*this);
-  slide.Append(engine::MoveToWorld(Host(), {0, 0, Depth}, 1.5f).SetEase(engine::Ease::OutBack, Overshoot));
+  slide.Append(engine::MoveToWorld(Host(), {0, 0, DialogZ}, 1.5f).SetEase(engine::Ease::OutBack, Overshoot));
   slide.InsertCallback(0.5f, [this] { EnableColliders(); });
 }
 
 engine::Tween EgoDialog::PlayDialogOutAnimation() {
-  LiftGoals(false);
+  BringGoalsToFront(false);
   if (!_purchaseDone) _crownSequence.Complete();  // the dialog may return after the shop, with the warning
   engine::KillTweens(*this);
   engine::KillTweens(Host());
   DisableColliders();
-  if (_purchaseDone) SendMoves();
+  if (_purchaseDone) AnimateBoughtMoves();
   const float outside = CameraHelper->Right.x + CameraHelper->Width;
-  return engine::MoveToWorld(Host(), {outside, 0, Depth}, 0.6f).SetEase(engine::Ease::InBack, Overshoot);
+  return engine::MoveToWorld(Host(), {outside, 0, DialogZ}, 0.6f).SetEase(engine::Ease::InBack, Overshoot);
 }
 
 // Lets the moves fly to their counter. If the warning has replaced the offer, they start at the button.
-void EgoDialog::SendMoves() {
+void EgoDialog::AnimateBoughtMoves() {
   if (!_level || !_level->CurrentTopPanel) return;
   if (CrownRushTransform->Active()) MoveCountText->Host().SetWorldPosition(BuyButton->WorldPosition());
-  _level->CurrentTopPanel->SendMoves(*MoveCountText);
+  _level->CurrentTopPanel->AnimateBoughtMoves(*MoveCountText);
   MoveCountText->SetEnabled(false);
 }
 
@@ -188,8 +188,8 @@ void EgoDialog::Accept() {
   _closeEgoDialog = true;
   if (_level) {
     _level->LevelIncreasedMoveCount += _moves;
-    StatisticsManager::Tell(&IEventStatistics::OnBuyMoves, "BuyMoves",
-                            std::to_string(_level->Attempt.LevelNo), std::to_string(Coins()));
+    StatisticsManager::Notify(&IEventStatistics::OnBuyMoves, "BuyMoves",
+                              std::to_string(_level->Attempt.LevelNo), std::to_string(Coins()));
   }
   Close();
 }
@@ -203,7 +203,7 @@ void EgoDialog::OnFreeClicked() {
 
 // --- Closing the dialog ---
 
-void EgoDialog::OnDestroyed() { LiftGoals(false); }
+void EgoDialog::OnDestroyed() { BringGoalsToFront(false); }
 
 void EgoDialog::Close() {
   if (_level && !_isRewardShow &&
@@ -212,19 +212,19 @@ void EgoDialog::Close() {
   _crownSequence.SetSpeed(3);
   const int crowns = game::CrownDisplay::GetCrownStage();
   if (std::exchange(_closeEgoDialog, true) || crowns == 0) return SimpleDialog::Close();
-  WarnOfCrowns(crowns);
+  ShowCrownWarning(crowns);
 }
 
 // Replaces the description of the offer with a character who points at the crowns. The buttons stay, but
 // closing the dialog now gives up the crowns as well. So the player needs time to read before the cross works
 // again.
-void EgoDialog::WarnOfCrowns(int stage) {
+void EgoDialog::ShowCrownWarning(int stage) {
   engine::Node& crowns = *CrownRushTransform;
   crowns.SetActive(true);
   CrownStages->PrepareCrown(stage);
   const auto slide = [](engine::Node& node, float x, float seconds, engine::Ease ease) {
-    const engine::Vec3 place = node.WorldPosition();
-    return engine::MoveToWorld(node, {x, place.y, place.z}, seconds).SetEase(ease, Overshoot);
+    const engine::Vec3 position = node.WorldPosition();
+    return engine::MoveToWorld(node, {x, position.y, position.z}, seconds).SetEase(ease, Overshoot);
   };
   engine::Sequence warning(*this);
   const float outside = CameraHelper->Right.x + CameraHelper->Width;
@@ -232,10 +232,10 @@ void EgoDialog::WarnOfCrowns(int stage) {
   warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // stays hidden in a wider window
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
-  Cross->BeginAnew();
+  Cross->Restart();
   warning.InsertCallback(0.5f, [this] {
     AudioManager::Play(AudioTag::CrownEgoDialog, PlayMode::Frame);
-    Cross->BeginAnew();  // only now is there something to read
+    Cross->Restart();  // only now is there something to read
   });
   _crownSequence = warning;
 }

@@ -50,11 +50,11 @@ class EgoDialog : public SimpleDialog {
   engine::Link<CrownDisplay> CrownStages;
 
  private:
-  void SendMoves();
+  void AnimateBoughtMoves();
   void ShowMoveCount();
   void CheckFreeEgo();
   void Accept();
-  void WarnOfCrowns(int stage);
+  void ShowCrownWarning(int stage);
 
   int _egoId = 1;
   int _price = 0, _moves = 0;  // as displayed, even if the A/B test changes while the dialog is open

@@ -10,17 +10,17 @@
 namespace game {
 
 void GoalRow::Show(const std::vector<Goal>& goals) const {
-  const size_t count = std::min(goals.size(), Places.size());
-  for (size_t i = 0; i < Places.size(); ++i) {
-    engine::Node& place = *Places[i];
-    place.SetActive(i < count);
+  const size_t count = std::min(goals.size(), Slots.size());
+  for (size_t i = 0; i < Slots.size(); ++i) {
+    engine::Node& slot = *Slots[i];
+    slot.SetActive(i < count);
     if (i >= count) continue;
     engine::Sprite& icon = *Icons[i];
     icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i].Type);
     const engine::Vec2 size = icon.Picture.Size();
     icon.Size = size / std::max(size.x, size.y);  // big pieces aren't shown larger than others
     icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i].Type));
-    place.SetPosition(engine::Vec2((float(i) - float(count - 1) / 2) * Distance, place.Position().y));
+    slot.SetPosition(engine::Vec2((float(i) - float(count - 1) / 2) * Distance, slot.Position().y));
   }
 }
 

@@ -16,7 +16,7 @@ class Goal;
 
 struct GoalRow {
   // Places from left to right, and the picture in each of them.
-  const std::vector<engine::Link<engine::Node>>& Places;
+  const std::vector<engine::Link<engine::Node>>& Slots;
   const std::vector<engine::Link<engine::Sprite>>& Icons;
   float Distance;
 

@@ -19,10 +19,10 @@ using engine::Ease;
 const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 
 constexpr float GoalDistance = 0.9f;
-constexpr float BannerRest = -4.53f, CarRest = 3.7f;  // beside the last goal
-constexpr float Overhang = 1.4f;                      // how far the banner extends beyond the screen in total
-constexpr float CarAhead = 7.5f;                      // distance from the left edge of the banner
-constexpr float Slide = 0.5f;                         // seconds
+constexpr float BannerX = -4.53f, CarX = 3.7f;  // beside the last goal
+constexpr float Overhang = 1.4f;                // how far the banner extends beyond the screen in total
+constexpr float CarOffset = 7.5f;               // distance from the left edge of the banner
+constexpr float SlideDuration = 0.5f;           // seconds
 
 float OutsideLeft() { return CameraHelper->Left.x - CameraHelper->Width; }
 float OutsideRight() { return CameraHelper->Right.x + CameraHelper->Width; }
@@ -45,14 +45,14 @@ void GoalsBannerDialog::DialogCreated() { DisableColliders(); }
 void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
   GoalRow{Goals, GoalIcons, GoalDistance}.Show(goals);
   for (size_t i = 0; i < std::min(goals.size(), TextGoals.size()); ++i)
-    TextGoals[i]->SetText(TopPanelGoalUI::CountOfOpen(goals[i].Count));
+    TextGoals[i]->SetText(TopPanelGoalUI::GoalCountText(goals[i].Count));
 }
 
 // Starts from the beginning again if another dialog has covered the banner.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;
   Background->SetPosition(engine::Vec2(OutsideLeft(), Background->Position().y));
-  Tessary->SetPosition(engine::Vec2(OutsideLeft() + CarAhead, Tessary->Position().y));
+  Tessary->SetPosition(engine::Vec2(OutsideLeft() + CarOffset, Tessary->Position().y));
   _drive = StartRoutine(DriveIn());
 }
 
@@ -64,8 +64,8 @@ engine::Routine GoalsBannerDialog::DriveIn() {
   const auto play = [](AudioTag tag) { return [tag] { AudioManager::Play(tag, PlayMode::Frame); }; };
   engine::Sequence banner(*this);
   banner.AppendInterval(0.7f).AppendCallback(play(AudioTag::GoalBannerIn));
-  banner.Append(engine::MoveToX(*Background, BannerRest, Slide).SetEase(Ease::OutSine));
-  banner.Join(engine::MoveToX(*Tessary, CarRest, Slide).SetEase(Ease::OutSine));
+  banner.Append(engine::MoveToX(*Background, BannerX, SlideDuration).SetEase(Ease::OutSine));
+  banner.Join(engine::MoveToX(*Tessary, CarX, SlideDuration).SetEase(Ease::OutSine));
   banner.AppendInterval(1).AppendCallback(play(AudioTag::GoalBannerOut));
   banner.Append(DriveOut(Ease::InSine));
   banner.InsertCallback(0.8f, [this] { EnableColliders(); });
@@ -75,8 +75,8 @@ engine::Routine GoalsBannerDialog::DriveIn() {
 
 engine::Sequence GoalsBannerDialog::DriveOut(engine::Ease ease) {
   engine::Sequence leave(*this);
-  leave.Append(engine::MoveToX(*Background, OutsideRight(), Slide).SetEase(ease));
-  leave.Join(engine::MoveToX(*Tessary, OutsideRight() + CarAhead, Slide).SetEase(ease));
+  leave.Append(engine::MoveToX(*Background, OutsideRight(), SlideDuration).SetEase(ease));
+  leave.Join(engine::MoveToX(*Tessary, OutsideRight() + CarOffset, SlideDuration).SetEase(ease));
   return leave;
 }
 

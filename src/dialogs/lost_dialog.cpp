@@ -49,7 +49,7 @@ void LostDialog::SetContent(Level& level) {
 }
 
 void LostDialog::OnRetryClicked() {
-  if (_left || !HasLife(OutOfLivesDialog::TryAgain)) return;
+  if (_left || !EnsureLife(OutOfLivesDialog::TryAgain)) return;
   _retry = true;
   Close();
 }
@@ -63,7 +63,7 @@ void LostDialog::Close() {
 void LostDialog::LeaveForMap() {
   if (!_currentLevel) return TessarySceneManager::Load(Scenes::Map);
   TessarySceneManager::Load(SceneAfterLoss(_currentLevel->Attempt));
-  LevelLeft(_currentLevel->Outcome());
+  LevelExited(_currentLevel->Outcome());
 }
 
 void LostDialog::OnDialogClosed() {

@@ -72,14 +72,14 @@ engine::Routine OutOfLivesDialog::ShowLives() {
 
 void OutOfLivesDialog::Refill() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::Say("LifesFull");
+  if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::ShowTerm("LifesFull");
   const int before = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
-  const bool paid = Trade();
+  const bool paid = TryPurchase();
   if (paid) {
     AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
-    StatisticsManager::Tell(&IEventStatistics::OnBuyLives, "BuyLives",
-                            std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
-                            std::to_string(before - _cost));
+    StatisticsManager::Notify(&IEventStatistics::OnBuyLives, "BuyLives",
+                              std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
+                              std::to_string(before - _cost));
     Close();
   } else if (TessarySceneManager::CurrentScene != Scenes::MapForCash) {
     BundleShopDialog::OpenFor(_cost - before,
@@ -88,11 +88,11 @@ void OutOfLivesDialog::Refill() {
   EventSender::SendSpendingData("Life", before, _cost, paid, _refillStatus);
 }
 
-bool OutOfLivesDialog::Trade() {
-  Transaction trade(*DatabaseManager::Instance());
+bool OutOfLivesDialog::TryPurchase() {
+  Transaction transaction(*DatabaseManager::Instance());
   if (!InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, _cost, true)) return false;
   LifeStatusHelper::Instance()->Refill();
-  trade.Commit();
+  transaction.Commit();
   return true;
 }
 

@@ -39,7 +39,7 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
 
  private:
   engine::Routine ShowLives();
-  bool Trade();  // returns false without enough coins
+  bool TryPurchase();  // returns false without enough coins
   std::string _refillStatus;
   int _cost = 0;  // as displayed, even if the game server changes the price meanwhile
   bool _askedFriends = false;

@@ -63,7 +63,7 @@ void PrelevelDialog::PlayedIn() {
 
 void PrelevelDialog::OnPlayClick() {
   if (_started) return;
-  if (!HasLife(OutOfLivesDialog::Play)) return;
+  if (!EnsureLife(OutOfLivesDialog::Play)) return;
   _started = true;
   _attempt.SpecialItems = PopulateSelectedSpecialItems();
   LevelBuilder::Open(_attempt);

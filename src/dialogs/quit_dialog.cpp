@@ -49,7 +49,7 @@ void QuitDialog::DialogCreated() {
   // A level that began with unlimited lives has cost no life, even if the unlimited lives have run out since.
   const Level* level = LevelBuilder::ActiveLevel();
   const bool isFree = LifeStatusHelper::Instance()->GetUnlimitedLifeTime() > 0;
-  if (!isFree && level && level->Attempt.StakesLife) return InfoText->SetTerm("Lose1Live");
+  if (!isFree && level && level->Attempt.HasTakenLife) return InfoText->SetTerm("Lose1Live");
   engine::Node& heart = BrokenHearth->Host();
   heart.SetPosition(heart.Position() + engine::Vec3(0, 0.06f, 0));
   InfoText->SetTerm("QuitText");

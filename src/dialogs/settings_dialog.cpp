@@ -24,9 +24,9 @@ namespace {
 
 const engine::Register<SettingsDialog> registered{"SettingsDialog"};
 
-constexpr engine::Vec3 AboveButtons{0, 1.5f, 0};  // position of messages about the name
+constexpr engine::Vec3 MessagePosition{0, 1.5f, 0};  // position of messages about the name
 
-void Report(const char* event, bool on) {
+void SendSettingEvent(const char* event, bool on) {
   EventSender::SendEventThreaded(event, LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
                                  std::to_string(UserIdHelper::Instance()->UserId), on ? "1" : "0");
 }
@@ -125,14 +125,14 @@ void SettingsDialog::AudioToggled() {
   UserSettings& settings = *UserSettings::Instance();
   settings.SetMusicEnabled(!settings.IsMusicEnabled());
   ShowSwitches();
-  Report("MusicStatusChanged", settings.IsMusicEnabled());
+  SendSettingEvent("MusicStatusChanged", settings.IsMusicEnabled());
 }
 
 void SettingsDialog::FxToggled() {
   UserSettings& settings = *UserSettings::Instance();
   settings.SetFxEnabled(!settings.IsFxEnabled());
   ShowSwitches();
-  Report("SoundStatusChanged", settings.IsFxEnabled());
+  SendSettingEvent("SoundStatusChanged", settings.IsFxEnabled());
 }
 
 void SettingsDialog::SwitchChatEnabled() {
@@ -144,18 +144,18 @@ void SettingsDialog::SwitchChatEnabled() {
 // --- Buttons ---
 
 void SettingsDialog::ChangeName() {
-  const char* obstacle = nullptr;
+  const char* errorTerm = nullptr;
   if (UserIdHelper::Instance()->NickName().empty())
-    obstacle = "ChangeNameNoName";
+    errorTerm = "ChangeNameNoName";
   else if (IsNameChanged())
-    obstacle = "ChangeNameUsed";
+    errorTerm = "ChangeNameUsed";
   else if (!NetworkHelper::IsThereConnection())
-    obstacle = "Error_Connection";
-  if (obstacle)
-    ToastManager::Say(obstacle, AboveButtons);
+    errorTerm = "Error_Connection";
+  if (errorTerm)
+    ToastManager::ShowTerm(errorTerm, MessagePosition);
   else
     DialogManager::Instance()->ShowDialog("ChangeNameUserDialog");
-  EnableChangeNameButton(!obstacle);
+  EnableChangeNameButton(!errorTerm);
 }
 
 void SettingsDialog::ConnectFB() {
@@ -164,7 +164,7 @@ void SettingsDialog::ConnectFB() {
 
 // Support tickets and linking a device both need the game server.
 void SettingsDialog::SendTicket() {
-  if (!BackendCaller::HasServer()) return ToastManager::Say("ComingSoon");
+  if (!BackendCaller::HasServer()) return ToastManager::ShowTerm("ComingSoon");
   DisableColliders();
   ShowDialog("SupportTicketDialog", true);
 }
@@ -174,11 +174,11 @@ void SettingsDialog::LinkDevice() {
   ShowDialog("LinkDeviceDialog", true);
 }
 
-void SettingsDialog::LogoutFB() { AskWhetherToLeave("FacebookLogoutConfirmationDialog"); }
+void SettingsDialog::LogoutFB() { ConfirmAccountChange("FacebookLogoutConfirmationDialog"); }
 
-void SettingsDialog::OtherGame() { AskWhetherToLeave("OtherGameDialog"); }
+void SettingsDialog::OtherGame() { ConfirmAccountChange("OtherGameDialog"); }
 
-void SettingsDialog::AskWhetherToLeave(const char* dialog) {
+void SettingsDialog::ConfirmAccountChange(const char* dialog) {
   DisableColliders();
   ShowDialog(NetworkHelper::IsThereConnection() ? dialog : "NoConnectionDialog", false);
 }

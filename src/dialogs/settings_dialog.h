@@ -51,7 +51,7 @@ class SettingsDialog : public SimpleDialog {
   void ShowSwitches();
   void UpdateButtons();
   void EnableChangeNameButton(bool enabled);
-  void AskWhetherToLeave(const char* dialog);
+  void ConfirmAccountChange(const char* dialog);
   void ShowDialog(std::string dialog, bool checkNetwork);
 
   bool _initialChatEnabled = false;

@@ -14,30 +14,30 @@ using engine::Vec2;
 
 const engine::Register<StarSlider> registered{"StarSlider"};
 
-// The shine's location decreases from 1 to FarEnd. The shine is only visible until LastSeen. At FarEnd, it
-// rests before it starts again.
-constexpr float Speed = 3, FarEnd = -5, LastSeen = -0.1f;
-constexpr double Rest = 1, Apart = 0.5;
+// The shine's location decreases from 1 to EndLocation. The shine is only visible until LastVisibleLocation.
+// At EndLocation, it rests before it starts again.
+constexpr float Speed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
+constexpr double PauseSeconds = 1, StarDelay = 0.5;
 
 // For a star of size 1: distance of its tips and of the corners between them from the centre, slightly inside
 // the outline, and half the width of the shine.
-constexpr float Tip = 0.38f, Corner = 0.22f, HalfWidth = 0.16f;
+constexpr float OuterRadius = 0.38f, InnerRadius = 0.22f, HalfWidth = 0.16f;
 constexpr float Brightness = 0.75f;
 const Vec2 Direction = glm::normalize(Vec2(1, -0.45f));
 
 Vec2 StarPoint(int i) {
   const float angle = engine::Pi * (0.5f + float(i) / 5);
-  return Vec2(std::cos(angle), std::sin(angle)) * (i % 2 ? Corner : Tip);
+  return Vec2(std::cos(angle), std::sin(angle)) * (i % 2 ? InnerRadius : OuterRadius);
 }
 
-float Along(Vec2 point) { return glm::dot(point, Direction); }
+float ProjectOnDirection(Vec2 point) { return glm::dot(point, Direction); }
 
 // Returns the part of a convex polygon that is on one side of a line across Direction.
-std::vector<Vec2> Cut(const std::vector<Vec2>& piece, float at, float side) {
+std::vector<Vec2> ClipPolygon(const std::vector<Vec2>& piece, float at, float side) {
   std::vector<Vec2> left;
   for (size_t i = 0; i < piece.size(); ++i) {
     const Vec2 a = piece[i], b = piece[(i + 1) % piece.size()];
-    const float before = (Along(a) - at) * side, after = (Along(b) - at) * side;
+    const float before = (ProjectOnDirection(a) - at) * side, after = (ProjectOnDirection(b) - at) * side;
     if (before >= 0) left.push_back(a);
     if (before * after < 0) left.push_back(a + (b - a) * (before / (before - after)));
   }
@@ -48,7 +48,7 @@ std::vector<Vec2> Cut(const std::vector<Vec2>& piece, float at, float side) {
 void Add(engine::Mesh& mesh, const std::vector<Vec2>& piece, float brightest) {
   const int first = int(mesh.Points.size());
   for (Vec2 point : piece) {
-    const float alpha = Brightness * (1 - std::abs(Along(point) - brightest) / HalfWidth);
+    const float alpha = Brightness * (1 - std::abs(ProjectOnDirection(point) - brightest) / HalfWidth);
     mesh.Points.push_back({point, engine::White.WithAlpha(std::max(alpha, 0.0f))});
   }
   for (int i = 2; i < int(piece.size()); ++i)
@@ -57,15 +57,15 @@ void Add(engine::Mesh& mesh, const std::vector<Vec2>& piece, float brightest) {
 
 }  // namespace
 
-void StarSlider::Play(int order) { _begins = engine::Loop::Instance()->Now() + order * Apart; }
+void StarSlider::Play(int order) { _startsAt = engine::Loop::Instance()->Now() + order * StarDelay; }
 
 void StarSlider::OnFrame() {
   const double now = engine::Loop::Instance()->Now();
-  if (_begins == 0 || now < _begins) return;
+  if (_startsAt == 0 || now < _startsAt) return;
   _shineLocation -= engine::StepSeconds * Speed;
-  if (_shineLocation < FarEnd) {
+  if (_shineLocation < EndLocation) {
     _shineLocation = 1;
-    _begins = now + Rest;
+    _startsAt = now + PauseSeconds;
   }
   Show(_shineLocation);
 }
@@ -74,13 +74,14 @@ void StarSlider::Show(float location) {
   engine::Mesh& mesh = *Host().Get<engine::Mesh>();
   mesh.Points.clear();
   mesh.Triangles.clear();
-  if (location < LastSeen) return;
+  if (location < LastVisibleLocation) return;
   // The shine moves from outside the left end of the star to outside the right end.
-  const float place = engine::Lerp(-Tip - HalfWidth, Tip + HalfWidth, (1 - location) / (1 - LastSeen));
+  const float center = engine::Lerp(-OuterRadius - HalfWidth, OuterRadius + HalfWidth,
+                                    (1 - location) / (1 - LastVisibleLocation));
   for (int i = 0; i < 10; ++i) {
     const std::vector<Vec2> part{Vec2(0, 0), StarPoint(i), StarPoint(i + 1)};
-    Add(mesh, Cut(Cut(part, place - HalfWidth, 1), place, -1), place);
-    Add(mesh, Cut(Cut(part, place, 1), place + HalfWidth, -1), place);
+    Add(mesh, ClipPolygon(ClipPolygon(part, center - HalfWidth, 1), center, -1), center);
+    Add(mesh, ClipPolygon(ClipPolygon(part, center, 1), center + HalfWidth, -1), center);
   }
 }
 

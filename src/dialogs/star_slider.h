@@ -25,7 +25,7 @@ class StarSlider : public engine::Component {
   void Show(float location);
 
   float _shineLocation = 1;
-  double _begins = 0;  // game time; 0: not started
+  double _startsAt = 0;  // game time; 0: not started
 };
 
 }  // namespace game

@@ -35,7 +35,7 @@ const engine::Register<TavoChestDialog> registered{"TavoChestDialog"};
 constexpr const char* IdleAnimationIds[] = {"idle_mobile", "idle_mobile2", "idle_mobile3", "idle_mobile4",
                                             "idle_mobile5"};
 constexpr float CardDistance = 3;
-constexpr int MostCoins = 15;                    // maximum number of flying coins
+constexpr int MaxFlyingCoins = 15;               // maximum number of flying coins
 constexpr int CardOrder = 20, FlyingOrder = 50;  // drawing order of a card, and its increase in flight
 
 }  // namespace
@@ -75,12 +75,12 @@ void TavoChestDialog::DialogCreated() {
 
 void TavoChestDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
-  if (std::exchange(_isShown, true)) return GoOn();
+  if (std::exchange(_isShown, true)) return Resume();
   _idleAnimationCounter = engine::Chance::Looks().Range(0, int(std::size(IdleAnimationIds)));
   engine::Sequence show(*this);
-  for (engine::Sprite* ground : {BackgroundSpriteRenderer.Get(), GradientSpriteRenderer.Get()}) {
-    const float alpha = std::exchange(ground->Color.A, 0);
-    show.Insert(0, engine::FadeTo(*ground, alpha, 0.5f));
+  for (engine::Sprite* background : {BackgroundSpriteRenderer.Get(), GradientSpriteRenderer.Get()}) {
+    const float alpha = std::exchange(background->Color.A, 0);
+    show.Insert(0, engine::FadeTo(*background, alpha, 0.5f));
   }
   const float circle = Circle->Scale().x;
   Circle->SetScale(0);
@@ -96,7 +96,7 @@ void TavoChestDialog::PlayDialogInAnimation() {
 }
 
 // Continues after another dialog has covered this one and interrupted the chest's animation.
-void TavoChestDialog::GoOn() {
+void TavoChestDialog::Resume() {
   EnableColliders();
   if (!_isOpened)
     ChestAnimation->Play("fall");
@@ -146,7 +146,7 @@ Rewards TavoChestDialog::PrepareRewards() const { return ChestHelper::Instance()
 TavoChestItem* TavoChestDialog::ShowNextReward(int index) {
   const int count = int(_rewards.size());
   if (index >= count) {
-    AllCardsLie();
+    OnAllCardsShown();
     return nullptr;
   }
   ChestAnimation->Play(index == count - 1 ? "open_last" : index == 0 ? "open" : "open2");
@@ -190,7 +190,7 @@ void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
 
 // --- The prizes are taken ---
 
-void TavoChestDialog::AllCardsLie() {
+void TavoChestDialog::OnAllCardsShown() {
   ClaimButton->SetActive(true);
   engine::CallLater(Constants::PointFiveSeconds, [this] { Grant(); }).SetTarget(*this);
 }
@@ -242,7 +242,7 @@ engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
 
 void TavoChestDialog::OnDialogClosed() {
   FullscreenDialog::OnDialogClosed();
-  const int count = std::min(_coins.Amount() / 2, MostCoins);
+  const int count = std::min(_coins.Amount() / 2, MaxFlyingCoins);
   if (_coins.Amount() > 0)
     MapUIAnimationController::StartCoinCollectAnimation(
         std::move(_coins), count, NewMapPage::CoinAnimationStartPosition, OnCoinsLanded);

@@ -57,12 +57,12 @@ class TavoChestDialog : public FullscreenDialog {
 
  private:
   void ShowParticle(const std::string& value);
-  void GoOn();
+  void Resume();
   void AnimationCompleted(const engine::Clip& clip);
   void WaitAndPlayIdle();
   engine::Routine WaitAndOpen();
   void FlyCard(TavoChestItem& card, int index);
-  void AllCardsLie();
+  void OnAllCardsShown();
   void Grant();
 
   Rewards _rewards;

@@ -70,8 +70,8 @@ void TavoChestItem::ShowCount(int count) {
 // The text grows while the number counts up: coins in a fixed time, boosters one by one.
 void TavoChestItem::PlayCountAnimation() {
   const bool coins = _reward.Type == InventoryItemType::Coins;
-  const float begins = coins ? 1 : 1.2f, lasts = coins ? 1.3f : 0.1f * float(_reward.Amount);
-  const float ends = begins + lasts;
+  const float start = coins ? 1 : 1.2f, duration = coins ? 1.3f : 0.1f * float(_reward.Amount);
+  const float end = start + duration;
   engine::Node& text = CountText->Host();
   text.SetActive(false);
 
@@ -81,14 +81,14 @@ void TavoChestItem::PlayCountAnimation() {
     ShowCount(0);
     CounterContinousParticle->Play();
   });
-  count.Insert(begins, engine::ScaleTo(text, coins ? 1.8f : 2.2f, lasts).SetEase(engine::Ease::Linear));
-  count.Insert(begins,
+  count.Insert(start, engine::ScaleTo(text, coins ? 1.8f : 2.2f, duration).SetEase(engine::Ease::Linear));
+  count.Insert(start,
                engine::Animate(
                    this, [] { return 0.0f; }, [this](float value) { CountUp(int(std::lround(value))); },
-                   float(_reward.Amount), lasts)
+                   float(_reward.Amount), duration)
                    .SetEase(engine::Ease::Linear));
-  count.Insert(ends + 0.1f, engine::ScaleTo(text, 1, 0.8f).SetEase(engine::Ease::OutElastic));
-  count.InsertCallback(ends + 0.2f, [this] {
+  count.Insert(end + 0.1f, engine::ScaleTo(text, 1, 0.8f).SetEase(engine::Ease::OutElastic));
+  count.InsertCallback(end + 0.2f, [this] {
     CounterContinousParticle->Stop();
     CounterHitParticle->Play();
     AudioManager::Play(AudioTag::UiGameplayStar3, PlayMode::Frame);

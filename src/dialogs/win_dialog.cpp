@@ -79,11 +79,11 @@ void WinDialog::ShowResult(const LevelOutcome& outcome) {
 }
 
 // Shows the stars immediately, or lets them fly in one after the other.
-void WinDialog::ShowStars(int count, bool atOnce) {
+void WinDialog::ShowStars(int count, bool immediately) {
   engine::Sequence all(*this);
   all.AppendInterval(0.2f);
   for (int i = 0; i < std::min(count, int(Stars.size())); ++i)
-    if (atOnce)
+    if (immediately)
       Stars[i]->SetActive(true);
     else
       all.Insert(0.6f + 0.3f * float(i), LandStar(i));
@@ -122,37 +122,37 @@ void WinDialog::StartShines() {
 // --- On to the next level ---
 
 void WinDialog::ContinueButton() {
-  if (std::exchange(_continued, true)) return;
+  if (std::exchange(_isLeaving, true)) return;
   _winSequence.SetSpeed(50);
   if (!CashComfigHelp::IsCash || _isTest) return Leave();
-  WaitUntilPaid();
+  ShowLoadingIconLater();
   ClaimReward(*this, 1);
 }
 
 void WinDialog::WaitForVideo() {
-  if (std::exchange(_continued, true)) return;
-  _sawVideo = true;
-  WaitUntilPaid();
+  if (std::exchange(_isLeaving, true)) return;
+  _hasWatchedVideo = true;
+  ShowLoadingIconLater();
 }
 
 // If the request fails, a dialog that offers a retry may cover this one in the meantime.
 void WinDialog::ClaimReward(engine::Ref<WinDialog> dialog, int multiple) {
   CashComfigHelp::OnReward(multiple, [dialog] {
-    if (dialog) dialog->Paid();
+    if (dialog) dialog->OnRewardClaimed();
   });
 }
 
-void WinDialog::WaitUntilPaid() {
-  engine::CallLater(0.3f, [this] { ShowWaiting(); }).SetTarget(*this);
+void WinDialog::ShowLoadingIconLater() {
+  engine::CallLater(0.3f, [this] { ShowLoadingIcon(); }).SetTarget(*this);
 }
 
-void WinDialog::ShowWaiting() {
+void WinDialog::ShowLoadingIcon() {
   Buttons->SetActive(false);
   Loading->SetActive(true);
 }
 
 void WinDialog::Leave() {
-  if (!_sawVideo && AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
+  if (!_hasWatchedVideo && AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_level_complete");
   if (_isTest) return TessarySceneManager::Load(Scenes::LevelLoader);
   if (_levelNo == 1 && LevelHelper::Instance()->GetHighestLevelUserWon() == 1)

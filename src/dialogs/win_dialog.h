@@ -42,7 +42,7 @@ class WinDialog : public SimpleDialog {
   engine::Link<engine::Node> Buttons, Loading;
 
   // Whether the player is already leaving. If so, they can't choose anything else.
-  bool IsLeaving() const { return _continued; }
+  bool IsLeaving() const { return _isLeaving; }
 
  protected:
   // Shows everything except the stars.
@@ -52,20 +52,20 @@ class WinDialog : public SimpleDialog {
   // Claims the reward `multiple` times, even if the dialog is removed in the meantime.
   static void ClaimReward(engine::Ref<WinDialog> dialog, int multiple);
   // Called when the reward server has counted the win.
-  virtual void Paid() { Leave(); }
+  virtual void OnRewardClaimed() { Leave(); }
   void Leave();
 
  private:
-  void ShowStars(int count, bool atOnce);
+  void ShowStars(int count, bool immediately);
   engine::Tween LandStar(int index);
   void StartShines();
-  void WaitUntilPaid();
-  void ShowWaiting();
+  void ShowLoadingIconLater();
+  void ShowLoadingIcon();
 
   int _levelNo = 0;
   bool _isTest = false;
   engine::Tween _winSequence;
-  bool _continued = false, _sawVideo = false;
+  bool _isLeaving = false, _hasWatchedVideo = false;
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ class AbstractEventManager {
   // Whether the player may have won a prize in such an event without this device knowing that they took part.
   // If so, the server is asked about each event of this kind, even if it ended before it could become the
   // active one.
-  static constexpr bool MayHoldUnheardPrize = false;
+  static constexpr bool CanHaveUnknownPrize = false;
 
   // The server's id of the event; 0 if there is none yet.
   int64_t EventId() const { return _event.Id.value_or(0); }
@@ -28,16 +28,16 @@ class AbstractEventManager {
   virtual int64_t Duration() const;
   // An event with at most this many seconds left counts as over. The value isn't 0, because an ended event
   // that the server still lists gets an end time up to a second in the future.
-  static constexpr int LastSecond = 1;
+  static constexpr int EndTolerance = 1;
 
   // Called with a new or stored event, and again whenever that event changes. Every other event gets a
   // manager of its own.
   virtual void ProcessData(const EventEntity& event) = 0;
   // Reloads the player's progress from the database, after changes to it may have been rolled back.
-  virtual void ReadAgain() {}
+  virtual void Reload() {}
   // Whether the event stays the active one of its kind, because it still runs or its prize hasn't been
   // claimed. As long as it does, other events of this kind have to wait.
-  virtual bool KeepsItsPlace() const { return Duration() > LastSecond; }
+  virtual bool ShouldStayActive() const { return Duration() > EndTolerance; }
   // Ends the event and deletes the player's progress in it.
   virtual void Reset() = 0;
   // Called when the player switches accounts. Progress that is stored under the old account's id may stay, in
@@ -51,7 +51,7 @@ class AbstractEventManager {
   }
 
   // Whether the player is taking part in the event. If so, they get these reminders of its end.
-  virtual bool TakesPart() const { return false; }
+  virtual bool IsParticipating() const { return false; }
   virtual std::span<const EventReminder> Reminders() const;
 
   // Updates the event icons and the crowns on the map, if it is open.

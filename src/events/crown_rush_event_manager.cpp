@@ -17,24 +17,24 @@ namespace {
 const RegisterEventManager<CrownRushEventManager> registered{GeneralEventManager::CROWN_RUSH, KeyCrownRush};
 
 template <void (CrownRushEventManager::*Step)()>
-void Tell(const LevelOutcome&) {
+void NotifyManager(const LevelOutcome&) {
   if (CrownRushEventManager* event = GeneralEventManager::CrownRush()) (event->*Step)();
 }
-const LevelListener staking{LevelStep::StakeCrowns, Tell<&CrownRushEventManager::LevelStarted>};
-const LevelListener winning{LevelStep::WinCrown, Tell<&CrownRushEventManager::LevelWin>};
-const LevelListener losing{LevelStep::LoseCrowns, Tell<&CrownRushEventManager::LevelLost>};
-const LevelListener returning{LevelStep::ReturnStake,
-                              [](const LevelOutcome&) { CrownRushEventManager::RestoreCrownStage(); }};
+const LevelListener startListener{LevelStep::TakeCrowns, NotifyManager<&CrownRushEventManager::LevelStarted>};
+const LevelListener winListener{LevelStep::AddCrown, NotifyManager<&CrownRushEventManager::LevelWin>};
+const LevelListener lossListener{LevelStep::LoseCrowns, NotifyManager<&CrownRushEventManager::LevelLost>};
+const LevelListener crashListener{LevelStep::RestoreCrowns,
+                                  [](const LevelOutcome&) { CrownRushEventManager::RestoreCrownStage(); }};
 
-constexpr std::string_view timesTold = "CrownRush";  // key of a preference
+constexpr std::string_view popupCountKey = "CrownRush";  // key of a preference
 
 // Counts on this device how often the dialog has opened by itself after a win. Returns false once the limit
 // is reached.
 bool CountInfoPopup() {
   engine::Preferences& preferences = engine::Preferences::Current();
-  const int count = preferences.GetInt(timesTold);
+  const int count = preferences.GetInt(popupCountKey);
   if (count >= CrownRushEventManager::MaxRushLevelInfoPopup) return false;
-  preferences.SetInt(timesTold, count + 1);
+  preferences.SetInt(popupCountKey, count + 1);
   return true;
 }
 

@@ -22,7 +22,7 @@ constexpr float AnimationDuration = 0.7f, FadeDelay = 0.2f;
 // Positions on the bar, by number of crowns.
 constexpr float HandleY[] = {-1.1f, -0.445f, 1.003f, 2.417f};
 constexpr float ParticleY[] = {0, -0.65f, 0.895f, 2.455f};
-constexpr float ShortestBar = 0.71f, BarBegins = -1.02f;
+constexpr float MinBarLength = 0.71f, BarStart = -1.02f;
 
 }  // namespace
 
@@ -89,50 +89,50 @@ void CrownRushInfoDialog::SetStage(int current, int next) {
   _nextStage = std::clamp(next, 0, 3);
   Handle->SetActive(_nextStage > 0);
   BarBottom->Host().SetActive(_nextStage > 0);
-  Mark(_currentStage, false);
+  SelectStage(_currentStage, false);
   BarUp->Host().SetActive(_currentStage == 3);
   Handle->SetPosition({0, HandleY[_currentStage], Handle->Position().z});
-  FitBar();
+  UpdateBar();
 }
 
-void CrownRushInfoDialog::Mark(int stage, bool fade) {
+void CrownRushInfoDialog::SelectStage(int stage, bool fade) {
   for (int i = 0; i < int(Stages.size()); ++i) Stages[size_t(i)]->Select(i == stage - 1, fade);
 }
 
 // The picture of the filled part is rotated, so its width is the length of that part.
-void CrownRushInfoDialog::FitBar() {
-  const float length = std::max(0.0f, Handle->Position().y - HandleY[1] + ShortestBar);
+void CrownRushInfoDialog::UpdateBar() {
+  const float length = std::max(0.0f, Handle->Position().y - HandleY[1] + MinBarLength);
   BarBottom->Size.x = length;
-  BarBottom->Host().SetPosition({0, length / 2 + BarBegins, BarBottom->Host().Position().z});
+  BarBottom->Host().SetPosition({0, length / 2 + BarStart, BarBottom->Host().Position().z});
 }
 
 void CrownRushInfoDialog::PlayedIn() {
   if (_nextStage == 0) return;
-  if (_nextStage == _currentStage) return PlayAtStage(CrownParticles);
-  Climb();
+  if (_nextStage == _currentStage) return PlayStageEffects(CrownParticles);
+  AnimateHandle();
 }
 
-void CrownRushInfoDialog::Climb() {
+void CrownRushInfoDialog::AnimateHandle() {
   AudioManager::Play(AudioTag::CrownInfoDialogFill, PlayMode::Frame);
   engine::Sequence climb(*this);
   climb.Insert(0, engine::MoveToY(*Handle, HandleY[_nextStage], AnimationDuration)
                       .SetEase(AnimationCurve)
-                      .OnUpdate([this] { FitBar(); }));
-  climb.InsertCallback(FadeDelay, [this] { Mark(_nextStage, true); });
+                      .OnUpdate([this] { UpdateBar(); }));
+  climb.InsertCallback(FadeDelay, [this] { SelectStage(_nextStage, true); });
   climb.InsertCallback(0.75f * AnimationDuration, [this] {
     BarUp->Host().SetActive(_nextStage == 3);
     AudioManager::Play(AudioTag::CrownInfoDialogParticle, PlayMode::Frame);
-    PlayAtStage(UnlockParticles);
+    PlayStageEffects(UnlockParticles);
     Stages[size_t(_nextStage - 1)]->PlayUnlock();
-    PlayAtStage(CrownParticles);
+    PlayStageEffects(CrownParticles);
   });
 }
 
-void CrownRushInfoDialog::PlayAtStage(const std::vector<engine::Link<engine::Effect>>& effects) const {
+void CrownRushInfoDialog::PlayStageEffects(const std::vector<engine::Link<engine::Effect>>& effects) const {
   for (const auto& effect : effects) {
-    engine::Vec3 place = effect->Host().Position();
-    place.y = ParticleY[_nextStage];
-    effect->Host().SetPosition(place);
+    engine::Vec3 position = effect->Host().Position();
+    position.y = ParticleY[_nextStage];
+    effect->Host().SetPosition(position);
     effect->Play();
   }
 }

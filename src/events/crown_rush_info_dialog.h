@@ -49,10 +49,10 @@ class CrownRushInfoDialog : public OnCloseCallbackDialog {
 
  private:
   void SetStage(int current, int next);
-  void Mark(int stage, bool fade);
-  void FitBar();
-  void Climb();
-  void PlayAtStage(const std::vector<engine::Link<engine::Effect>>& effects) const;
+  void SelectStage(int stage, bool fade);
+  void UpdateBar();
+  void AnimateHandle();
+  void PlayStageEffects(const std::vector<engine::Link<engine::Effect>>& effects) const;
 
   int _currentStage = 0, _nextStage = 0;
 };

@@ -25,10 +25,10 @@ bool IsTutorialDue() {
 void EventAnimation::ShowDialog(std::string_view name, const Completion& onComplete) {
   auto* dialog = DialogManager::Instance()->ShowDialog<OnCloseCallbackDialog>(name);
   if (!dialog) return onComplete(false);
-  dialog->SetOnDialogClosedCallback(LetTap(onComplete));
+  dialog->SetOnDialogClosedCallback(EnableTaps(onComplete));
 }
 
-bool EventAnimation::IsMapInSight() {
+bool EventAnimation::IsMapVisible() {
   return MapManager::Instance()->CurrentContainerManager->GetActivePage() == MapPage::Map;
 }
 
@@ -55,7 +55,7 @@ std::string_view TournamentAnimation::DueDialog() const {
       NetworkHelper::IsThereConnection() && !EventRewardsDialog::IsOpen() && !event->IsUnknown();
   if (event->ShouldShowClaimButton() && canClaim) return _dialogs.Rewards;
   if (event->ShouldShowInfoPopup()) return _dialogs.Info;
-  return event->ShouldShowAnnouncementPopup() && IsMapInSight() ? _dialogs.Announcement : std::string_view();
+  return event->ShouldShowAnnouncementPopup() && IsMapVisible() ? _dialogs.Announcement : std::string_view();
 }
 
 bool TournamentAnimation::WillProcess() const { return !DueDialog().empty(); }
@@ -66,7 +66,7 @@ void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Co
   if (due == _dialogs.Rewards) {
     DialogManager::Instance()->CloseAll();
     auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
-    return dialog->PrepareDialog(LetTap(std::move(onComplete)), shouldWaitForNextProcess);
+    return dialog->PrepareDialog(EnableTaps(std::move(onComplete)), shouldWaitForNextProcess);
   }
   // Stores that the dialog was shown before opening it. If that fails, the dialog doesn't open, because
   // otherwise it would open again and again.
@@ -99,7 +99,7 @@ void TeamTournamentAnimation::Process(bool status, bool shouldWaitForNextProcess
   if (event.IsUserDisabled()) return onComplete(false);
   event.InfoPopupAnimationPlayed();
   event.AnnouncementPopupAnimationPlayed();
-  PointOut<TeamTournamentDisplay>(onComplete);
+  ShowTutorial<TeamTournamentDisplay>(onComplete);
 }
 
 TournamentEventManager* TeamTournamentAnimation::Event() const {

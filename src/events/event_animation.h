@@ -20,13 +20,13 @@ class EventAnimation : public MapAnimation {
   static void ShowDialog(std::string_view name, const Completion& onComplete);
   // Whether the map is visible. If the player has moved on to another page, maybe to find a team, invitations
   // wait until the map opens again.
-  static bool IsMapInSight();
+  static bool IsMapVisible();
   // Points at the icon of class `Icon`. The step ends when the dialog that the icon opens is closed.
   template <class Icon>
-  static void PointOut(const Completion& onComplete) {
+  static void ShowTutorial(const Completion& onComplete) {
     const MapManager& map = *MapManager::Instance();
-    map.NewMapContent->Host().GetBelow<Icon>(true)->PointOut(*map.MapTutorialReference, 2.25f,
-                                                             LetTap(onComplete));
+    map.NewMapContent->Host().GetBelow<Icon>(true)->ShowTutorial(*map.MapTutorialReference, 2.25f,
+                                                                 EnableTaps(onComplete));
   }
 };
 

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-void ShowWhatIsNew() {
+void ShowNews() {
   if (MapManager* map = MapManager::Instance()) map->StartAnimationFlowOnFocusIn();
 }
 
@@ -30,19 +30,18 @@ int64_t TeamTournamentId() {
 // Requests the team's state in events that are new to this device, and then lets the map show what is new. If
 // a tournament turns out to have no prize for the player, the next one becomes active, and its state is
 // requested as well.
-void AskWhatIsNew(int64_t knownTournament) {
+void RequestEventStates(int64_t knownTournament) {
   const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
-  CommandList questions;
+  CommandList requests;
   if (FastPropertiesHelper::Instance()->IsInSocialTeam()) {
-    if (chest && !chest->ChestEntity())
-      questions.Add<TcGetStatusCommand>(team, chest->EventId(), ShowWhatIsNew);
+    if (chest && !chest->ChestEntity()) requests.Add<TcGetStatusCommand>(team, chest->EventId(), ShowNews);
     if (tournament != 0 && tournament != knownTournament)
-      questions.Add<TtGetStatusCommand>(tournament, 0, team, [tournament](bool) {
-        TeamTournamentId() == tournament ? ShowWhatIsNew() : AskWhatIsNew(tournament);
+      requests.Add<TtGetStatusCommand>(tournament, 0, team, [tournament](bool) {
+        TeamTournamentId() == tournament ? ShowNews() : RequestEventStates(tournament);
       });
   }
-  questions.Empty() ? ShowWhatIsNew() : BackendCaller::Send(std::move(questions));
+  requests.Empty() ? ShowNews() : BackendCaller::Send(std::move(requests));
 }
 
 }  // namespace
@@ -54,14 +53,14 @@ void AddEventCommands(CommandList& commands) {
 }
 
 void GetEventsCommand::PerformSuccessOperation(Reply& reply) {
-  if (IsLate()) return LogManager::Debug(LogTags::Events, "Response is not in the same focus counter.");
+  if (IsOutdated()) return LogManager::Debug(LogTags::Events, "Response is not in the same focus counter.");
   // Whether an event is meant for the player depends on the levels that they have won, and is checked only
   // once. So if these levels haven't arrived from the server yet, the response is ignored. The map requests
   // the events again once the levels have arrived.
   if (UserIdHelper::Instance()->IsProgressMissing()) return;
   const int64_t known = TeamTournamentId();
   EventDataHelper::Instance()->UpdateEventsFromBackend(reply.events);
-  engine::CallLater(0, [known] { AskWhatIsNew(known); });
+  engine::CallLater(0, [known] { RequestEventStates(known); });
 }
 
 }  // namespace game

@@ -18,8 +18,8 @@
 namespace game {
 namespace {
 
-constexpr int64_t never = 3'500'000'000;  // in 2080; the seconds until then fit into an int
-constexpr int64_t sameEnd = 5;            // seconds; smaller changes of an event's end are due to the network
+constexpr int64_t maxEndTime = 3'500'000'000;  // in 2080; the seconds until then fit into an int
+constexpr int64_t endTolerance = 5;  // seconds; smaller changes of an event's end are due to the network
 constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
 
 // Returns the end time of an event from the duration that the server has sent. Rounds the current time up,
@@ -27,7 +27,7 @@ constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
 // event has ended.
 int64_t CalculateEndTime(int64_t duration) {
   const int64_t now = (engine::Clock::Current().UtcMilliseconds() + 999) / 1000;
-  return duration > never - now ? never : now + std::max<int64_t>(duration, 0);
+  return duration > maxEndTime - now ? maxEndTime : now + std::max<int64_t>(duration, 0);
 }
 
 // Whether the event has already ended but still has a manager, for example because there is a prize to claim.
@@ -40,7 +40,7 @@ bool HasEnded(const EventEntity& stored, const wire::EventData& event) {
 bool IsThereAnyChange(const std::optional<EventEntity>& stored, const wire::EventData& event) {
   if (!stored || stored->Version != event.version) return true;
   if (stored->Eligible != 1 || HasEnded(*stored, event)) return false;
-  return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > sameEnd;
+  return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > endTolerance;
 }
 
 bool IsWithin(int value, int min, int max) { return value >= min && (max == 0 || value <= max); }
@@ -74,7 +74,7 @@ void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
     _dao.CreateEntity(row);
   else
     _dao.UpdateEntity(row);
-  if (row.Eligible) TellManager(row);
+  if (row.Eligible) NotifyManager(row);
 }
 
 void EventDataHelper::CloseEvent(EventEntity event) {
@@ -83,7 +83,7 @@ void EventDataHelper::CloseEvent(EventEntity event) {
   _dao.CreateEntity(event);
 }
 
-void EventDataHelper::TellManager(const EventEntity& row) {
+void EventDataHelper::NotifyManager(const EventEntity& row) {
   GeneralEventManager& managers = *GeneralEventManager::Instance();
   if (managers.Find(row.Type, *row.Id)) managers.ProcessData(row);
 }
@@ -99,9 +99,9 @@ void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& list
     if (const int64_t now = engine::Clock::Current().UtcSeconds(); row.EndTime > now) {
       row.EndTime = now;
       _dao.UpdateEntity(row);
-      TellManager(row);
+      NotifyManager(row);
     }
-    if (GeneralEventManager::MayHoldPrize(row) && !managers.Find(row.Type, *row.Id))
+    if (GeneralEventManager::CanHavePrize(row) && !managers.Find(row.Type, *row.Id))
       continue;  // there may be a prize to claim, so the event has to become active first
     const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
     LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",

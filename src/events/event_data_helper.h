@@ -35,7 +35,7 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
  private:
   void Store(const wire::EventData& event, bool isNew);
   void EndUnlistedEvents(const std::vector<wire::EventData>& listed);
-  static void TellManager(const EventEntity& row);
+  static void NotifyManager(const EventEntity& row);
 
   EventDAO _dao;
 };

@@ -12,7 +12,7 @@
 
 namespace game {
 namespace {
-constexpr int64_t together = 5;  // events that end within this number of seconds share a request
+constexpr int64_t maxEndGap = 5;  // events that end within this number of seconds share a request
 }
 
 void EventDisplay::Describe(engine::Fields& fields) {
@@ -20,8 +20,8 @@ void EventDisplay::Describe(engine::Fields& fields) {
   fields.Action("OnClick", [this] { OnClick(); });
 }
 
-void EventDisplay::Show(int64_t secondsLeft, bool asksServerAtEnd) {
-  _asksServerAtEnd = asksServerAtEnd && secondsLeft > 0;
+void EventDisplay::Show(int64_t secondsLeft, bool requestsEventsAtEnd) {
+  _requestsEventsAtEnd = requestsEventsAtEnd && secondsLeft > 0;
   Host().Get<Countdown>()->Start(secondsLeft, [this] { Finish(); });
   Host().SetActive(true);
 }
@@ -31,21 +31,21 @@ int64_t EventDisplay::SecondsLeft() const { return Host().Get<Countdown>()->Seco
 // If several events end together, only the last one asks the server.
 void EventDisplay::Finish() {
   OnFinished();
-  if (!std::exchange(_asksServerAtEnd, false)) return;
+  if (!std::exchange(_requestsEventsAtEnd, false)) return;
   for (const EventDisplay* other : Host().Parent()->GetAllBelow<EventDisplay>())
-    if (other->_asksServerAtEnd && other->SecondsLeft() <= together) return;
+    if (other->_requestsEventsAtEnd && other->SecondsLeft() <= maxEndGap) return;
   engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetTarget(*this);
 }
 
 // If an event has ended while the game was in the background, its icon doesn't ask the server, because the
 // game does so anyway when it returns to the foreground.
 void EventDisplay::OnPause(bool paused) {
-  if (!paused && SecondsLeft() == 0) _asksServerAtEnd = false;
+  if (!paused && SecondsLeft() == 0) _requestsEventsAtEnd = false;
 }
 
 bool EventDisplay::IsOnline() {
   if (NetworkHelper::IsThereConnection()) return true;
-  ToastManager::Say("NoInternetConnection");
+  ToastManager::ShowTerm("NoInternetConnection");
   return false;
 }
 

@@ -23,9 +23,9 @@ class EventDisplay : public MapDisplay {
   OnCloseCallbackDialog* OpenDialog(std::string_view name) {
     return MapDisplay::OpenDialog<OnCloseCallbackDialog>(name);
   }
-  // Shows the icon with the time left, if any. `asksServerAtEnd`: whether to ask the game server for new
+  // Shows the icon with the time left, if any. `requestsEventsAtEnd`: whether to ask the game server for new
   // events if the time runs out while the player is watching.
-  void Show(int64_t secondsLeft, bool asksServerAtEnd = false);
+  void Show(int64_t secondsLeft, bool requestsEventsAtEnd = false);
   void Hide() { Host().SetActive(false); }
   // Called when the time is up. The text of the countdown has already changed by then.
   virtual void OnFinished() {}
@@ -37,7 +37,7 @@ class EventDisplay : public MapDisplay {
  private:
   void Finish();
 
-  bool _asksServerAtEnd = false;
+  bool _requestsEventsAtEnd = false;
 };
 
 }  // namespace game

@@ -18,10 +18,10 @@
 namespace game {
 namespace {
 constexpr int FlyingCoins = 20;
-engine::PerRun<engine::Ref<EventRewardsDialog>> latest;
+engine::PerRun<engine::Ref<EventRewardsDialog>> openDialog;
 }  // namespace
 
-bool EventRewardsDialog::IsOpen() { return bool(*latest); }
+bool EventRewardsDialog::IsOpen() { return bool(*openDialog); }
 
 void EventRewardsDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
@@ -33,7 +33,7 @@ void EventRewardsDialog::Describe(engine::Fields& fields) {
 
 void EventRewardsDialog::DialogCreated() {
   OnCloseCallbackDialog::DialogCreated();
-  latest = this;
+  openDialog = this;
 }
 
 void EventRewardsDialog::PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd) {
@@ -64,20 +64,20 @@ void EventRewardsDialog::Claim() {
   Wait(true);
   const engine::Ref<EventRewardsDialog> dialog(this);
   const auto end = [dialog](bool success) {
-    if (dialog) dialog->Claimed(success);
+    if (dialog) dialog->OnClaimResponse(success);
   };
   const engine::OneShot<bool> answered(end, [end] { end(false); });
-  AskForPrize([dialog, answered, prizes = Prizes()](bool success) {
+  RequestPrize([dialog, answered, prizes = Prizes()](bool success) {
     HeldCoins coins = success ? Gifts::Claim(prizes) : HeldCoins();
     if (dialog) dialog->_coins.Join(std::move(coins));
     answered(success);
   });
 }
 
-void EventRewardsDialog::Claimed(bool success) {
+void EventRewardsDialog::OnClaimResponse(bool success) {
   _isSettled |= success;
   Wait(false);
-  success ? Close() : Refused();
+  success ? Close() : OnClaimFailed();
 }
 
 void EventRewardsDialog::Wait(bool wait) {
@@ -86,21 +86,21 @@ void EventRewardsDialog::Wait(bool wait) {
 }
 
 void EventRewardsDialog::CloseWithError() {
-  ToastManager::Say("Error_Connection");
+  ToastManager::ShowTerm("Error_Connection");
   Close();
 }
 
 // --- Closing the dialog ---
 
-// Resets `latest` first, so that the map can open the next dialog with results. Then asks the server which
-// event comes next.
+// Resets `openDialog` first, so that the map can open the next dialog with results. Then asks the server
+// which event comes next.
 void EventRewardsDialog::OnDialogClosed() {
-  latest = nullptr;
+  openDialog = nullptr;
   if (_isSettled) CommandManager::SendGameStartCommands();
   OnCloseCallbackDialog::OnDialogClosed();
   auto complete = std::exchange(_onComplete, {});
   if (_coins.Amount() > 0) {
-    if (_shouldWaitCoinAnimationToEnd) complete = SpriteButtonListener::HoldClicksUntil(std::move(complete));
+    if (_shouldWaitCoinAnimationToEnd) complete = SpriteButtonListener::BlockClicksUntil(std::move(complete));
     MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), FlyingCoins,
                                                         NewMapPage::CoinAnimationStartPosition, complete);
   } else if (complete) {

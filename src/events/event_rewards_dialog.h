@@ -42,19 +42,19 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   // Whether there is a prize to claim now, and what it is.
   virtual bool ShouldClaim() const = 0;
   virtual Rewards Prizes() const = 0;
-  // Claims the prize from the server. Calls `onAnswer` once, even if the dialog is gone by then.
-  virtual void AskForPrize(std::function<void(bool success)> onAnswer) = 0;
+  // Claims the prize from the server. Calls `onResponse` once, even if the dialog is gone by then.
+  virtual void RequestPrize(std::function<void(bool success)> onResponse) = 0;
   // Called when there is no prize. Ends the event for the player.
   virtual void Continue() = 0;
   // Called when the server has refused the prize or can't be reached.
-  virtual void Refused() { CloseWithError(); }
+  virtual void OnClaimFailed() { CloseWithError(); }
   // Shows or hides the loading wheel, and blocks all taps while it is visible.
   virtual void Wait(bool wait);
   void CloseWithError();
 
  private:
   void Claim();
-  void Claimed(bool success);
+  void OnClaimResponse(bool success);
 
   std::function<void()> _onComplete;
   bool _shouldWaitCoinAnimationToEnd = false;

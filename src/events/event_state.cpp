@@ -14,7 +14,7 @@ std::string UserKey(StoredKey word) {
   return std::string(word) + std::to_string(UserIdHelper::Instance()->UserId);
 }
 
-int64_t BegunEvent(StoredKey word) {
+int64_t StoredEventId(StoredKey word) {
   const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(UserKey(word)).value_or("");
   return StoredNumber<int64_t>(text.substr(0, text.find(':')));
 }
@@ -33,14 +33,14 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
   return numbers;
 }
 
-bool IsAwaitedInVain(std::string_view key) {
-  constexpr int64_t patience = 24 * 60 * 60;
+bool HasTimedOut(std::string_view key) {
+  constexpr int64_t timeout = 24 * 60 * 60;
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  const auto noted = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
-  const int64_t since = noted ? StoredNumber<int64_t>(noted) : now;
-  if (!noted || since > now)  // the device's clock was ahead
+  const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
+  const int64_t since = stored ? StoredNumber<int64_t>(stored) : now;
+  if (!stored || since > now)  // the device's clock was ahead
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(now));
-  return now - since >= patience;
+  return now - since >= timeout;
 }
 
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers) {

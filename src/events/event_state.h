@@ -16,7 +16,7 @@ namespace game {
 std::string UserKey(StoredKey word);
 
 // Returns the id of the event in which the current player has stored progress, or 0.
-int64_t BegunEvent(StoredKey word);
+int64_t StoredEventId(StoredKey word);
 // Reads the stored numbers; invalid ones become 0. Returns nothing if nothing is stored, and an empty list if
 // the number of values isn't `count`.
 std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count);
@@ -26,6 +26,6 @@ std::string WriteEventState(std::string_view key, const std::vector<int64_t>& nu
 // Returns whether something that the game expects has been missing for at least a day, so that the game
 // should stop waiting for it. Call this whenever it is still missing: the first call stores the time under
 // the key.
-bool IsAwaitedInVain(std::string_view key);
+bool HasTimedOut(std::string_view key);
 
 }  // namespace game

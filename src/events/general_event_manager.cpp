@@ -19,22 +19,22 @@
 namespace game {
 namespace {
 
-constexpr const char* edge = "GeneralEventManager";
-constexpr int turnedBack = 120;  // seconds
+constexpr const char* context = "GeneralEventManager";
+constexpr int minClockChange = 120;  // seconds
 
 std::map<int, GeneralEventManager::Kind>& Kinds() {
   static std::map<int, GeneralEventManager::Kind> kinds;
   return kinds;
 }
 
-bool IsBegun(const EventEntity& event) {
+bool HasProgress(const EventEntity& event) {
   const auto kind = Kinds().find(event.Type);
-  return kind != Kinds().end() && BegunEvent(kind->second.State) == event.Id;
+  return kind != Kinds().end() && StoredEventId(kind->second.State) == event.Id;
 }
 
 // Returns the time in its stored form, which gets smaller as time passes. It can't be 0 before 2038, so a
 // stored 0 means that there is no time.
-int TimeMark() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
+int EncodedTime() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
 
 int AsInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
 
@@ -44,8 +44,8 @@ constexpr EventReminder leagueReminders[] = {{17, 2 * 86400, "NotifChampionsLeag
 }  // namespace
 
 GeneralEventManager::GeneralEventManager() {
-  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] {
-    for (const auto& [type, manager] : _eventManagers) manager->ReadAgain();
+  DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] {
+    for (const auto& [type, manager] : _eventManagers) manager->Reload();
   });
   ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t) { Reset(); });
 }
@@ -53,9 +53,9 @@ GeneralEventManager::~GeneralEventManager() = default;
 
 void GeneralEventManager::Register(int eventType, Kind kind) { Kinds()[eventType] = std::move(kind); }
 
-bool GeneralEventManager::MayHoldPrize(const EventEntity& event) {
+bool GeneralEventManager::CanHavePrize(const EventEntity& event) {
   const auto kind = Kinds().find(event.Type);
-  return event.Eligible == 1 && kind != Kinds().end() && kind->second.MayHoldUnheardPrize;
+  return event.Eligible == 1 && kind != Kinds().end() && kind->second.CanHaveUnknownPrize;
 }
 
 void GeneralEventManager::Init() {
@@ -69,14 +69,14 @@ void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   // Some servers list an event that has ended together with the next one. In that case, the next one comes
   // first.
   std::ranges::stable_partition(events, [&](const EventEntity& event) {
-    return event.EndTime > now + AbstractEventManager::LastSecond || MayHoldPrize(event);
+    return event.EndTime > now + AbstractEventManager::EndTolerance || CanHavePrize(event);
   });
-  std::ranges::stable_partition(events, IsBegun);
+  std::ranges::stable_partition(events, HasProgress);
   for (const EventEntity& event : events) {
     const bool isWanted = eventType == 0 || event.Type == eventType;
-    const bool hasPlace = Find(event.Type, *event.Id);
-    const bool isDue = event.EndTime > now || IsBegun(event) || MayHoldPrize(event);
-    if (isWanted && !hasPlace && isDue) ProcessData(event);
+    const bool isActive = Find(event.Type, *event.Id);
+    const bool isDue = event.EndTime > now || HasProgress(event) || CanHavePrize(event);
+    if (isWanted && !isActive && isDue) ProcessData(event);
   }
 }
 
@@ -85,7 +85,7 @@ void GeneralEventManager::ProcessData(const EventEntity& event) {
   if (kind == Kinds().end()) return;
   const AbstractEventManager* current = Find(event.Type);
   if (current && current->EventId() != event.Id) {
-    if (current->KeepsItsPlace()) return;
+    if (current->ShouldStayActive()) return;
     LogManager::Debug(LogTags::Events, "Event ({0}) is replaced by event ({1}).", current->EventId(),
                       *event.Id);
     ResetAndRemoveEvent(event.Type, current->EventId());
@@ -93,7 +93,7 @@ void GeneralEventManager::ProcessData(const EventEntity& event) {
   std::unique_ptr<AbstractEventManager>& manager = _eventManagers[event.Type];
   if (!manager) manager = kind->second.Make();
   manager->ProcessData(event);
-  if (!OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StampDuration();
+  if (!OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StoreTime();
 }
 
 // --- The end of an event ---
@@ -109,12 +109,14 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
   const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);
-  if (!manager || manager->Duration() > (isTournament ? 0 : AbstractEventManager::LastSecond)) return manager;
+  if (!manager || manager->Duration() > (isTournament ? 0 : AbstractEventManager::EndTolerance))
+    return manager;
   return TryResetEvent(eventType, 0) ? nullptr : manager;
 }
 
-void GeneralEventManager::Drop(int eventType) {
-  if (auto dropped = _eventManagers.extract(eventType)) _ended[eventType] = std::move(dropped.mapped());
+void GeneralEventManager::RemoveManager(int eventType) {
+  if (auto dropped = _eventManagers.extract(eventType))
+    _endedManagers[eventType] = std::move(dropped.mapped());
 }
 
 // Removes the event even if its end can't be stored because the disk is full. It then ends again after the
@@ -122,28 +124,28 @@ void GeneralEventManager::Drop(int eventType) {
 void GeneralEventManager::ResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return;
-  engine::Guarded(edge, [&] { manager->Reset(); });
-  Drop(eventType);
+  engine::Guarded(context, [&] { manager->Reset(); });
+  RemoveManager(eventType);
 }
 
 bool GeneralEventManager::TryResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return true;
   bool isOver = true;
-  engine::Guarded(edge, [&] { isOver = manager->TryReset(); });
-  if (isOver) Drop(eventType);
+  engine::Guarded(context, [&] { isOver = manager->TryReset(); });
+  if (isOver) RemoveManager(eventType);
   return isOver;
 }
 
 void GeneralEventManager::ResetAndRemoveEvent(int eventType, int64_t eventId) {
   ResetEvent(eventType, eventId);
-  engine::Guarded(edge, [&] { _data.RemoveEvent(eventId); });
+  engine::Guarded(context, [&] { _data.RemoveEvent(eventId); });
 }
 
 void GeneralEventManager::Reset() {
   for (auto& [type, manager] : std::exchange(_eventManagers, {})) {
     manager->ResetAfterLogout();
-    _ended[type] = std::move(manager);
+    _endedManagers[type] = std::move(manager);
   }
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
   _data.Reset();
@@ -151,20 +153,20 @@ void GeneralEventManager::Reset() {
 
 // --- Clocks that were turned back ---
 
-void GeneralEventManager::StampDuration() {
-  OnceDataHelper::Instance()->SetValue(KeyEventDuration, TimeMark());
+void GeneralEventManager::StoreTime() {
+  OnceDataHelper::Instance()->SetValue(KeyEventDuration, EncodedTime());
 }
 
 void GeneralEventManager::SaveDuration() {
-  if (OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StampDuration();
+  if (OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StoreTime();
 }
 
 void GeneralEventManager::CheckDuration() {
-  const int noted = OnceDataHelper::Instance()->FindValue(KeyEventDuration);
-  if (!noted || int64_t(TimeMark()) - noted < turnedBack) return;
+  const int stored = OnceDataHelper::Instance()->FindValue(KeyEventDuration);
+  if (!stored || int64_t(EncodedTime()) - stored < minClockChange) return;
   LogManager::Warning(LogTags::Events,
                       "GeneralEventManager decided to reset events because of time difference {0} - {1}",
-                      TimeMark(), noted);
+                      EncodedTime(), stored);
   for (const EventEntity& event : _data.GetAllEligibleEvents())
     if (Find(event.Type, *event.Id) && TryResetEvent(event.Type, *event.Id)) _data.CloseEvent(event);
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
@@ -182,7 +184,7 @@ bool GeneralEventManager::DidShowInfoPopupAutomatically() {
 std::vector<EventReminders> GeneralEventManager::Reminders() const {
   std::vector<EventReminders> reminders;
   for (const auto& [type, event] : _eventManagers)
-    if (event->TakesPart()) reminders.push_back({AsInt(event->Duration()), event->Reminders()});
+    if (event->IsParticipating()) reminders.push_back({AsInt(event->Duration()), event->Reminders()});
   if (ChampionsLeagueHelper::IsInChampionsLeague())
     reminders.push_back({AsInt(ChampionsLeagueHelper::Duration()), leagueReminders});
   return reminders;

@@ -84,32 +84,32 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   // Properties of a kind of event, which are known even without an active event.
   struct Kind {
     StoredKey State;
-    bool MayHoldUnheardPrize;
+    bool CanHaveUnknownPrize;
     std::function<std::unique_ptr<AbstractEventManager>()> Make;
   };
   static void Register(int eventType, Kind kind);
   // Whether the server has to be asked about this event even if it ended before it became active.
-  static bool MayHoldPrize(const EventEntity& event);
+  static bool CanHavePrize(const EventEntity& event);
 
   // Returns the manager of this kind if its event has this id. With 0, the id doesn't matter.
   AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
 
  private:
   AbstractEventManager* FindRunning(int eventType);
-  void Drop(int eventType);
-  void StampDuration();
+  void RemoveManager(int eventType);
+  void StoreTime();
 
   EventDataHelper _data;
   // Ended managers are kept until the next one of their kind ends, because one of their functions may have
   // caused the end and may still be running.
-  std::map<int, std::unique_ptr<AbstractEventManager>> _eventManagers, _ended;
+  std::map<int, std::unique_ptr<AbstractEventManager>> _eventManagers, _endedManagers;
 };
 
 template <class T>
 struct RegisterEventManager {
   RegisterEventManager(int eventType, StoredKey state) {
     GeneralEventManager::Register(eventType,
-                                  {state, T::MayHoldUnheardPrize, [] { return std::make_unique<T>(); }});
+                                  {state, T::CanHaveUnknownPrize, [] { return std::make_unique<T>(); }});
   }
 };
 

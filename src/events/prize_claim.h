@@ -10,40 +10,40 @@ namespace game {
 // The response to a claim may arrive late or never, and before it does, the game may end or the account may
 // change. So this class stores which event's prize was claimed last, and which one was paid last:
 //   StarTournament:  BackendCaller::Send<StClaimCommand>(_groupId, claim.Ask(EventId(), pay));
-//   a status reply:  if (claim.IsTaken(EventId(), reply.status == StatusOver)) …
+//   a status reply:  if (claim.IsClaimed(EventId(), reply.status == StatusOver)) …
 class PrizeClaim {
  public:
   // `userKey`: the key under which the current player's progress in the event is stored (UserKey).
   explicit PrizeClaim(const std::string& userKey);
-  PrizeClaim(std::string askedKey, std::string takenKey)
-      : _askedKey(std::move(askedKey)), _takenKey(std::move(takenKey)) {}
+  PrizeClaim(std::string pendingKey, std::string paidKey)
+      : _pendingKey(std::move(pendingKey)), _paidKey(std::move(paidKey)) {}
 
   // Stores that the prize was claimed, and returns the callback for the request. The callback gets whether
   // the prize may be paid out, and whether the server has responded at all. It calls `pay` and updates the
   // stored claim in one transaction. `pay` gets false even after a success if the account has changed or an
   // earlier response has already paid the prize.
-  std::function<void(bool success, bool isAnswered)> Ask(int64_t eventId,
-                                                         std::function<void(bool success)> pay) const;
+  std::function<void(bool success, bool hasResponse)> Start(int64_t eventId,
+                                                            std::function<void(bool success)> pay) const;
   // Stores that the player has the prize, whatever the server says later.
-  void Take(int64_t eventId) const;
+  void MarkPaid(int64_t eventId) const;
 
   // Whether the prize was claimed but no response has arrived.
-  bool IsAsked(int64_t eventId) const { return IsNoted(_askedKey, eventId); }
+  bool IsPending(int64_t eventId) const { return IsStored(_pendingKey, eventId); }
   // Whether the player has the prize.
-  bool IsPaid(int64_t eventId) const { return IsNoted(_takenKey, eventId); }
+  bool IsPaid(int64_t eventId) const { return IsStored(_paidKey, eventId); }
   // Whether there is no prize left to claim. If the server says so but the response to a claim was lost, the
   // player hasn't got the prize yet, and can claim it again.
-  bool IsTaken(int64_t eventId, bool serverSaysSo) const {
-    return IsPaid(eventId) || (serverSaysSo && !IsAsked(eventId));
+  bool IsClaimed(int64_t eventId, bool isClaimedOnServer) const {
+    return IsPaid(eventId) || (isClaimedOnServer && !IsPending(eventId));
   }
   // Deletes an open claim when the event is deleted. The last paid prize stays stored until the next one is
   // paid.
-  void Forget() const;
+  void Clear() const;
 
  private:
-  static bool IsNoted(const std::string& key, int64_t eventId);
+  static bool IsStored(const std::string& key, int64_t eventId);
 
-  std::string _askedKey, _takenKey;
+  std::string _pendingKey, _paidKey;
 };
 
 }  // namespace game

@@ -24,19 +24,19 @@ void TcGetStatusCommand::Fill(Message& message) {
 }
 
 void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
-  TellManager(reply);
-  if (!AsksForNext()) _onComplete();
+  ApplyResponse(reply);
+  if (!RequestNextChest()) _onComplete();
 }
 
 void TcGetStatusCommand::PerformFailureOperation() {
   TeamChestEventManager* event = GeneralEventManager::TeamChest();
   if (event && event->EventId() == _eventId) event->RefusedByBackend();
-  if (!AsksForNext()) _onComplete();
+  if (!RequestNextChest()) _onComplete();
 }
 
 // If the response has ended this event, the next event with a team chest may become active. In that case,
 // requests the state of the next chest.
-bool TcGetStatusCommand::AsksForNext() {
+bool TcGetStatusCommand::RequestNextChest() {
   GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_CHEST);
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
   const bool isNext = event && event->EventId() != _eventId && !event->ChestEntity();
@@ -45,7 +45,7 @@ bool TcGetStatusCommand::AsksForNext() {
   return true;
 }
 
-void TcGetStatusCommand::TellManager(const Reply& reply) const {
+void TcGetStatusCommand::ApplyResponse(const Reply& reply) const {
   LogManager::Debug(LogTags::Events, "TcGetStatusCommand {0} - {1} - {2}/{3} with team: {4}", reply.eventId,
                     reply.status, reply.progress, reply.target, reply.teamInfo.has_value());
   if (UserIdHelper::Instance()->TeamId() != _teamId) return;  // the player has changed teams since

@@ -29,8 +29,8 @@ class TcGetStatusCommand : public CommandOf<wire::MessageTypes::TC_STATUS_MSG, w
   void PerformSuccessOperation(Reply& reply) override;
   void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(); }
-  void TellManager(const Reply& reply) const;
-  bool AsksForNext();
+  void ApplyResponse(const Reply& reply) const;
+  bool RequestNextChest();
 
   int64_t _teamId, _eventId;
   Callback<> _onComplete;

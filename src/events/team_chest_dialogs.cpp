@@ -32,14 +32,14 @@ const engine::Register<TeamChestInfoDialog> registeredInfo{"TeamChestInfoDialog"
 const engine::Register<TeamChestDialog> registeredChest{"TeamChestDialog"};
 const engine::Register<TeamChestJoinTeamDialog> registeredJoin{"TeamChestJoinTeamDialog"};
 
-constexpr float RowHeight = 1.4f, FirstRow = 0.8f, LastRoom = 0.2f, RowScale = 0.85f;
+constexpr float RowHeight = 1.4f, FirstRow = 0.8f, BottomPadding = 0.2f, RowScale = 0.85f;
 constexpr float FullPercent = 112;  // text size when the chest is full
-constexpr float LoadingTime = 0.35f, CountTime = 2;
+constexpr float LoadingDelay = 0.35f, CountTime = 2;
 // The filled part of the bar: its centre and width when it is empty, and how much both grow until it is full.
-constexpr float BarFrom = -1.554f, BarWay = 2.331f, ShortestBar = 0.411f, BarGrowth = 4.676f;
-constexpr engine::Vec3 AboveList{0, 5.65f, 0};
-constexpr engine::Color GreyName{125 / 255.0f, 95 / 255.0f, 68 / 255.0f, 1};
-constexpr float SecondReward = 1.2f, NextReward = 0.55f;  // seconds before the card comes out
+constexpr float BarStart = -1.554f, BarTravel = 2.331f, MinBarLength = 0.411f, BarGrowth = 4.676f;
+constexpr engine::Vec3 ToastPosition{0, 5.65f, 0};
+constexpr engine::Color GreyNameColor{125 / 255.0f, 95 / 255.0f, 68 / 255.0f, 1};
+constexpr float SecondRewardDelay = 1.2f, NextRewardDelay = 0.55f;  // seconds before the card comes out
 
 // Returns the status of the chest. If the player has already opened a chest, the status depends on the stars
 // and the time left.
@@ -60,7 +60,7 @@ void TeamChestEntry::Describe(engine::Fields& fields) {
 
 void TeamChestEntry::SetContent(const TeamChestEntryData& data) {
   Row->ShowName(data.NickName, data.IsCurrentUser, data.IsLeader);
-  Row->ShowPlace(data.Rank);
+  Row->ShowRank(data.Rank);
   StarCountText->SetText(std::to_string(data.StarCount));
 }
 
@@ -133,7 +133,7 @@ void TeamChestInfoDialog::ShowState(const State& state, int target) {
   if (state.CanClaim) StateText->Percent = FullPercent;
   if (!state.IsGrey) return;
   for (const auto& part : GreyParts) part->Picture = part->Picture.Grey();
-  TeamName->Color = GreyName;
+  TeamName->Color = GreyNameColor;
 }
 
 // Fills the list a moment later, so that the dialog opens smoothly.
@@ -141,18 +141,18 @@ void TeamChestInfoDialog::BuildMembers(const Chest& event) {
   std::vector<TeamChestEntryData> rows;
   _userStatus = Chest::UserDismissed;
   for (const TeamChestEntity& member : event.ChestMembers()) {
-    const bool own = member.UserId == UserIdHelper::Instance()->UserId;
-    if (own) _userStatus = member.Status;
+    const bool isOwn = member.UserId == UserIdHelper::Instance()->UserId;
+    if (isOwn) _userStatus = member.Status;
     rows.push_back({int(rows.size()) + 1, member.NickName, member.CurrentStarCount,
-                    member.UserId == event.TeamLeader, own});
+                    member.UserId == event.TeamLeader, isOwn});
   }
   _members =
       std::make_unique<decltype(_members)::element_type>(*ScrollController, *EntryTemplate, 15, RowScale);
   _members->SetScrollParameters(15, RowHeight, FirstRow, 3);
   LoadingIndicator->SetActive(true);
-  engine::CallLater(LoadingTime, [this, rows = std::move(rows)] {
+  engine::CallLater(LoadingDelay, [this, rows = std::move(rows)] {
     LoadingIndicator->SetActive(false);
-    ScrollController->SetContentSize(float(rows.size()) * RowHeight + LastRoom, false);
+    ScrollController->SetContentSize(float(rows.size()) * RowHeight + BottomPadding, false);
     _members->UpdateDataProvider(rows);
   }).SetTarget(*this);
 }
@@ -170,13 +170,13 @@ void TeamChestInfoDialog::PlayedIn() {
 
 void TeamChestInfoDialog::ShowStars(float count) {
   const float target = float(std::max(1, _target)), part = std::clamp(count / target, 0.0f, 1.0f);
-  StarBar->Host().SetPosition({BarFrom + BarWay * part, StarBar->Host().Position().y, 0});
-  StarBar->Size.x = ShortestBar + BarGrowth * part;
+  StarBar->Host().SetPosition({BarStart + BarTravel * part, StarBar->Host().Position().y, 0});
+  StarBar->Size.x = MinBarLength + BarGrowth * part;
   StarCount->SetText(engine::Format("{0} / {1}", std::min(int(count), _target), _target));
 }
 
 void TeamChestInfoDialog::OnTeamChestProgress() const {
-  if (_tapText) ToastManager::Say(_tapText, AboveList);
+  if (_tapText) ToastManager::ShowTerm(_tapText, ToastPosition);
 }
 
 void TeamChestInfoDialog::ClaimTeamChest() {
@@ -209,7 +209,7 @@ TavoChestItem* TeamChestDialog::ShowNextReward(int index) {
   if (index == 0)
     ShowAndCount(index);
   else
-    engine::CallLater(index == 1 ? SecondReward : NextReward, [this, index] {
+    engine::CallLater(index == 1 ? SecondRewardDelay : NextRewardDelay, [this, index] {
       ShowAndCount(index);
     }).SetTarget(*this);
   return nullptr;
@@ -221,7 +221,7 @@ void TeamChestDialog::ShowAndCount(int index) {
 
 void TeamChestDialog::OnDialogClosed() {
   if (_shouldWaitCoinAnimationToEnd)
-    OnCoinsLanded = SpriteButtonListener::HoldClicksUntil(std::move(OnCoinsLanded));
+    OnCoinsLanded = SpriteButtonListener::BlockClicksUntil(std::move(OnCoinsLanded));
   TavoChestDialog::OnDialogClosed();
 }
 

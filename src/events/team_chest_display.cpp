@@ -65,20 +65,20 @@ void TeamChestDisplay::OnClick() {
   if (!IsInTeam()) return void(OpenDialog("TeamChestJoinTeamDialog"));
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
   if (!event) return Prepare();
-  event->ChestEntity() ? void(OpenDialog("TeamChestInfoDialog")) : AskForChest(event->EventId());
+  event->ChestEntity() ? void(OpenDialog("TeamChestInfoDialog")) : RequestChest(event->EventId());
 }
 
 // Requests the state of the team's chest if it isn't known yet, because the phone is new or a response was
 // lost.
-void TeamChestDisplay::AskForChest(int64_t eventId) {
-  if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("TeamChestNoInternet");
-  if (std::exchange(_isAsking, true)) return;
+void TeamChestDisplay::RequestChest(int64_t eventId) {
+  if (!NetworkHelper::IsThereConnection()) return ToastManager::ShowTerm("TeamChestNoInternet");
+  if (std::exchange(_isRequestPending, true)) return;
   const int64_t team = UserIdHelper::Instance()->TeamId();
   BackendCaller::Send<TcGetStatusCommand>(team, eventId, [self = engine::Ref(*this)] {
     if (!self) return;
-    self->_isAsking = false;
+    self->_isRequestPending = false;
     const TeamChestEventManager* event = GeneralEventManager::TeamChest();
-    if (!event || !event->ChestEntity()) return ToastManager::Say("Error_TryAgain");
+    if (!event || !event->ChestEntity()) return ToastManager::ShowTerm("Error_TryAgain");
     if (!DialogManager::AreThereActiveDialogs()) self->OpenDialog("TeamChestInfoDialog");
   });
 }
@@ -87,7 +87,7 @@ void TeamChestDisplay::AskForChest(int64_t eventId) {
 
 bool TeamChestAnimation::WillProcess() const {
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
-  return event && event->ShouldShowInfoPopupAutomatically && (IsInTeam() || IsMapInSight());
+  return event && event->ShouldShowInfoPopupAutomatically && (IsInTeam() || IsMapVisible());
 }
 
 void TeamChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
@@ -96,7 +96,7 @@ void TeamChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Com
   event.InfoPopupDisplayedAutomatically();
   if (MapTutorial::ShouldDisplayTeamChestTutorial()) {
     MapTutorial::CompleteTeamChestTutorial();
-    return PointOut<TeamChestDisplay>(onComplete);
+    return ShowTutorial<TeamChestDisplay>(onComplete);
   }
   if (!IsInTeam()) return ShowDialog("TeamChestJoinTeamDialog", onComplete);
   if (!event.ChestEntity()) return onComplete(false);

@@ -33,10 +33,10 @@ class TeamChestDisplay : public EventDisplay {
 
  private:
   void ShowOpen(bool open);
-  void AskForChest(int64_t eventId);
+  void RequestChest(int64_t eventId);
 
   engine::Tween _end;
-  bool _isAsking = false;
+  bool _isRequestPending = false;
 };
 
 // Introduces a new chest, or invites players without a team to join one.

@@ -31,12 +31,13 @@ namespace {
 
 const RegisterEventManager<TeamChestEventManager> registered{GeneralEventManager::TEAM_CHEST,
                                                              KeyTeamChestDisplayStatus};
-const LevelListener filling{LevelStep::FillTeamChest, [](const LevelOutcome& outcome) {
-                              TeamChestEventManager* event = GeneralEventManager::TeamChest();
-                              if (event && !outcome.IsTest) event->LevelWin(outcome.Stars);
-                            }};
+const LevelListener winListener{LevelStep::FillTeamChest, [](const LevelOutcome& outcome) {
+                                  TeamChestEventManager* event = GeneralEventManager::TeamChest();
+                                  if (event && !outcome.IsTest) event->LevelWin(outcome.Stars);
+                                }};
 
-constexpr int64_t Day = 86400, OpenFor = 3 * Day;  // a full chest can be opened for this long after the event
+constexpr int64_t Day = 86400,
+                  OpenSeconds = 3 * Day;  // a full chest can be opened for this long after the event
 
 constexpr EventReminder reminders[] = {{14, 3600, "NotifTeamChest1H"}};
 
@@ -57,16 +58,18 @@ TeamChestEventManager::TeamChestEventManager() {
       *this, [] { TeamChestDao::Instance()->UpdateNickName(User(), UserIdHelper::Instance()->NickName()); });
 }
 
-bool TeamChestEventManager::KeepsItsPlace() const { return Duration() > 0 || MayBeOpened(); }
+bool TeamChestEventManager::ShouldStayActive() const { return Duration() > 0 || CanBeOpened(); }
 
 // Whether the player may still be able to open the chest. Others may have filled it while the player was
 // away. Only the server can rule that out, because the device's clock may be wrong.
-bool TeamChestEventManager::MayBeOpened() const {
+bool TeamChestEventManager::CanBeOpened() const {
   return IsInTeam() && !PrizeClaim(_userKey).IsPaid(EventId()) &&
-         (_displayState == DisplayStatusSucceed || !_isEndTold);
+         (_displayState == DisplayStatusSucceed || !_hasFinalState);
 }
 
-bool TeamChestEventManager::TakesPart() const { return _displayState == DisplayStatusOpen && IsInTeam(); }
+bool TeamChestEventManager::IsParticipating() const {
+  return _displayState == DisplayStatusOpen && IsInTeam();
+}
 
 std::span<const EventReminder> TeamChestEventManager::Reminders() const { return reminders; }
 
@@ -97,29 +100,29 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
 void TeamChestEventManager::ParseState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const auto stored = ReadEventState(_userKey, 3);
-  if (TakeOver(stored)) return PersistState(_displayState);
-  if ((!stored || !stored->empty()) && Duration() > LastSecond) ShouldShowInfoPopupAutomatically = true;
+  if (RestoreState(stored)) return PersistState(_displayState);
+  if ((!stored || !stored->empty()) && Duration() > EndTolerance) ShouldShowInfoPopupAutomatically = true;
   ClaimRewardsSynced();  // a claim from the last event no longer matters
   PersistState(DisplayStatusOpen);
 }
 
-bool TeamChestEventManager::TakeOver(const std::optional<std::vector<int64_t>>& stored) {
+bool TeamChestEventManager::RestoreState(const std::optional<std::vector<int64_t>>& stored) {
   if (!stored || stored->empty() || stored->front() != EventId()) return false;
   _displayState = int((*stored)[1]);
   _extendedTime = (*stored)[2];
   return true;
 }
 
-void TeamChestEventManager::ReadAgain() { TakeOver(ReadEventState(_userKey, 3)); }
+void TeamChestEventManager::Reload() { RestoreState(ReadEventState(_userKey, 3)); }
 
 // Stored as target:leader:badge.
 void TeamChestEventManager::ParseInfo() {
   const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyTeamChestInfo).value_or("");
   const size_t leader = text.find(':') + 1, badge = text.find(':', leader) + 1;
-  const bool isWhole = leader > 0 && badge > 0;
-  ChestTarget = isWhole ? StoredNumber(text.substr(0, leader - 1)) : 0;
-  TeamLeader = isWhole ? StoredNumber<int64_t>(text.substr(leader, badge - 1 - leader)) : 0;
-  TeamBadge = isWhole ? text.substr(badge) : "";
+  const bool isValid = leader > 0 && badge > 0;
+  ChestTarget = isValid ? StoredNumber(text.substr(0, leader - 1)) : 0;
+  TeamLeader = isValid ? StoredNumber<int64_t>(text.substr(leader, badge - 1 - leader)) : 0;
+  TeamBadge = isValid ? text.substr(badge) : "";
 }
 
 // --- State shown to the player ---
@@ -128,9 +131,9 @@ void TeamChestEventManager::PersistState(int state, const std::optional<Rewards>
   const int old = std::exchange(_displayState, state);
   if (state == DisplayStatusFinished) {
     SendAnalyticsEvent(rewards);
-    _extendedTime = EndOfClaims(old);
+    _extendedTime = VisibleUntil(old);
   } else {
-    _extendedTime = _event.EndTime + OpenFor;
+    _extendedTime = _event.EndTime + OpenSeconds;
   }
   WriteState();
   if (old != state) PrepareDisplays();
@@ -143,7 +146,7 @@ void TeamChestEventManager::WriteState() {
 
 // Returns the time at which a finished chest disappears from the map: the end of the event, or up to a day
 // later if the event ends soon or has already ended.
-int64_t TeamChestEventManager::EndOfClaims(int oldState) const {
+int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   const int64_t end = _event.EndTime;
   if (!IsInTeam() || end - Now() > Day) return end;
   const bool isSet = oldState == DisplayStatusFinished && _extendedTime > end && _extendedTime < end + Day;
@@ -157,7 +160,7 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   if (reply.teamInfo->id == ClaimedTeamId()) return;
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
-  _isEndTold = Duration() == 0 && (reply.status != ChestStatusOpen || IsAwaitedInVain(UnknownKey()));
+  _hasFinalState = Duration() == 0 && (reply.status != ChestStatusOpen || HasTimedOut(UnknownKey()));
   const bool isFull = reply.progress >= reply.target;
   const int opened = isFull ? DisplayStatusFinished : DisplayStatusOpen;
   const int state = reply.status == ChestStatusClaimed ? opened : reply.status;
@@ -174,16 +177,16 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
 
 // A full chest can be opened for some time after the event, whatever the server says.
 void TeamChestEventManager::UnknownToBackend() {
-  _isEndTold = Duration() == 0;
+  _hasFinalState = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);
 }
 
 void TeamChestEventManager::RefusedByBackend() {
-  if (Duration() == 0 && IsAwaitedInVain(UnknownKey())) UnknownToBackend();
+  if (Duration() == 0 && HasTimedOut(UnknownKey())) UnknownToBackend();
 }
 
 void TeamChestEventManager::LevelWin(int stars) {
-  if (TakesPart()) TeamChestDao::Instance()->IncrementUserStarCount(User(), EventId(), stars);
+  if (IsParticipating()) TeamChestDao::Instance()->IncrementUserStarCount(User(), EventId(), stars);
 }
 
 // --- Opening the chest ---
@@ -193,7 +196,7 @@ void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
   Transaction changes(*DatabaseManager::Instance());
   TeamChestDao::Instance()->UpdateUserStatus(User(), UserClaimed);
   PersistState(DisplayStatusFinished, rewards);
-  PrizeClaim(_userKey).Take(EventId());
+  PrizeClaim(_userKey).MarkPaid(EventId());
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyTeamChestInfo, engine::ToText(team),
                                                                 false);
   changes.Commit();
@@ -227,7 +230,7 @@ void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rew
 // --- End of the event, and leaving the team ---
 
 bool TeamChestEventManager::TryReset() {
-  if (!IsInTeam() || (Now() >= _extendedTime && !MayBeOpened())) {
+  if (!IsInTeam() || (Now() >= _extendedTime && !CanBeOpened())) {
     Reset();
     return true;
   }
@@ -249,18 +252,18 @@ void TeamChestEventManager::LeaveTeam() {
 void TeamChestEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is reset.");
   SimpleDbPropertyDao::Instance()->DeleteByKey(_userKey);
-  ForgetTeam();
+  ClearTeam();
   if (ChampionsLeagueHelper::IsInChampionsLeague()) ChampionsLeagueHelper::Instance()->ResetTotalStarCount();
 }
 
 void TeamChestEventManager::ResetAfterLogout() {
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is reset after logout.");
-  ForgetTeam();
+  ClearTeam();
 }
 
 std::string TeamChestEventManager::UnknownKey() const { return std::string(KeyTournamentUnknown) + _userKey; }
 
-void TeamChestEventManager::ForgetTeam() {
+void TeamChestEventManager::ClearTeam() {
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyTeamChestInfo);
   SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownKey());
   ClaimRewardsSynced();

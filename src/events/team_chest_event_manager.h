@@ -34,12 +34,12 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
 
   TeamChestEventManager();
   void ProcessData(const EventEntity& event) override;
-  void ReadAgain() override;
-  bool KeepsItsPlace() const override;
+  void Reload() override;
+  bool ShouldStayActive() const override;
   void Reset() override;
   void ResetAfterLogout() override;
   bool TryReset() override;
-  bool TakesPart() const override;
+  bool IsParticipating() const override;
   std::span<const EventReminder> Reminders() const override;
 
   int TeamChestDisplayState() const { return _displayState; }
@@ -73,18 +73,18 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void LeaveTeam();
 
  private:
-  bool MayBeOpened() const;
+  bool CanBeOpened() const;
   void ParseState();
-  bool TakeOver(const std::optional<std::vector<int64_t>>& stored);
+  bool RestoreState(const std::optional<std::vector<int64_t>>& stored);
   void ParseInfo();
   void PersistState(int state, const std::optional<Rewards>& rewards = {});
   void WriteState();
-  int64_t EndOfClaims(int oldState) const;
-  void ForgetTeam();
+  int64_t VisibleUntil(int oldState) const;
+  void ClearTeam();
   std::string UnknownKey() const;
   void SendAnalyticsEvent(const std::optional<Rewards>& rewards) const;
 
-  bool _isEndTold = false;  // the server has sent the final state, or has sent none for a day
+  bool _hasFinalState = false;  // the server has sent the final state, or has sent none for a day
   int _displayState = 0;
   int64_t _extendedTime = 0;  // Unix seconds
   std::string _userKey;

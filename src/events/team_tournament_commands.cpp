@@ -32,30 +32,30 @@ void TtGetStatusCommand::Fill(Message& message) {
 }
 
 void TtGetStatusCommand::PerformSuccessOperation(Reply& reply) {
-  const bool isKnown = TellManager(reply);
-  MakeRoom();
+  const bool isKnown = ApplyResponse(reply);
+  ActivateNext();
   _onComplete(isKnown);
 }
 
 void TtGetStatusCommand::PerformFailureOperation() {
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (event && event->EventId() == _eventId) event->RefusedByBackend();
-  MakeRoom();
+  ActivateNext();
   _onComplete(false);
 }
 
 // Activates the next tournament if the response has shown that there is no prize left in this one.
-void TtGetStatusCommand::MakeRoom() {
+void TtGetStatusCommand::ActivateNext() {
   if (!GeneralEventManager::TeamTournament())
     GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
 }
 
-bool TtGetStatusCommand::TellManager(const Reply& reply) const {
+bool TtGetStatusCommand::ApplyResponse(const Reply& reply) const {
   const auto refuse = [](std::string_view why, const auto&... values) {
     LogManager::Debug(LogTags::Events, why, values...);
     return false;
   };
-  if (IsLate()) return refuse("Response is not in the same focus counter.");
+  if (IsOutdated()) return refuse("Response is not in the same focus counter.");
   LogManager::Debug(LogTags::Events, "TtGetStatusCommand {0} - {1} - {2} - {3} - {4}", reply.status,
                     reply.groupId, reply.teamId, reply.claimed, reply.disabled);
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
@@ -72,7 +72,7 @@ bool TtGetStatusCommand::TellManager(const Reply& reply) const {
     return refuse("TtGetStatusCommand status is for previous event: {0} / {1}", _eventId, event->EventId());
   if (UserIdHelper::Instance()->TeamId() != _teamId)
     return refuse("The player has changed teams in the meantime.");
-  if (event->AwaitsPrizes()) {
+  if (event->HasInvalidPrizes()) {
     event->UnknownToBackend();
     return refuse("TtGetStatusCommand team tournament has no valid prizes.");
   }

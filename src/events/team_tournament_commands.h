@@ -28,8 +28,8 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
   void PerformSuccessOperation(Reply& reply) override;
   void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(false); }
-  bool TellManager(const Reply& reply) const;
-  static void MakeRoom();
+  bool ApplyResponse(const Reply& reply) const;
+  static void ActivateNext();
 
   int64_t _eventId, _groupId, _teamId;
   Callback<bool> _onComplete;

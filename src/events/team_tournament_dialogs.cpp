@@ -28,14 +28,14 @@ const engine::Register<TeamTournamentAnnouncementDialog> registeredAnnouncement{
 const engine::Register<TeamTournamentInfoDialog> registeredInfo{"TeamTournamentInfoDialog"};
 const engine::Register<TeamTournamentRewardsDialog> registeredRewards{"TeamTournamentRewardsDialog"};
 
-constexpr std::string_view fillsTheCup = "TeamTournamentDialogCollectAnimation";
+constexpr std::string_view collectAnimation = "TeamTournamentDialogCollectAnimation";
 
-// Requests the state of the tournament, unless the last response is recent enough. `onKnown` gets whether the
-// state is up to date.
-void AskHowItStands(const TeamTournamentEventManager& event, std::function<void(bool)> onKnown) {
-  if (!event.ShouldUpdateFromBackend()) return onKnown(true);
+// Requests the state of the tournament, unless the last response is recent enough. `onComplete` gets whether
+// the state is up to date.
+void RequestStatus(const TeamTournamentEventManager& event, std::function<void(bool)> onComplete) {
+  if (!event.ShouldUpdateFromBackend()) return onComplete(true);
   BackendCaller::Send<TtGetStatusCommand>(event.EventId(), event.GroupId(),
-                                          UserIdHelper::Instance()->TeamId(), std::move(onKnown));
+                                          UserIdHelper::Instance()->TeamId(), std::move(onComplete));
 }
 
 void SendClaimEvent(int64_t eventId, int rank, int members, int coins) {
@@ -73,9 +73,9 @@ void TeamTournamentAnnouncementDialog::DialogCreated() {
 }
 
 void TeamTournamentAnnouncementDialog::OnStart() {
-  CurrentAnimator->Play(fillsTheCup);
+  CurrentAnimator->Play(collectAnimation);
   if (const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament())
-    AskHowItStands(*event, [](bool) {});
+    RequestStatus(*event, [](bool) {});
 }
 
 void TeamTournamentAnnouncementDialog::ShowSocialTabIfNeeded() {
@@ -102,10 +102,10 @@ void TeamTournamentInfoDialog::OnStart() {
   const bool isOver = event->Status() == TournamentEventManager::StatusOver;
   InfoPanel->SetActive(!isOver);
   ResultPanel->SetActive(isOver);
-  if (!isOver) CurrentAnimator->Play(fillsTheCup);
+  if (!isOver) CurrentAnimator->Play(collectAnimation);
   Countdown->Start(event->Duration());
   LoadingIndicator->SetActive(true);
-  AskHowItStands(*event, [dialog = engine::Ref<TeamTournamentInfoDialog>(this)](bool) {
+  RequestStatus(*event, [dialog = engine::Ref<TeamTournamentInfoDialog>(this)](bool) {
     if (dialog) dialog->OnCommandResponse();
   });
 }
@@ -115,7 +115,7 @@ void TeamTournamentInfoDialog::OnCommandResponse() {
   LoadingIndicator->SetActive(false);
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (event && Lists->Build(*event)) return Lists->ShowResult(event->IsUserDisabled());
-  ToastManager::Say("Error_Connection");
+  ToastManager::ShowTerm("Error_Connection");
   Close();
 }
 
@@ -130,7 +130,7 @@ void TeamTournamentRewardsDialog::OnStart() {
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event) return;
   LoadingIndicator->SetActive(true);
-  AskHowItStands(*event, [dialog = engine::Ref<TeamTournamentRewardsDialog>(this)](bool success) {
+  RequestStatus(*event, [dialog = engine::Ref<TeamTournamentRewardsDialog>(this)](bool success) {
     if (dialog) dialog->OnCommandResponse(success);
   });
 }
@@ -153,12 +153,12 @@ Rewards TeamTournamentRewardsDialog::Prizes() const {
   return {{InventoryItemType::Coins, Lists->UserReward()}};
 }
 
-void TeamTournamentRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
+void TeamTournamentRewardsDialog::RequestPrize(std::function<void(bool)> onResponse) {
   TeamTournamentEventManager& event = *GeneralEventManager::TeamTournament();
   event.ClaimRewards(Lists->TeamRank(),
-                     [onAnswer, id = event.EventId(), rank = Lists->TeamRank(),
+                     [onResponse, id = event.EventId(), rank = Lists->TeamRank(),
                       members = event.RewardedMemberCount, coins = Lists->UserReward()](bool success) {
-                       onAnswer(success);
+                       onResponse(success);
                        if (success) SendClaimEvent(id, rank, members, coins);
                      });
 }

@@ -58,7 +58,7 @@ class TeamTournamentRewardsDialog : public EventRewardsDialog {
  protected:
   bool ShouldClaim() const override;
   Rewards Prizes() const override;
-  void AskForPrize(std::function<void(bool success)> onAnswer) override;
+  void RequestPrize(std::function<void(bool success)> onResponse) override;
   void Continue() override;
 
  private:

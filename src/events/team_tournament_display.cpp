@@ -57,7 +57,7 @@ void TeamTournamentDisplay::OnClick() {
   if (!IsOnline()) return;
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event) return Prepare();
-  if (event->IsThrottled()) return ToastManager::Say("Error_Connection");
+  if (event->IsThrottled()) return ToastManager::ShowTerm("Error_Connection");
   OpenDialog(DialogFor(*event));
 }
 

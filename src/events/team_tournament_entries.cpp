@@ -22,7 +22,7 @@ void TeamTournamentTeamEntry::Describe(engine::Fields& fields) {
 
 void TeamTournamentTeamEntry::SetContent(const TeamTournamentTeamEntryData& data) {
   Row->ShowName(data.TeamName, data.IsCurrentTeam);
-  Row->ShowPlace(data.Rank);
+  Row->ShowRank(data.Rank);
   Team->SetTeam(data.TeamId, data.TeamBadge);
   StarScoreText->SetText(std::to_string(data.StarScore));
   Prize->Show({InventoryItemType::Coins, data.RewardAmount}, data.Rank);
@@ -36,7 +36,7 @@ void TeamTournamentPlayerEntry::Describe(engine::Fields& fields) {
 void TeamTournamentPlayerEntry::SetContent(const TeamTournamentPlayerEntryData& data) {
   if (!Row) return;
   Row->ShowName(data.Nickname, data.IsCurrentUser, data.IsTeamLeader);
-  Row->ShowPlace(data.Rank, 0);
+  Row->ShowRank(data.Rank, 0);
   StarScoreText->SetText(std::to_string(data.StarScore));
 }
 

@@ -23,8 +23,8 @@ namespace {
 const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventManager::TEAM_TOURNAMENT,
                                                                   KeyTeamTournament};
 
-constexpr int64_t freshFor = 10;  // seconds
-constexpr int MostMembers = 100;  // a higher userRewardLimit is invalid
+constexpr int64_t refreshSeconds = 10;  // seconds
+constexpr int MaxMembers = 100;         // a higher userRewardLimit is invalid
 
 constexpr EventReminder reminders[] = {{19, 86400, "NotifTeamTournament24H"},
                                        {20, 3600, "NotifTeamTournament1H"},
@@ -32,7 +32,7 @@ constexpr EventReminder reminders[] = {{19, 86400, "NotifTeamTournament24H"},
 
 int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
 
-bool HasLevels() {
+bool HasMinLevel() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= TeamTournamentEventManager::MinLevel;
 }
 
@@ -42,14 +42,14 @@ TtConfig ReadConfig(const engine::Value& written) {
   for (const engine::Value& row : rewards.Items()) {
     int coins = 0;
     engine::ReadField(row, coins);
-    config.rewards.push_back(RankRewards::IsPrize({InventoryItemType::Coins, coins}) ? coins : 0);
+    config.rewards.push_back(RankRewards::IsValidPrize({InventoryItemType::Coins, coins}) ? coins : 0);
   }
   const bool hasPrizes = rewards.Size() == 0 || std::ranges::max(config.rewards) > 0;
   if (!rewards.IsList() || !hasPrizes) throw engine::ValueError("no valid rewards");
   const engine::Value* limit = written.Find("userRewardLimit");
-  if (limit && !(engine::ReadField(*limit, config.userRewardLimit) && config.userRewardLimit <= MostMembers))
+  if (limit && !(engine::ReadField(*limit, config.userRewardLimit) && config.userRewardLimit <= MaxMembers))
     throw engine::ValueError("invalid userRewardLimit");
-  config.IsReadable = true;
+  config.IsValid = true;
   return config;
 }
 
@@ -59,14 +59,14 @@ TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
   return Running<TeamTournamentEventManager>(TEAM_TOURNAMENT);
 }
 
-const TournamentEventManager::Kind TeamTournamentEventManager::Teams{
+const TournamentEventManager::Kind TeamTournamentEventManager::TeamTournamentKind{
     GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
 
 // If the player has just returned to this account, their levels may not have arrived from the server yet. So
 // without enough levels, the tournament is kept if there may be a prize to claim.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
-  if (HasLevels() ? ShouldShowDisplayButton() || MayHoldUnheardShare() : IsWaitingForClaim()) return false;
+  if (HasMinLevel() ? ShouldShowDisplayButton() || CanHaveUnknownShare() : IsWaitingForClaim()) return false;
   EventDataHelper::Instance()->RemoveEvent(EventId());  // so that it doesn't become active again
   Reset();
   return true;
@@ -75,7 +75,7 @@ bool TeamTournamentEventManager::TryReset() {
 std::span<const EventReminder> TeamTournamentEventManager::Reminders() const { return reminders; }
 
 TtConfig TeamTournamentEventManager::Config() const {
-  if (_event.Data.empty()) return {.IsReadable = true};
+  if (_event.Data.empty()) return {.IsValid = true};
   try {
     return ReadConfig(engine::Value::Parse(_event.Data));
   } catch (const engine::ValueError& error) {
@@ -90,8 +90,9 @@ bool TeamTournamentEventManager::IsWaitingForClaim() const {
   return (_status == StatusJoined || _status == StatusOver) && _extraTime <= 0;
 }
 
-bool TeamTournamentEventManager::MayHoldUnheardShare() const {
-  return _status <= StatusOpen && !_isEndTold && !IsUserDisabled() && UserIdHelper::Instance()->TeamId() != 0;
+bool TeamTournamentEventManager::CanHaveUnknownShare() const {
+  return _status <= StatusOpen && !_hasFinalState && !IsUserDisabled() &&
+         UserIdHelper::Instance()->TeamId() != 0;
 }
 
 bool TeamTournamentEventManager::IsInExtraTime() const {
@@ -99,7 +100,7 @@ bool TeamTournamentEventManager::IsInExtraTime() const {
 }
 
 bool TeamTournamentEventManager::ShouldShowDisplayButton() const {
-  if (!HasLevels()) return false;
+  if (!HasMinLevel()) return false;
   const bool plays = _status >= StatusJoined && FastPropertiesHelper::Instance()->IsInSocialTeam();
   if (IsUserDisabled() && !plays) return false;
   const bool canJoin = _status <= StatusOpen && Duration() > AnnouncementTime;
@@ -113,7 +114,7 @@ bool TeamTournamentEventManager::ShouldShowClaimButton() const {
 // --- Updates from the server ---
 
 bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
-  const bool should = Now() - _lastUpdatedTimeFromBackend > freshFor;
+  const bool should = Now() - _lastUpdatedTimeFromBackend > refreshSeconds;
   LogManager::Debug(LogTags::Events, should ? "TeamTournament data needs to be updated from backend."
                                             : "TeamTournament data is up to date.");
   return should;
@@ -121,9 +122,9 @@ bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
 
 void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseMessage& response) {
   _isThrottled = _isInfoDue = false;
-  _isEndTold = Duration() == 0;
+  _hasFinalState = Duration() == 0;
   _lastUpdatedTimeFromBackend = Now();
-  const bool isClaimed = Claim().IsTaken(EventId(), response.claimed == 1);
+  const bool isClaimed = Claim().IsClaimed(EventId(), response.claimed == 1);
   if (_groupId != 0 && _groupId != response.groupId) _status = StatusError;
   _groupId = response.groupId;
   const bool hasNews = response.status == StatusJoined || (response.status == StatusOver && !isClaimed);
@@ -187,7 +188,7 @@ void TeamTournamentEventManager::UpdateStateAsClaimed() {
 }
 
 void TeamTournamentEventManager::ClaimRewards(int rank, std::function<void(bool)> onClaimed) {
-  BackendCaller::Send<TtClaimCommand>(EventId(), rank, Claiming(std::move(onClaimed)));
+  BackendCaller::Send<TtClaimCommand>(EventId(), rank, StartClaim(std::move(onClaimed)));
 }
 
 void TeamTournamentEventManager::ContinueRewards(int rank) {
@@ -201,6 +202,8 @@ void TeamTournamentEventManager::LeaveTeam(bool disable) {
   PersistState();
 }
 
-void TeamTournamentEventManager::InsertTempEvents() { TournamentEventManager::InsertTempEvents(Teams); }
+void TeamTournamentEventManager::InsertTempEvents() {
+  TournamentEventManager::InsertTempEvents(TeamTournamentKind);
+}
 
 }  // namespace game

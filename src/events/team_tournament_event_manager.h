@@ -15,7 +15,7 @@ namespace game {
 struct TtConfig {
   std::vector<int> rewards;
   int userRewardLimit = 0;
-  bool IsReadable = false;
+  bool IsValid = false;
 };
 
 // The server puts the player's team into a group. After the end, each member claims a share of the team's
@@ -25,13 +25,13 @@ class TeamTournamentEventManager : public TournamentEventManager {
   static constexpr int MinLevel = 21;             // the player must have won this level
   static constexpr int AnnouncementTime = 90000;  // nobody can join in these last seconds
   static constexpr int AdditionalExtraTime = 86400;
-  static constexpr bool MayHoldUnheardPrize = true;
+  static constexpr bool CanHaveUnknownPrize = true;
 
-  TeamTournamentEventManager() : TournamentEventManager(Teams) {}
+  TeamTournamentEventManager() : TournamentEventManager(TeamTournamentKind) {}
 
   bool TryReset() override;
-  bool KeepsItsPlace() const override {
-    return TournamentEventManager::KeepsItsPlace() || MayHoldUnheardShare();
+  bool ShouldStayActive() const override {
+    return TournamentEventManager::ShouldStayActive() || CanHaveUnknownShare();
   }
   std::span<const EventReminder> Reminders() const override;
   static void InsertTempEvents();
@@ -60,7 +60,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   // Number of members by which the team's coins are divided.
   int RewardedMemberCount = 0;
   TtConfig Config() const;
-  bool ArePrizesKnown() const override { return Config().IsReadable; }
+  bool ArePrizesKnown() const override { return Config().IsValid; }
 
   // Called when the player has left the team. `disable`: whether they are excluded from the tournament.
   void LeaveTeam(bool disable);
@@ -70,12 +70,12 @@ class TeamTournamentEventManager : public TournamentEventManager {
   void ContinueRewards(int rank);
 
  private:
-  static const Kind Teams;
+  static const Kind TeamTournamentKind;
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_extraTime, &_disabled}; }
   bool IsInExtraTime() const;
   // Whether the team may have taken part without this device knowing it, so that the server still has to be
   // asked for the result.
-  bool MayHoldUnheardShare() const;
+  bool CanHaveUnknownShare() const;
   void StartExtraTime();
   void UpdateStateAsClaimed() override;
   void UpdateRanking(const wire::TtStatusResponseMessage& response, bool isClaimed);

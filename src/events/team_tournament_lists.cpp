@@ -20,9 +20,9 @@ namespace {
 
 const engine::Register<TeamTournamentLists> registered{"TeamTournamentLists"};
 
-constexpr float RowHeight = 1.4f, SeparatorHeight = 0.8f, LastRoom = 0.2f;
+constexpr float RowHeight = 1.4f, SeparatorHeight = 0.8f, BottomPadding = 0.2f;
 constexpr float RowScale = 0.86f;
-constexpr int PlacesWithCoins = 5;
+constexpr int RewardedRanks = 5;
 
 // Divides the team's coins by the number of members, and rounds up to a multiple of ten.
 int ShareOf(int reward, int members) { return members > 0 ? (reward / members + 9) / 10 * 10 : 0; }
@@ -35,7 +35,7 @@ int64_t LeaderId() {
 }
 
 float HeightOf(const std::vector<TeamTournamentPlayerEntryData>& rows) {
-  float height = LastRoom;
+  float height = BottomPadding;
   for (const auto& row : rows) height += row.Height;
   return height;
 }
@@ -84,17 +84,17 @@ void TeamTournamentLists::BuildTeams(const TeamTournamentEventManager& event) {
   const std::vector<int> rewards = event.Config().rewards;
   std::vector<TeamTournamentTeamEntryData> rows;
   for (const wire::TtTeamInfo& team : event.Leaderboard) {
-    const bool own = team.teamId == UserIdHelper::Instance()->TeamId();
+    const bool isOwn = team.teamId == UserIdHelper::Instance()->TeamId();
     const int reward = rows.size() < rewards.size() ? rewards[rows.size()] : 0;
-    rows.push_back({team.teamName.value_or(""), team.teamBadge.value_or(""), team.teamId, own,
+    rows.push_back({team.teamName.value_or(""), team.teamBadge.value_or(""), team.teamId, isOwn,
                     int(rows.size()) + 1, team.starCount, reward});
-    if (!own) continue;
+    if (!isOwn) continue;
     _teamRank = rows.back().Rank;
     _userReward = ShareOf(reward, event.RewardedMemberCount);
     LogManager::Debug(LogTags::Events, "TeamTournament Team total star count: {0} - Team rank: {1}",
                       team.starCount, _teamRank);
   }
-  TeamScrollController->SetContentSize(float(rows.size()) * RowHeight + LastRoom, false);
+  TeamScrollController->SetContentSize(float(rows.size()) * RowHeight + BottomPadding, false);
   _teams->UpdateDataProvider(std::move(rows));
 }
 
@@ -104,20 +104,20 @@ void TeamTournamentLists::BuildMembers(const TeamTournamentEventManager& event) 
       members, {}, [](const auto& member) { return std::pair(-int64_t(member.progress), member.disabled); });
   std::vector<TeamTournamentPlayerEntryData> rows;
   const int64_t leader = LeaderId();
-  int place = 0;
-  bool separated = false;
+  int rank = 0;
+  bool hasSeparator = false;
   for (const wire::TtMemberInfo& member : members) {
-    if (member.disabled == 1 && !std::exchange(separated, true))
+    if (member.disabled == 1 && !std::exchange(hasSeparator, true))
       rows.push_back({{TeamTournamentPlayerEntryData::Separator, SeparatorHeight}});
-    const bool own = member.id == UserIdHelper::Instance()->UserId, leads = member.id == leader;
+    const bool isOwn = member.id == UserIdHelper::Instance()->UserId, isLeader = member.id == leader;
     rows.push_back({{TeamTournamentPlayerEntryData::Member, RowHeight},
                     member.nick.value_or(""),
-                    own,
-                    leads,
-                    ++place,
+                    isOwn,
+                    isLeader,
+                    ++rank,
                     member.progress,
                     member.id});
-    if (own)
+    if (isOwn)
       LogManager::Debug(LogTags::Events, "TeamTournament Current user star count: {0}", member.progress);
   }
   PlayerScrollController->SetContentSize(HeightOf(rows), false);
@@ -129,7 +129,7 @@ void TeamTournamentLists::ShowResult(bool isDisabled) {
   RankText->SetText("# " + std::to_string(_teamRank));
   NoRewardText->SetActive(!wins);
   Prize->Host().SetActive(wins);
-  Prize->Show({InventoryItemType::Coins, _userReward}, std::min(_teamRank, PlacesWithCoins));
+  Prize->Show({InventoryItemType::Coins, _userReward}, std::min(_teamRank, RewardedRanks));
 }
 
 }  // namespace game

@@ -48,7 +48,7 @@ void TeamView::OnEntryClick() {
 void TeamView::OnViewClick() {
   const float y = (ViewButton->Up->ActiveSelf() ? ViewButton->Up : ViewButton->Down)->WorldPosition().y;
   ViewButton->Hide();
-  if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("Error_Connection", {0, y + 1, 0});
+  if (!NetworkHelper::IsThereConnection()) return ToastManager::ShowTerm("Error_Connection", {0, y + 1, 0});
   if (SocialHelper* hub = SocialHelper::Instance()) hub->StartSocialHelper();
   TeamInfoJoinDialog::ShowTeamInfoFromParent(_teamId, Referral, _selectedTeam);
 }

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 // Names and values of an event that is kept until the player returns to the account.
-constexpr auto kept = [](auto& fields, auto& event) {
+constexpr auto eventFields = [](auto& fields, auto& event) {
   fields("Id", event.Id);
   fields("EndTime", event.EndTime);
   fields("Type", event.Type);
@@ -41,7 +41,7 @@ void TournamentEventManager::ParseState() {
   ClearState();
   _isThrottled = _isAnnouncementDue = false;
   const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
-  if (stored && TakeOver(*stored)) {
+  if (stored && RestoreState(*stored)) {
     const auto unseen = SimpleDbPropertyDao::Instance()->FindValueByKey(AnnouncementKey());
     _isAnnouncementDue = _status <= StatusOpen && StoredNumber<int64_t>(unseen) == EventId();
     return;
@@ -55,7 +55,7 @@ void TournamentEventManager::ParseState() {
 
 // Reads the stored fields. Returns whether they can be used: they belong to this event, or to one whose prize
 // can still be claimed.
-bool TournamentEventManager::TakeOver(const std::vector<int64_t>& stored) {
+bool TournamentEventManager::RestoreState(const std::vector<int64_t>& stored) {
   const std::vector<int64_t*> fields = StoredFields();
   if (stored.size() <= fields.size()) return false;
   for (size_t i = 0; i < fields.size(); ++i) *fields[i] = stored[i + 1];
@@ -63,9 +63,9 @@ bool TournamentEventManager::TakeOver(const std::vector<int64_t>& stored) {
 }
 
 // If nothing is stored for this event, its state stays as it is.
-void TournamentEventManager::ReadAgain() {
+void TournamentEventManager::Reload() {
   const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
-  if (stored && !stored->empty() && stored->front() == EventId()) TakeOver(*stored);
+  if (stored && !stored->empty() && stored->front() == EventId()) RestoreState(*stored);
 }
 
 void TournamentEventManager::ClearState() {
@@ -85,7 +85,7 @@ void TournamentEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "{0} is reset.", _kind.Key);
   for (const std::string& key : {_userKey, AnnouncementKey(), UnknownKey()})
     SimpleDbPropertyDao::Instance()->DeleteByKey(key);
-  Claim().Forget();
+  Claim().Clear();
 }
 
 // --- Switching accounts ---
@@ -93,7 +93,7 @@ void TournamentEventManager::Reset() {
 void TournamentEventManager::ResetAfterLogout() {
   LogManager::Debug(LogTags::Events, "{0} existing event will be stored as temp.", _kind.Key);
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(std::string(_kind.TempKey) + _userKey,
-                                                            engine::WriteRecord(_event, kept));
+                                                            engine::WriteRecord(_event, eventFields));
 }
 
 // Deletes the stored event even if it can't be restored, because restoring it would fail again each time.
@@ -105,7 +105,7 @@ void TournamentEventManager::InsertTempEvents(const Kind& kind) {
   LogManager::Debug(LogTags::Events, "{0} temp event will be stored into actual events table.", kind.Key);
   properties.DeleteByKey(key);
   try {
-    EventDataHelper::Instance()->CreateEventEntity(engine::ParseRecord<EventEntity>(*text, kept));
+    EventDataHelper::Instance()->CreateEventEntity(engine::ParseRecord<EventEntity>(*text, eventFields));
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::Events, "{0} exception on restoring temp events. {1}", kind.Key,
                         error.what());
@@ -115,8 +115,8 @@ void TournamentEventManager::InsertTempEvents(const Kind& kind) {
 
 // --- The prize ---
 
-std::function<void(bool, bool)> TournamentEventManager::Claiming(std::function<void(bool)> onClaimed) {
-  return Claim().Ask(EventId(), [type = _kind.EventType, id = EventId(), onClaimed](bool success) {
+std::function<void(bool, bool)> TournamentEventManager::StartClaim(std::function<void(bool)> onClaimed) {
+  return Claim().Start(EventId(), [type = _kind.EventType, id = EventId(), onClaimed](bool success) {
     onClaimed(success);
     auto* event = static_cast<TournamentEventManager*>(GeneralEventManager::Instance()->Find(type, id));
     if (success && event) event->UpdateStateAsClaimed();
@@ -124,7 +124,7 @@ std::function<void(bool, bool)> TournamentEventManager::Claiming(std::function<v
 }
 
 void TournamentEventManager::EndWithoutPrize() {
-  Claim().Take(EventId());
+  Claim().MarkPaid(EventId());
   UpdateStateAsClaimed();
 }
 
@@ -133,9 +133,9 @@ bool TournamentEventManager::IsUnknown() const {
 }
 
 void TournamentEventManager::UnknownToBackend() {
-  _isEndTold = Duration() == 0;
+  _hasFinalState = Duration() == 0;
   if (Duration() > 0 || !IsWaitingForClaim()) return;
-  if (!IsAwaitedInVain(UnknownKey())) return;
+  if (!HasTimedOut(UnknownKey())) return;
   GeneralEventManager& events = *GeneralEventManager::Instance();
   events.ResetAndRemoveEvent(_kind.EventType, EventId());
   events.ProcessEligibleEvents(_kind.EventType);
@@ -143,7 +143,7 @@ void TournamentEventManager::UnknownToBackend() {
 }
 
 void TournamentEventManager::RefusedByBackend() {
-  if (Duration() == 0 && IsAwaitedInVain(UnknownKey())) UnknownToBackend();
+  if (Duration() == 0 && HasTimedOut(UnknownKey())) UnknownToBackend();
 }
 
 // --- Dialogs that open by themselves ---

@@ -20,11 +20,11 @@ class TournamentEventManager : public AbstractEventManager {
   enum State { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
 
   void ProcessData(const EventEntity& event) override;
-  void ReadAgain() override;
-  bool KeepsItsPlace() const override { return Duration() > 0 || IsWaitingForClaim(); }
+  void Reload() override;
+  bool ShouldStayActive() const override { return Duration() > 0 || IsWaitingForClaim(); }
   void Reset() override;
   void ResetAfterLogout() override;
-  bool TakesPart() const override { return _status == StatusJoined; }
+  bool IsParticipating() const override { return _status == StatusJoined; }
 
   int Status() const { return int(_status); }
   int64_t GroupId() const { return _groupId; }
@@ -46,7 +46,7 @@ class TournamentEventManager : public AbstractEventManager {
   virtual bool ArePrizesKnown() const = 0;
   // Whether the tournament is over but nothing can be claimed, because its prizes are invalid. If the server
   // doesn't correct them, the tournament ends like one that the server doesn't know.
-  bool AwaitsPrizes() const { return Duration() == 0 && !ArePrizesKnown(); }
+  bool HasInvalidPrizes() const { return Duration() == 0 && !ArePrizesKnown(); }
 
   // Whether the map should open the results, the ranking or the announcement by itself. If several are due,
   // it opens only the first of these.
@@ -70,7 +70,7 @@ class TournamentEventManager : public AbstractEventManager {
   PrizeClaim Claim() const { return PrizeClaim(_userKey); }
   // Returns the callback for a claim. It calls `onClaimed`, and once the prize is paid, ends the tournament
   // for the player.
-  std::function<void(bool success, bool isAnswered)> Claiming(std::function<void(bool success)> onClaimed);
+  std::function<void(bool success, bool hasResponse)> StartClaim(std::function<void(bool success)> onClaimed);
   // Ends the tournament for a player who has won no prize.
   void EndWithoutPrize();
   virtual void UpdateStateAsClaimed() = 0;
@@ -83,13 +83,13 @@ class TournamentEventManager : public AbstractEventManager {
   static void InsertTempEvents(const Kind& kind);
 
   int64_t _status = StatusError, _groupId = 0;
-  bool _isEndTold = false;  // the server has sent the player's state since the end
+  bool _hasFinalState = false;  // the server has sent the player's state since the end
   bool _isThrottled = false;
   bool _isInfoDue = false, _isAnnouncementDue = false;
 
  private:
   void ParseState();
-  bool TakeOver(const std::vector<int64_t>& stored);
+  bool RestoreState(const std::vector<int64_t>& stored);
   std::string AnnouncementKey() const { return std::string(KeyTournamentAnnouncement) + _userKey; }
   std::string UnknownKey() const { return std::string(KeyTournamentUnknown) + _userKey; }
 

@@ -22,7 +22,7 @@ const engine::Register<BalloonGeneratorThrowAnimation> registeredThrow{"BalloonG
 
 constexpr float TrunkX = 0.15f, TrunkY = 0.08f;  // tip of the trunk, from the centre of the cell
 constexpr float RiseX = 1.5f, RiseY = 1.5f;
-constexpr float RiseStart = 0.07f, ShownFrom = 0.2f, FlightStart = 0.32f;
+constexpr float RiseDelay = 0.07f, ShowDelay = 0.2f, FlightDelay = 0.32f;
 constexpr float Speed = 8.5f;  // units per second
 constexpr float ShadowDistance = 0.6f;
 
@@ -102,26 +102,27 @@ void BalloonGeneratorThrowAnimation::Reset() {
   ShadowSprite->SetEnabled(false);
 }
 
-void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Cell& target, int direction, Arrived arrived) {
+void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Cell& target, int direction,
+                                             ArrivedCallback onArrived) {
   Reset();
-  _arrived = std::move(arrived);
+  _onArrived = std::move(onArrived);
   const float side = direction == 1 ? -1 : 1;
   const Vec3 start = from + Vec3(side * TrunkX, TrunkY, 0), top = start + Vec3(side * RiseX, RiseY, 0);
   Container->SetWorldPosition(start);
   _last = start;
 
   engine::Sequence flight(*this);
-  flight.InsertCallback(RiseStart, [this, top] { Rise(top); });
-  flight.InsertCallback(ShownFrom, [this] {
+  flight.InsertCallback(RiseDelay, [this, top] { Rise(top); });
+  flight.InsertCallback(ShowDelay, [this] {
     ShadowSprite->SetEnabled(true);
     TailSpriteRenderer->SetEnabled(true);
     TrailParticle->Play();
   });
-  flight.Insert(FlightStart, Bow(top, target.GetFrozenPosition()));
-  Fly(flight, target);
+  flight.Insert(FlightDelay, MoveAlongCurve(top, target.GetFrozenPosition()));
+  StartFlight(flight, target);
 }
 
-engine::Tween BalloonGeneratorThrowAnimation::Bow(Vec3 from, Vec3 to) {
+engine::Tween BalloonGeneratorThrowAnimation::MoveAlongCurve(Vec3 from, Vec3 to) {
   const Vec3 way = (to - from) * 0.3f;
   const Vec3 bow = Vec3(-way.y, way.x, 0) * (way.y > 0 ? -2.0f : 2.0f);
   const Vec3 control = from + way + bow;
@@ -136,16 +137,16 @@ engine::Tween BalloonGeneratorThrowAnimation::Bow(Vec3 from, Vec3 to) {
   return engine::Animate(this, start, fly, 1, length / Speed).SetEase(Ease::Linear);
 }
 
-void BalloonGeneratorThrowAnimation::Fly(engine::Sequence flight, Cell& target) {
-  flight.OnUpdate([this] { Turn(); });
+void BalloonGeneratorThrowAnimation::StartFlight(engine::Sequence flight, Cell& target) {
+  flight.OnUpdate([this] { UpdateTilt(); });
   flight.OnComplete([this, cell = engine::Ref<Cell>(target)] { Arrive(cell.Get()); });
 }
 
 void BalloonGeneratorThrowAnimation::Arrive(Cell* target) {
-  if (Cell* next = target ? _arrived(*target) : nullptr) {
+  if (Cell* next = target ? _onArrived(*target) : nullptr) {
     engine::Sequence flight(*this);
-    flight.Append(Bow(Container->WorldPosition(), next->GetFrozenPosition()));
-    return Fly(flight, *next);
+    flight.Append(MoveAlongCurve(Container->WorldPosition(), next->GetFrozenPosition()));
+    return StartFlight(flight, *next);
   }
   TrailParticle->Stop();
   for (auto& part : {CurrentSpriteRenderer, TailSpriteRenderer, ShadowSprite}) part->SetEnabled(false);
@@ -162,13 +163,13 @@ void BalloonGeneratorThrowAnimation::Rise(Vec3 top) {
 }
 
 // Tilts the balloon into its direction of flight and keeps the shadow below it.
-void BalloonGeneratorThrowAnimation::Turn() {
-  const Vec3 place = Container->WorldPosition(), step = place - std::exchange(_last, place);
+void BalloonGeneratorThrowAnimation::UpdateTilt() {
+  const Vec3 position = Container->WorldPosition(), step = position - std::exchange(_last, position);
   if (engine::Length(step) > 0.001f) {
-    const float lean = glm::degrees(std::atan2(step.y, step.x)) - 90;
-    Container->SetAngle(engine::Lerp(Container->Rotation().z, std::remainder(lean, 360.0f), 0.2f));
+    const float tilt = glm::degrees(std::atan2(step.y, step.x)) - 90;
+    Container->SetAngle(engine::Lerp(Container->Rotation().z, std::remainder(tilt, 360.0f), 0.2f));
   }
-  ShadowSprite->Host().SetWorldPosition(place - Vec3(0, ShadowDistance, 0));
+  ShadowSprite->Host().SetWorldPosition(position - Vec3(0, ShadowDistance, 0));
 }
 
 engine::Routine BalloonGeneratorThrowAnimation::KillMe() {

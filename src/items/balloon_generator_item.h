@@ -43,10 +43,10 @@ class BalloonGeneratorThrowAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // The balloon rises beside the elephant, then flies to `target` in a curve. On arrival it calls `arrived`,
-  // which returns the next cell to fly to, or null.
-  using Arrived = std::function<Cell*(Cell& target)>;
-  void Prepare(engine::Vec3 from, Cell& target, int direction, Arrived arrived);
+  // The balloon rises beside the elephant, then flies to `target` in a curve. On arrival it calls
+  // `onArrived`, which returns the next cell to fly to, or null.
+  using ArrivedCallback = std::function<Cell*(Cell& target)>;
+  void Prepare(engine::Vec3 from, Cell& target, int direction, ArrivedCallback onArrived);
 
   engine::Link<engine::Node> Container, BalloonParentTransform, BalloonTransform;
   engine::Link<engine::Sprite> CurrentSpriteRenderer, TailSpriteRenderer, ShadowSprite;
@@ -55,12 +55,12 @@ class BalloonGeneratorThrowAnimation : public engine::Component {
  private:
   void Reset();
   void Rise(engine::Vec3 top);
-  engine::Tween Bow(engine::Vec3 from, engine::Vec3 to);
-  void Fly(engine::Sequence flight, Cell& target);
-  void Turn();
+  engine::Tween MoveAlongCurve(engine::Vec3 from, engine::Vec3 to);
+  void StartFlight(engine::Sequence flight, Cell& target);
+  void UpdateTilt();
   void Arrive(Cell* target);
   engine::Routine KillMe();
-  Arrived _arrived;
+  ArrivedCallback _onArrived;
   engine::Vec3 _last{0, 0, 0};
 };
 

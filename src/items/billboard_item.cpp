@@ -17,13 +17,13 @@ constexpr int PlugOrder = 60, PanelOrder = 70, GlowOrder = 101;
 }  // namespace
 
 void BillboardItem::Describe(engine::Fields& fields) {
-  QuarteredItem::Describe(fields);
+  AutotileItem::Describe(fields);
   fields("PlugSpriteRenderer", PlugSpriteRenderer);
   fields("GlowSpriteRenderer", GlowSpriteRenderer);
 }
 
 void BillboardItem::OnItemCreated(Level& level) {
-  QuarteredItem::OnItemCreated(level);
+  AutotileItem::OnItemCreated(level);
   // Starts at a random point of the clip, so that neighbouring lights don't pulse in step.
   if (auto* animator = Host().Get<engine::Animator>()) animator->Play("Lit", engine::Chance::Looks().Value());
 }
@@ -59,7 +59,7 @@ void BillboardItem::PlayOnExplodeStartedAnimation() {
 // --- Appearance ---
 
 // There are two pictures for each kind of edge: one for upper quarters, one for lower quarters.
-QuarteredItem::QuarterLook BillboardItem::LookOf(Edge edge, bool right, bool down) const {
+AutotileItem::QuarterStyle BillboardItem::StyleOf(Edge edge, bool right, bool down) const {
   return {2 * size_t(edge) + down, right};
 }
 
@@ -69,7 +69,7 @@ void BillboardItem::MakeRoomForInnerCorner(bool down) {
 }
 
 void BillboardItem::ChangeSorting(Sorting sorting) {
-  QuarteredItem::ChangeSorting(sorting);
+  AutotileItem::ChangeSorting(sorting);
   sorting.Above(PlugOrder).ApplyTo(PlugSpriteRenderer->Host());
   sorting.Above(PanelOrder).ApplyTo(CurrentSpriteRenderer->Host());
   sorting.Above(GlowOrder).ApplyTo(GlowSpriteRenderer->Host());

@@ -7,7 +7,7 @@ namespace game {
 
 // The first hit switches off the light in this cell. When all lights of the billboard are off, the whole
 // billboard disappears.
-class BillboardItem : public QuarteredItem {
+class BillboardItem : public AutotileItem {
  public:
   void Describe(engine::Fields& fields) override;
   void OnItemCreated(Level& level) override;
@@ -23,7 +23,7 @@ class BillboardItem : public QuarteredItem {
   engine::Link<engine::Sprite> PlugSpriteRenderer, GlowSpriteRenderer;
 
  protected:
-  QuarterLook LookOf(Edge edge, bool right, bool down) const override;
+  QuarterStyle StyleOf(Edge edge, bool right, bool down) const override;
   void MakeRoomForInnerCorner(bool down) override;
 
  private:

@@ -34,8 +34,8 @@ constexpr int MarkerOrder = 200, FrontOrder = 3000;
 // Position of the ink when the blaster is empty, how far the ink rises, and its scale when the blaster is
 // full.
 constexpr float InkBottom = -0.314f, InkRise = 0.28f, InkRiseWhenFull = 0.314f, InkScale = 0.65f;
-constexpr float CellSeconds = 0.07f;  // flight time per cell
-constexpr float OffTheBoard = 14;  // cells that the blaster flies on after the last hit, to leave the screen
+constexpr float SecondsPerCell = 0.07f;  // flight time per cell
+constexpr float ExitDistance = 14;  // cells that the blaster flies on after the last hit, to leave the screen
 
 // Ink colours, in the order of MatchType. There is no orange blaster.
 constexpr engine::Color inks[] = {{1, 0.753f, 0.118f},
@@ -44,14 +44,17 @@ constexpr engine::Color inks[] = {{1, 0.753f, 0.118f},
                                   {0.302f, 0.71f, 0.208f},
                                   {0.569f, 0.282f, 0.863f}};
 
-bool IsUpright(Direction direction) { return StepTo(direction).X == 0; }
+bool IsVertical(Direction direction) { return ToOffset(direction).X == 0; }
 // Whether the head of the marker is in the second cell.
-bool IsForward(Direction direction) { return direction == Direction::Up || direction == Direction::Right; }
+bool IsHeadInSecondCell(Direction direction) {
+  return direction == Direction::Up || direction == Direction::Right;
+}
 
 // A piece in the path of the blaster, with the points that it was worth before the hit. Special items count
 // 0, because they score by themselves.
-struct Swept {
-  explicit Swept(Item* item) : Piece(item), Score(item && !item->IsSpecialItem() ? item->GetScore() : 0) {}
+struct BlasterHit {
+  explicit BlasterHit(Item* item)
+      : Piece(item), Score(item && !item->IsSpecialItem() ? item->GetScore() : 0) {}
   // Returns 0 if the hit changed nothing, as with ducks.
   int ScoreGained() const {
     const bool isTaken = !Piece || !Piece->CurrentCell() ||
@@ -83,17 +86,17 @@ void BlasterItem::Describe(engine::Fields& fields) {
 void BlasterItem::Configure(const ItemDescription& description) {
   CollectorItem::Configure(description);
   _direction = description.Properties.Direction;
-  Place();
+  ApplyDirection();
   ChangeColor();
-  Join();
+  RegisterCollector();
 }
 
-void BlasterItem::Place() {
-  const bool isUpright = IsUpright(_direction);
+void BlasterItem::ApplyDirection() {
+  const bool isVertical = IsVertical(_direction);
   constexpr float angles[] = {0, 0, 180, 0, 90, 0, 0, 270, 0};  // by direction
   BlasterTransform->SetAngle(angles[Index(_direction)]);
-  BlasterTransform->SetPosition(isUpright ? Vec2(0, 0.5f) : Vec2(0.5f, 0));
-  FakeItem->Host().SetPosition(isUpright ? Vec2(0, 1) : Vec2(1, 0));
+  BlasterTransform->SetPosition(isVertical ? Vec2(0, 0.5f) : Vec2(0.5f, 0));
+  FakeItem->Host().SetPosition(isVertical ? Vec2(0, 1) : Vec2(1, 0));
 }
 
 void BlasterItem::ChangeColor() {
@@ -116,7 +119,7 @@ CollectorItems& BlasterItem::Collectors() const {
 
 void BlasterItem::SetCurrentCell(Cell* cell) {
   CollectorItem::SetCurrentCell(cell);
-  const Direction second = IsUpright(_direction) ? Direction::Up : Direction::Right;
+  const Direction second = IsVertical(_direction) ? Direction::Up : Direction::Right;
   FakeItem->SetCurrentCell(cell ? cell->CurrentGrid->GetCellWithDirection(cell, second) : nullptr);
 }
 
@@ -130,11 +133,11 @@ void BlasterItem::OnBeforeRemove() {
 
 void BlasterItem::OnItemCollectCompleted() {
   // If several cubes arrive together, only the first one makes a sound.
-  if (!std::exchange(_areMoreToCome, _waitingCount > 1)) {
+  if (!std::exchange(_hasPendingCubes, _waitingCount > 1)) {
     CollectHitParticle->Play();
     PlayAudio(0);
   }
-  const bool isFull = CountArrived();
+  const bool isFull = AddCollectedCube();
   CurrentAnimator->Play("BlasterCollectAnimation");
   if (_waitingCount > 0) return;
   UpdateFill();
@@ -157,7 +160,7 @@ void BlasterItem::UpdateFill() {
 // --- Firing ---
 
 engine::Routine BlasterItem::StartExplodeAnimation() {
-  co_await engine::Until([this] { return IsItsTurn(); });
+  co_await engine::Until([this] { return CanLaunch(); });
   engine::Hold shuffles =
       HintManager::Instance() ? HintManager::Instance()->IncreaseShuffleBlocker() : engine::Hold();
   engine::Hold animation = FallManager::IncreaseMechanicAnimation();
@@ -175,9 +178,10 @@ engine::Routine BlasterItem::StartExplodeAnimation() {
   animation.Release();
   falls.Release();
   shuffles.Release();
-  EndTurn();
-  const Vec3 target = Host().Position() + OffTheBoard * Vec3(StepTo(_direction).X, StepTo(_direction).Y, 0);
-  engine::MoveTo(Host(), target, OffTheBoard * CellSeconds).SetEase(Ease::Linear);
+  FinishLaunch();
+  const Vec3 target =
+      Host().Position() + ExitDistance * Vec3(ToOffset(_direction).X, ToOffset(_direction).Y, 0);
+  engine::MoveTo(Host(), target, ExitDistance * SecondsPerCell).SetEase(Ease::Linear);
   co_await engine::Seconds(2);
   TrailParticles->Stop();
   RemoveSelf();
@@ -186,10 +190,10 @@ engine::Routine BlasterItem::StartExplodeAnimation() {
 void BlasterItem::PlayLaunch() {
   PlayAudio(1);
   // The burst comes out of the tail.
-  const CellStep step = StepTo(_direction);
-  const float behind = IsForward(_direction) ? -0.5f : -1.5f;
+  const CellOffset step = ToOffset(_direction);
+  const float behind = IsHeadInSecondCell(_direction) ? -0.5f : -1.5f;
   const Vec3 tail = Host().WorldPosition() + behind * Vec3(step.X, step.Y, 0);
-  if (Resources) Resources->PlayParticle(IsUpright(_direction), tail);
+  if (Resources) Resources->PlayParticle(IsVertical(_direction), tail);
   CurrentAnimator->Play("BlasterLaunchAnimation");
   TrailParticles->Host().SetActive(true);
   TrailParticles->Play();
@@ -201,39 +205,39 @@ Sequence BlasterItem::CreateAnimation() {
   Cell* own = CurrentCell();
   if (!own) return sweep;
   Cell* second = FakeItem->CurrentCell();
-  const CellStep step = StepTo(_direction);
-  const int start = IsUpright(_direction) ? own->Y : own->X;
-  const int cells = IsForward(_direction) ? MaxBoardSize - start : start + 1;
-  const Cell* head = IsForward(_direction) ? second : own;
+  const CellOffset step = ToOffset(_direction);
+  const int start = IsVertical(_direction) ? own->Y : own->X;
+  const int cells = IsHeadInSecondCell(_direction) ? MaxBoardSize - start : start + 1;
+  const Cell* head = IsHeadInSecondCell(_direction) ? second : own;
   for (int i = 1; i <= cells; ++i) {
     if (Cell* cell = head ? own->CurrentGrid->At(head->X + i * step.X, head->Y + i * step.Y) : nullptr;
         cell && cell->Exists) {
-      CloseCell(*cell);
+      BlockFallsInto(*cell);
       sweep.AppendCallback([this, cell] { ExplodeCell(*cell); });
     }
     const Vec3 next = Host().Position() + float(i) * Vec3(step.X, step.Y, 0);
-    sweep.Append(engine::MoveTo(Host(), next, CellSeconds).SetEase(Ease::Linear));
+    sweep.Append(engine::MoveTo(Host(), next, SecondsPerCell).SetEase(Ease::Linear));
   }
   for (const Item* part : {static_cast<Item*>(this), static_cast<Item*>(FakeItem.Get())})
     if (CanCastShadowComponent* shadow = part->GetShadowCaster()) shadow->HideShadow();
   SetCurrentCell(nullptr);
-  CloseCell(*own);
-  if (second) CloseCell(*second);
+  BlockFallsInto(*own);
+  if (second) BlockFallsInto(*second);
   sweep.SetTarget(*this);
   return sweep;
 }
 
-void BlasterItem::CloseCell(Cell& cell) { _selectedCells.push_back(cell.RejectsFallInside()); }
+void BlasterItem::BlockFallsInto(Cell& cell) { _selectedCells.push_back(cell.RejectsFallInside()); }
 
 void BlasterItem::ExplodeCell(Cell& cell) {
   cell.ExplodeCellItemWithBlaster();
   if (cell.HasItem()) {
     Item& item = *cell.CurrentItem();
-    const Swept swept[] = {Swept(&item),
-                           Swept(item.GetItemType() == ItemType::Cage ? item.GetSubItem() : nullptr)};
+    const BlasterHit hits[] = {
+        BlasterHit(&item), BlasterHit(item.GetItemType() == ItemType::Cage ? item.GetSubItem() : nullptr)};
     item.PreventRaiseScore();
     item.ExplodeByBlasterItem();
-    for (const Swept& hit : swept) {
+    for (const BlasterHit& hit : hits) {
       ScoreGained += hit.ScoreGained();
       if (hit.Piece) hit.Piece->AllowRaiseScore();
     }

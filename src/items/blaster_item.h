@@ -52,19 +52,19 @@ class BlasterItem : public CollectorItem {
   CollectorItems& Collectors() const override;
 
  private:
-  void Place();
+  void ApplyDirection();
   void ChangeColor();
   void UpdateFill();
   engine::Routine StartExplodeAnimation();
   void PlayLaunch();
   engine::Sequence CreateAnimation();
-  void CloseCell(Cell& cell);
+  void BlockFallsInto(Cell& cell);
   void ExplodeCell(Cell& cell);
 
   Direction _direction = Direction::Up;
   Sorting _sorting;
   engine::Tween _fillSequence;
-  bool _areMoreToCome = false;
+  bool _hasPendingCubes = false;
   // Holds that keep pieces from falling into the blaster's path until it has hit all cells there.
   std::vector<engine::Hold> _selectedCells;
   int ScoreGained = 0;

@@ -60,16 +60,16 @@ engine::Routine BombItem::ExplodeCells() {
   if (_explodeDelay > 0) co_await engine::Seconds(_explodeDelay);
   PlayExplodeParticle();
   co_await engine::Seconds(0.1f);
-  const std::vector<engine::Hold> closedCells = Blast(cells);
+  const std::vector<engine::Hold> fallBlockers = Blast(cells);
   co_await engine::Seconds(0.05f);
 }
 
 std::vector<engine::Hold> BombItem::Blast(const CellList& cells) {
-  std::vector<engine::Hold> closedCells;
+  std::vector<engine::Hold> fallBlockers;
   std::vector<ICanExplodeAtLeast2*> moreEffectedItems;
   ScoreGained = 0;
   for (Cell* cell : cells) {
-    closedCells.push_back(cell->RejectsFallInside());
+    fallBlockers.push_back(cell->RejectsFallInside());
     Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
     if (auto* bomb = dynamic_cast<BombItem*>(item)) bomb->_explodeDelay = ChainDelay;
     Hit(cell);
@@ -80,7 +80,7 @@ std::vector<engine::Hold> BombItem::Blast(const CellList& cells) {
   }
   for (ICanExplodeAtLeast2* item : moreEffectedItems) item->CheckIfExtraExplodeNeeded();
   ScoreManager::RaiseScore(GetScore() + ScoreGained);
-  return closedCells;
+  return fallBlockers;
 }
 
 }  // namespace game

@@ -44,7 +44,7 @@ Vec3 BubbleAnimation::GetBezierPosition(Vec3 from, Vec3 control, Vec3 to, float 
   return {point.x, point.y, 0};
 }
 
-void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::function<void()> thrown) {
+void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::function<void()> onThrown) {
   const Vec3 start = from.GetFrozenPosition() + Vec3(direction == 0 ? OffsetX : -OffsetX, 0, 0);
   const Vec3 end = to.GetFrozenPosition();
   const Vec3 half = (end - start) * 0.5f;
@@ -62,7 +62,7 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   if (const ItemResources* fish = ItemResourcesManager::Find(ItemType::Fish)) fish->PlayAudio(0);
 
   engine::Sequence flight(*this);
-  if (thrown) flight.InsertCallback(AnimationDelay, std::move(thrown));
+  if (onThrown) flight.InsertCallback(AnimationDelay, std::move(onThrown));
   flight.InsertCallback(ShowDelay, [this] {
     BubbleContainer->SetActive(true);
     Wobble(*Bubble);

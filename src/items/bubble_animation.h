@@ -22,9 +22,9 @@ class BubbleAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Throws the bubble, to the right of the fish if `direction` is 0, to the left if it is 1. Calls `thrown`
+  // Throws the bubble, to the right of the fish if `direction` is 0, to the left if it is 1. Calls `onThrown`
   // when the bubble leaves the fish. On arrival, the cell `to` gets the bubble.
-  void Prepare(const Cell& from, Cell& to, int direction, std::function<void()> thrown);
+  void Prepare(const Cell& from, Cell& to, int direction, std::function<void()> onThrown);
   // Called when the bubble has arrived. Returns the animation of its sprite in the cell.
   virtual engine::Tween ShowBubble(engine::Sprite& bubble);
 

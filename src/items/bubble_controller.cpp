@@ -12,9 +12,9 @@ namespace game {
 namespace {
 
 // Whether the piece never leaves its cell. Also true for a cage or wall around such a piece.
-bool StaysForGood(const Item& item) {
+bool IsPermanent(const Item& item) {
   const Item* inner = item.GetSubItem();
-  return item.StaysForGood() || (inner && inner->StaysForGood());
+  return item.IsPermanent() || (inner && inner->IsPermanent());
 }
 
 // Whether pieces can still fall into the cell from above, with no permanent piece in between.
@@ -24,7 +24,7 @@ bool CanStillBeFilled(const Cell& cell) {
   for (int y = cell.Y + 1; y < grid.Height && !fills; ++y) {
     const Cell* above = grid.At(cell.X, y);
     if (!above->Exists) continue;
-    if (above->HasItem() && StaysForGood(*above->CurrentItem())) return false;
+    if (above->HasItem() && IsPermanent(*above->CurrentItem())) return false;
     fills = above->IsFilling;
   }
   return fills;

@@ -13,9 +13,9 @@ namespace {
 
 const engine::Register<CanTossItem> registered{"CanTossItem"};
 
-constexpr int CanSounds = 3;
+constexpr int CanSoundCount = 3;
 
-engine::Routine KeepForHalfASecond(engine::Hold hold) { co_await engine::Seconds(0.5f); }
+engine::Routine ReleaseLater(engine::Hold hold) { co_await engine::Seconds(0.5f); }
 
 }  // namespace
 
@@ -37,7 +37,7 @@ bool CanTossItem::TryExplode(bool forceSameFrame) {
   if (_canCount == 0 || !CurrentLevel->CanBeCollected(ItemType::CanToss)) return false;
   KnockOff();
   PlayCanSound();
-  HoldWin();
+  DelayWin();
   if (_canCount == 0) return true;
 
   CanTossAnimation->Play("CanTossAnimation");
@@ -56,7 +56,7 @@ void CanTossItem::ExplodeByBlasterItem() {
     CurrentLevel->DecreaseGoal(ItemType::CanToss);
   }
   PlayCanSound();
-  HoldWin();
+  DelayWin();
   StartExplode();
 }
 
@@ -70,11 +70,9 @@ void CanTossItem::KnockOff() {
   flight->Play();
 }
 
-void CanTossItem::PlayCanSound() { PlayAudio(size_t(_canSounds++ % CanSounds)); }
+void CanTossItem::PlayCanSound() { PlayAudio(size_t(_playedSoundCount++ % CanSoundCount)); }
 
-void CanTossItem::HoldWin() {
-  CurrentLevel->StartRoutine(KeepForHalfASecond(CurrentLevel->IncreaseBlockWin()));
-}
+void CanTossItem::DelayWin() { CurrentLevel->StartRoutine(ReleaseLater(CurrentLevel->IncreaseBlockWin())); }
 
 void CanTossItem::PlayOnExplodeStartedAnimation() {
   if (Resources) Resources->PlayParticle(1, ExplodePosition->WorldPosition());

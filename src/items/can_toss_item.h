@@ -49,10 +49,10 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
   void KnockOff();
   void PlayCanSound();
   // Delays the win while the can is flying.
-  void HoldWin();
+  void DelayWin();
 
   int _canCount = 0;          // cans left
-  int _canSounds = 0;         // sounds played so far, to cycle through the sounds
+  int _playedSoundCount = 0;  // sounds played so far, to cycle through the sounds
   int _bombExplodeCount = 0;  // cells hit by the current blast
 };
 

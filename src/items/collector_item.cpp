@@ -21,7 +21,7 @@ void CollectorItem::Configure(const ItemDescription& description) {
                       Name(GetItemType()), properties.Capacity, Name(MatchType));
 }
 
-void CollectorItem::Join() {
+void CollectorItem::RegisterCollector() {
   Collectors().Register(*this);
   CollectorId = CollectorItemsController::Instance()->CollectorIdCounter();
 }
@@ -34,7 +34,7 @@ void CollectorItem::StartCollectingItem() {
   Collectors().AddToQueue(CollectorId);
 }
 
-bool CollectorItem::CountArrived() {
+bool CollectorItem::AddCollectedCube() {
   ++_count;
   --_waitingCount;
   if (_waitingCount > 0 || _count < _capacity) return false;
@@ -42,12 +42,12 @@ bool CollectorItem::CountArrived() {
   return true;
 }
 
-bool CollectorItem::IsItsTurn() const {
+bool CollectorItem::CanLaunch() const {
   return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
          Collectors().NextExplodeId() == CollectorId;
 }
 
-void CollectorItem::EndTurn() { Collectors().RemoveNextLaunchItem(); }
+void CollectorItem::FinishLaunch() { Collectors().RemoveNextLaunchItem(); }
 
 void CollectorItem::ShakePanels(float strength) const {
   for (const auto& panel : CurrentLevel->CurrentLevelBuilder->ShakePanels)

@@ -44,14 +44,14 @@ class CollectorItem : public Item {
   // The registered collectors of the same kind.
   virtual CollectorItems& Collectors() const = 0;
   // Registers the collector, so that cubes fly to it.
-  void Join();
+  void RegisterCollector();
   // Counts a cube that has arrived. Returns true if the collector is full and no cube is in flight any more;
   // it then gets no further cubes.
-  bool CountArrived();
+  bool AddCollectedCube();
   // Whether the collector may fire: the board is at rest, and the collector is first in the queue.
-  bool IsItsTurn() const;
+  bool CanLaunch() const;
   // Called after firing, so that the next collector in the queue can fire.
-  void EndTurn();
+  void FinishLaunch();
   // Shakes the panels around the board.
   void ShakePanels(float strength) const;
 

@@ -43,7 +43,7 @@ void CollectorItems::RemoveNextLaunchItem() {
   if (!_launchQueue.empty()) _launchQueue.pop_front();
 }
 
-bool CollectorItemsController::AreCollectorsWaiting() {
+bool CollectorItemsController::HasPendingLaunches() {
   const CollectorItemsController* controller = Instance();
   return controller &&
          controller->_blasters.WaitingToLaunchCount() + controller->_walls.WaitingToLaunchCount() > 0;

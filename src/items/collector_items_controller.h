@@ -41,7 +41,7 @@ class CollectorItemsController : public PerLevel<CollectorItemsController> {
   // Whether a blaster or wall collects cubes of this colour.
   bool CanBeCollected(MatchType color) const;
   // Whether full blasters or walls are waiting to fire.
-  static bool AreCollectorsWaiting();
+  static bool HasPendingLaunches();
   CollectorItems& GetBlasters() { return _blasters; }
   CollectorItems& GetWalls() { return _walls; }
   // Returns the id for the next collector.

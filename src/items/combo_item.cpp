@@ -6,7 +6,7 @@
 namespace game {
 
 void IComboItem::SetComboGroup(const MatchGroup& group) {
-  for (Cell* cell : group.AllCells) _closedCells.push_back(cell->RejectsFallInside());
+  for (Cell* cell : group.AllCells) _fallBlockers.push_back(cell->RejectsFallInside());
 }
 
 }  // namespace game

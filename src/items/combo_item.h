@@ -18,12 +18,12 @@ class IComboItem {
   void AddScore(int score) { ComboMergeScores += score; }
   // Keeps pieces from falling into the cells of the tapped group until AcceptFallsInGroup is called.
   void SetComboGroup(const MatchGroup& group);
-  void AcceptFallsInGroup() { _closedCells.clear(); }
+  void AcceptFallsInGroup() { _fallBlockers.clear(); }
 
   int ComboMergeScores = 0;
 
  private:
-  std::vector<engine::Hold> _closedCells;
+  std::vector<engine::Hold> _fallBlockers;
 };
 
 }  // namespace game

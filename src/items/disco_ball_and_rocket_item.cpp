@@ -20,14 +20,14 @@ namespace {
 const engine::Register<DiscoBallAndRocketItem> registered{"DiscoBallAndRocketItem"};
 
 // Sort key of the explosions: row by row from the top, each from left to right.
-int Turn(const Ref<SpecialItem>& item) {
+int GetSortKey(const Ref<SpecialItem>& item) {
   const Cell* cell = item ? item->CurrentCell() : nullptr;
   return cell ? cell->X - 1000 * cell->Y : 0;
 }
 
 // Removes a piece that is about to be replaced. If a blaster or wall collects its colour, the piece flies
 // there.
-void TakeAway(Level& level, Cell& cell, Item& item) {
+void RemoveReplacedItem(Level& level, Cell& cell, Item& item) {
   const ItemType type = item.GetItemType();
   if (!item.IsSpecialItem()) level.DecreaseItemCountOnGrid(type);
   if (level.CanBeCollected(type)) level.DecreaseGoal(type);
@@ -42,19 +42,19 @@ void TakeAway(Level& level, Cell& cell, Item& item) {
 
 // Accepts any piece, even one that has fallen in since the ray was sent. The exception is a piece that covers
 // several cells, because a single cell of it can't be replaced.
-bool DiscoBallAndRocketItem::CanTake(const Item& found, const Item* aimedAt) const {
-  return KindOf(found.GetItemType()).Size == 1;
+bool DiscoBallAndRocketItem::CanAffect(const Item& found, const Item* originalItem) const {
+  return GetItemInfo(found.GetItemType()).Size == 1;
 }
 
 engine::Tween DiscoBallAndRocketItem::OnRayReached(Cell& cell, Item& item) {
-  TakeAway(*CurrentLevel, cell, item);
-  SpecialItem* made = CreateSpecialItem(cell);
-  if (!made) return {};
-  made->CanNotJoinToCombo = true;
-  cell.SetCurrentItem(made);
+  RemoveReplacedItem(*CurrentLevel, cell, item);
+  SpecialItem* specialItem = CreateSpecialItem(cell);
+  if (!specialItem) return {};
+  specialItem->CanNotJoinToCombo = true;
+  cell.SetCurrentItem(specialItem);
   CanCastShadowComponent::CastShadowIfPossible(cell);
   ParticlePool::PlayParticle(&ParticlePool::RemainingMoveReplaceParticle, cell.GetFrozenPosition());
-  _changedItems.emplace_back(made);
+  _changedItems.emplace_back(specialItem);
   return {};
 }
 
@@ -68,7 +68,7 @@ SpecialItem* DiscoBallAndRocketItem::CreateSpecialItem(const Cell& cell) {
 engine::Routine DiscoBallAndRocketItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
   AcceptFallsInGroup();
   co_await engine::Seconds(0.7f);
-  std::ranges::stable_sort(_changedItems, {}, Turn);
+  std::ranges::stable_sort(_changedItems, {}, GetSortKey);
   for (const Ref<SpecialItem>& item : _changedItems) {
     if (!item) continue;  // already triggered by another explosion
     if (item->CurrentCell() && item->CurrentCell()->HasCellItem()) {

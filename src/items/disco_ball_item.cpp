@@ -35,7 +35,7 @@ bool CanBeTarget(const Cell& cell, MatchType color) {
          item.IncomingFireworksRocketCount() == 0;
 }
 
-ParticlePlayer* PlayPainted(ParticlePool::Effect effect, engine::Vec3 position, MatchType color) {
+ParticlePlayer* PlayColoredParticle(ParticlePool::Effect effect, engine::Vec3 position, MatchType color) {
   ParticlePlayer* player = ParticlePool::PlayParticle(effect, position, false);
   if (!player) return nullptr;
   player->SetColor(color);
@@ -98,7 +98,7 @@ engine::Routine DiscoBallItem::ExplodeCells() {
   co_await Seconds(0.65f);
 
   _raysEnded = true;
-  PlayPainted(&ParticlePool::DiscoExplodeParticle, Host().WorldPosition(), EffectiveItemType);
+  PlayColoredParticle(&ParticlePool::DiscoExplodeParticle, Host().WorldPosition(), EffectiveItemType);
   co_await engine::NextFrame();
   engine::Sound::Current().Stop(sounds.Number);
   AudioManager::Play(AudioTag::ItemSpecialDiscoExplode, PlayMode::Frame);
@@ -109,15 +109,15 @@ engine::Routine DiscoBallItem::ExplodeCells() {
 // arrival.
 engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
   if (!target->HasItem()) co_return;
-  const Ref<Item> aimedAt = target->CurrentItem();
+  const Ref<Item> originalItem = target->CurrentItem();
   const Ref<ParticlePlayer> ray =
-      PlayPainted(&ParticlePool::DiscoRayParticle, Host().WorldPosition(), EffectiveItemType);
+      PlayColoredParticle(&ParticlePool::DiscoRayParticle, Host().WorldPosition(), EffectiveItemType);
   if (ray) engine::MoveToWorld(ray->Host(), target->GetFrozenPosition(), RaySeconds);
   co_await Seconds(RaySeconds);
 
   const Ref<Item> item = target->HasItem() ? target->CurrentItem() : nullptr;
   if (ray) ray->SoftStop();  // otherwise its tail would hide the piece
-  if (!item || !CanTake(*item, aimedAt.Get())) co_return;
+  if (!item || !CanAffect(*item, originalItem.Get())) co_return;
   engine::Tween movement = OnRayReached(*target, *item);
   const Ref<ParticlePlayer> reached =
       ParticlePool::PlayParticle(&ParticlePool::DiscoRayReachedParticle, target->GetFrozenPosition());

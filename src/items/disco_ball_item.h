@@ -26,10 +26,10 @@ class DiscoBallItem : public SpecialItem {
   void AfterExplosion() override;
 
  protected:
-  // Combos override the next three functions. CanTake returns whether a ray affects the piece `found`, which
-  // is now in the target cell. `aimedAt` is the piece that was there when the ray was sent, or null if it is
-  // gone.
-  virtual bool CanTake(const Item& found, const Item* aimedAt) const { return &found == aimedAt; }
+  // Combos override the next three functions. CanAffect returns whether a ray affects the piece `found`,
+  // which is now in the target cell. `originalItem` is the piece that was there when the ray was sent, or
+  // null if it is gone.
+  virtual bool CanAffect(const Item& found, const Item* originalItem) const { return &found == originalItem; }
   // Called when a ray has reached a piece. Returns the animation of the piece, which runs until all rays have
   // ended.
   virtual engine::Tween OnRayReached(Cell& cell, Item& item);

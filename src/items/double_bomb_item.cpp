@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<DoubleBombItem> registered{"DoubleBombItem"};
 
-engine::Wait Completed(Ref<ShakeAnimation> shake) {
+engine::Wait WaitForShake(Ref<ShakeAnimation> shake) {
   return engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
 }
 
@@ -32,16 +32,16 @@ engine::Routine DoubleBombItem::ExplodeCells() {
   AudioManager::Play(AudioTag::ComboBombBomb, PlayMode::Frame);
   const CellList cells = GetNeigbours(3);
   co_await engine::Seconds(1.5f);
-  co_await Completed(ShakeAnimation::Shake(*RelativeContainer, 0.7f, 0.06f, 0.06f, XY));
+  co_await WaitForShake(ShakeAnimation::Shake(*RelativeContainer, 0.7f, 0.06f, 0.06f, XY));
 
   PlayExplodeParticle();
   std::vector<Ref<ShakeAnimation>> shakes;
   for (const engine::Link<engine::Node>& panel : CurrentLevel->CurrentLevelBuilder->ShakePanels)
     if (panel) shakes.push_back(ShakeAnimation::Shake(*panel, 0.4f, 0.2f, 0.2f, XY));
-  const std::vector<engine::Hold> closedCells = Blast(cells);
+  const std::vector<engine::Hold> fallBlockers = Blast(cells);
   RelativeContainer->SetActive(false);
   co_await engine::Seconds(0.41f);
-  for (const Ref<ShakeAnimation>& shake : shakes) co_await Completed(shake);
+  for (const Ref<ShakeAnimation>& shake : shakes) co_await WaitForShake(shake);
   AcceptFallsInGroup();
 }
 

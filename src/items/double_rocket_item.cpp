@@ -34,7 +34,7 @@ engine::Routine DoubleRocketItem::ExplodeCells() {
   flight.Launch(*HeadLeft, start.X, start.Y, Direction::Left);
   flight.Launch(*HeadRight, start.X, start.Y, Direction::Right);
   for (int step = 0; step <= flight.LastStep(); ++step) {
-    co_await flight.Over(step);
+    co_await flight.WaitForStep(step);
     for (Cell* cell : flight.CellsAt(step)) Hit(cell);
   }
   AcceptFallsInGroup();

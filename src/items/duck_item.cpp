@@ -23,16 +23,16 @@ const engine::Register<DuckItem> registered{"DuckItem"};
 
 // Counts ducks that are rescued in quick succession, so that they leave one by one.
 struct Rescues {
-  int Waiting = 0;
+  int PendingCount = 0;
   double LastActionTime = -1;
 };
 engine::PerRun<Rescues> rescues;
 
 int GetDelayerCount() {
   const double now = engine::Loop::Instance()->Now();
-  rescues->Waiting = now - rescues->LastActionTime > 0.1 ? 0 : rescues->Waiting + 1;
+  rescues->PendingCount = now - rescues->LastActionTime > 0.1 ? 0 : rescues->PendingCount + 1;
   rescues->LastActionTime = now;
-  return rescues->Waiting;
+  return rescues->PendingCount;
 }
 
 }  // namespace
@@ -51,7 +51,7 @@ void DuckItem::OnItemCreated(Level& level) {
 // --- Rescue ---
 
 void DuckItem::OnFrame() {
-  if (_inExplodeState || SlowCheckTime::ShouldPass() || IsOnItsWay() || !CanBeRescued()) return;
+  if (_inExplodeState || SlowCheckTime::ShouldPass() || IsMoving() || !CanBeRescued()) return;
   CurrentLevel->PreCheckDecreaseGoal(GetItemType());
   _inExplodeState = true;
   StartRoutine(PlayDuckRescue());

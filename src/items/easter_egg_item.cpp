@@ -18,7 +18,7 @@ const engine::Register<EasterEggItem> registered{"EasterEggItem"};
 
 constexpr float GlowSeconds = 0.27f, PaintDelay = 0.15f;
 // Time until the glow hides the white egg, in seconds.
-constexpr float CoveredSeconds = 0.09f;
+constexpr float RecolorDelay = 0.09f;
 
 }  // namespace
 
@@ -43,27 +43,27 @@ void EasterEggItem::RemoveAllLayers() {
 }
 
 // Returns the colour of a random cube from Group1, which fills the board from above.
-MatchType EasterEggItem::DrawColor() const {
+MatchType EasterEggItem::PickRandomColor() const {
   const ItemGroup* group = CurrentLevel->CurrentItemGroups->Find(GroupId::Group1);
   if (!group) {
     LogManager::Error(LogTags::EasterEgg, "Can not find a match from Group!");
     return MatchType::Blue;
   }
-  const MatchType drawn = AsMatchType(group->GetRandomItemType());
-  return IsColor(drawn) ? drawn : CurrentLevel->GetRandomCubeColor();
+  const MatchType picked = AsMatchType(group->GetRandomItemType());
+  return IsColor(picked) ? picked : CurrentLevel->GetRandomCubeColor();
 }
 
 // --- Appearance ---
 
 void EasterEggItem::StartTranformationToNewLayer() {
-  if (!IsColor(EffectiveType)) EffectiveType = DrawColor();
+  if (!IsColor(EffectiveType)) EffectiveType = PickRandomColor();
   PlayAudio(0);
   PlayPaint();
   PlayTransformation("EasterEggTransformation");
   const size_t color = size_t(engine::Index(EffectiveType));
   if (color < MainColors.size()) engine::ColorTo(*BlurSpriteRenderer, MainColors[color], GlowSeconds);
   if (Resources && color + 1 < Resources->Sprites.size())
-    engine::CallLater(CoveredSeconds, [this, painted = Resources->Sprites[color + 1]] {
+    engine::CallLater(RecolorDelay, [this, painted = Resources->Sprites[color + 1]] {
       CurrentSpriteRenderer->Picture = painted;
     }).SetTarget(*this);
 }

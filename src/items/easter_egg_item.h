@@ -34,7 +34,7 @@ class EasterEggItem : public TransformingItem {
   void StartTranformationToNewLayer() override;
 
  private:
-  MatchType DrawColor() const;
+  MatchType PickRandomColor() const;
   void PlayPaint();
 };
 

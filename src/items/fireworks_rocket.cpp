@@ -31,14 +31,14 @@ constexpr float ShadowAlpha = 0.353f;
 constexpr float FadeSeconds = 0.3f;  // time that the trail takes to disappear
 
 // Positions of the rockets in the tube. The middle one is in front.
-struct Orientation {
-  Vec3 Place;
-  float Scale, Angle, Grey;
+struct RocketSlot {
+  Vec3 Offset;
+  float Scale, Angle, Brightness;
   int Order;
 };
-constexpr Orientation orientations[] = {{{0, -0.1f, 0}, 1, 0, 1, 1605},
-                                        {{-0.206f, -0.126f, 0}, 0.814f, 13.273f, 0.784f, 1604},
-                                        {{0.206f, -0.126f, 0}, 0.814f, -13.273f, 0.784f, 1603}};
+constexpr RocketSlot rocketSlots[] = {{{0, -0.1f, 0}, 1, 0, 1, 1605},
+                                      {{-0.206f, -0.126f, 0}, 0.814f, 13.273f, 0.784f, 1604},
+                                      {{0.206f, -0.126f, 0}, 0.814f, -13.273f, 0.784f, 1603}};
 
 Vec3 BezierPoint(Vec3 from, Vec3 control1, Vec3 control2, Vec3 to, float t) {
   const float s = 1 - t;
@@ -59,12 +59,12 @@ void FireworksRocket::Describe(engine::Fields& fields) {
 }
 
 void FireworksRocket::Prepare(int order, float delay) {
-  const Orientation& place = orientations[order];
-  Host().SetPosition(Host().Position() + place.Place);
+  const RocketSlot& place = rocketSlots[order];
+  Host().SetPosition(Host().Position() + place.Offset);
   Host().SetScale(place.Scale);
-  Turn(place.Angle);
+  SetRocketAngle(place.Angle);
   CurrentSpriteRenderer->SetEnabled(true);
-  CurrentSpriteRenderer->Color = {place.Grey, place.Grey, place.Grey};
+  CurrentSpriteRenderer->Color = {place.Brightness, place.Brightness, place.Brightness};
   CurrentSpriteRenderer->Host().Order = place.Order;
   Shadow->Color.A = 0;
   StartRoutine(WaitAndLaunch(delay));
@@ -79,7 +79,7 @@ engine::Routine FireworksRocket::WaitAndLaunch(float delay) {
   if (ChooseTarget()) {
     TakeOff();
     for (float seconds = 0; seconds < _times.back(); seconds += engine::StepSeconds) {
-      FlyTo(seconds);
+      UpdateFlight(seconds);
       co_await engine::NextFrame();
     }
     engine::Guarded("FireworksRocket", [this] { Land(); });
@@ -139,7 +139,7 @@ void FireworksRocket::TakeOff() {
   engine::FadeTo(*Shadow, ShadowAlpha, 0.1f).SetDelay(0.12f);
 }
 
-void FireworksRocket::FlyTo(float seconds) {
+void FireworksRocket::UpdateFlight(float seconds) {
   const auto next = std::upper_bound(_times.begin() + 1, _times.end() - 1, seconds);
   const size_t i = size_t(next - _times.begin());
   const float part = (seconds - _times[i - 1]) / (_times[i] - _times[i - 1]);
@@ -157,10 +157,10 @@ void FireworksRocket::FlyTo(float seconds) {
 // Turns by half of the missing angle in each frame, so that the rocket doesn't jerk when it leaves the tube.
 void FireworksRocket::TurnTowards(float degrees) {
   const float angle = RocketTransform->Rotation().z;
-  Turn(angle + std::remainder(degrees - angle, 360.0f) / 2);
+  SetRocketAngle(angle + std::remainder(degrees - angle, 360.0f) / 2);
 }
 
-void FireworksRocket::Turn(float degrees) {
+void FireworksRocket::SetRocketAngle(float degrees) {
   RocketTransform->SetAngle(degrees);
   RocketShadowTransform->SetAngle(degrees);
 }

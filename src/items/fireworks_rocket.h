@@ -42,9 +42,9 @@ class FireworksRocket : public engine::Component {
   engine::Vec3 TargetPosition() const;
   void PlanFlight(engine::Vec3 from, engine::Vec3 to);
   void TakeOff();
-  void FlyTo(float seconds);
+  void UpdateFlight(float seconds);
   void TurnTowards(float degrees);
-  void Turn(float degrees);
+  void SetRocketAngle(float degrees);
   void Land();
 
   engine::Ref<Item> _targetItem;  // null if the rocket flies to the cell itself

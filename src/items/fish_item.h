@@ -21,7 +21,7 @@ class FishItem : public SpriteBasedItem {
   ItemType GetItemType() const override { return ItemType::Fish; }
   int GetLayerCount() const override;
   bool CanFall() const override { return false; }
-  bool StaysForGood() const override { return true; }
+  bool IsPermanent() const override { return true; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   int GetScore() const override { return 0; }
   bool CanBeInsideBubble() const override { return false; }

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr uint64_t FramesOfAChoice = 10;
+constexpr uint64_t RefreshIntervalFrames = 10;
 
 // Rates a cell as a target: 0 is unsuitable, 3 is best.
 int Rank(const Cell& cell) {
@@ -23,7 +23,7 @@ int Rank(const Cell& cell) {
   const ItemType type = item.GetItemType();
   const bool isCube = type >= ItemType::SolidColor1 && type <= ItemType::SolidColor5;
   if (!isCube || item.ToBeExplodedBy == ExplodeReason::Disco) return 0;
-  return item.IsOnItsWay() || cell.IsFilling ? 2 : 3;
+  return item.IsMoving() || cell.IsFilling ? 2 : 3;
 }
 
 }  // namespace
@@ -66,7 +66,7 @@ Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
   if (Rank(target) > 0) {
     target.ApplyReservedItem();
   } else {
-    target.ForgetReservation();
+    target.CancelReservation();
     if (Cell* other = ItemGeneratorController::Instance()->GetRandomCell()) {
       other->ReserveForItem(GenerateItemType());
       return other;
@@ -81,7 +81,7 @@ void ItemGeneratorController::SleepGenerators() {
     if (generator) generator->Sleep();
 }
 
-void ItemGeneratorController::FindCells() {
+void ItemGeneratorController::FindCandidates() {
   std::array<CellList, 4> ranked;
   for (Cell* cell : CurrentLevelNode()->Get<Level>()->CurrentGrid->WalkOnExistings())
     if (!cell->ReservedForGeneratorItem()) ranked[size_t(Rank(*cell))].push_back(cell);
@@ -94,14 +94,14 @@ void ItemGeneratorController::FindCells() {
 
 Cell* ItemGeneratorController::GetRandomCell() {
   const uint64_t frame = engine::Loop::CurrentFrame();
-  if (_latestFrame == 0 || frame > _latestFrame + FramesOfAChoice) {
+  if (_latestFrame == 0 || frame > _latestFrame + RefreshIntervalFrames) {
     _latestFrame = frame;
-    FindCells();
+    FindCandidates();
   }
   while (!_candidates.empty()) {
     Cell* cell = _candidates.back();
     _candidates.pop_back();
-    // Skip cells that have become unsuitable since FindCells.
+    // Skip cells that have become unsuitable since FindCandidates.
     if (Rank(*cell) > 0 && !cell->ReservedForGeneratorItem()) return cell;
   }
   return nullptr;

@@ -17,7 +17,7 @@ class GeneratorBasedItem : public Item {
   int& IncomingFireworksRocketCount() override;
   int GetLayerCount() const override;
   bool CanFall() const override { return false; }
-  bool StaysForGood() const override { return true; }
+  bool IsPermanent() const override { return true; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   int GetScore() const override { return 0; }
   bool CanBeInsideBubble() const override { return false; }
@@ -52,7 +52,7 @@ class ItemGeneratorController : public PerLevel<ItemGeneratorController> {
   int IncomingRockets = 0;
 
  private:
-  void FindCells();
+  void FindCandidates();
 
   // Possible targets, the best ones last: empty cells, cells in which something moves, cells with a resting
   // cube. Each of the three parts is shuffled.

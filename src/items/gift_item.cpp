@@ -21,7 +21,7 @@ void GiftItem::Describe(engine::Fields& fields) {
 
 void GiftItem::OnItemCreated(Level& level) {
   TransformingItem::OnItemCreated(level);
-  CurrentSnowParticlePlayer->Fill();
+  CurrentSnowParticlePlayer->CreateFlakes();
 }
 
 void GiftItem::StartTranformationToNewLayer() {

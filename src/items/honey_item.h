@@ -16,7 +16,7 @@ class HoneyItem : public TransformingItem {
  protected:
   void StartTranformationToNewLayer() override;
   // In front of all other pieces, because the honey runs over them.
-  Sorting GetFrontSorting() const override { return InFrontOfAll(); }
+  Sorting GetFrontSorting() const override { return GetTopmostSorting(); }
 };
 
 }  // namespace game

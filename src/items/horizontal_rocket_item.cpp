@@ -32,16 +32,16 @@ void HorizontalRocketItem::AfterPoolInit() {
 engine::Routine HorizontalRocketItem::ExplodeCells() {
   AudioManager::Play(AudioTag::ItemSpecialRocket, PlayMode::Frame);
   const Cell& start = *CurrentCell();
-  std::vector<engine::Hold> closedCells;
+  std::vector<engine::Hold> fallBlockers;
   for (Cell* cell : start.CurrentGrid->WalkOnAll())
     if (IsVertical() ? cell->X == start.X : cell->Y == start.Y)
-      closedCells.push_back(cell->RejectsFallInside());
+      fallBlockers.push_back(cell->RejectsFallInside());
 
   RocketFlight flight(*start.CurrentGrid, engine::Length(_head2Position) * RocketFlight::ExplodeTime);
   flight.Launch(*Head1, start.X, start.Y, IsVertical() ? Direction::Down : Direction::Left);
   flight.Launch(*Head2, start.X, start.Y, IsVertical() ? Direction::Up : Direction::Right);
   for (int step = 0; step <= flight.LastStep(); ++step) {
-    co_await flight.Over(step);
+    co_await flight.WaitForStep(step);
     for (Cell* cell : flight.CellsAt(step)) Hit(cell);
   }
   ScoreManager::RaiseScore(ScoreGained);

@@ -87,13 +87,13 @@ class Item : public engine::Component {
 
   virtual bool CanFall() const { return true; }
   // Whether the piece never leaves its cell, so that the pieces above it can't fall past it.
-  virtual bool StaysForGood() const { return false; }
+  virtual bool IsPermanent() const { return false; }
   // Whether the piece is still falling. Its current cell is already the one where it will land.
   bool IsFalling = false;
   // Whether the piece has entered the board from above and hasn't landed yet.
   bool FilledNewly = false;
   // Whether the piece hasn't visibly arrived in its cell yet.
-  bool IsOnItsWay() const { return IsFalling || FilledNewly; }
+  bool IsMoving() const { return IsFalling || FilledNewly; }
   // Makes the piece fall to a lower cell. A fall in progress continues there.
   void AppendFallAnimation(Cell& target);
   virtual void OnFallUpdated() {}

@@ -12,8 +12,8 @@ namespace {
 const engine::Register<ItemResourcesManager> registered{"ItemResourcesManager"};
 
 // All cubes share the resources of the first one.
-const ItemKind& OwnerOfResources(ItemType type) {
-  return KindOf(IsCube(type) ? ItemType::SolidColor1 : type);
+const ItemInfo& GetResourceOwner(ItemType type) {
+  return GetItemInfo(IsCube(type) ? ItemType::SolidColor1 : type);
 }
 
 void CreatePools(const std::vector<const engine::Template*>& templates, const std::vector<int>& sizes) {
@@ -22,7 +22,7 @@ void CreatePools(const std::vector<const engine::Template*>& templates, const st
 }
 
 // Adds a size of 1 for each template that has none.
-std::vector<int> WithOnes(std::vector<int> sizes, size_t count) {
+std::vector<int> PadWithOnes(std::vector<int> sizes, size_t count) {
   sizes.resize(std::max(sizes.size(), count), 1);
   return sizes;
 }
@@ -31,33 +31,33 @@ std::vector<int> WithOnes(std::vector<int> sizes, size_t count) {
 
 ItemResources* ItemResourcesManager::GetResources(ItemType type) {
   InitItem(type);
-  return _itemResources[size_t(Index(OwnerOfResources(type).Type))].Get();
+  return _itemResources[size_t(Index(GetResourceOwner(type).Type))].Get();
 }
 
 void ItemResourcesManager::InitItem(ItemType type) {
-  const ItemKind& kind = OwnerOfResources(type);
-  engine::Link<ItemResources>& resources = _itemResources[size_t(Index(kind.Type))];
+  const ItemInfo& info = GetResourceOwner(type);
+  engine::Link<ItemResources>& resources = _itemResources[size_t(Index(info.Type))];
   if (resources) return;
-  if (kind.Resources.empty())
+  if (info.Resources.empty())
     return LogManager::Error(LogTags::ItemPrefabLoader, "Error Getting path of the item type:{0}",
                              Name(type));
-  const std::string path = "Items/" + std::string(kind.Resources);
+  const std::string path = "Items/" + std::string(info.Resources);
   if (const engine::Template* bundle = engine::Template::Find(path))
     resources = bundle->Copy(&Host()).Get<ItemResources>();
   if (!resources)
     return LogManager::Error(LogTags::ItemPrefabLoader, "Error loading resoures for item:{0} path:{1}", type,
                              path);
-  FillPools(kind, *resources);
+  FillPools(info, *resources);
 }
 
-void ItemResourcesManager::FillPools(const ItemKind& kind, const ItemResources& resources) {
-  if (kind.PoolSize > 0)
-    CreatePools({resources.Prefab}, {kind.PoolSize});
+void ItemResourcesManager::FillPools(const ItemInfo& info, const ItemResources& resources) {
+  if (info.PoolSize > 0)
+    CreatePools({resources.Prefab}, {info.PoolSize});
   else if (resources.Prefab)
     resources.Prefab->Check();  // makes the first copy now, because it takes longest
-  CreatePools(resources.Particles, WithOnes(kind.ParticlePools, resources.Particles.size()));
-  CreatePools(resources.Animators, WithOnes(kind.AnimatorPools, resources.Animators.size()));
-  if (kind.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);
+  CreatePools(resources.Particles, PadWithOnes(info.ParticlePools, resources.Particles.size()));
+  CreatePools(resources.Animators, PadWithOnes(info.AnimatorPools, resources.Animators.size()));
+  if (info.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);
 }
 
 void ItemResourcesManager::RecycleAll() {

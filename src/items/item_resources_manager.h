@@ -15,7 +15,7 @@ class Template;
 namespace game {
 
 class ItemResources;
-struct ItemKind;
+struct ItemInfo;
 
 // Each gameplay scene has one manager. When a kind is first requested, its resources are loaded and the pools
 // for its effects are filled, so that nothing has to be created during play.
@@ -31,7 +31,7 @@ class ItemResourcesManager : public engine::Component, public engine::SingleInst
   void RecycleAll();
 
  private:
-  void FillPools(const ItemKind& kind, const ItemResources& resources);
+  void FillPools(const ItemInfo& info, const ItemResources& resources);
 
   std::array<engine::Link<ItemResources>, ItemTypeCount> _itemResources;
   std::vector<const engine::Template*> _recycleList;

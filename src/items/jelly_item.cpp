@@ -17,21 +17,21 @@ namespace {
 const engine::Register<JellyItem> registered{"JellyItem"};
 const engine::Register<JellyAnimatorWaiter> registeredWaiter{"JellyAnimatorWaiter"};
 
-constexpr int Rest = 5;
-constexpr Sorting Hidden{engine::Layer::Default, -10};
+constexpr int IdleDirection = 5;
+constexpr Sorting HiddenSorting{engine::Layer::Default, -10};
 
 // How a jelly spreads to each side: number of the clip, index of the splash effect, and drawing order
 // relative to the jelly.
-struct Growth {
-  Direction To;
+struct SpreadClip {
+  Direction Side;
   int Number;
   size_t Particle;
-  int Above;
+  int SortingOffset;
 };
-constexpr Growth growths[] = {{Direction::Left, 1, 2, 5},
-                              {Direction::Up, 2, 0, 105},
-                              {Direction::Right, 3, 2, 5},
-                              {Direction::Down, 4, 1, -1}};
+constexpr SpreadClip spreadClips[] = {{Direction::Left, 1, 2, 5},
+                                      {Direction::Up, 2, 0, 105},
+                                      {Direction::Right, 3, 2, 5},
+                                      {Direction::Down, 4, 1, -1}};
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void JellyItem::OnItemCreated(Level& level) {
 }
 
 void JellyItem::OnBeforeRemove() {
-  if (_spreadBy) _spreadBy->AnimationEnded();
+  if (_parentJelly) _parentJelly->AnimationEnded();
   AnimationEnded();
   SpriteBasedItem::OnBeforeRemove();
   if (CurrentLevel) CurrentLevel->JellyItemManager->Remove(*this);
@@ -71,40 +71,41 @@ void JellyItem::ReactToUpperFall() {
 
 void JellyItem::PlayJellySpread(Cell& target) {
   Cell* from = CurrentCell();
-  const Direction way = from ? target.GetDirectionTo(from) : Direction::None;
-  const auto growth = std::ranges::find(growths, way, &Growth::To);
-  if (_newJelly || growth == std::end(growths)) return;
+  const Direction direction = from ? target.GetDirectionTo(from) : Direction::None;
+  const auto clip = std::ranges::find(spreadClips, direction, &SpreadClip::Side);
+  if (_newJelly || clip == std::end(spreadClips)) return;
   PlayAudio(0);
   engine::Node& spread = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
   spread.SetWorldPosition(JellyAnimationOwner->WorldPosition());
   _jellyAnimatorWaiter = *spread.Get<JellyAnimatorWaiter>();
-  _jellyAnimatorWaiter->Play(*this, growth->Number, GetSorting().Order + growth->Above);
+  _jellyAnimatorWaiter->Play(*this, clip->Number, GetSorting().Order + clip->SortingOffset);
 
-  _swallowed = target.HasItem() ? target.CurrentItem() : nullptr;
+  _replacedItem = target.HasItem() ? target.CurrentItem() : nullptr;
   target.SetCurrentItem(nullptr);
   if (!CurrentLevel->CurrentLevelBuilder->CreateItemAtCell(ItemType::Jelly, target)) return AnimationEnded();
-  auto& young = static_cast<JellyItem&>(*target.CurrentItem());
-  young.HideUntilGrown(*this);
-  _newJelly = young;
-  if (ParticlePlayer* splash = Resources->PlayParticle(growth->Particle, target.GetFrozenPosition()))
-    splash->Host().SetScale({way == Direction::Right ? -1.0f : 1.0f, 1, 1});
+  auto& newJelly = static_cast<JellyItem&>(*target.CurrentItem());
+  newJelly.HideUntilComplete(*this);
+  _newJelly = newJelly;
+  if (ParticlePlayer* splash = Resources->PlayParticle(clip->Particle, target.GetFrozenPosition()))
+    splash->Host().SetScale({direction == Direction::Right ? -1.0f : 1.0f, 1, 1});
 }
 
-void JellyItem::HideUntilGrown(JellyItem& parent) {
-  _spreadBy = parent;
+void JellyItem::HideUntilComplete(JellyItem& parent) {
+  _parentJelly = parent;
   RelativeContainer->SetActive(false);
 }
 
 void JellyItem::AnimationEnded() {
-  if (const engine::Ref<JellyItem> young = std::exchange(_newJelly, nullptr)) {
-    young->_spreadBy = nullptr;
-    young->RelativeContainer->SetActive(true);
+  if (const engine::Ref<JellyItem> newJelly = std::exchange(_newJelly, nullptr)) {
+    newJelly->_parentJelly = nullptr;
+    newJelly->RelativeContainer->SetActive(true);
   }
   if (const engine::Ref<JellyAnimatorWaiter> spread = std::exchange(_jellyAnimatorWaiter, nullptr)) {
     spread->Stop();
     ObjectPool::Current().Recycle(spread->Host());
   }
-  if (const engine::Ref<Item> swallowed = std::exchange(_swallowed, nullptr)) swallowed->RemoveSelf();
+  if (const engine::Ref<Item> replacedItem = std::exchange(_replacedItem, nullptr))
+    replacedItem->RemoveSelf();
 }
 
 // --- The spreading animation ---
@@ -122,14 +123,14 @@ void JellyAnimatorWaiter::Describe(engine::Fields& fields) {
 void JellyAnimatorWaiter::Play(JellyItem& master, int direction, int order) {
   _masterJelly = master;
   _displaySortNo = order;
-  Hidden.ApplyTo(*SpreadingSprite);
+  HiddenSorting.ApplyTo(*SpreadingSprite);
   SpreadAnimator->Set("DIRECTION", direction);
 }
 
 void JellyAnimatorWaiter::Stop() {
   _masterJelly = nullptr;
-  Hidden.ApplyTo(*SpreadingSprite);
-  SpreadAnimator->Set("DIRECTION", Rest);
+  HiddenSorting.ApplyTo(*SpreadingSprite);
+  SpreadAnimator->Set("DIRECTION", IdleDirection);
 }
 
 }  // namespace game

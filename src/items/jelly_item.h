@@ -39,11 +39,11 @@ class JellyItem : public SpriteBasedItem {
   engine::Link<engine::Node> JellyAnimationOwner;
 
  private:
-  void HideUntilGrown(JellyItem& parent);
+  void HideUntilComplete(JellyItem& parent);
 
   engine::Ref<JellyAnimatorWaiter> _jellyAnimatorWaiter;
-  engine::Ref<Item> _swallowed;
-  engine::Ref<JellyItem> _newJelly, _spreadBy;
+  engine::Ref<Item> _replacedItem;
+  engine::Ref<JellyItem> _newJelly, _parentJelly;
 };
 
 // The animation of a spreading jelly. Comes from a pool.

@@ -20,7 +20,7 @@ class OysterItem : public HidingItem {
   void StartTranformationToNewLayer() override;
   void Hide() override;
   // In front of all other pieces, because the open lid covers them.
-  Sorting GetFrontSorting() const override { return InFrontOfAll(); }
+  Sorting GetFrontSorting() const override { return GetTopmostSorting(); }
 };
 
 }  // namespace game

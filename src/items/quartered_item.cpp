@@ -30,77 +30,77 @@ constexpr int LowerCornerOrder = -80, UpperCornerOrder = 1;
 
 }  // namespace
 
-void QuarteredItem::Describe(engine::Fields& fields) {
+void AutotileItem::Describe(engine::Fields& fields) {
   SpriteBasedItem::Describe(fields);
   fields("Tiles", Tiles);
 }
 
 // --- Linking ---
 
-void QuarteredItem::OnBoardBuilt() {
+void AutotileItem::OnBoardBuilt() {
   if (CurrentCell()) LinkNeighbours(*CurrentCell());
 }
 
-void QuarteredItem::LinkNeighbours(Cell& cell) {
-  const auto isFree = [&](const QuarteredItem& piece) {
+void AutotileItem::LinkNeighbours(Cell& cell) {
+  const auto isFree = [&](const AutotileItem& piece) {
     return piece.GetItemType() == GetItemType() && !piece._master;
   };
-  std::vector<PlacedPiece<QuarteredItem>> pieces;
-  FindTouchingPieces(&cell, isFree, pieces);
-  for (const auto& [piece, place] : pieces) {
+  std::vector<PlacedPiece<AutotileItem>> pieces;
+  FindConnectedPieces(&cell, isFree, pieces);
+  for (const auto& [piece, pieceCell] : pieces) {
     piece->_master = *this;
     _children.push_back(*piece);
   }
-  for (const auto& [piece, place] : pieces) {
-    piece->UpdateSprites(*place);
+  for (const auto& [piece, pieceCell] : pieces) {
+    piece->UpdateSprites(*pieceCell);
     piece->OnLinked();
   }
 }
 
-void QuarteredItem::OnBeforeRemove() {
+void AutotileItem::OnBeforeRemove() {
   if (const Cell* cell = CurrentCell()) CanCastShadowComponent::HideShadowIfPossible(*cell);
   SpriteBasedItem::OnBeforeRemove();
 }
 
 // --- Appearance ---
 
-bool QuarteredItem::BelongsTo(const Cell* cell) const {
-  const auto* piece = PieceOn<QuarteredItem>(cell);
+bool AutotileItem::IsConnectedTo(const Cell* cell) const {
+  const auto* piece = PieceOn<AutotileItem>(cell);
   return piece && piece->_master == _master;
 }
 
-void QuarteredItem::UpdateSprites(const Cell& cell) {
-  const auto isOneOfUs = [&](Direction side) {
-    return BelongsTo(cell.CurrentGrid->GetCellWithDirection(&cell, side));
+void AutotileItem::UpdateSprites(const Cell& cell) {
+  const auto isConnected = [&](Direction side) {
+    return IsConnectedTo(cell.CurrentGrid->GetCellWithDirection(&cell, side));
   };
   for (size_t i = 0; i < Tiles.size(); ++i) {
     const auto& quarter = quarters[i];
-    const bool side = isOneOfUs(quarter.Side), above = isOneOfUs(quarter.Above);
-    const Edge edge = !side && !above             ? Edge::OuterCorner
-                      : !above                    ? Edge::Level
-                      : !side                     ? Edge::Upright
-                      : isOneOfUs(quarter.Corner) ? Edge::Inside
-                                                  : Edge::InnerCorner;
-    const QuarterLook look = LookOf(edge, quarter.Right, quarter.Down);
-    if (Resources && look.Sprite < Resources->Sprites.size())
-      Tiles[i]->Picture = Resources->Sprites[look.Sprite];
-    Tiles[i]->FlipX = look.FlipX;
+    const bool side = isConnected(quarter.Side), above = isConnected(quarter.Above);
+    const Edge edge = !side && !above               ? Edge::OuterCorner
+                      : !above                      ? Edge::Horizontal
+                      : !side                       ? Edge::Vertical
+                      : isConnected(quarter.Corner) ? Edge::Inside
+                                                    : Edge::InnerCorner;
+    const QuarterStyle style = StyleOf(edge, quarter.Right, quarter.Down);
+    if (Resources && style.Sprite < Resources->Sprites.size())
+      Tiles[i]->Picture = Resources->Sprites[style.Sprite];
+    Tiles[i]->FlipX = style.FlipX;
     if (edge == Edge::InnerCorner) ShowInnerCorner(cell, i);
   }
   ChangeSorting(_sorting);
 }
 
-void QuarteredItem::ShowInnerCorner(const Cell& cell, size_t quarter) {
+void AutotileItem::ShowInnerCorner(const Cell& cell, size_t quarter) {
   const auto [side, above, corner, right, down] = quarters[quarter];
   Tiles[quarter]->Host().SetPosition(engine::Vec2(right ? 0.5f : -0.5f, down ? -0.6f : 0.4f));
   _cornerSortingOffsets[quarter] = down ? LowerCornerOrder : UpperCornerOrder;
   MakeRoomForInnerCorner(down);
   const auto& covered = coveredQuarters[quarter];
   const Cell* next = cell.CurrentGrid->GetCellWithDirection(&cell, covered.Neighbour);
-  PieceOn<QuarteredItem>(next)->Tiles[covered.Quarter]->SetEnabled(false);
+  PieceOn<AutotileItem>(next)->Tiles[covered.Quarter]->SetEnabled(false);
 }
 
-void QuarteredItem::ChangeSorting(Sorting sorting) {
+void AutotileItem::ChangeSorting(Sorting sorting) {
   _sorting = sorting;
   for (size_t i = 0; i < Tiles.size(); ++i) sorting.Above(_cornerSortingOffsets[i]).ApplyTo(Tiles[i]->Host());
 }

@@ -10,7 +10,7 @@ namespace game {
 
 // Links up with the pieces of its kind that it touches. Each piece is drawn in four quarters, so that a
 // single edge runs around the whole object.
-class QuarteredItem : public SpriteBasedItem {
+class AutotileItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   void OnBoardBuilt() override;
@@ -36,12 +36,12 @@ class QuarteredItem : public SpriteBasedItem {
 
  protected:
   // Part of the edge that a quarter shows.
-  enum class Edge { OuterCorner, Level, InnerCorner, Inside, Upright };
-  struct QuarterLook {
+  enum class Edge { OuterCorner, Horizontal, InnerCorner, Inside, Vertical };
+  struct QuarterStyle {
     size_t Sprite;  // index in the resources of its kind
     bool FlipX;
   };
-  virtual QuarterLook LookOf(Edge edge, bool right, bool down) const = 0;
+  virtual QuarterStyle StyleOf(Edge edge, bool right, bool down) const = 0;
   // Called when a quarter of the piece shows an inner corner, which overlaps the neighbouring cells. `down`:
   // whether it is a lower quarter.
   virtual void MakeRoomForInnerCorner(bool down) {}
@@ -56,14 +56,14 @@ class QuarteredItem : public SpriteBasedItem {
     return static_cast<T&>(*_master);
   }
   // All pieces of the object, starting with the master. Filled only in the master.
-  std::vector<engine::Ref<QuarteredItem>> _children;
+  std::vector<engine::Ref<AutotileItem>> _children;
 
  private:
-  bool BelongsTo(const Cell* cell) const;
+  bool IsConnectedTo(const Cell* cell) const;
   void UpdateSprites(const Cell& cell);
   void ShowInnerCorner(const Cell& cell, size_t quarter);
 
-  engine::Ref<QuarteredItem> _master;
+  engine::Ref<AutotileItem> _master;
   Sorting _sorting;
   std::array<int, 4> _cornerSortingOffsets{};
 };

@@ -26,9 +26,9 @@ engine::Routine RocketAndBombItem::ExplodeCells() {
   AudioManager::Play(AudioTag::ComboRocketBombSpin, PlayMode::Frame);
   const Cell& start = *CurrentCell();
   const TessaryGrid& grid = *start.CurrentGrid;
-  std::vector<engine::Hold> closedCells;
+  std::vector<engine::Hold> fallBlockers;
   for (Cell* cell : grid.WalkOnAll())
-    if (std::abs(cell->X - start.X) <= 1) closedCells.push_back(cell->RejectsFallInside());
+    if (std::abs(cell->X - start.X) <= 1) fallBlockers.push_back(cell->RejectsFallInside());
   co_await engine::Seconds(1.07f);
   ParticlePool::PlayParticle(&ParticlePool::RocketAndBombParticle, start.GetFrozenPosition());
   AudioManager::Play(AudioTag::ComboRocketBombExplode, PlayMode::Frame);
@@ -43,7 +43,7 @@ engine::Routine RocketAndBombItem::ExplodeCells() {
     flight.Launch(*HeadsRight[size_t(i)], start.X, y, Direction::Right);
   }
   for (int step = 0; step <= std::max(grid.Width, grid.Height); ++step) {
-    co_await flight.Over(step);
+    co_await flight.WaitForStep(step);
     for (Cell* cell : flight.CellsAt(step)) Hit(cell);
   }
   AcceptFallsInGroup();

@@ -12,13 +12,13 @@ namespace game {
 namespace {
 
 // Distance beyond the edge of the screen at which a head and its trail are no longer visible.
-constexpr float OutOfSight = 2;
+constexpr float OffScreenMargin = 2;
 
 // Returns how far a head has to fly from a world position until it is out of sight.
-float WayOut(engine::Vec3 from, CellStep way) {
+float GetExitDistance(engine::Vec3 from, CellOffset way) {
   const CameraMetrics& camera = *CameraHelper;
-  if (way.X != 0) return OutOfSight + (way.X > 0 ? camera.Right.x - from.x : from.x - camera.Left.x);
-  return OutOfSight + (way.Y > 0 ? camera.Top.y - from.y : from.y - camera.Bottom.y);
+  if (way.X != 0) return OffScreenMargin + (way.X > 0 ? camera.Right.x - from.x : from.x - camera.Left.x);
+  return OffScreenMargin + (way.Y > 0 ? camera.Top.y - from.y : from.y - camera.Bottom.y);
 }
 
 }  // namespace
@@ -27,25 +27,25 @@ RocketFlight::RocketFlight(const TessaryGrid& grid, float startDuration)
     : _grid(&grid), _startDuration(startDuration), _start(engine::Loop::CurrentFrame()) {}
 
 void RocketFlight::Launch(engine::Node& head, int x, int y, Direction direction) {
-  const Line& line = _lines.emplace_back(x, y, StepTo(direction));
+  const Line& line = _lines.emplace_back(x, y, ToOffset(direction));
   int step = 0;
   while (CellOn(line, step)) ++step;
   _lastStep = std::max(_lastStep, step);
 
   const engine::Vec3 from = head.WorldPosition();
-  const float way = WayOut(from, line.Way);
-  engine::MoveToWorld(head, from + engine::Vec3(line.Way.X, line.Way.Y, 0) * way, way * ExplodeTime)
+  const float way = GetExitDistance(from, line.Step);
+  engine::MoveToWorld(head, from + engine::Vec3(line.Step.X, line.Step.Y, 0) * way, way * ExplodeTime)
       .SetEase(engine::Ease::Linear)
       .SetDelay(std::max(0.0f, _startDuration - (1 - Offset) * ExplodeTime));
 }
 
-engine::Wait RocketFlight::Over(int step) const {
+engine::Wait RocketFlight::WaitForStep(int step) const {
   const float seconds = step > 0 ? _startDuration + ExplodeTime * float(step - 1) : 0;
   return {engine::Wait::Kind::Step, _start + uint64_t(std::ceil(seconds * 60 - 1e-3f)), {}};
 }
 
 Cell* RocketFlight::CellOn(const Line& line, int step) const {
-  return _grid->At(line.X + line.Way.X * step, line.Y + line.Way.Y * step);
+  return _grid->At(line.X + line.Step.X * step, line.Y + line.Step.Y * step);
 }
 
 CellList RocketFlight::CellsAt(int step) const {

@@ -31,7 +31,7 @@ class RocketFlight {
   void Launch(engine::Node& head, int x, int y, Direction direction);
 
   // Waits until the heads are `step` cells away from their start.
-  engine::Wait Over(int step) const;
+  engine::Wait WaitForStep(int step) const;
   // Returns the cells over which the heads are at this step, without the heads that have left the board. Step
   // 0 is the start.
   CellList CellsAt(int step) const;
@@ -41,7 +41,7 @@ class RocketFlight {
  private:
   struct Line {
     int X, Y;
-    CellStep Way;
+    CellOffset Step;
   };
   Cell* CellOn(const Line& line, int step) const;
 

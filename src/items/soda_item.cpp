@@ -19,7 +19,7 @@ const engine::Register<ColoredSodaItem> registeredColored{"ColoredSodaItem"};
 
 // Positions of the bottles on a stand with four: blue, green, red, yellow. The template has the positions for
 // five.
-constexpr engine::Vec2 placesOfFour[] = {
+constexpr engine::Vec2 fourBottlePositions[] = {
     {0.573f, -0.102f}, {0.232f, -0.236f}, {-0.546f, -0.099f}, {-0.213f, -0.226f}};
 
 }  // namespace
@@ -35,7 +35,7 @@ void SodaItem::Configure(const ItemDescription& description) {
   if (description.TiledEditorId != TiledEditorId::Soda4) return;
   SodaBottles.back()->Host().Destroy();
   SodaBottles.pop_back();
-  for (size_t i = 0; i < SodaBottles.size(); ++i) SodaBottles[i]->Host().SetPosition(placesOfFour[i]);
+  for (size_t i = 0; i < SodaBottles.size(); ++i) SodaBottles[i]->Host().SetPosition(fourBottlePositions[i]);
 }
 
 // --- Hits ---
@@ -57,8 +57,8 @@ void SodaItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction fr
 bool SodaItem::TryExplode(bool forceSameFrame) {
   const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
   if ((_isRepeatedHit && !forceSameFrame) || AlreadyHit(forceSameFrame)) return false;
-  const int drawn = engine::Chance::Rules().Range(0, GetLayerCount());
-  TakeBottle(HasBottle(_removedType) ? _removedType : SodaBottles[size_t(drawn)]->Color);
+  const int picked = engine::Chance::Rules().Range(0, GetLayerCount());
+  RemoveBottle(HasBottle(_removedType) ? _removedType : SodaBottles[size_t(picked)]->Color);
   if (SodaBottles.empty()) return true;
 
   CurrentAnimator->Play("SodaItemShakeAnimation1");
@@ -68,7 +68,7 @@ bool SodaItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-void SodaItem::TakeBottle(MatchType color) {
+void SodaItem::RemoveBottle(MatchType color) {
   const auto taken = std::find_if(SodaBottles.rbegin(), SodaBottles.rend(),
                                   [&](const auto& bottle) { return bottle->Color == color; });
   engine::Node& bottle = (*taken)->Host();
@@ -83,7 +83,7 @@ void SodaItem::ExplodeByBlasterItem() {
   if (SodaBottles.empty()) return;
   ScoreManager::RaiseScore((GetLayerCount() - 1) * GetScore());
   while (!SodaBottles.empty()) {
-    TakeBottle(SodaBottles.back()->Color);
+    RemoveBottle(SodaBottles.back()->Color);
     CurrentLevel->DecreaseGoal(ItemType::Soda);
   }
   StartExplode();

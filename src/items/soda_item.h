@@ -45,7 +45,7 @@ class SodaItem : public TwoByTwo<SpriteBasedItem> {
  private:
   bool HasBottle(MatchType color) const;
   // Removes the last bottle of this colour.
-  void TakeBottle(MatchType color);
+  void RemoveBottle(MatchType color);
 
   HitSources _sources;
   bool _isRepeatedHit = false;

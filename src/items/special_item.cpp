@@ -122,7 +122,7 @@ void SpecialItem::OnBeforeRemove() {
 
 bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
   if (!cell || !cell->Exists) return false;
-  const engine::Ref<Item> struck = cell->StruckItem();
+  const engine::Ref<Item> struck = cell->HitTarget();
   if (!struck || !struck->CanBeExplodedBySpecialItem()) {
     cell->ShakeBubble();
     return false;

@@ -30,12 +30,12 @@ const std::vector<size_t> edgeSprites[][2] = {{{SpriteTopCornerLeft}, {4}},
 constexpr size_t SpriteEffects = 19, EffectPairs = 5;
 constexpr size_t SpriteStates = 28;  // plus the number of layers
 
-int Draw(int count) { return engine::Chance::Looks().Range(0, count); }
+int RandomBelow(int count) { return engine::Chance::Looks().Range(0, count); }
 
 }  // namespace
 
 void StoneItem::Describe(engine::Fields& fields) {
-  QuarteredItem::Describe(fields);
+  AutotileItem::Describe(fields);
   fields("EffectsContainer", EffectsContainer);
   fields("Effects", Effects);
   fields("AnimationParticle", AnimationParticle);
@@ -105,7 +105,7 @@ void StoneItem::StartExplode() {
   PlayAudio(2);
   CurrentLevel->DecreaseGoal(ItemType::Stone);
   ScoreManager::RaiseScore(GetScore());
-  QuarteredItem::StartExplode();
+  AutotileItem::StartExplode();
 }
 
 // Cells hidden behind a wall make no crumbs.
@@ -118,30 +118,30 @@ void StoneItem::RemoveSelf() { CurrentLevel->StartRoutine(Remove(*this)); }
 engine::Routine StoneItem::Remove(engine::Ref<StoneItem> stone) {
   const engine::Hold busy = FallManager::IncreaseStatAnimation();
   co_await engine::Seconds(RemoveSeconds);
-  if (stone) stone->QuarteredItem::RemoveSelf();
+  if (stone) stone->AutotileItem::RemoveSelf();
 }
 
 // --- Appearance ---
 
-QuarteredItem::QuarterLook StoneItem::LookOf(Edge edge, bool right, bool down) const {
+AutotileItem::QuarterStyle StoneItem::StyleOf(Edge edge, bool right, bool down) const {
   // The light comes from the left, so the upper corners can't be mirrored.
   if (edge == Edge::OuterCorner && !down) return {right ? SpriteTopCornerRight : SpriteTopCornerLeft, false};
   const std::vector<size_t>& sprites = edgeSprites[size_t(edge)][down];
-  return {sprites[size_t(Draw(int(sprites.size())))], right};
+  return {sprites[size_t(RandomBelow(int(sprites.size())))], right};
 }
 
 // Chooses a pair of plants and shows each of them with a probability of 40 %.
 void StoneItem::OnLinked() {
-  const size_t pair = size_t(Draw(EffectPairs));
+  const size_t pair = size_t(RandomBelow(EffectPairs));
   for (size_t i = 0; i < Effects.size(); ++i) {
     Effects[i]->Picture = Resources->Sprites[SpriteEffects + 2 * pair + i];
-    Effects[i]->Host().SetActive(Draw(10) > 5);
+    Effects[i]->Host().SetActive(RandomBelow(10) > 5);
   }
-  if (Draw(10) >= 5) EffectsContainer->SetScale(engine::Vec3(-1, 1, 1));
+  if (RandomBelow(10) >= 5) EffectsContainer->SetScale(engine::Vec3(-1, 1, 1));
 }
 
 void StoneItem::ChangeSorting(Sorting sorting) {
-  QuarteredItem::ChangeSorting(sorting);
+  AutotileItem::ChangeSorting(sorting);
   for (size_t i = 0; i < Effects.size(); ++i)
     sorting.Above(EffectsOrder + int(i)).ApplyTo(Effects[i]->Host());
   sorting.Above(CracksOrder).ApplyTo(CurrentSpriteRenderer->Host());

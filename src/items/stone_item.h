@@ -13,7 +13,7 @@ namespace game {
 
 // Each cell takes five hits. As soon as one cell has lost all its layers, the whole stone crumbles in rings
 // around it.
-class StoneItem : public QuarteredItem {
+class StoneItem : public AutotileItem {
  public:
   void Describe(engine::Fields& fields) override;
   ItemType GetItemType() const override { return ItemType::Stone; }
@@ -35,7 +35,7 @@ class StoneItem : public QuarteredItem {
   engine::Link<engine::Animator> CurrentAnimator;
 
  protected:
-  QuarterLook LookOf(Edge edge, bool right, bool down) const override;
+  QuarterStyle StyleOf(Edge edge, bool right, bool down) const override;
   void OnLinked() override;
 
  private:

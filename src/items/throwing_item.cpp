@@ -15,14 +15,14 @@ namespace {
 
 class ThrownItems : public PerLevel<ThrownItems> {
  public:
-  struct Kind {
+  struct Counts {
     int Count = 0;
     int IncomingFireworksRockets = 0;
   };
-  std::map<ItemType, Kind> Kinds;  // by kind of thrown thing
+  std::map<ItemType, Counts> CountsByType;  // by kind of thrown thing
 };
 
-ThrownItems::Kind& Thrown(ItemType type) { return ThrownItems::Instance()->Kinds[type]; }
+ThrownItems::Counts& GetCounts(ItemType type) { return ThrownItems::Instance()->CountsByType[type]; }
 
 }  // namespace
 
@@ -31,11 +31,13 @@ void ThrowingItem::Describe(engine::Fields& fields) {
   fields("CurrentAnimator", CurrentAnimator);
 }
 
-int& ThrowingItem::IncomingFireworksRocketCount() { return Thrown(GetThrownType()).IncomingFireworksRockets; }
+int& ThrowingItem::IncomingFireworksRocketCount() {
+  return GetCounts(GetThrownType()).IncomingFireworksRockets;
+}
 
 int ThrowingItem::GetLayerCount() const {
   const Goal* goal = CurrentLevel->GetGoalFromItemType(GetThrownType());
-  return goal ? goal->TotalCount - Thrown(GetThrownType()).Count : 0;
+  return goal ? goal->TotalCount - GetCounts(GetThrownType()).Count : 0;
 }
 
 bool ThrowingItem::TryExplode(bool forceSameFrame) {
@@ -46,7 +48,7 @@ bool ThrowingItem::TryExplode(bool forceSameFrame) {
 }
 
 void ThrowingItem::StartCollect() {
-  ++Thrown(GetThrownType()).Count;
+  ++GetCounts(GetThrownType()).Count;
   StopOtherAnimations();
   Throw();
 }

@@ -19,7 +19,7 @@ class ThrowingItem : public SpriteBasedItem {
   int GetLayerCount() const override;
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanFall() const override { return false; }
-  bool StaysForGood() const override { return true; }
+  bool IsPermanent() const override { return true; }
   bool CanBeInsideBubble() const override { return false; }
   bool BoosterHammerCanBeUsed() const override { return GetLayerCount() > 0; }
   bool CanCastShadow() const override { return true; }

@@ -22,18 +22,18 @@ T* PieceOn(const Cell* cell) {
 template <class T>
 struct PlacedPiece {
   T* Piece;
-  Cell* Place;
+  Cell* PieceCell;
 };
 
 // Adds the piece in the cell and all pieces that are connected to it horizontally or vertically. Only pieces
-// that pass the test `belongs` count.
-template <class T, class Test>
-void FindTouchingPieces(Cell* cell, const Test& belongs, std::vector<PlacedPiece<T>>& found) {
+// that pass the test `matches` count.
+template <class T, class Predicate>
+void FindConnectedPieces(Cell* cell, const Predicate& matches, std::vector<PlacedPiece<T>>& found) {
   T* piece = PieceOn<T>(cell);
-  if (!piece || !belongs(*piece) || std::ranges::count(found, piece, &PlacedPiece<T>::Piece)) return;
+  if (!piece || !matches(*piece) || std::ranges::count(found, piece, &PlacedPiece<T>::Piece)) return;
   found.push_back({piece, cell});
   for (Direction side : {Direction::Left, Direction::Right, Direction::Up, Direction::Down})
-    FindTouchingPieces(cell->CurrentGrid->GetCellWithDirection(cell, side), belongs, found);
+    FindConnectedPieces(cell->CurrentGrid->GetCellWithDirection(cell, side), matches, found);
 }
 
 }  // namespace game

@@ -20,7 +20,7 @@ void TransformingItem::PlayTransformation(std::string_view clip) {
   CurrentAnimator->Play(clip);
 }
 
-Sorting TransformingItem::InFrontOfAll() const {
+Sorting TransformingItem::GetTopmostSorting() const {
   const Cell* cell = CurrentCell();
   return {engine::Layer::Mechanics, 1310 - 10 * (cell ? cell->Y : 1)};
 }

@@ -34,7 +34,7 @@ class TransformingItem : public LayeredItem {
   // Drawing order during the transformation: in front of the row above, unless the clip needs more room.
   virtual Sorting GetFrontSorting() const { return GetSorting().Above(101); }
   // In front of all other pieces, but behind the bubbles.
-  Sorting InFrontOfAll() const;
+  Sorting GetTopmostSorting() const;
 
  private:
   bool _isInFront = false;

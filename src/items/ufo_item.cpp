@@ -41,7 +41,7 @@ void UfoItem::OnItemCreated(Level& level) {
 void UfoItem::ChangeSorting(Sorting sorting) { SpriteBasedItem::ChangeSorting(sorting.Above(HoverOrder)); }
 
 void UfoItem::OnFrame() {
-  if (SlowCheckTime::ShouldPass() || IsOnItsWay() || SwapAnimation->Running()) return;
+  if (SlowCheckTime::ShouldPass() || IsMoving() || SwapAnimation->Running()) return;
   if (CanBeRescued()) {
     CurrentLevel->PreCheckDecreaseGoal(ItemType::Ufo);
     CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
@@ -64,7 +64,7 @@ bool UfoItem::CanRise() const {
   if (!cell || _lastExplodeTime == engine::Loop::CurrentFrame() || FallManager::AreThereMechanicAnimations())
     return false;
   for (; cell; cell = cell->FirstExistingBottomCell)
-    if (cell->HasItem() && cell->CurrentItem()->IsOnItsWay()) return false;
+    if (cell->HasItem() && cell->CurrentItem()->IsMoving()) return false;
   return true;
 }
 
@@ -79,7 +79,7 @@ void UfoItem::Rise() {
   Item* item = next ? next->CurrentItem() : nullptr;
   if (item && !item->CanFall()) return;
   // The piece to swap with hasn't arrived yet, so the saucer tries again later.
-  if (next != above || item->IsOnItsWay()) {
+  if (next != above || item->IsMoving()) {
     _shouldMoveUp = true;
     return;
   }
@@ -99,7 +99,7 @@ bool UfoItem::CanBeRescued() const {
 
 CollectAnimation* UfoItem::GetCollectItem() {
   CollectAnimation* flight = PrepareFlight(CurrentCell()->GetFrozenPosition(), {}, Resources->Animators[0]);
-  flight->FallRefusal = CurrentCell()->RejectsFallInside();
+  flight->FallBlocker = CurrentCell()->RejectsFallInside();
   return flight;
 }
 

@@ -37,7 +37,7 @@ constexpr size_t CornerLeft = 6, CornerRight = 7;
 constexpr size_t Ribbons = 8, Dials = 14;
 
 // Keeps the holds for a moment, so that the released pieces rest before anything falls.
-engine::Routine SettleDown(std::vector<engine::Hold> holds) { co_await engine::Seconds(SettleSeconds); }
+engine::Routine ReleaseLater(std::vector<engine::Hold> holds) { co_await engine::Seconds(SettleSeconds); }
 
 }  // namespace
 
@@ -88,17 +88,17 @@ void WallItem::OnBoardBuilt() {
 }
 
 void WallItem::LinkNeighbours(Cell& cell) {
-  const auto belongs = [&](const WallItem& piece) { return piece.Group == Group && !piece._master; };
+  const auto matches = [&](const WallItem& piece) { return piece.Group == Group && !piece._master; };
   std::vector<PlacedPiece<WallItem>> pieces;
-  FindTouchingPieces(&cell, belongs, pieces);
-  for (const auto& [piece, place] : pieces) {
+  FindConnectedPieces(&cell, matches, pieces);
+  for (const auto& [piece, pieceCell] : pieces) {
     piece->_master = *this;
     piece->UpdateSprites();
-    place->HideBubble();
+    pieceCell->HideBubble();
     _pieces.push_back(*piece);
-    _upperRow = std::max(_upperRow, place->Y);
+    _topRow = std::max(_topRow, pieceCell->Y);
   }
-  Join();
+  RegisterCollector();
   PlaceFireworks();
 }
 
@@ -124,7 +124,7 @@ void WallItem::PlaceFireworks() {
 // --- Filling ---
 
 void WallItem::OnItemCollectCompleted() {
-  const bool isFull = CountArrived();
+  const bool isFull = AddCollectedCube();
   PlayAudio(0);
   HitParticle->Play();
   UpdateCollectTargetCount();
@@ -159,7 +159,7 @@ engine::Routine WallItem::StopHit() {
 // --- Explosion ---
 
 engine::Routine WallItem::ExplodeWall() {
-  co_await engine::Until([this] { return IsItsTurn(); });
+  co_await engine::Until([this] { return CanLaunch(); });
   std::vector<engine::Hold> holds;
   holds.push_back(FallManager::IncreaseMechanicAnimation());
   holds.push_back(FallManager::IncreaseWaitingFallBlocker());
@@ -170,12 +170,12 @@ engine::Routine WallItem::ExplodeWall() {
   co_await engine::Seconds(FuseSeconds);
 
   holds.push_back(std::move(_tapBlock));
-  CurrentLevel->StartRoutine(SettleDown(std::move(holds)));
-  EndTurn();
-  Blow();
+  CurrentLevel->StartRoutine(ReleaseLater(std::move(holds)));
+  FinishLaunch();
+  DestroyWall();
 }
 
-void WallItem::Blow() {
+void WallItem::DestroyWall() {
   CollectTarget->SetActive(false);
   if (Resources) Resources->PlayParticle(1, CollectTarget->WorldPosition());
   ShakePanels(0.2f);
@@ -208,23 +208,23 @@ void WallItem::Explode() {
 // --- Appearance ---
 
 void WallItem::UpdateSprites() {
-  const auto goesOn = [&](Direction side) {
+  const auto isConnected = [&](Direction side) {
     const auto* piece =
         PieceOn<WallItem>(CurrentCell()->CurrentGrid->GetCellWithDirection(CurrentCell(), side));
     return piece && piece->Group == Group;
   };
-  const bool left = goesOn(Direction::Left), right = goesOn(Direction::Right);
+  const bool left = isConnected(Direction::Left), right = isConnected(Direction::Right);
   const size_t shape = !left ? 0 : right ? 1 : 2;
   const auto show = [&](engine::Sprite& renderer, size_t sprite) {
     renderer.Picture = Resources->Sprites[sprite];
   };
   show(*WallSpriteRenderer, shape);
-  if (goesOn(Direction::Down)) {
+  if (isConnected(Direction::Down)) {
     if (!left || !right)
       show(*JointSpriteRenderer, left ? JointRight : JointLeft);
-    else if (!goesOn(Direction::LeftDown))
+    else if (!isConnected(Direction::LeftDown))
       show(*JointCornerSpriteRenderer, CornerLeft);
-    else if (!goesOn(Direction::RightDown))
+    else if (!isConnected(Direction::RightDown))
       show(*JointCornerSpriteRenderer, CornerRight);
     else
       show(*JointSpriteRenderer, JointInside);
@@ -239,7 +239,7 @@ void WallItem::ChangeSorting(Sorting sorting) {
   sorting.Above(JointOrder).ApplyTo(JointSpriteRenderer->Host());
   sorting.Above(JointOrder).ApplyTo(JointCornerSpriteRenderer->Host());
   for (const auto& effect : WallEffects) effect->UpdateSorting(sorting);
-  const int order = std::min(sorting.Order + 100 * _upperRow, HighestFireworksOrder);
+  const int order = std::min(sorting.Order + 100 * _topRow, HighestFireworksOrder);
   Sorting{sorting.LayerId, order}.Above(FireworksOrder).ApplyTo(*CollectTarget);
 }
 

@@ -68,14 +68,14 @@ class WallItem : public CollectorItem, public IHoldsItem {
   void PlayHit();
   engine::Routine StopHit();
   engine::Routine ExplodeWall();
-  void Blow();
+  void DestroyWall();
   void Explode();
 
   engine::Ref<WallItem> _master;
   std::vector<engine::Ref<WallItem>> _pieces;  // starting with the master; filled only in the master
   engine::Ref<Item> _innerItem;
   Sorting _sorting;
-  int _upperRow = 0;  // highest row of the wall; set only in the master
+  int _topRow = 0;  // highest row of the wall; set only in the master
   float _dynamiteScale = 1;
   engine::Vec2 _dynamiteOffset{0, 0};
 };

@@ -18,12 +18,12 @@ void ChampionsLeagueAnimation::Process(bool status, bool shouldWaitForNextProces
   const DialogOptions options{.ShowAfterActiveIsClosed = _showAfterActiveDialogIsClosed};
   if (ChampionsLeagueHelper::CanJoinChampionsLeague() && !CLEnterenceDialog::IsOpen()) {
     if (auto* entrance = dialogs->ShowDialog<CLEnterenceDialog>("CLEnterenceDialog", options))
-      return entrance->PrepareDialog(LetTap(std::move(onComplete)));
+      return entrance->PrepareDialog(EnableTaps(std::move(onComplete)));
   }
   const bool canClaim = ChampionsLeagueHelper::CanClaimRewards() && NetworkHelper::IsThereConnection();
   if (canClaim && !EventRewardsDialog::IsOpen()) {
     if (auto* rewards = dialogs->ShowDialog<CLRewardsDialog>("CLRewardsDialog", options))
-      return rewards->PrepareDialog(LetTap(std::move(onComplete)), shouldWaitForNextProcess);
+      return rewards->PrepareDialog(EnableTaps(std::move(onComplete)), shouldWaitForNextProcess);
   }
   onComplete(false);
 }

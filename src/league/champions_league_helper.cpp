@@ -36,37 +36,40 @@ constexpr std::string_view statusNames[] = {"CLOSED", "OPEN", "CONNECTED", "FINI
 // A league is requested from the server once no more than this many levels are left to win.
 constexpr int LevelsBeforeLeague = 5;
 // Every level has at least 15 moves, so at least 5 are left even with -10 extra moves.
-constexpr int FewestExtraMoves = -10, MostExtraMoves = 100;
-constexpr int LastStage = 1'000'000;
-constexpr int64_t LongestLeague = int64_t(366) * 24 * 60 * 60;
+constexpr int MinExtraMoves = -10, MaxExtraMoves = 100;
+constexpr int MaxStage = 1'000'000;
+constexpr int64_t MaxLeagueSeconds = int64_t(366) * 24 * 60 * 60;
 
 // Moves on to the next stage after a win, even if the game has new levels by now.
-const LevelListener movingOn{LevelStep::NextStage, [](const LevelOutcome& outcome) {
-                               if (outcome.IsLeague() && ChampionsLeagueHelper::HasEntered())
-                                 ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
-                             }};
+const LevelListener stageListener{LevelStep::AdvanceStage, [](const LevelOutcome& outcome) {
+                                    if (outcome.IsLeague() && ChampionsLeagueHelper::HasEntered())
+                                      ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
+                                  }};
 
-SimpleDbPropertyDao& Texts() { return *SimpleDbPropertyDao::Instance(); }
+SimpleDbPropertyDao& Properties() { return *SimpleDbPropertyDao::Instance(); }
 
 void Store(std::string_view key, int64_t number) {
-  Texts().UpdateOrCreateValueByKey(key, std::to_string(number));
+  Properties().UpdateOrCreateValueByKey(key, std::to_string(number));
 }
 
-std::string OfUser(std::string_view key, int64_t userId) { return std::string(key) + std::to_string(userId); }
+std::string UserKey(std::string_view key, int64_t userId) {
+  return std::string(key) + std::to_string(userId);
+}
 
 // Returns a value stored from the player's last league.
-int Kept(std::string_view key) {
-  return std::max(0, StoredNumber(Texts().FindValueByKey(OfUser(key, UserIdHelper::Instance()->UserId))));
+int LastLeagueValue(std::string_view key) {
+  return std::max(0,
+                  StoredNumber(Properties().FindValueByKey(UserKey(key, UserIdHelper::Instance()->UserId))));
 }
 
 PrizeClaim Claim() {
   const int64_t userId = UserIdHelper::Instance()->UserId;
-  return {OfUser(KeyChampionsLeagueClaim, userId), OfUser(KeyChampionsLeagueClaimed, userId)};
+  return {UserKey(KeyChampionsLeagueClaim, userId), UserKey(KeyChampionsLeagueClaimed, userId)};
 }
 
-void ForgetKept(int64_t userId) {
-  Texts().DeleteByKey(OfUser(KeyChampionsLeagueGroup, userId));
-  Texts().DeleteByKey(OfUser(KeyChampionsLeagueRank, userId));
+void ClearLastLeague(int64_t userId) {
+  Properties().DeleteByKey(UserKey(KeyChampionsLeagueGroup, userId));
+  Properties().DeleteByKey(UserKey(KeyChampionsLeagueRank, userId));
 }
 
 void Log(const wire::ClStatusResponseMessage& status) {
@@ -96,30 +99,30 @@ ClLevelInfo ClLevelInfo::Parse(std::string_view text) {
 
 std::string ClLevelInfo::Text() const { return std::to_string(Index) + ":" + std::to_string(Stars); }
 
-ChampionsLeagueHelper::ChampionsLeagueHelper() : _now(Read()) {
-  DatabaseManager::Instance()->ReadAgain.Subscribe(*this, [this] { _now = Read(); });
+ChampionsLeagueHelper::ChampionsLeagueHelper() : _state(Read()) {
+  DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] { _state = Read(); });
   ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t userId) { Reset(userId); });
-  LevelHelper::Instance()->LeagueStageAsked.Subscribe(*this, [](int& stage) { stage = CurrentStage(); });
+  LevelHelper::Instance()->LeagueStageRequested.Subscribe(*this, [](int& stage) { stage = CurrentStage(); });
 }
 
-const ChampionsLeagueHelper::State& ChampionsLeagueHelper::Now() {
+const ChampionsLeagueHelper::State& ChampionsLeagueHelper::CurrentState() {
   static const State none;
-  return Instance() ? Instance()->_now : none;
+  return Instance() ? Instance()->_state : none;
 }
 
 ChampionsLeagueHelper::State ChampionsLeagueHelper::Read() {
-  const auto number = [](std::string_view key) { return StoredNumber(Texts().FindValueByKey(key)); };
-  const std::string name = Texts().FindValueByKey(KeyChampionsLeagueStatus).value_or("");
+  const auto number = [](std::string_view key) { return StoredNumber(Properties().FindValueByKey(key)); };
+  const std::string name = Properties().FindValueByKey(KeyChampionsLeagueStatus).value_or("");
   const auto status = std::ranges::find(statusNames, name);
   State state;
   if (status != std::end(statusNames)) state.Status = ClStatusType(status - statusNames);
   state.LeagueId = number(KeyChampionsLeagueId);
   state.GroupId = number(KeyChampionsLeagueGroup);
   state.Rank = OnceDataHelper::Instance()->FindValue(KeyChampionsLeagueRank);
-  state.EndTime = StoredNumber<int64_t>(Texts().FindValueByKey(KeyChampionsLeagueEndTime));
+  state.EndTime = StoredNumber<int64_t>(Properties().FindValueByKey(KeyChampionsLeagueEndTime));
   state.Progress = ClLevelInfo::Parse(
       SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyChampionsLeagueLevelIndex).value_or(""));
-  state.Stages = ParseStages(Texts().FindValueByKey(KeyChampionsLeagueLevels).value_or(""));
+  state.Stages = ParseStages(Properties().FindValueByKey(KeyChampionsLeagueLevels).value_or(""));
   return state;
 }
 
@@ -134,7 +137,7 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
     };
     const auto level = number(0, comma), moves = number(std::min(comma + 1, line.size()), line.npos);
     const bool canBePlayed = level && *level > 0 && *level <= Constants::HighestLevel();
-    if (canBePlayed && moves && *moves >= FewestExtraMoves && *moves <= MostExtraMoves)
+    if (canBePlayed && moves && *moves >= MinExtraMoves && *moves <= MaxExtraMoves)
       stages.push_back({*level, *moves});
   }
   return stages;
@@ -142,11 +145,9 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
 
 // --- State ---
 
-ClStatusType ChampionsLeagueHelper::Status() { return Now().Status; }
+ClStatusType ChampionsLeagueHelper::Status() { return CurrentState().Status; }
 
-bool ChampionsLeagueHelper::ConcernsPlayer() {
-  return Status() != ClStatusType::CLOSED && HasWonEveryLevel();
-}
+bool ChampionsLeagueHelper::IsAvailable() { return Status() != ClStatusType::CLOSED && HasWonEveryLevel(); }
 
 bool ChampionsLeagueHelper::CanJoinChampionsLeague() {
   return Status() == ClStatusType::OPEN && HasWonEveryLevel();
@@ -162,7 +163,7 @@ bool ChampionsLeagueHelper::IsInChampionsLeague() {
 }
 
 bool ChampionsLeagueHelper::CanClaimRewards() {
-  return Status() == ClStatusType::FINISHED && GetRewards().IsReadable();
+  return Status() == ClStatusType::FINISHED && GetRewards().IsValid();
 }
 
 bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
@@ -174,20 +175,22 @@ bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel();
   if (wonAll && Rank() > 0 && GroupId() > 0) return true;
-  engine::Guarded("ChampionsLeagueHelper", [] { ForgetKept(UserIdHelper::Instance()->UserId); });
+  engine::Guarded("ChampionsLeagueHelper", [] { ClearLastLeague(UserIdHelper::Instance()->UserId); });
   return false;
 }
 
-int ChampionsLeagueHelper::LeagueId() { return Now().LeagueId; }
+int ChampionsLeagueHelper::LeagueId() { return CurrentState().LeagueId; }
 
 int ChampionsLeagueHelper::GroupId() {
-  return Now().GroupId > 0 ? Now().GroupId : Kept(KeyChampionsLeagueGroup);
+  return CurrentState().GroupId > 0 ? CurrentState().GroupId : LastLeagueValue(KeyChampionsLeagueGroup);
 }
 
-int ChampionsLeagueHelper::Rank() { return Now().Rank > 0 ? Now().Rank : Kept(KeyChampionsLeagueRank); }
+int ChampionsLeagueHelper::Rank() {
+  return CurrentState().Rank > 0 ? CurrentState().Rank : LastLeagueValue(KeyChampionsLeagueRank);
+}
 
 int64_t ChampionsLeagueHelper::Duration() {
-  return std::max<int64_t>(0, Now().EndTime - engine::Clock::Current().UtcSeconds());
+  return std::max<int64_t>(0, CurrentState().EndTime - engine::Clock::Current().UtcSeconds());
 }
 
 const std::vector<wire::ClMember>& ChampionsLeagueHelper::Leaderboard() {
@@ -196,7 +199,7 @@ const std::vector<wire::ClMember>& ChampionsLeagueHelper::Leaderboard() {
 }
 
 RankRewards ChampionsLeagueHelper::GetRewards() {
-  return RankRewards(Texts().FindValueByKey(KeyChampionsLeagueRewards).value_or(""));
+  return RankRewards(Properties().FindValueByKey(KeyChampionsLeagueRewards).value_or(""));
 }
 
 std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {
@@ -206,7 +209,7 @@ std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {
   for (const wire::ClMember& member : Leaderboard()) {
     const int rank = int(players.size()) + 1;
     players.push_back(
-        {member.nickname.value_or(""), member.id == userId, rank, member.score, rewards.Of(rank)});
+        {member.nickname.value_or(""), member.id == userId, rank, member.score, rewards.ForRank(rank)});
   }
   return players;
 }
@@ -215,12 +218,12 @@ std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {
 
 // The stages repeat: after the last one, the player starts again with the first.
 ChampionsLeagueHelper::Stage ChampionsLeagueHelper::CurrentLevel() {
-  const State& now = Now();
+  const State& now = CurrentState();
   if (now.Stages.empty() || now.Progress.Index < 0) return {};
   return now.Stages[size_t(now.Progress.Index) % now.Stages.size()];
 }
 
-int ChampionsLeagueHelper::LevelNo() { return std::max(0, Now().Progress.Index) + 1; }
+int ChampionsLeagueHelper::LevelNo() { return std::max(0, CurrentState().Progress.Index) + 1; }
 int ChampionsLeagueHelper::CurrentStage() { return IsInChampionsLeague() ? LevelNo() : 0; }
 int ChampionsLeagueHelper::Level() { return CurrentLevel().Level; }
 int ChampionsLeagueHelper::MoveCount() { return CurrentLevel().MoveCount; }
@@ -229,24 +232,24 @@ std::string ChampionsLeagueHelper::GetStageStringWithLevel(int stage) {
   return engine::Format(engine::Term("Stage"), stage);
 }
 
-int ChampionsLeagueHelper::TotalStarCountSinceLevelSync() { return Now().Progress.Stars; }
+int ChampionsLeagueHelper::TotalStarCountSinceLevelSync() { return CurrentState().Progress.Stars; }
 
 bool ChampionsLeagueHelper::IsLevelsSynced() {
   return SimpleSyncPropertiesDAO::Instance()->IsKeySynced(KeyChampionsLeagueLevelIndex);
 }
 
 void ChampionsLeagueHelper::IncreaseLevelIndex(int stars) {
-  SetProgress({_now.Progress.Index + 1, _now.Progress.Stars + stars}, false);
+  SetProgress({_state.Progress.Index + 1, _state.Progress.Stars + stars}, false);
 }
 
 // If another stage was won in the meantime, it still has to be reported.
 void ChampionsLeagueHelper::LevelSynced(int levelNo, int stars) {
-  const ClLevelInfo& progress = _now.Progress;
+  const ClLevelInfo& progress = _state.Progress;
   SetProgress({progress.Index, std::max(0, progress.Stars - stars)}, levelNo == LevelNo());
 }
 
 void ChampionsLeagueHelper::SetProgress(ClLevelInfo progress, bool synced) {
-  _now.Progress = progress;
+  _state.Progress = progress;
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyChampionsLeagueLevelIndex, progress.Text(),
                                                                 synced);
 }
@@ -265,11 +268,11 @@ void ChampionsLeagueHelper::CheckStatus(CommandList& commands) {
 
 // Returns whether the league is over and its prizes are invalid, and nobody has corrected them for a day.
 bool ChampionsLeagueHelper::HasNoPrize(const wire::ClStatusResponseMessage& status) {
-  if (RankRewards(status.rewards).IsReadable()) {
-    Texts().DeleteByKey(KeyChampionsLeagueUnknown);
+  if (RankRewards(status.rewards).IsValid()) {
+    Properties().DeleteByKey(KeyChampionsLeagueUnknown);
     return false;
   }
-  return status.status == ClStatusType::FINISHED && IsAwaitedInVain(KeyChampionsLeagueUnknown);
+  return status.status == ClStatusType::FINISHED && HasTimedOut(KeyChampionsLeagueUnknown);
 }
 
 // If the prize was claimed but the response hasn't arrived, the old league is kept, even if the server
@@ -280,51 +283,53 @@ void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponse
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
   const PrizeClaim claim = Claim();
-  if (CanClaimRewards() && claim.IsAsked(_now.LeagueId) && !(isOver && status.ClId == _now.LeagueId)) return;
+  if (CanClaimRewards() && claim.IsPending(_state.LeagueId) && !(isOver && status.ClId == _state.LeagueId))
+    return;
   if (status.status == ClStatusType::CLOSED) return Reset();
   if (HasNoPrize(status) || (isOver && claim.IsPaid(status.ClId))) {
     BackendCaller::Send<CLClaimCommand>(status.ClId);
     return Reset();
   }
   Transaction changes(*DatabaseManager::Instance());
-  const bool isNew = _now.LeagueId != status.ClId;
-  _now.LeagueId = status.ClId;
-  _now.EndTime =
-      engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(status.duration, 0, LongestLeague);
-  Store(KeyChampionsLeagueId, _now.LeagueId);
-  Store(KeyChampionsLeagueEndTime, _now.EndTime);
+  const bool isNew = _state.LeagueId != status.ClId;
+  _state.LeagueId = status.ClId;
+  _state.EndTime =
+      engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(status.duration, 0, MaxLeagueSeconds);
+  Store(KeyChampionsLeagueId, _state.LeagueId);
+  Store(KeyChampionsLeagueEndTime, _state.EndTime);
   SetStatus(status.status);
-  Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueRewards, status.rewards);
+  Properties().UpdateOrCreateValueByKey(KeyChampionsLeagueRewards, status.rewards);
   SetStages(status.levels);
   UpdateLeaderboardFromBackend(status.leaderboard, isNew);
   changes.Commit();
 }
 
 void ChampionsLeagueHelper::SetStatus(ClStatusType status) {
-  _now.Status = status;
-  Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, std::string(statusNames[engine::Index(status)]));
+  _state.Status = status;
+  Properties().UpdateOrCreateValueByKey(KeyChampionsLeagueStatus,
+                                        std::string(statusNames[engine::Index(status)]));
 }
 
 // Stores only playable stages. If there are none, keeps the previous ones.
 void ChampionsLeagueHelper::SetStages(std::string_view text) {
   std::vector<Stage> stages = ParseStages(text);
   if (stages.empty()) return;
-  _now.Stages = std::move(stages);
+  _state.Stages = std::move(stages);
   std::string lines;
-  for (const Stage& stage : _now.Stages)
+  for (const Stage& stage : _state.Stages)
     lines +=
         (lines.empty() ? "" : "\n") + std::to_string(stage.Level) + "," + std::to_string(stage.MoveCount);
-  Texts().UpdateOrCreateValueByKey(KeyChampionsLeagueLevels, lines);
+  Properties().UpdateOrCreateValueByKey(KeyChampionsLeagueLevels, lines);
 }
 
 // The end time, the stages and the prizes are already known, because the player enters the league that was
 // open.
 void ChampionsLeagueHelper::JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard) {
   Transaction changes(*DatabaseManager::Instance());
-  _now.GroupId = _now.Rank = 0;
+  _state.GroupId = _state.Rank = 0;
   OnceDataHelper::Instance()->Remove(KeyChampionsLeagueRank);
-  Texts().DeleteByKey(KeyChampionsLeagueGroup);
-  ForgetKept(UserIdHelper::Instance()->UserId);
+  Properties().DeleteByKey(KeyChampionsLeagueGroup);
+  ClearLastLeague(UserIdHelper::Instance()->UserId);
   SetProgress({}, true);
   SetStatus(ClStatusType::CONNECTED);
   UpdateLeaderboardFromBackend(leaderboard, false);
@@ -334,14 +339,14 @@ void ChampionsLeagueHelper::JoinChampionsLeague(const std::optional<wire::ClLead
 void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
     const std::optional<wire::ClLeaderboard>& leaderboard, bool shouldForceLevelIndex) {
   if (!leaderboard) return;
-  _now.GroupId = leaderboard->groupId;
-  Store(KeyChampionsLeagueGroup, _now.GroupId);
+  _state.GroupId = leaderboard->groupId;
+  Store(KeyChampionsLeagueGroup, _state.GroupId);
   SortLeaderboard(*leaderboard);
   const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
   const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
   // Number of stages won according to the server, maybe on another device.
-  const int reached = own == _leaderboard.end() ? 0 : std::clamp(own->score, 1, LastStage) - 1;
-  if (shouldForceLevelIndex || _now.Progress.Index < reached) SetProgress({reached, 0}, true);
+  const int reached = own == _leaderboard.end() ? 0 : std::clamp(own->score, 1, MaxStage) - 1;
+  if (shouldForceLevelIndex || _state.Progress.Index < reached) SetProgress({reached, 0}, true);
 }
 
 void ChampionsLeagueHelper::UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard) {
@@ -362,8 +367,8 @@ void ChampionsLeagueHelper::SortLeaderboard(const wire::ClLeaderboard& leaderboa
 }
 
 void ChampionsLeagueHelper::SetRank(int rank) {
-  if (_now.Rank == rank) return;
-  _now.Rank = rank;
+  if (_state.Rank == rank) return;
+  _state.Rank = rank;
   OnceDataHelper::Instance()->SetValue(KeyChampionsLeagueRank, rank);
   if (MapManager* map = MapManager::Instance()) map->UpdateChampionsLeagueRank(rank);
 }
@@ -371,7 +376,7 @@ void ChampionsLeagueHelper::SetRank(int rank) {
 // --- The end ---
 
 void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
-  BackendCaller::Send<CLClaimCommand>(LeagueId(), Claim().Ask(LeagueId(), [onClaimed](bool success) {
+  BackendCaller::Send<CLClaimCommand>(LeagueId(), Claim().Start(LeagueId(), [onClaimed](bool success) {
     onClaimed(success);
     if (success && Instance()) Instance()->RewardsClaimed();
   }));
@@ -387,18 +392,18 @@ void ChampionsLeagueHelper::Reset() { Reset(UserIdHelper::Instance()->UserId); }
 
 void ChampionsLeagueHelper::Reset(int64_t userId) {
   Transaction changes(*DatabaseManager::Instance());
-  if (_now.GroupId > 0 && _now.Rank > 0) {
-    Store(OfUser(KeyChampionsLeagueGroup, userId), _now.GroupId);
-    Store(OfUser(KeyChampionsLeagueRank, userId), _now.Rank);
+  if (_state.GroupId > 0 && _state.Rank > 0) {
+    Store(UserKey(KeyChampionsLeagueGroup, userId), _state.GroupId);
+    Store(UserKey(KeyChampionsLeagueRank, userId), _state.Rank);
   }
-  if (GroupId() <= 0 || Rank() <= 0) Texts().DeleteByKey(KeyChampionsLeagueRewards);
+  if (GroupId() <= 0 || Rank() <= 0) Properties().DeleteByKey(KeyChampionsLeagueRewards);
   for (StoredKey key : {KeyChampionsLeagueId, KeyChampionsLeagueEndTime, KeyChampionsLeagueStatus,
                         KeyChampionsLeagueGroup, KeyChampionsLeagueLevels, KeyChampionsLeagueUnknown})
-    Texts().DeleteByKey(key);
+    Properties().DeleteByKey(key);
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyChampionsLeagueLevelIndex);
   OnceDataHelper::Instance()->Remove(KeyChampionsLeagueRank);
   changes.Commit();
-  _now = {};
+  _state = {};
   _leaderboard.clear();
 }
 

@@ -39,7 +39,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
 
   static ClStatusType Status();
   // Whether there is a league and the player has won every level.
-  static bool ConcernsPlayer();
+  static bool IsAvailable();
   // Whether the player has won every level and can enter the open league.
   static bool CanJoinChampionsLeague();
   // Whether the player has won every level and has entered the league, which may be over.
@@ -98,7 +98,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   void IncreaseLevelIndex(int stars);
   // Called when the server has received this stage and this number of stars.
   void LevelSynced(int levelNo, int stars);
-  void ResetTotalStarCount() { _now.Progress.Stars = 0; }
+  void ResetTotalStarCount() { _state.Progress.Stars = 0; }
   // Claims the prize. `onClaimed` receives true if the prize may be paid out; after that, the player leaves
   // the league. If the game ends before the response arrives, the prize can be claimed again, even if the
   // server says that it was already claimed.
@@ -119,7 +119,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
     std::vector<Stage> Stages;
   };
 
-  static const State& Now();
+  static const State& CurrentState();
   static State Read();
   static std::vector<Stage> ParseStages(std::string_view text);
   static Stage CurrentLevel();
@@ -134,7 +134,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   void SortLeaderboard(const wire::ClLeaderboard& leaderboard);
   void SetRank(int rank);
 
-  State _now;
+  State _state;
   std::vector<wire::ClMember> _leaderboard;
 };
 

@@ -10,36 +10,36 @@
 
 namespace game {
 
-// Base class of requests that pass the response to `onAnswer`, or null after a failure.
+// Base class of requests that pass the response to `onResponse`, or null after a failure.
 template <wire::MessageTypes type, wire::Message MessageBody, wire::Message ReplyBody>
-class CLQuestion : public CommandOf<type, MessageBody, ReplyBody> {
+class CLRequestCommand : public CommandOf<type, MessageBody, ReplyBody> {
  public:
-  using Answer = Callback<const ReplyBody*>;
-  explicit CLQuestion(Answer onAnswer) : _onAnswer(std::move(onAnswer)) {}
+  using ResponseCallback = Callback<const ReplyBody*>;
+  explicit CLRequestCommand(ResponseCallback onResponse) : _onResponse(std::move(onResponse)) {}
 
  private:
-  void PerformSuccessOperation(ReplyBody& reply) override { _onAnswer(&reply); }
-  void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onAnswer(nullptr); }
+  void PerformSuccessOperation(ReplyBody& reply) override { _onResponse(&reply); }
+  void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onResponse(nullptr); }
 
-  Answer _onAnswer;
+  ResponseCallback _onResponse;
 };
 
 // Requests the state of the league and the player's progress in it.
-class CLGetStatusCommand : public CLQuestion<wire::MessageTypes::CL_STATUS_MSG, wire::ClStatusMessage,
-                                             wire::ClStatusResponseMessage> {
+class CLGetStatusCommand : public CLRequestCommand<wire::MessageTypes::CL_STATUS_MSG, wire::ClStatusMessage,
+                                                   wire::ClStatusResponseMessage> {
  public:
-  using CLQuestion::CLQuestion;
+  using CLRequestCommand::CLRequestCommand;
 
  private:
   void Fill(Message& message) override;
 };
 
 // Enters the open league. `nickname`: a new nickname, or empty.
-class CLJoinCommand
-    : public CLQuestion<wire::MessageTypes::CL_JOIN_MSG, wire::ClJoinMessage, wire::ClJoinResponseMessage> {
+class CLJoinCommand : public CLRequestCommand<wire::MessageTypes::CL_JOIN_MSG, wire::ClJoinMessage,
+                                              wire::ClJoinResponseMessage> {
  public:
-  CLJoinCommand(std::string nickname, Answer onAnswer)
-      : CLQuestion(std::move(onAnswer)), _nickname(std::move(nickname)) {}
+  CLJoinCommand(std::string nickname, ResponseCallback onResponse)
+      : CLRequestCommand(std::move(onResponse)), _nickname(std::move(nickname)) {}
 
  private:
   void Fill(Message& message) override;
@@ -49,21 +49,22 @@ class CLJoinCommand
 
 // Requests the players of the group.
 class CLGetLeaderboardCommand
-    : public CLQuestion<wire::MessageTypes::CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardMessage,
-                        wire::ClGetLeaderboardResponseMessage> {
+    : public CLRequestCommand<wire::MessageTypes::CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardMessage,
+                              wire::ClGetLeaderboardResponseMessage> {
  public:
-  using CLQuestion::CLQuestion;
+  using CLRequestCommand::CLRequestCommand;
 
  private:
   void Fill(Message& message) override;
 };
 
 // Requests the stages that other players have reached.
-class CLUserScoresCommand : public CLQuestion<wire::MessageTypes::CL_USER_SCORES_MSG,
-                                              wire::ClUserScoresMessage, wire::ClUserScoresResponseMessage> {
+class CLUserScoresCommand
+    : public CLRequestCommand<wire::MessageTypes::CL_USER_SCORES_MSG, wire::ClUserScoresMessage,
+                              wire::ClUserScoresResponseMessage> {
  public:
-  CLUserScoresCommand(std::vector<int64_t> userIds, Answer onAnswer)
-      : CLQuestion(std::move(onAnswer)), _userIds(std::move(userIds)) {}
+  CLUserScoresCommand(std::vector<int64_t> userIds, ResponseCallback onResponse)
+      : CLRequestCommand(std::move(onResponse)), _userIds(std::move(userIds)) {}
 
  private:
   void Fill(Message& message) override { message.idList = _userIds; }

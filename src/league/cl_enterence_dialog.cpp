@@ -17,16 +17,16 @@ namespace {
 
 const engine::Register<CLEnterenceDialog> registered{"CLEnterenceDialog"};
 
-engine::PerRun<engine::Ref<CLEnterenceDialog>> latest;
+engine::PerRun<engine::Ref<CLEnterenceDialog>> openDialog;
 
-constexpr int ForTheLeague = 2;  // purpose of the nickname, for analytics
+constexpr int NicknamePurpose = 2;  // purpose of the nickname, for analytics
 constexpr float AboveScreen = 11, FallsFrom = 1.5f;
 
 // Called when the player has entered the league, even if the dialog has been closed.
 void Enter(const std::string& nickname, const wire::ClJoinResponseMessage& response) {
   ChampionsLeagueHelper::Instance()->JoinChampionsLeague(response.leaderboard);
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
-  if (!nickname.empty()) EventSender::SendNickEvent(nickname, ForTheLeague);
+  if (!nickname.empty()) EventSender::SendNickEvent(nickname, NicknamePurpose);
   CommandList commands;
   ChampionsLeagueHelper::CheckStatus(commands);
   BackendCaller::Send(std::move(commands));
@@ -45,15 +45,15 @@ void CLEnterenceDialog::Describe(engine::Fields& fields) {
   fields.Action("OnNicknameButtonClick", [this] { OnNicknameButtonClick(); });
 }
 
-bool CLEnterenceDialog::IsOpen() { return bool(*latest); }
+bool CLEnterenceDialog::IsOpen() { return bool(*openDialog); }
 
 void CLEnterenceDialog::DialogCreated() {
   FullscreenDialog::DialogCreated();
-  latest = this;
+  openDialog = this;
 }
 
 void CLEnterenceDialog::OnDialogClosed() {
-  latest = nullptr;
+  openDialog = nullptr;
   if (_onComplete) _onComplete();
   FullscreenDialog::OnDialogClosed();
 }
@@ -70,8 +70,8 @@ void CLEnterenceDialog::Join(const std::string& nickname) {
             status == SUCCESS && engine::Guarded("CLEnterenceDialog", [&] { Enter(nickname, *response); });
         if (!dialog) return;
         dialog->Wait(false);
-        if (isIn) return dialog->CloseForGood();
-        status == NO_NICKNAME ? dialog->AskForNickname() : dialog->Refuse();
+        if (isIn) return dialog->CloseWhenInFront();
+        status == NO_NICKNAME ? dialog->ShowNicknamePanel() : dialog->ShowFailure();
       });
 }
 
@@ -82,16 +82,17 @@ void CLEnterenceDialog::Wait(bool wait) {
   if (hasPanel) NickInputField->EnableInput(!wait);
 }
 
-void CLEnterenceDialog::Refuse() {
-  ToastManager::Say("Error_Connection");
+void CLEnterenceDialog::ShowFailure() {
+  ToastManager::ShowTerm("Error_Connection");
   CloseButton->SetActive(true);
 }
 
 // --- The nickname ---
 
-void CLEnterenceDialog::AskForNickname() {
+void CLEnterenceDialog::ShowNicknamePanel() {
   engine::Node& panel = *CreateNicknameDialog;
-  if (panel.ActiveSelf()) return ToastManager::Say("Error_InvalidName");  // the server has refused a nickname
+  if (panel.ActiveSelf())
+    return ToastManager::ShowTerm("Error_InvalidName");  // the server has refused a nickname
   const engine::Vec3 rest = panel.Position();
   panel.SetActive(true);
   panel.SetWorldPosition(CameraHelper->Top + engine::Vec3(0, AboveScreen, 0));
@@ -110,7 +111,7 @@ void CLEnterenceDialog::OnNicknameButtonClick() {
     NickInputField->EnableInput(false);  // also accepts text that the input method is still composing
     return Join(NickInputField->Name());
   }
-  ToastManager::Say("Error_Connection");
+  ToastManager::ShowTerm("Error_Connection");
   Close();
 }
 

@@ -17,7 +17,7 @@ class CLEnterenceDialog : public FullscreenDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
-  void PlayDialogInAnimation() override { AppearAtOnce(); }
+  void PlayDialogInAnimation() override { ShowImmediately(); }
   void OnDialogClosed() override;
 
   // `onComplete` is called when the dialog has closed.
@@ -35,8 +35,8 @@ class CLEnterenceDialog : public FullscreenDialog {
  private:
   void Join(const std::string& nickname);
   void Wait(bool wait);
-  void AskForNickname();
-  void Refuse();
+  void ShowNicknamePanel();
+  void ShowFailure();
 
   std::function<void()> _onComplete;
 };

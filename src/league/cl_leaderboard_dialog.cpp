@@ -43,15 +43,15 @@ void CLLeaderboardDialog::PlayedIn() {
 void CLLeaderboardDialog::OnCommandResponse(const wire::ClGetLeaderboardResponseMessage* response) {
   if (response && response->leaderboard)
     ChampionsLeagueHelper::Instance()->UpdateLeaderboardFromDialog(*response->leaderboard);
-  _isAnswered = true;
+  _hasResponse = true;
   ShowRanking();
 }
 
 void CLLeaderboardDialog::ShowRanking() {
-  if (!_isPlayedIn || !_isAnswered) return;
+  if (!_isPlayedIn || !_hasResponse) return;
   LoadingIndicator->SetActive(false);
   if (!ChampionsLeagueHelper::Leaderboard().empty()) return Ranking->Show(ChampionsLeagueHelper::Ranking());
-  ToastManager::Say("Error_Connection");
+  ToastManager::ShowTerm("Error_Connection");
   Close();
 }
 

@@ -26,7 +26,7 @@ class CLLeaderboardDialog : public SimpleDialog {
   void ShowRanking();
 
   // The list appears when the dialog has opened and the server has responded.
-  bool _isPlayedIn = false, _isAnswered = false;
+  bool _isPlayedIn = false, _hasResponse = false;
 };
 
 }  // namespace game

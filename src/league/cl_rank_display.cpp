@@ -18,9 +18,9 @@ namespace {
 
 const engine::Register<CLRankDisplay> registered{"CLRankDisplay"};
 
-constexpr float BetweenQuestions = 60;  // seconds
+constexpr float PollDelay = 60;  // seconds
 
-bool IsResultOpen() {
+bool IsResultPending() {
   return ChampionsLeagueHelper::Status() == ClStatusType::CONNECTED && ChampionsLeagueHelper::Duration() == 0;
 }
 
@@ -37,15 +37,15 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
   if (!shouldShowRank) return;
   UpdateRank(ChampionsLeagueHelper::Rank());
   if (!shouldShowTimer) return Countdown->Start(0);
-  if (ChampionsLeagueHelper::Duration() > 0) _isChecked = false;
+  if (ChampionsLeagueHelper::Duration() > 0) _hasPolled = false;
   Countdown->Start(ChampionsLeagueHelper::Duration(), [this] {
-    if (!std::exchange(_isChecked, true)) StartRoutine(CheckResult());
+    if (!std::exchange(_hasPolled, true)) StartRoutine(PollResult());
   });
 }
 
 // The server may take a while to determine the result, so this asks once a minute.
-engine::Routine CLRankDisplay::CheckResult() {
-  for (float wait = Constants::OneSecond; IsResultOpen(); wait = BetweenQuestions) {
+engine::Routine CLRankDisplay::PollResult() {
+  for (float wait = Constants::OneSecond; IsResultPending(); wait = PollDelay) {
     co_await engine::Seconds(wait);
     while (MapManager::Instance()->CurrentNewMapAnimationController->AnimationFlowInProgress)
       co_await engine::Seconds(Constants::PointFiveSeconds);

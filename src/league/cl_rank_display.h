@@ -21,7 +21,7 @@ class CLRankDisplay : public engine::Component {
   // "finished".
   void Activate(bool shouldShowRank, bool shouldShowTimer);
   void UpdateRank(int rank);
-  void OnPause(bool paused) override { _isChecked = false; }
+  void OnPause(bool paused) override { _hasPolled = false; }
   // Opens the ranking of the league.
   void OnClick();
 
@@ -31,10 +31,10 @@ class CLRankDisplay : public engine::Component {
  private:
   // Called when the countdown ends. Requests the result of the league until the server has it, but not during
   // animations of the map. Each response restarts the countdown, whose end would start this routine once
-  // more. So `_isChecked` allows it only once until the player returns to the game.
-  engine::Routine CheckResult();
+  // more. So `_hasPolled` allows it only once until the player returns to the game.
+  engine::Routine PollResult();
 
-  bool _isChecked = false;
+  bool _hasPolled = false;
 };
 
 }  // namespace game

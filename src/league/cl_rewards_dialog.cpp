@@ -40,26 +40,26 @@ void CLRewardsDialog::ShowRanking() {
   Result->Show(ChampionsLeagueHelper::Rank(), prize);
   if (prize.Type == InventoryItemType::None) ButtonText->SetTerm("Continue");
   Ranking->Show(ChampionsLeagueHelper::Ranking());
-  Ranking->ScrollToOwn();
+  Ranking->ScrollToOwnRow();
 }
 
 // Returns false if a late response has already paid the prize, because the league has then been deleted.
 bool CLRewardsDialog::ShouldClaim() const { return ChampionsLeagueHelper::CanClaimRewards(); }
 
 Reward CLRewardsDialog::Prize() const {
-  return ChampionsLeagueHelper::GetRewards().Of(ChampionsLeagueHelper::Rank());
+  return ChampionsLeagueHelper::GetRewards().ForRank(ChampionsLeagueHelper::Rank());
 }
 
-void CLRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
-  ChampionsLeagueHelper::Instance()->ClaimRewards([onAnswer, prize = Prize()](bool success) {
-    onAnswer(success);
+void CLRewardsDialog::RequestPrize(std::function<void(bool)> onResponse) {
+  ChampionsLeagueHelper::Instance()->ClaimRewards([onResponse, prize = Prize()](bool success) {
+    onResponse(success);
     if (success) EventSender::SendCLRewardClaimEvent({prize});
   });
 }
 
 // After a failure, the player can close the dialog. The map will offer the prize again.
-void CLRewardsDialog::Refused() {
-  ToastManager::Say("Error_Connection");
+void CLRewardsDialog::OnClaimFailed() {
+  ToastManager::ShowTerm("Error_Connection");
   CloseButton->SetActive(true);
 }
 

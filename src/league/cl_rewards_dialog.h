@@ -15,7 +15,7 @@ class CLRewardsDialog : public EventRewardsDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
-  void PlayDialogInAnimation() override { AppearAtOnce(); }
+  void PlayDialogInAnimation() override { ShowImmediately(); }
 
   engine::Link<PlayerRanking> Ranking;
   engine::Link<RankResult> Result;
@@ -24,9 +24,9 @@ class CLRewardsDialog : public EventRewardsDialog {
  protected:
   bool ShouldClaim() const override;
   Rewards Prizes() const override { return {Prize()}; }
-  void AskForPrize(std::function<void(bool success)> onAnswer) override;
+  void RequestPrize(std::function<void(bool success)> onResponse) override;
   void Continue() override {}
-  void Refused() override;
+  void OnClaimFailed() override;
   void Wait(bool wait) override;
 
  private:

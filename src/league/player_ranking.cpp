@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<PlayerRanking> registered{"PlayerRanking"};
 
-constexpr float FirstRow = 0.7f, LastRoom = 0.2f, RowScale = 0.86f;
+constexpr float FirstRow = 0.7f, BottomPadding = 0.2f, RowScale = 0.86f;
 constexpr int Rows = 15;  // number of rows that exist at a time
 
 }  // namespace
@@ -30,24 +30,26 @@ void PlayerRanking::Show(std::vector<RankedPlayer> players) {
     _rows->SetScrollParameters(Rows, RowHeight, FirstRow, 3);
   }
   const auto own = std::ranges::find(players, true, &RankedPlayer::IsCurrentUser);
-  _own.reset();
-  if (own != players.end()) _own = int(own - players.begin());
-  const float height = float(players.size()) * RowHeight + LastRoom;
+  _ownIndex.reset();
+  if (own != players.end()) _ownIndex = int(own - players.begin());
+  const float height = float(players.size()) * RowHeight + BottomPadding;
   _rows->UpdateDataProvider(std::move(players));
-  if (_own && MyEntryMask && !_myEntry) PinOwn();
+  if (_ownIndex && MyEntryMask && !_myEntry) PinOwnRow();
   ScrollController->SetContentSize(height, false);
   ScrollController->Unlock();
 }
 
-void PlayerRanking::PinOwn() {
-  _myEntry.emplace(*_rows, *EntryTemplate, *_own, *BottomScrollMask, *MyEntryMask);
+void PlayerRanking::PinOwnRow() {
+  _myEntry.emplace(*_rows, *EntryTemplate, *_ownIndex, *BottomScrollMask, *MyEntryMask);
   _rows->OnScrollChanged = [this](float y) { _myEntry->Check(y); };
 }
 
-const RankedPlayer* PlayerRanking::Own() const { return _own ? &_rows->GetData(*_own) : nullptr; }
+const RankedPlayer* PlayerRanking::OwnRow() const {
+  return _ownIndex ? &_rows->GetData(*_ownIndex) : nullptr;
+}
 
-void PlayerRanking::ScrollToOwn() {
-  if (_own) ScrollController->SetLocalPos(float(*_own + 1) * RowHeight);
+void PlayerRanking::ScrollToOwnRow() {
+  if (_ownIndex) ScrollController->SetLocalPos(float(*_ownIndex + 1) * RowHeight);
 }
 
 }  // namespace game

@@ -22,8 +22,8 @@ class PlayerRanking : public engine::Component {
   // Shows the players and scrolls to the top. The players must be sorted, the best first.
   void Show(std::vector<RankedPlayer> players);
   // Returns the player's own row, or null if they aren't in the list or nothing is shown yet.
-  const RankedPlayer* Own() const;
-  void ScrollToOwn();
+  const RankedPlayer* OwnRow() const;
+  void ScrollToOwnRow();
 
   engine::Link<VerticalScrollController> ScrollController;
   const engine::Template* EntryTemplate = nullptr;
@@ -31,11 +31,11 @@ class PlayerRanking : public engine::Component {
   engine::Link<engine::Node> BottomScrollMask, MyEntryMask;
 
  private:
-  void PinOwn();
+  void PinOwnRow();
 
   std::unique_ptr<PooledVerticalScrollController<RankedPlayer, RankedEntry>> _rows;
   std::optional<VerticalScrollMyEntryHelper<RankedPlayer, RankedEntry>> _myEntry;
-  std::optional<int> _own;  // index of the player's own row
+  std::optional<int> _ownIndex;  // index of the player's own row
 };
 
 }  // namespace game

@@ -9,14 +9,14 @@
 
 namespace game {
 namespace {
-constexpr int HighestAmount = 100'000;
+constexpr int MaxAmount = 100'000;
 }
 
-bool RankRewards::IsPrize(const Reward& reward) {
+bool RankRewards::IsValidPrize(const Reward& reward) {
   const bool canBeWon = reward.Type == InventoryItemType::Coins || reward.Type == InventoryItemType::Life ||
                         std::ranges::count(BoosterKinds(), reward.Type, &BoosterKind::Type) ||
-                        IsOfLaterVersion(reward.Type);
-  return canBeWon && reward.Amount > 0 && reward.Amount <= HighestAmount;
+                        IsFromNewerVersion(reward.Type);
+  return canBeWon && reward.Amount > 0 && reward.Amount <= MaxAmount;
 }
 
 RankRewards::RankRewards(std::string_view text) {
@@ -24,7 +24,7 @@ RankRewards::RankRewards(std::string_view text) {
   try {
     Read(text);
   } catch (const engine::ValueError& error) {
-    _isReadable = false;
+    _isValid = false;
     LogManager::Warning(LogTags::Events, "Error parsing Rewards Error:{0}", error.what());
   }
 }
@@ -35,15 +35,15 @@ void RankRewards::Read(std::string_view text) {
   if (!rows.IsList()) throw engine::ValueError("the rewards are not a list");
   for (const engine::Value& row : rows.Items()) {
     int id = 0, amount = 0, rank = 0;
-    const bool isWhole = engine::ReadField(row["id"], id) && engine::ReadField(row["amount"], amount) &&
-                         engine::ReadField(row["rank"], rank);
+    const bool isComplete = engine::ReadField(row["id"], id) && engine::ReadField(row["amount"], amount) &&
+                            engine::ReadField(row["rank"], rank);
     const Reward reward{InventoryItemType(id), amount};
-    if (isWhole && IsPrize(reward)) _rewards.try_emplace(rank, reward);
+    if (isComplete && IsValidPrize(reward)) _rewards.try_emplace(rank, reward);
   }
   if (_rewards.empty() && rows.Size() > 0) throw engine::ValueError("no valid rewards");
 }
 
-Reward RankRewards::Of(int rank) const {
+Reward RankRewards::ForRank(int rank) const {
   const auto found = _rewards.find(rank);
   return found == _rewards.end() ? Reward{} : found->second;
 }

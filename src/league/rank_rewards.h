@@ -16,20 +16,20 @@ class RankRewards {
 
   // Whether the prizes are known. If not, players can't claim them yet, because the server may still correct
   // the text.
-  bool IsReadable() const { return _isReadable; }
+  bool IsValid() const { return _isValid; }
   bool Empty() const { return _rewards.empty(); }
   // Returns the prize for a place, counted from 1. If there is none, its type is None.
-  Reward Of(int rank) const;
+  Reward ForRank(int rank) const;
 
   // Returns whether this is an item that players can win, in a plausible amount. Items that only newer
   // versions know are allowed: they stay in the inventory until the game is updated.
-  static bool IsPrize(const Reward& reward);
+  static bool IsValidPrize(const Reward& reward);
 
  private:
   void Read(std::string_view text);
 
   std::map<int, Reward> _rewards;
-  bool _isReadable = true;
+  bool _isValid = true;
 };
 
 }  // namespace game

@@ -17,8 +17,8 @@ constexpr float nameAboveTeam = 0.23f, nameAlone = 0.04f;
 constexpr engine::Color teamOfOthers{0.541f, 0.353f, 0.227f, 1}, ownTeam{0.518f, 0.102f, 0.114f, 1};
 
 void SetHeight(engine::Node& node, float y) {
-  const engine::Vec3 place = node.Position();
-  node.SetPosition({place.x, y, place.z});
+  const engine::Vec3 position = node.Position();
+  node.SetPosition({position.x, y, position.z});
 }
 
 }  // namespace
@@ -31,7 +31,7 @@ void RankedEntry::Describe(engine::Fields& fields) {
 
 void RankedEntry::SetContent(const RankedPlayer& player) {
   Row->ShowName(player.NickName.empty() ? engine::Term("Player") : player.NickName, player.IsCurrentUser);
-  Row->ShowPlace(player.Rank);
+  Row->ShowRank(player.Rank);
   Prize->Show(player.Prize, player.Rank);
   ScoreText->SetText(std::to_string(player.Score));
 }

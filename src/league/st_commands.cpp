@@ -25,7 +25,7 @@ void StGetStatusCommand::Fill(Message& message) {
   message.withList = _withList;
 }
 
-void StGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(TellManager(reply)); }
+void StGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(ApplyResponse(reply)); }
 
 void StGetStatusCommand::PerformFailureOperation() {
   StarTournamentEventManager* event = GeneralEventManager::StarTournament();
@@ -33,33 +33,33 @@ void StGetStatusCommand::PerformFailureOperation() {
   _onComplete(false);
 }
 
-bool StGetStatusCommand::TellManager(const Reply& reply) const {
-  const auto refuse = [](std::string_view why) {
+bool StGetStatusCommand::ApplyResponse(const Reply& reply) const {
+  const auto reject = [](std::string_view why) {
     LogManager::Debug(LogTags::Events, why);
     return false;
   };
-  if (IsLate()) return refuse("Response is not in the same focus counter.");
+  if (IsOutdated()) return reject("Response is not in the same focus counter.");
   LogManager::Debug(LogTags::Events, "StGetStatusCommand {0} - {1} - {2} - {3}", reply.status, reply.groupId,
                     reply.rank, reply.members.size());
   StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (reply.status == TournamentEventManager::StatusError) {
     if (event && event->GroupId() == _groupId) event->UnknownToBackend();
-    return refuse("StGetStatusCommand received status error.");
+    return reject("StGetStatusCommand received status error.");
   }
-  if (!event) return refuse("StGetStatusCommand no star tournament event exists.");
+  if (!event) return reject("StGetStatusCommand no star tournament event exists.");
   if (reply.status == TournamentEventManager::StatusThrottled) {
     event->ThrottledByBackend();
-    return refuse("StGetStatusCommand star tournament status is throttled.");
+    return reject("StGetStatusCommand star tournament status is throttled.");
   }
   if (_groupId != 0 && _groupId != event->GroupId())
-    return refuse("StGetStatusCommand status is for the previous star tournament.");
+    return reject("StGetStatusCommand status is for the previous star tournament.");
   if (event->IsFollowedBy(reply.groupId)) {
     event->UnknownToBackend();
-    return refuse("StGetStatusCommand status is for a later star tournament.");
+    return reject("StGetStatusCommand status is for a later star tournament.");
   }
-  if (event->AwaitsPrizes()) {
+  if (event->HasInvalidPrizes()) {
     event->UnknownToBackend();
-    return refuse("StGetStatusCommand star tournament has no valid prizes.");
+    return reject("StGetStatusCommand star tournament has no valid prizes.");
   }
   event->UpdateFromBackend(reply);
   return true;

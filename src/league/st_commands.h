@@ -28,7 +28,7 @@ class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, w
   void PerformSuccessOperation(Reply& reply) override;
   void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(false); }
-  bool TellManager(const Reply& reply) const;
+  bool ApplyResponse(const Reply& reply) const;
 
   int64_t _groupId;
   bool _withList;

@@ -17,7 +17,7 @@ namespace {
 
 const engine::Register<StarTournamentCreateUserDialog> registered{"StarTournamentCreateUserDialog"};
 
-constexpr int ForTheTournament = 3;  // purpose of the nickname, for analytics
+constexpr int NicknamePurpose = 3;  // purpose of the nickname, for analytics
 
 }  // namespace
 
@@ -31,7 +31,7 @@ void StarTournamentCreateUserDialog::PlayedIn() { NickInputField->Open(); }
 
 void StarTournamentCreateUserDialog::PostNick() {
   if (!NetworkHelper::IsThereConnection()) {
-    ToastManager::Say("Error_Connection");
+    ToastManager::ShowTerm("Error_Connection");
     return Close();
   }
   if (!NickInputField->IsAllowed()) return;
@@ -41,7 +41,7 @@ void StarTournamentCreateUserDialog::PostNick() {
   BackendCaller::Send<CreateSocialUserCommand>(name, [dialog = engine::Ref(this), name](int error) {
     const auto store = [&] {
       if (error != 0) return;
-      EventSender::SendNickEvent(name, ForTheTournament);
+      EventSender::SendNickEvent(name, NicknamePurpose);
       UserIdHelper::Instance()->UpdateNickName(name);
       SocialHelper::RefreshUser();
     };
@@ -54,10 +54,10 @@ void StarTournamentCreateUserDialog::PostNick() {
 
 void StarTournamentCreateUserDialog::OnCommandResponse(int error) {
   _shouldShowInfo = error == 0;
-  if (_shouldShowInfo) return CloseForGood();
+  if (_shouldShowInfo) return CloseWhenInFront();
   EnableColliders();
   NickInputField->EnableInput(true);
-  ToastManager::Say("Error_Connection");
+  ToastManager::ShowTerm("Error_Connection");
 }
 
 void StarTournamentCreateUserDialog::OnDialogClosed() {

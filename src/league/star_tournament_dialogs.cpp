@@ -36,7 +36,7 @@ bool ShowGroup(PlayerRanking& ranking) {
 }
 
 void ShowResult(RankResult& result, const PlayerRanking& ranking) {
-  if (const RankedPlayer* own = ranking.Own()) result.Show(own->Rank, own->Prize);
+  if (const RankedPlayer* own = ranking.OwnRow()) result.Show(own->Rank, own->Prize);
 }
 
 }  // namespace
@@ -65,15 +65,15 @@ void StarTournamentInfoDialog::OnStart() {
 void StarTournamentInfoDialog::OnCommandResponse(bool success) {
   LoadingIndicator->SetActive(false);
   if (!ShowGroup(*Ranking)) {
-    ToastManager::Say("Error_Connection");
+    ToastManager::ShowTerm("Error_Connection");
     return Close();
   }
   _isDialogReady = success;
-  if (const RankedPlayer* own = Ranking->Own()) RankText->SetText(std::to_string(own->Rank));
+  if (const RankedPlayer* own = Ranking->OwnRow()) RankText->SetText(std::to_string(own->Rank));
 }
 
 void StarTournamentInfoDialog::OnDialogClosed() {
-  const RankedPlayer* own = Ranking->Own();
+  const RankedPlayer* own = Ranking->OwnRow();
   const bool isNameless = own && own->NickName.empty() && UserIdHelper::Instance()->NickName().empty();
   if (_isDialogReady && isNameless) {
     const char* name = "StarTournamentCreateUserDialog";
@@ -93,7 +93,7 @@ void StarTournamentResultDialog::Describe(engine::Fields& fields) {
 
 void StarTournamentResultDialog::OnStart() {
   if (ShowGroup(*Ranking)) return ShowResult(*Result, *Ranking);
-  ToastManager::Say("Error_Connection");
+  ToastManager::ShowTerm("Error_Connection");
   Close();
 }
 
@@ -130,14 +130,14 @@ bool StarTournamentRewardsDialog::ShouldClaim() const {
 }
 
 Reward StarTournamentRewardsDialog::Prize() const {
-  const RankedPlayer* own = Ranking->Own();
+  const RankedPlayer* own = Ranking->OwnRow();
   return own ? own->Prize : Reward{};
 }
 
-void StarTournamentRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer) {
+void StarTournamentRewardsDialog::RequestPrize(std::function<void(bool)> onResponse) {
   StarTournamentEventManager& event = *GeneralEventManager::StarTournament();
-  event.ClaimRewards([onAnswer, id = event.EventId(), rank = event.Rank(), prize = Prize()](bool success) {
-    onAnswer(success);
+  event.ClaimRewards([onResponse, id = event.EventId(), rank = event.Rank(), prize = Prize()](bool success) {
+    onResponse(success);
     if (success) EventSender::SendStClaimEvent(id, rank, {prize});
   });
 }
@@ -145,9 +145,9 @@ void StarTournamentRewardsDialog::AskForPrize(std::function<void(bool)> onAnswer
 void StarTournamentRewardsDialog::Continue() {
   StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event || event->Duration() > 0) return;
-  const bool isTold = event->Status() == TournamentEventManager::StatusOver;
+  const bool isReported = event->Status() == TournamentEventManager::StatusOver;
   event->ContinueRewards();
-  if (!isTold) EventSender::SendStClaimEvent(event->EventId(), event->Rank(), {Prize()});
+  if (!isReported) EventSender::SendStClaimEvent(event->EventId(), event->Rank(), {Prize()});
 }
 
 }  // namespace game

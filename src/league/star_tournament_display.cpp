@@ -15,7 +15,7 @@ namespace {
 
 const engine::Register<StarTournamentDisplay> registered{"StarTournamentDisplay"};
 
-bool ConcernsPlayer(const StarTournamentEventManager* event) {
+bool IsAvailable(const StarTournamentEventManager* event) {
   return event && LevelHelper::Instance()->GetHighestLevelUserWon() + 1 >= event->MinLevel() &&
          (event->Status() > TournamentEventManager::StatusOpen ||
           event->Duration() >= StarTournamentEventManager::AnnouncementTime);
@@ -31,7 +31,7 @@ void StarTournamentDisplay::Describe(engine::Fields& fields) {
 
 void StarTournamentDisplay::Prepare() {
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
-  if (!ConcernsPlayer(event)) return Hide();
+  if (!IsAvailable(event)) return Hide();
   const bool hasPlace = event->Status() > TournamentEventManager::StatusOpen;
   RankText->SetText(hasPlace ? std::to_string(event->Rank()) : "");
   // Once the prize has been claimed, the tournament is shown as finished, even if the server still lists it.
@@ -52,7 +52,7 @@ void StarTournamentDisplay::OnClick() {
   if (event->Duration() == 0) return OpenResult(*event);
   if (event->Status() >= TournamentEventManager::StatusJoined)
     return void(OpenDialog("StarTournamentInfoDialog"));
-  if (event->IsThrottled()) return ToastManager::Say("Error_Connection");
+  if (event->IsThrottled()) return ToastManager::ShowTerm("Error_Connection");
   OpenDialog("StarTournamentAnnouncementDialog");
 }
 

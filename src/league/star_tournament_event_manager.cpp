@@ -62,7 +62,7 @@ std::vector<RankedPlayer> StarTournamentEventManager::Ranking() const {
   for (const wire::StMemberInfo& member : members) {
     const int rank = int(players.size()) + 1;
     players.push_back({member.nickname.value_or(""), member.userId == UserIdHelper::Instance()->UserId, rank,
-                       member.starCount, rewards.Of(rank), member.teamId, member.teamName.value_or(""),
+                       member.starCount, rewards.ForRank(rank), member.teamId, member.teamName.value_or(""),
                        member.teamBadge.value_or("")});
   }
   return players;
@@ -92,7 +92,7 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
 int StarTournamentEventManager::StatusOf(const wire::StStatusResponseMessage& response) const {
   if (response.status < StatusJoined || response.groupId == 0)
     return std::min<int>(response.status, StatusOpen);
-  const bool isTaken = Claim().IsTaken(EventId(), response.status == StatusOver);
+  const bool isTaken = Claim().IsClaimed(EventId(), response.status == StatusOver);
   if (isTaken && response.status == StatusJoined) BackendCaller::Send<StClaimCommand>(response.groupId);
   return isTaken ? StatusOver : StatusJoined;
 }
@@ -100,7 +100,7 @@ int StarTournamentEventManager::StatusOf(const wire::StStatusResponseMessage& re
 // --- The end ---
 
 void StarTournamentEventManager::ClaimRewards(std::function<void(bool)> onClaimed) {
-  BackendCaller::Send<StClaimCommand>(_groupId, Claiming(std::move(onClaimed)));
+  BackendCaller::Send<StClaimCommand>(_groupId, StartClaim(std::move(onClaimed)));
 }
 
 void StarTournamentEventManager::ContinueRewards() {

@@ -44,7 +44,7 @@ class StarTournamentEventManager : public TournamentEventManager {
   // The players of the group, unsorted. Empty until the server has sent them in this run.
   std::vector<wire::StMemberInfo> Leaderboard;
   RankRewards GetRewards() const { return RankRewards(_event.Data); }
-  bool ArePrizesKnown() const override { return GetRewards().IsReadable(); }
+  bool ArePrizesKnown() const override { return GetRewards().IsValid(); }
   // The players of the group with the prizes for their places, the best first. Players with equal stars are
   // sorted by id.
   std::vector<RankedPlayer> Ranking() const;

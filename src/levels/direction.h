@@ -15,20 +15,21 @@ engine::ValueNames EnumNames(Direction);
 std::string_view Name(Direction direction);
 
 // A step of X columns to the right and Y rows up.
-struct CellStep {
+struct CellOffset {
   int X = 0, Y = 0;
-  bool operator==(const CellStep&) const = default;
+  bool operator==(const CellOffset&) const = default;
 };
 
 // Returns the step to the neighbour on this side. None and invalid values return a step of 0.
-constexpr CellStep StepTo(Direction direction) {
-  constexpr CellStep steps[] = {{0, 0}, {0, 1}, {0, -1}, {-1, 1}, {-1, 0}, {-1, -1}, {1, 1}, {1, 0}, {1, -1}};
+constexpr CellOffset ToOffset(Direction direction) {
+  constexpr CellOffset steps[] = {{0, 0},   {0, 1}, {0, -1}, {-1, 1}, {-1, 0},
+                                  {-1, -1}, {1, 1}, {1, 0},  {1, -1}};
   const int index = engine::Index(direction);
-  return index >= 0 && index < 9 ? steps[index] : CellStep{};
+  return index >= 0 && index < 9 ? steps[index] : CellOffset{};
 }
 
 // Returns the direction of a cell that is `x` columns to the right and `y` rows up.
-constexpr Direction SideOf(int x, int y) {
+constexpr Direction ToDirection(int x, int y) {
   constexpr Direction sides[3][3] = {{Direction::LeftDown, Direction::Left, Direction::LeftUp},
                                      {Direction::Down, Direction::None, Direction::Up},
                                      {Direction::RightDown, Direction::Right, Direction::RightUp}};

@@ -11,7 +11,7 @@ namespace {
 using enum TiledEditorId;
 
 // All cubes share one pool.
-ItemKind Cube(ItemType type, TiledEditorId id, std::string_view goalName, std::string_view picture) {
+ItemInfo Cube(ItemType type, TiledEditorId id, std::string_view goalName, std::string_view picture) {
   return {.Type = type,
           .EditorIds = {id},
           .GoalNames = {goalName},
@@ -21,7 +21,7 @@ ItemKind Cube(ItemType type, TiledEditorId id, std::string_view goalName, std::s
           .PoolSize = 165};
 }
 
-const std::array<ItemKind, ItemTypeCount> kinds{{
+const std::array<ItemInfo, ItemTypeCount> catalogue{{
     {.Type = ItemType::None},
     {.Type = ItemType::Seperator},
     {.Type = ItemType::ColoredBalloon,
@@ -353,28 +353,28 @@ const std::array<ItemKind, ItemTypeCount> kinds{{
 }};
 
 // Maps editor ids back to kinds.
-std::array<ItemType, TiledEditorIdCount> KindsByEditorId() {
+std::array<ItemType, TiledEditorIdCount> TypesByEditorId() {
   std::array<ItemType, TiledEditorIdCount> types{};
-  for (const ItemKind& kind : kinds)
-    for (TiledEditorId id : kind.EditorIds) types[size_t(Index(id))] = kind.Type;
+  for (const ItemInfo& info : catalogue)
+    for (TiledEditorId id : info.EditorIds) types[size_t(Index(id))] = info.Type;
   return types;
 }
 
 }  // namespace
 
-const ItemKind& KindOf(ItemType type) {
+const ItemInfo& GetItemInfo(ItemType type) {
   const int index = Index(type);
-  return kinds[index >= 0 && index < ItemTypeCount ? size_t(index) : 0];
+  return catalogue[index >= 0 && index < ItemTypeCount ? size_t(index) : 0];
 }
 
-CellStep SizeOf(ItemType type, Direction direction) {
-  const int size = KindOf(type).Size;
+CellOffset SizeOf(ItemType type, Direction direction) {
+  const int size = GetItemInfo(type).Size;
   if (type != ItemType::Blaster) return {size, size};
-  return StepTo(direction).X == 0 ? CellStep{1, size} : CellStep{size, 1};
+  return ToOffset(direction).X == 0 ? CellOffset{1, size} : CellOffset{size, 1};
 }
 
 ItemType AsItemType(TiledEditorId id) {
-  static const std::array<ItemType, TiledEditorIdCount> types = KindsByEditorId();
+  static const std::array<ItemType, TiledEditorIdCount> types = TypesByEditorId();
   const int index = Index(id);
   const ItemType type = index >= 0 && index < TiledEditorIdCount ? types[size_t(index)] : ItemType::None;
   if (type != ItemType::None || id == TiledEditorId::None || id == Empty) return type;
@@ -385,16 +385,16 @@ ItemType AsItemType(TiledEditorId id) {
 }
 
 int VariantOf(ItemType type, TiledEditorId id) {
-  const std::vector<TiledEditorId>& ids = KindOf(type).EditorIds;
+  const std::vector<TiledEditorId>& ids = GetItemInfo(type).EditorIds;
   const auto found = std::ranges::find(ids, id);
   return found == ids.end() ? -1 : int(found - ids.begin());
 }
 
 ItemType FindGoalType(std::string_view goalName) {
   const std::string name = engine::LowerCase(goalName);
-  for (const ItemKind& kind : kinds)
-    for (std::string_view known : kind.GoalNames)
-      if (known == name) return kind.Type;
+  for (const ItemInfo& info : catalogue)
+    for (std::string_view known : info.GoalNames)
+      if (known == name) return info.Type;
   return ItemType::None;
 }
 

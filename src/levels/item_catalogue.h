@@ -13,7 +13,7 @@ namespace game {
 
 // One row of the catalogue. A new kind of piece needs a row here, a resource template in
 // assets/templates/Items, and a class that reads its variant from the editor id (Item::Configure).
-struct ItemKind {
+struct ItemInfo {
   ItemType Type;
 
   // Ids of the kind in stored levels, one for each variant.
@@ -48,10 +48,10 @@ struct ItemKind {
 };
 
 // Returns the catalogue's row for a kind, or the row for None if the value is invalid.
-const ItemKind& KindOf(ItemType type);
+const ItemInfo& GetItemInfo(ItemType type);
 
 // Returns the number of columns and rows that a piece covers. The direction matters only for blasters.
-CellStep SizeOf(ItemType type, Direction direction);
+CellOffset SizeOf(ItemType type, Direction direction);
 
 // Returns the kind of piece for an editor id. Returns None for ids without a piece (None, Empty). Unknown ids
 // also return None and are logged.

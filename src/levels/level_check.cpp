@@ -11,22 +11,22 @@ namespace {
 
 using engine::Format;
 
-constexpr int Endless = 999;
-constexpr size_t MostGoals = 4;
-constexpr int MostCollectors = 10;  // markers and walls
+constexpr int Unlimited = 999;
+constexpr size_t MaxGoals = 4;
+constexpr int MaxCollectors = 10;  // markers and walls
 
 // Number that a piece contributes to a goal. Lists only the pieces that contribute to another kind's goal, or
 // more than 1 to their own.
 constexpr struct {
   ItemType Piece, Goal;
   int Count;
-} gifts[] = {{ItemType::MagicHat, ItemType::Carrot, Endless},
-             {ItemType::BirdHouse, ItemType::Bird, Endless},
-             {ItemType::BalloonGenerator, ItemType::Balloon, Endless},
-             {ItemType::Fish, ItemType::Bubble, Endless},
-             {ItemType::CanToss, ItemType::CanToss, 9},
-             {ItemType::Soda, ItemType::Soda, 4},
-             {ItemType::ColoredSoda, ItemType::Soda, 4}};
+} contributions[] = {{ItemType::MagicHat, ItemType::Carrot, Unlimited},
+                     {ItemType::BirdHouse, ItemType::Bird, Unlimited},
+                     {ItemType::BalloonGenerator, ItemType::Balloon, Unlimited},
+                     {ItemType::Fish, ItemType::Bubble, Unlimited},
+                     {ItemType::CanToss, ItemType::CanToss, 9},
+                     {ItemType::Soda, ItemType::Soda, 4},
+                     {ItemType::ColoredSoda, ItemType::Soda, 4}};
 
 constexpr ItemType neverInBubbles[] = {ItemType::GiantDuck,   ItemType::MagicHat,
                                        ItemType::CanToss,     ItemType::Cage,
@@ -38,11 +38,11 @@ constexpr ItemType neverInBubbles[] = {ItemType::GiantDuck,   ItemType::MagicHat
 // Pieces that leave the board at the bottom of their column.
 constexpr ItemType ducks[] = {ItemType::Duck, ItemType::GiantDuck, ItemType::Ufo};
 
-int GivenBy(TiledEditorId id, ItemType goal) {
+int GetContribution(TiledEditorId id, ItemType goal) {
   if (id == TiledEditorId::Soda5 && goal == ItemType::Soda) return 5;
   const ItemType type = AsItemType(id);
-  for (const auto& gift : gifts)
-    if (gift.Piece == type && gift.Goal == goal) return gift.Count;
+  for (const auto& contribution : contributions)
+    if (contribution.Piece == type && contribution.Goal == goal) return contribution.Count;
   return type == goal;
 }
 
@@ -50,11 +50,11 @@ TiledEditorId IdOf(const TiledObjectMetaData& piece) { return TiledEditorId(piec
 
 class Checker {
  public:
-  explicit Checker(const DrawnLevel& drawing) : _drawing(drawing), _level(drawing.Level) {}
-  void CheckWhole();
+  explicit Checker(const LevelDrawing& drawing) : _drawing(drawing), _level(drawing.Level) {}
+  void CheckLevel();
 
  private:
-  [[noreturn]] void Fail(const std::string& what) const { throw DrawingError(_line, what); }
+  [[noreturn]] void Fail(const std::string& what) const { throw LevelDrawingError(_line, what); }
   void CheckGroups();
   void CheckCells();
   void CheckCell(size_t cell);
@@ -66,22 +66,22 @@ class Checker {
   void CheckGoals();
 
   const GroupMetaData* GroupOf(const TiledObjectMetaData& piece) const;
-  bool IsWanted(ItemType goal) const;
-  bool HasWantedDuck(const GroupMetaData& group) const;
-  bool IsWantedDuck(const TiledObjectMetaData& piece) const;
-  bool StaysForGood(ItemType type) const;
-  int MostOf(ItemType goal) const;
-  int MostIn(const CellMetaData& cell, ItemType goal) const;
-  size_t ConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const;
+  bool HasGoal(ItemType goal) const;
+  bool HasGoalDuck(const GroupMetaData& group) const;
+  bool IsGoalDuck(const TiledObjectMetaData& piece) const;
+  bool IsPermanent(ItemType type) const;
+  int MaxFromLevel(ItemType goal) const;
+  int MaxFromCell(const CellMetaData& cell, ItemType goal) const;
+  size_t CountConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const;
 
-  const DrawnLevel& _drawing;
+  const LevelDrawing& _drawing;
   const LevelMetaData& _level;
   int _line = 0;  // line that is being checked
   std::set<size_t> _parts;
   int _markers = 0;
 };
 
-void Checker::CheckWhole() {
+void Checker::CheckLevel() {
   _line = _drawing.LastLine;
   if (_level.MoveCount == 0) Fail("the moves are missing");
   if (_level.Stars.empty()) Fail("the stars are missing");
@@ -102,7 +102,7 @@ void Checker::CheckGroups() {
   for (size_t i = 0; i < _level.GroupList.size(); ++i) {
     _line = _drawing.GroupLines[i];
     for (const TiledObjectMetaData& member : _level.GroupList[i].Items)
-      if (!KindOf(AsItemType(IdOf(member))).IsPiece() || KindOf(AsItemType(IdOf(member))).Size > 1)
+      if (!GetItemInfo(AsItemType(IdOf(member))).IsPiece() || GetItemInfo(AsItemType(IdOf(member))).Size > 1)
         Fail(Format("{0} cannot be in a group", Name(IdOf(member))));
     for (const int column : _level.GroupList[i].DropPosList)
       if (column >= _level.Width)
@@ -141,7 +141,7 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
   const TiledEditorId id = IdOf(piece);
   if (id == TiledEditorId::None || id == TiledEditorId::Empty) return;
   const ItemType type = AsItemType(id);
-  if (!KindOf(type).IsPiece()) Fail(Format("{0} is not a piece", Name(id)));
+  if (!GetItemInfo(type).IsPiece()) Fail(Format("{0} is not a piece", Name(id)));
   const bool isCaged = !PropertyOf(piece, "frame").empty();
   if (_level.CellList[cell].BubbleCount > 0 && (isCaged || std::ranges::count(neverInBubbles, type)))
     Fail(Format("{0} cannot be in a bubble", isCaged ? "a cage" : Name(id)));
@@ -153,8 +153,8 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
 
   // A big piece is drawn in its lower left cell.
   const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
-  const CellStep size = SizeOf(type, Direction(direction));
-  if (size == CellStep{1, 1}) return;
+  const CellOffset size = SizeOf(type, Direction(direction));
+  if (size == CellOffset{1, 1}) return;
   if (!piece.Properties.empty() && type != ItemType::Blaster)
     Fail("a big piece cannot be in a cage or a wall");
   const size_t width = size_t(_level.Width);
@@ -175,14 +175,14 @@ void Checker::CheckDucks() {
     const TiledObjectMetaData& piece = *_level.CellList[i].TiledObject;
     if (IdOf(piece) == TiledEditorId::Seperator) continue;
     const GroupMetaData* group = GroupOf(piece);
-    if (group ? !HasWantedDuck(*group) : !IsWantedDuck(piece)) continue;
+    if (group ? !HasGoalDuck(*group) : !IsGoalDuck(piece)) continue;
     _line = _drawing.RowLines[i / width];
     CheckDuck(i % width, i / width);
     if (AsItemType(IdOf(piece)) == ItemType::GiantDuck) CheckDuck(i % width + 1, i / width);
   }
   for (size_t i = 0; i < _level.GroupList.size(); ++i) {
     const GroupMetaData& group = _level.GroupList[i];
-    if (group.UseForDrop != 1 || !HasWantedDuck(group)) continue;
+    if (group.UseForDrop != 1 || !HasGoalDuck(group)) continue;
     _line = _drawing.GroupLines[i];
     for (size_t column = 0; column < width; ++column)
       if (group.DropPosList.empty() || std::ranges::count(group.DropPosList, int(column)))
@@ -193,25 +193,25 @@ void Checker::CheckDucks() {
 void Checker::CheckDuck(size_t column, size_t fromRow) const {
   for (size_t row = fromRow; row < size_t(_level.Height); ++row) {
     const TiledEditorId below = IdOf(*_level.CellList[row * size_t(_level.Width) + column].TiledObject);
-    if (AsGroupId(below) == GroupId::None && StaysForGood(AsItemType(below)))
+    if (AsGroupId(below) == GroupId::None && IsPermanent(AsItemType(below)))
       Fail(Format("no duck can reach the bottom of column {0}: {1} is in the way", column, Name(below)));
   }
 }
 
-bool Checker::IsWantedDuck(const TiledObjectMetaData& piece) const {
+bool Checker::IsGoalDuck(const TiledObjectMetaData& piece) const {
   const ItemType type = AsItemType(IdOf(piece));
-  return std::ranges::count(ducks, type) > 0 && IsWanted(type);
+  return std::ranges::count(ducks, type) > 0 && HasGoal(type);
 }
 
-bool Checker::HasWantedDuck(const GroupMetaData& group) const {
+bool Checker::HasGoalDuck(const GroupMetaData& group) const {
   return std::ranges::any_of(group.Items,
-                             [&](const TiledObjectMetaData& piece) { return IsWantedDuck(piece); });
+                             [&](const TiledObjectMetaData& piece) { return IsGoalDuck(piece); });
 }
 
-bool Checker::StaysForGood(ItemType type) const {
+bool Checker::IsPermanent(ItemType type) const {
   using enum ItemType;
   return type == MagicHat || type == Fish || type == BalloonGenerator ||
-         (type == BirdHouse && !IsWanted(Bird));
+         (type == BirdHouse && !HasGoal(Bird));
 }
 
 // --- Markers and walls ---
@@ -223,7 +223,7 @@ void Checker::CheckCollector(const TiledObjectMetaData& piece) const {
   };
   const MatchType color{number("matchtype")};
   const int capacity = number("capacity");
-  if (MostOf(AsCube(color)) < capacity)
+  if (MaxFromLevel(AsCube(color)) < capacity)
     Fail(Format("{0} {1} cubes are needed, but there are not enough", capacity, PictureColor(color)));
 }
 
@@ -236,24 +236,24 @@ void Checker::CheckWalls() {
       if (PropertyOf(*_level.CellList[i].TiledObject, "wall") != wall) continue;
       if (++cells > 1) continue;
       CheckCollector(*_level.CellList[i].TiledObject);
-      connected = ConnectedCells(i, wall, seen);
+      connected = CountConnectedCells(i, wall, seen);
     }
     if (cells == 0) Fail(Format("wall {0} is not on the board", wall));
     if (cells != connected) Fail(Format("the cells of wall {0} are not connected", wall));
   }
-  if (_markers + int(_drawing.WallLines.size()) > MostCollectors)
-    Fail(Format("there can be at most {0} markers and walls", MostCollectors));
+  if (_markers + int(_drawing.WallLines.size()) > MaxCollectors)
+    Fail(Format("there can be at most {0} markers and walls", MaxCollectors));
 }
 
 // Returns the number of cells of the wall that are connected to this cell, including the cell itself.
-size_t Checker::ConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const {
+size_t Checker::CountConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const {
   if (PropertyOf(*_level.CellList[cell].TiledObject, "wall") != wall || !seen.insert(cell).second) return 0;
   const size_t width = size_t(_level.Width), x = cell % width;
   size_t cells = 1;
-  if (x > 0) cells += ConnectedCells(cell - 1, wall, seen);
-  if (x + 1 < width) cells += ConnectedCells(cell + 1, wall, seen);
-  if (cell >= width) cells += ConnectedCells(cell - width, wall, seen);
-  if (cell + width < _level.CellList.size()) cells += ConnectedCells(cell + width, wall, seen);
+  if (x > 0) cells += CountConnectedCells(cell - 1, wall, seen);
+  if (x + 1 < width) cells += CountConnectedCells(cell + 1, wall, seen);
+  if (cell >= width) cells += CountConnectedCells(cell - width, wall, seen);
+  if (cell + width < _level.CellList.size()) cells += CountConnectedCells(cell + width, wall, seen);
   return cells;
 }
 
@@ -261,19 +261,19 @@ size_t Checker::ConnectedCells(size_t cell, const std::string& wall, std::set<si
 
 void Checker::CheckGoals() {
   _line = _drawing.GoalsLine;
-  if (_level.GoalList.size() == MostGoals && IsWanted(ItemType::Soap) && !IsWanted(ItemType::Bubble))
+  if (_level.GoalList.size() == MaxGoals && HasGoal(ItemType::Soap) && !HasGoal(ItemType::Bubble))
     Fail("soap needs a free goal for its bubbles");
   std::set<ItemType> wanted;
   for (const GoalMetaData& goal : _level.GoalList) {
     const ItemType type = FindGoalType(*goal.Name);
     if (!wanted.insert(type).second) Fail(Format("there are two goals for {0}", Name(type)));
-    const int most = MostOf(type);
+    const int most = MaxFromLevel(type);
     if (most < goal.Count)
       Fail(Format("there are only {0} of {1}, but the goal needs {2}", most, Name(type), goal.Count));
   }
 }
 
-bool Checker::IsWanted(ItemType goal) const {
+bool Checker::HasGoal(ItemType goal) const {
   return std::ranges::any_of(_level.GoalList,
                              [&](const GoalMetaData& wanted) { return FindGoalType(*wanted.Name) == goal; });
 }
@@ -286,26 +286,27 @@ const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {
 }
 
 // Returns the highest number that a single piece of the group can contribute to the goal.
-int MostFrom(const GroupMetaData& group, ItemType goal) {
+int MaxFromGroup(const GroupMetaData& group, ItemType goal) {
   int most = 0;
-  for (const TiledObjectMetaData& member : group.Items) most = std::max(most, GivenBy(IdOf(member), goal));
+  for (const TiledObjectMetaData& member : group.Items)
+    most = std::max(most, GetContribution(IdOf(member), goal));
   return most;
 }
 
 // Returns the highest number that the whole level can contribute to the goal, including pieces that fall in.
-int Checker::MostOf(ItemType goal) const {
+int Checker::MaxFromLevel(ItemType goal) const {
   for (const GroupMetaData& group : _level.GroupList)
-    if (group.UseForDrop == 1 && MostFrom(group, goal) > 0) return Endless;
+    if (group.UseForDrop == 1 && MaxFromGroup(group, goal) > 0) return Unlimited;
   int most = 0;
-  for (const CellMetaData& cell : _level.CellList) most += MostIn(cell, goal);
-  return std::min(most, Endless);
+  for (const CellMetaData& cell : _level.CellList) most += MaxFromCell(cell, goal);
+  return std::min(most, Unlimited);
 }
 
-int Checker::MostIn(const CellMetaData& cell, ItemType goal) const {
+int Checker::MaxFromCell(const CellMetaData& cell, ItemType goal) const {
   const TiledObjectMetaData& piece = *cell.TiledObject;
   if (IdOf(piece) == TiledEditorId::Seperator) return 0;
   const GroupMetaData* group = GroupOf(piece);
-  int most = group ? MostFrom(*group, goal) : GivenBy(IdOf(piece), goal);
+  int most = group ? MaxFromGroup(*group, goal) : GetContribution(IdOf(piece), goal);
   most += goal == ItemType::Bubble && cell.BubbleCount > 0;
   most += goal == ItemType::Ivy && cell.CellItemId > 0;
   most += goal == ItemType::Cage && !PropertyOf(piece, "frame").empty();
@@ -314,6 +315,6 @@ int Checker::MostIn(const CellMetaData& cell, ItemType goal) const {
 
 }  // namespace
 
-void CheckDrawing(const DrawnLevel& drawing) { Checker(drawing).CheckWhole(); }
+void CheckLevelDrawing(const LevelDrawing& drawing) { Checker(drawing).CheckLevel(); }
 
 }  // namespace game

@@ -71,21 +71,21 @@ const std::map<std::string_view, TiledEditorId> codes = {
 };
 
 // Kinds that exist in every colour. Their codes consist of this letter and the letter of the colour.
-const std::map<char, ItemType> coloredKinds = {{'D', ItemType::DiscoBall},
+const std::map<char, ItemType> coloredTypes = {{'D', ItemType::DiscoBall},
                                                {'A', ItemType::ColoredBalloon},
                                                {'S', ItemType::ColoredSoda},
                                                {'P', ItemType::Potion},
                                                {'V', ItemType::Vase}};
 
 std::optional<TiledEditorId> VariantAt(ItemType type, size_t index) {
-  const auto& ids = KindOf(type).EditorIds;
+  const auto& ids = GetItemInfo(type).EditorIds;
   return index < ids.size() ? std::optional(ids[index]) : std::nullopt;
 }
 
 // Reads a code such as "Dy", or "y1" for a coloured crate with one layer.
-std::optional<TiledEditorId> ColoredPiece(std::string_view code) {
+std::optional<TiledEditorId> ParseColoredPiece(std::string_view code) {
   if (code.size() != 2) return std::nullopt;
-  if (const auto kind = coloredKinds.find(code[0]); kind != coloredKinds.end())
+  if (const auto kind = coloredTypes.find(code[0]); kind != coloredTypes.end())
     return VariantAt(kind->second, colors.find(code[1]));
   const size_t color = colors.find(code[0]);
   const int layers = code[1] - '0';
@@ -95,9 +95,9 @@ std::optional<TiledEditorId> ColoredPiece(std::string_view code) {
 
 }  // namespace
 
-std::optional<TiledEditorId> PieceOfCode(std::string_view code) {
+std::optional<TiledEditorId> ParsePieceCode(std::string_view code) {
   if (const auto known = codes.find(code); known != codes.end()) return known->second;
-  if (const auto colored = ColoredPiece(code)) return colored;
+  if (const auto colored = ParseColoredPiece(code)) return colored;
   if (const auto group = engine::ToNumber<int>(code); group && *group >= 1 && *group <= LastGroup)
     return TiledEditorId(Index(Group1) + *group - 1);
   const auto names = EnumNames(TiledEditorId());
@@ -106,21 +106,21 @@ std::optional<TiledEditorId> PieceOfCode(std::string_view code) {
   return TiledEditorId(name - names.begin());
 }
 
-std::string CodeOfPiece(TiledEditorId piece) {
+std::string GetPieceCode(TiledEditorId piece) {
   if (const GroupId group = AsGroupId(piece); group != GroupId::None)
     return engine::ToText(Index(group) - Index(GroupId::Group1) + 1);
   for (const auto& [code, known] : codes)
     if (known == piece && code != "+") return std::string(code);
-  for (const auto& [letter, kind] : coloredKinds)
+  for (const auto& [letter, kind] : coloredTypes)
     if (const int color = VariantOf(kind, piece); color >= 0) return {letter, colors[size_t(color)]};
   if (const int variant = VariantOf(ItemType::ColoredCrate, piece); variant >= 0)
     return {colors[size_t(variant / crateLayers)], char('1' + variant % crateLayers)};
   return std::string(Name(piece));
 }
 
-char CodeOfColor(MatchType color) { return colors[size_t(Index(color))]; }
+char GetColorCode(MatchType color) { return colors[size_t(Index(color))]; }
 
-MatchType ColorOfCode(std::string_view letter) {
+MatchType ParseColorCode(std::string_view letter) {
   const size_t color = letter.size() == 1 ? colors.find(letter) : colors.npos;
   return color == colors.npos ? MatchType::None : MatchType(color);
 }

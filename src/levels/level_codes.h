@@ -11,13 +11,13 @@
 namespace game {
 
 // Returns the piece for a code ("y", "BO", "Soap"), or none.
-std::optional<TiledEditorId> PieceOfCode(std::string_view code);
+std::optional<TiledEditorId> ParsePieceCode(std::string_view code);
 
 // Returns the short code of a piece, or its name if it has no short code.
-std::string CodeOfPiece(TiledEditorId piece);
+std::string GetPieceCode(TiledEditorId piece);
 
 // Returns the colour for a letter; None for any other text.
-MatchType ColorOfCode(std::string_view letter);
-char CodeOfColor(MatchType color);
+MatchType ParseColorCode(std::string_view letter);
+char GetColorCode(MatchType color);
 
 }  // namespace game

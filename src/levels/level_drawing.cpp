@@ -15,10 +15,10 @@ namespace {
 using engine::Format;
 using Words = std::vector<std::string_view>;
 
-constexpr int MostGoals = 4, LastGroup = 11, LastColumn = 8;
-constexpr int HighestCount = 999, HighestScore = 10'000'000;
-constexpr int HighestCapacity = 99;  // of markers and walls
-constexpr int UsualWeight = 100;     // default weight of a group
+constexpr int MaxGoals = 4, LastGroup = 11, LastColumn = 8;
+constexpr int MaxCount = 999, MaxScore = 10'000'000;
+constexpr int MaxCapacity = 99;     // of markers and walls
+constexpr int DefaultWeight = 100;  // default weight of a group
 
 Words Split(std::string_view text, std::string_view separators) {
   Words words;
@@ -33,7 +33,7 @@ Words Split(std::string_view text, std::string_view separators) {
 Words Split(std::string_view text) { return Split(text, " \t\r"); }
 
 // Cuts off and returns the first part of a cell's code: the piece, or a mark behind it ("*", "~", "/a").
-std::string_view TakePart(std::string_view& code) {
+std::string_view ReadPart(std::string_view& code) {
   const std::string_view part = code.substr(0, code.find_first_of("*~/", 1));
   code.remove_prefix(part.size());
   return part;
@@ -66,12 +66,12 @@ constexpr Arrow arrows[] = {
 
 class Reader {
  public:
-  DrawnLevel Read(std::string_view text);
+  LevelDrawing Read(std::string_view text);
 
  private:
-  [[noreturn]] void Fail(const std::string& what) const { throw DrawingError(_line, what); }
-  int Number(std::string_view word, int least, int most) const;
-  int OnlyNumber(const Words& words, int least, int most) const;
+  [[noreturn]] void Fail(const std::string& what) const { throw LevelDrawingError(_line, what); }
+  int Number(std::string_view word, int minimum, int maximum) const;
+  int SingleNumber(const Words& words, int minimum, int maximum) const;
   MatchType Color(std::string_view letter) const;
   TiledEditorId Piece(std::string_view code) const;
 
@@ -88,7 +88,7 @@ class Reader {
   TiledObjectMetaData ReadPiece(std::string_view code);
   TiledObjectMetaData ReadMarker(std::string_view code);
 
-  DrawnLevel _drawing;
+  LevelDrawing _drawing;
   LevelMetaData& _level = _drawing.Level;
   int _line = 0;
   bool _isInBoard = false;
@@ -96,7 +96,7 @@ class Reader {
   int _markers = 0;
 };
 
-DrawnLevel Reader::Read(std::string_view text) {
+LevelDrawing Reader::Read(std::string_view text) {
   while (!text.empty()) {
     ++_line;
     const std::string_view line = text.substr(0, text.find('\n'));
@@ -108,26 +108,26 @@ DrawnLevel Reader::Read(std::string_view text) {
   return std::move(_drawing);
 }
 
-int Reader::Number(std::string_view word, int least, int most) const {
+int Reader::Number(std::string_view word, int minimum, int maximum) const {
   const std::optional<int> number = engine::ToNumber<int>(word);
-  if (!number || *number < least || *number > most)
-    Fail(Format("{0} is not a number from {1} to {2}", word, least, most));
+  if (!number || *number < minimum || *number > maximum)
+    Fail(Format("{0} is not a number from {1} to {2}", word, minimum, maximum));
   return *number;
 }
 
-int Reader::OnlyNumber(const Words& words, int least, int most) const {
+int Reader::SingleNumber(const Words& words, int minimum, int maximum) const {
   if (words.size() != 1) Fail("expected one number");
-  return Number(words[0], least, most);
+  return Number(words[0], minimum, maximum);
 }
 
 MatchType Reader::Color(std::string_view letter) const {
-  const MatchType color = ColorOfCode(letter);
+  const MatchType color = ParseColorCode(letter);
   if (color == MatchType::None) Fail(Format("{0} is not a colour", letter));
   return color;
 }
 
 TiledEditorId Reader::Piece(std::string_view code) const {
-  const std::optional<TiledEditorId> piece = PieceOfCode(code);
+  const std::optional<TiledEditorId> piece = ParsePieceCode(code);
   if (!piece) Fail(Format("no piece has the code {0}", code));
   return *piece;
 }
@@ -149,15 +149,15 @@ void Reader::ReadLine(std::string_view line) {
   (this->*reader->second)(line.substr(size_t(words[0].end() - line.begin())));
 }
 
-void Reader::ReadMoves(std::string_view text) { _level.MoveCount = OnlyNumber(Split(text), 1, HighestCount); }
+void Reader::ReadMoves(std::string_view text) { _level.MoveCount = SingleNumber(Split(text), 1, MaxCount); }
 
 void Reader::ReadStars(std::string_view text) {
   const Words words = Split(text);
   if (words.size() != 3) Fail("the stars need three scores");
-  int least = 1;
+  int minimum = 1;
   for (std::string_view word : words) {
-    _level.Stars.push_back(Number(word, least, HighestScore));
-    least = _level.Stars.back() + 1;
+    _level.Stars.push_back(Number(word, minimum, MaxScore));
+    minimum = _level.Stars.back() + 1;
   }
 }
 
@@ -170,9 +170,9 @@ void Reader::ReadGoals(std::string_view text) {
     std::string name = Format("{0}cubegoal", words[1]);
     if (FindGoalType(name) == ItemType::None) name = Format("{0}goal", words[1]);
     if (FindGoalType(name) == ItemType::None) Fail(Format("{0} cannot be a goal", words[1]));
-    _level.GoalList.push_back({.Name = name, .Count = Number(words[0], 1, HighestCount)});
+    _level.GoalList.push_back({.Name = name, .Count = Number(words[0], 1, MaxCount)});
   }
-  if (_level.GoalList.size() > MostGoals) Fail(Format("there can be at most {0} goals", MostGoals));
+  if (_level.GoalList.size() > MaxGoals) Fail(Format("there can be at most {0} goals", MaxGoals));
 }
 
 // Reads the colours of potions, such as "y r b".
@@ -184,7 +184,7 @@ void Reader::ReadPotions(std::string_view text) {
 void Reader::ReadWall(std::string_view text) {
   const Words words = Split(text);
   if (words.size() != 3) Fail("a wall needs a name, a number of cubes and a colour");
-  const Collector wall{Number(words[1], 1, HighestCapacity), Color(words[2]), int(_walls.size())};
+  const Collector wall{Number(words[1], 1, MaxCapacity), Color(words[2]), int(_walls.size())};
   if (!_walls.emplace(words[0], wall).second) Fail(Format("there are two walls called {0}", words[0]));
   _drawing.WallLines.emplace(words[0], _line);
 }
@@ -195,7 +195,7 @@ void Reader::ReadGroup(std::string_view text) {
   const Words pieces = Split(parts.empty() ? text : parts[0]);
   if (pieces.size() < 2) Fail("a group needs a number and pieces");
   GroupMetaData group{
-      .Name = Format("group{0}", Number(pieces[0], 1, LastGroup)), .Ratio = UsualWeight, .UseForDrop = 1};
+      .Name = Format("group{0}", Number(pieces[0], 1, LastGroup)), .Ratio = DefaultWeight, .UseForDrop = 1};
   for (size_t i = 1; i < pieces.size(); ++i)
     group.Items.push_back({.Id = Index(Piece(pieces[i])), .Ratio = 1});
   for (size_t i = 1; i < parts.size(); ++i) ReadGroupRule(Split(parts[i]), group);
@@ -209,11 +209,11 @@ void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
   if (rule == "columns") {
     for (std::string_view column : numbers) group.DropPosList.push_back(Number(column, 0, LastColumn));
   } else if (rule == "every") {
-    group.DropInterval = OnlyNumber(numbers, 1, HighestCount);
+    group.DropInterval = SingleNumber(numbers, 1, MaxCount);
   } else if (rule == "weight") {
-    group.Ratio = OnlyNumber(numbers, 1, 100);
+    group.Ratio = SingleNumber(numbers, 1, 100);
   } else if (rule == "turn") {
-    group.GeneratePerTurn = OnlyNumber(numbers, 1, HighestCount);
+    group.GeneratePerTurn = SingleNumber(numbers, 1, MaxCount);
   } else if (rule == "start" && numbers.empty()) {
     group.UseForDrop = 0;
   } else if (rule == "barrel") {
@@ -248,9 +248,9 @@ void Reader::ReadRow(const Words& row) {
 
 // Reads a cell, such as "1", "d1*" or "[y]~/a".
 CellMetaData Reader::ReadCell(std::string_view code) {
-  CellMetaData cell{.TiledObject = ReadPiece(TakePart(code))};
+  CellMetaData cell{.TiledObject = ReadPiece(ReadPart(code))};
   while (!code.empty()) {
-    const std::string_view mark = TakePart(code);
+    const std::string_view mark = ReadPart(code);
     if (cell.TiledObject->Id == 0) Fail(Format("{0} needs a cell", mark));
     if (mark == "*") {
       cell.BubbleCount = 1;
@@ -276,7 +276,7 @@ TiledObjectMetaData Reader::ReadPiece(std::string_view code) {
     return piece;
   }
   const bool isMarker =
-      code.size() > 3 && code[0] == 'M' && ColorOfCode(code.substr(1, 1)) != MatchType::None;
+      code.size() > 3 && code[0] == 'M' && ParseColorCode(code.substr(1, 1)) != MatchType::None;
   return isMarker ? ReadMarker(code) : TiledObjectMetaData{.Id = Index(Piece(code))};
 }
 
@@ -287,7 +287,7 @@ TiledObjectMetaData Reader::ReadMarker(std::string_view code) {
   const MatchType color = Color(code.substr(1, 1));
   if (color == MatchType::Orange) Fail("there is no orange marker");
   const int variant = Index(color) * int(std::size(arrows)) + int(arrow - arrows);
-  return MakeMarker(variant, Number(code.substr(3), 1, HighestCapacity), _markers++);
+  return MakeMarker(variant, Number(code.substr(3), 1, MaxCapacity), _markers++);
 }
 
 // --- Writing ---
@@ -311,13 +311,13 @@ class Writer {
   std::string _text;
 };
 
-std::vector<std::string> Texts(const std::vector<int32_t>& numbers) {
+std::vector<std::string> ToTexts(const std::vector<int32_t>& numbers) {
   std::vector<std::string> texts;
   for (const int32_t number : numbers) texts.push_back(engine::ToText(number));
   return texts;
 }
 
-std::string Joined(const std::vector<std::string>& words, std::string_view separator) {
+std::string Join(const std::vector<std::string>& words, std::string_view separator) {
   std::string text;
   for (const std::string& word : words) text += (text.empty() ? "" : std::string(separator)) + word;
   return text;
@@ -325,10 +325,10 @@ std::string Joined(const std::vector<std::string>& words, std::string_view separ
 
 std::string Writer::Write() {
   Line("moves", {engine::ToText(_level.MoveCount)});
-  Line("stars", Texts(_level.Stars));
+  Line("stars", ToTexts(_level.Stars));
   WriteGoals();
   std::vector<std::string> potions;
-  for (const int32_t color : _level.PotionColorData) potions.emplace_back(1, CodeOfColor(MatchType(color)));
+  for (const int32_t color : _level.PotionColorData) potions.emplace_back(1, GetColorCode(MatchType(color)));
   Line("potions", potions);
   WriteWalls();
   for (const GroupMetaData& group : _level.GroupList) WriteGroup(group);
@@ -340,7 +340,7 @@ std::string Writer::Write() {
 void Writer::Line(std::string_view name, const std::vector<std::string>& words, std::string_view separator) {
   constexpr size_t begin = 7;
   const std::string gap(name.size() < begin ? begin - name.size() : 1, ' ');
-  if (!words.empty()) _text += Format("{0}{1}{2}\n", name, gap, Joined(words, separator));
+  if (!words.empty()) _text += Format("{0}{1}{2}\n", name, gap, Join(words, separator));
 }
 
 void Writer::WriteGoals() {
@@ -365,7 +365,7 @@ void Writer::WriteWalls() {
       return engine::ToNumber<int>(PropertyOf(piece, key)).value_or(0);
     };
     walls[number("order")] = Format("{0} {1} {2}", wall, number("capacity"),
-                                    std::string(1, CodeOfColor(MatchType(number("matchtype")))));
+                                    std::string(1, GetColorCode(MatchType(number("matchtype")))));
   }
   for (const auto& [order, wall] : walls) Line("wall", {wall});
 }
@@ -373,11 +373,11 @@ void Writer::WriteWalls() {
 void Writer::WriteGroup(const GroupMetaData& group) {
   std::vector<std::string> pieces{group.Name->substr(std::string_view("group").size())};
   for (const TiledObjectMetaData& piece : group.Items)
-    pieces.insert(pieces.end(), size_t(std::max(1, piece.Ratio)), CodeOfPiece(TiledEditorId(piece.Id)));
-  std::vector<std::string> parts{Joined(pieces, " ")};
+    pieces.insert(pieces.end(), size_t(std::max(1, piece.Ratio)), GetPieceCode(TiledEditorId(piece.Id)));
+  std::vector<std::string> parts{Join(pieces, " ")};
   if (group.DropInterval > 0) parts.push_back(Format("every {0}", group.DropInterval));
-  if (group.Ratio != UsualWeight) parts.push_back(Format("weight {0}", std::max(1, group.Ratio)));
-  if (!group.DropPosList.empty()) parts.push_back("columns " + Joined(Texts(group.DropPosList), " "));
+  if (group.Ratio != DefaultWeight) parts.push_back(Format("weight {0}", std::max(1, group.Ratio)));
+  if (!group.DropPosList.empty()) parts.push_back("columns " + Join(ToTexts(group.DropPosList), " "));
   if (group.GeneratePerTurn > 0) parts.push_back(Format("turn {0}", group.GeneratePerTurn));
   if (group.UseForDrop != 1) parts.emplace_back("start");
   if (!group.BarrelWeights.empty()) {
@@ -400,7 +400,7 @@ void Writer::FindParts() {
       const TiledEditorId id = TiledEditorId(piece.Id);
       if (_parts.contains(indexOf(x, y)) || AsGroupId(id) != GroupId::None) continue;
       const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
-      const CellStep size = SizeOf(AsItemType(id), Direction(direction));
+      const CellOffset size = SizeOf(AsItemType(id), Direction(direction));
       for (int right = x; right < std::min(x + size.X, width); ++right)
         for (int up = y; up < std::min(y + size.Y, height); ++up)
           if (right != x || up != y) _parts.insert(indexOf(right, up));
@@ -432,7 +432,7 @@ std::string Writer::CellCode(size_t cell) const {
   const TiledObjectMetaData& piece = *data.TiledObject;
   const auto id = TiledEditorId(piece.Id);
   const int variant = VariantOf(ItemType::Blaster, id);
-  std::string code = CodeOfPiece(id);
+  std::string code = GetPieceCode(id);
   if (id == TiledEditorId::Frame)
     code = "[-]";
   else if (_parts.contains(cell))
@@ -442,7 +442,7 @@ std::string Writer::CellCode(size_t cell) const {
   else if (!PropertyOf(piece, "frame").empty())
     code = "[" + code + "]";
   else if (variant >= 0)
-    code = Format("M{0}{1}{2}", std::string(1, CodeOfColor(MatchType(variant / int(std::size(arrows))))),
+    code = Format("M{0}{1}{2}", std::string(1, GetColorCode(MatchType(variant / int(std::size(arrows))))),
                   std::string(1, arrows[size_t(variant) % std::size(arrows)].Code),
                   PropertyOf(piece, "capacity"));
   if (const std::string wall = PropertyOf(piece, "wall"); !wall.empty()) code += "/" + wall;
@@ -453,15 +453,15 @@ std::string Writer::CellCode(size_t cell) const {
 
 }  // namespace
 
-std::string DrawingError::In(const std::filesystem::path& file) const {
+std::string LevelDrawingError::In(const std::filesystem::path& file) const {
   return Format("{0}:{1}: {2}", file.string(), Line, what());
 }
 
 TiledObjectMetaData MakeMarker(int variant, int capacity, int order) {
-  constexpr int ways = int(std::size(arrows));
-  TiledObjectMetaData marker{.Id = Index(KindOf(ItemType::Blaster).EditorIds[size_t(variant)])};
-  AddProperty(marker, "direction", engine::ToText(Index(arrows[variant % ways].Points)));
-  AddCollector(marker, {capacity, MatchType(variant / ways), order});
+  constexpr int directionCount = int(std::size(arrows));
+  TiledObjectMetaData marker{.Id = Index(GetItemInfo(ItemType::Blaster).EditorIds[size_t(variant)])};
+  AddProperty(marker, "direction", engine::ToText(Index(arrows[variant % directionCount].Points)));
+  AddCollector(marker, {capacity, MatchType(variant / directionCount), order});
   return marker;
 }
 
@@ -471,13 +471,13 @@ std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key) {
   return "";
 }
 
-std::string DrawLevel(const LevelMetaData& level) { return Writer(level).Write(); }
+std::string WriteLevelDrawing(const LevelMetaData& level) { return Writer(level).Write(); }
 
-DrawnLevel ReadDrawing(std::string_view text) { return Reader().Read(text); }
+LevelDrawing ParseLevelDrawing(std::string_view text) { return Reader().Read(text); }
 
 LevelMetaData ReadLevelDrawing(std::string_view text) {
-  DrawnLevel drawing = ReadDrawing(text);
-  CheckDrawing(drawing);
+  LevelDrawing drawing = ParseLevelDrawing(text);
+  CheckLevelDrawing(drawing);
   return std::move(drawing.Level);
 }
 

@@ -15,33 +15,33 @@
 namespace game {
 
 // An error in a drawing. Lines are counted from 1.
-struct DrawingError : std::runtime_error {
-  DrawingError(int line, const std::string& what) : std::runtime_error(what), Line(line) {}
+struct LevelDrawingError : std::runtime_error {
+  LevelDrawingError(int line, const std::string& what) : std::runtime_error(what), Line(line) {}
   int Line;
   // Returns the message with the file and line in front: "0007_up_and_away.txt:3: q is not a colour"
   std::string In(const std::filesystem::path& file) const;
 };
 
-// Returns the level that the text describes, without a name. Throws a DrawingError if the text breaks a rule
-// or if the level can't be played.
+// Returns the level that the text describes, without a name. Throws a LevelDrawingError if the text breaks a
+// rule or if the level can't be played.
 LevelMetaData ReadLevelDrawing(std::string_view text);
 
-// The two steps of ReadLevelDrawing. ReadDrawing only parses the text, so it also accepts incomplete levels,
-// and records the line numbers for error messages. CheckDrawing throws a DrawingError if the level can't be
-// played.
-struct DrawnLevel {
+// The two steps of ReadLevelDrawing. ParseLevelDrawing only parses the text, so it also accepts incomplete
+// levels, and records the line numbers for error messages. CheckLevelDrawing throws a LevelDrawingError if
+// the level can't be played.
+struct LevelDrawing {
   LevelMetaData Level;
   int LastLine = 0, GoalsLine = 0;
   std::vector<int> GroupLines, RowLines;
   std::set<size_t> Parts;                // cells drawn as part of a big piece (+)
   std::map<std::string, int> WallLines;  // by name of the wall
 };
-DrawnLevel ReadDrawing(std::string_view text);
-void CheckDrawing(const DrawnLevel& drawing);
+LevelDrawing ParseLevelDrawing(std::string_view text);
+void CheckLevelDrawing(const LevelDrawing& drawing);
 
 // Returns the drawing of a level. Reading this drawing gives the same level again, provided that the level
 // contains only what can be drawn.
-std::string DrawLevel(const LevelMetaData& level);
+std::string WriteLevelDrawing(const LevelMetaData& level);
 
 // Creates a marker, which is what drawings call a blaster. `variant`: index among the editor ids of blasters;
 // `capacity`: number of cubes that the marker needs; `order`: among markers of one colour, the one with the

@@ -8,22 +8,22 @@
 namespace game {
 namespace {
 
-constexpr int LongestSide = 9;
+constexpr int MaxSide = 9;
 constexpr int Seperator = 10;
 
-void Check(int number, int most, std::string_view what) {
-  if (number < 1 || number > most)
-    throw wire::Error(engine::Format("{0} {1}, but there can only be 1 to {2}", number, what, most));
+void Check(int number, int maximum, std::string_view what) {
+  if (number < 1 || number > maximum)
+    throw wire::Error(engine::Format("{0} {1}, but there can only be 1 to {2}", number, what, maximum));
 }
 
 }  // namespace
 
 void CheckSizes(const LevelMetaData& level) {
-  Check(level.Width, LongestSide, "columns");
+  Check(level.Width, MaxSide, "columns");
   const int64_t cells = int64_t{level.Width} * level.Height;
   if (int64_t(level.CellList.size()) != cells)
     throw wire::Error(engine::Format("{0} cells instead of {1}", level.CellList.size(), cells));
-  Check(BoardHeight(level), LongestSide, "rows");
+  Check(BoardHeight(level), MaxSide, "rows");
 }
 
 int BoardHeight(const LevelMetaData& level) {

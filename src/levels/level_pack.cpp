@@ -15,22 +15,22 @@ namespace {
 // with a name and a size for each file, then the files themselves in the same order. Numbers are
 // little-endian.
 constexpr std::string_view Header = "Brisklet";
-constexpr int CountSize = 2;
-constexpr int SizeSize = 4;
+constexpr int CountBytes = 2;
+constexpr int SizeBytes = 4;
 
-// Reads the directory. Beyond the end, it returns zeros and sets IsCut.
+// Reads the directory. Beyond the end, it returns zeros and sets IsTruncated.
 struct DirectoryReader {
-  std::string_view Rest;
-  bool IsCut = false;
+  std::string_view Remaining;
+  bool IsTruncated = false;
 
-  std::string_view Take(size_t size) {
-    IsCut |= size > Rest.size();
-    const std::string_view taken = Rest.substr(0, size);
-    Rest.remove_prefix(taken.size());
+  std::string_view ReadBytes(size_t size) {
+    IsTruncated |= size > Remaining.size();
+    const std::string_view taken = Remaining.substr(0, size);
+    Remaining.remove_prefix(taken.size());
     return taken;
   }
   uint32_t Number(int size) {
-    const std::string_view bytes = Take(size_t(size));
+    const std::string_view bytes = ReadBytes(size_t(size));
     uint32_t number = 0;
     for (size_t i = 0; i < bytes.size(); ++i) number |= uint32_t(uint8_t(bytes[i])) << (8 * i);
     return number;
@@ -44,7 +44,7 @@ struct DirectoryReader {
       length |= size_t(byte & 0x7F) << shift;
       if (byte < 0x80) break;
     }
-    return Take(length);
+    return ReadBytes(length);
   }
 };
 
@@ -63,41 +63,42 @@ void AppendName(std::string& bytes, std::string_view name) {
 
 int LevelReader::getFileCount(std::string_view pack) {
   DirectoryReader directory{pack};
-  directory.Take(Header.size());
-  return std::max<int>(int16_t(directory.Number(CountSize)), 0);
+  directory.ReadBytes(Header.size());
+  return std::max<int>(int16_t(directory.Number(CountBytes)), 0);
 }
 
-std::optional<LevelReader::Place> LevelReader::findFile(std::string_view pack, std::string_view fileName) {
+std::optional<LevelReader::FileRange> LevelReader::findFile(std::string_view pack,
+                                                            std::string_view fileName) {
   DirectoryReader directory{pack};
-  directory.Take(Header.size() + CountSize);
+  directory.ReadBytes(Header.size() + CountBytes);
   const int count = getFileCount(pack);
 
   size_t offset = 0;
-  std::optional<Place> found;
+  std::optional<FileRange> found;
   for (int i = 0; i < count; ++i) {
     const std::string_view name = directory.Name();
-    const auto size = int32_t(directory.Number(SizeSize));
-    if (directory.IsCut || size < 0) return {};
-    if (!found && name == fileName) found = Place{offset, size_t(size)};
+    const auto size = int32_t(directory.Number(SizeBytes));
+    if (directory.IsTruncated || size < 0) return {};
+    if (!found && name == fileName) found = FileRange{offset, size_t(size)};
     offset += size_t(size);
   }
-  if (found) found->Begin += pack.size() - directory.Rest.size();
+  if (found) found->Begin += pack.size() - directory.Remaining.size();
   return found;
 }
 
 std::optional<std::string_view> LevelReader::getFile(std::string_view pack, std::string_view fileName) {
-  const std::optional<Place> place = findFile(pack, fileName);
-  if (!place) return {};
-  return pack.substr(std::min(place->Begin, pack.size()), place->Size);
+  const std::optional<FileRange> range = findFile(pack, fileName);
+  if (!range) return {};
+  return pack.substr(std::min(range->Begin, pack.size()), range->Size);
 }
 
 std::string MakeLevelPack(std::span<const LevelFile> files) {
   assert(files.size() <= size_t(std::numeric_limits<int16_t>::max()));
   std::string pack(Header);
-  AppendNumber(pack, files.size(), CountSize);
+  AppendNumber(pack, files.size(), CountBytes);
   for (const LevelFile& file : files) {
     AppendName(pack, file.Name);
-    AppendNumber(pack, file.Content.size(), SizeSize);
+    AppendNumber(pack, file.Content.size(), SizeBytes);
   }
   for (const LevelFile& file : files) pack += file.Content;
   return pack;

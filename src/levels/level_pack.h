@@ -11,12 +11,12 @@ namespace game {
 class LevelReader {
  public:
   // Position and size of a file in the pack, in bytes.
-  struct Place {
+  struct FileRange {
     size_t Begin, Size;
   };
   // Returns the place of a file. Returns none if there is no such file, or if the directory at the beginning
   // of the pack is incomplete. The files after the directory aren't checked.
-  static std::optional<Place> findFile(std::string_view pack, std::string_view fileName);
+  static std::optional<FileRange> findFile(std::string_view pack, std::string_view fileName);
 
   // Returns the number of files in the pack, or 0 if the stored number is missing or negative.
   static int getFileCount(std::string_view pack);

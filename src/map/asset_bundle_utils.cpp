@@ -44,7 +44,7 @@ std::string_view AssetBundleUtils::GetPlatformFolderName(int platform) {
   }
 }
 
-engine::Routine AssetBundleUtils::LoadMapAsset(int mapId, Receiver onLoaded) {
+engine::Routine AssetBundleUtils::LoadMapAsset(int mapId, PageCallback onLoaded) {
   const std::string number = engine::Format("{0:000}", mapId);
   const Path path = engine::AssetsFolder() / "Maps" / GetPlatformFolderName(Android) / ("map" + number);
   LogManager::Debug(LogTags::AssetBundleUtils, "LoadMapAsset > Path:{0}", path.string());

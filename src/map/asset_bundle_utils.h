@@ -17,13 +17,13 @@ namespace game {
 // A bundle is an archive in the assets, "Maps/Android/map007", which contains the template "MapPage007.json".
 struct AssetBundleUtils {
   // Receives the page of a map, or null.
-  using Receiver = std::function<void(std::unique_ptr<engine::Template>)>;
+  using PageCallback = std::function<void(std::unique_ptr<engine::Template>)>;
 
   // Returns the folder of a platform: 0 is macOS, 7 Windows, 8 iOS, 11 Android.
   static std::string_view GetPlatformFolderName(int platform);
   // Unpacks the bundle of a map, passes its page to `onLoaded` and deletes the unpacked files:
   //   StartTask(AssetBundleUtils::LoadMapAsset(7, [](auto page) { … }));
-  static engine::Routine LoadMapAsset(int mapId, Receiver onLoaded);
+  static engine::Routine LoadMapAsset(int mapId, PageCallback onLoaded);
 };
 
 }  // namespace game

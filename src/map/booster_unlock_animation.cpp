@@ -16,8 +16,8 @@ InventoryItemType GetUnlockedBooster() {
   const int nextLevel = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
   for (const BoosterKind& booster : BoosterKinds()) {
     if (booster.UnlockLevel != nextLevel || booster.IsPiece()) continue;
-    if (OnceDataHelper::Instance()->IsCompleted(booster.Unlocked)) break;
-    OnceDataHelper::Instance()->CompleteKey(booster.Unlocked);
+    if (OnceDataHelper::Instance()->IsCompleted(booster.UnlockedKey)) break;
+    OnceDataHelper::Instance()->CompleteKey(booster.UnlockedKey);
     return booster.Type;
   }
   return InventoryItemType::None;
@@ -28,10 +28,10 @@ InventoryItemType GetUnlockedBooster() {
 void BoosterUnlockAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   const InventoryItemType booster = GetUnlockedBooster();
   if (booster == InventoryItemType::None) return onComplete(false);
-  Later(_delay, [booster, onComplete] {
+  RunLater(_delay, [booster, onComplete] {
     if (auto* dialog = DialogManager::Instance()->ShowDialog<BoosterUnlockedDialog>(
             "BoosterUnlockedDialog", {.ShowAfterActiveIsClosed = true}))
-      dialog->SetResourceItem(booster, LetTap(onComplete));
+      dialog->SetResourceItem(booster, EnableTaps(onComplete));
   });
 }
 

@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<CollectCoin> registered{"CollectCoin"};
 
-constexpr engine::Color Dark{101 / 255.0f, 93 / 255.0f, 54 / 255.0f, 0};
+constexpr engine::Color StartColor{101 / 255.0f, 93 / 255.0f, 54 / 255.0f, 0};
 
 }  // namespace
 
@@ -21,7 +21,7 @@ void CollectCoin::Describe(engine::Fields& fields) {
 
 void CollectCoin::OnEnabled() {
   CoinAnimator->Play("CoinCollectAnimation", engine::Chance::Looks().Range(0.0f, 0.1f));
-  CoinSpriteRenderer->Color = Dark;
+  CoinSpriteRenderer->Color = StartColor;
   engine::ColorTo(*CoinSpriteRenderer, engine::White, 0.5f);
 }
 

@@ -11,7 +11,7 @@ void ConsentPopupAnimation::Process(bool status, bool shouldWaitForNextProcess, 
     consent.SendConsentData();
     return onComplete(false);
   }
-  Later(Constants::PointFiveSeconds, [onComplete, &consent] {
+  RunLater(Constants::PointFiveSeconds, [onComplete, &consent] {
     consent.AddConsentAcceptCallback([onComplete] { onComplete(true); });
     consent.ShowConsentPopup();
     DidShowConsent = true;

@@ -18,9 +18,9 @@ namespace {
 const engine::Register<ContainerManager> registered{"ContainerManager"};
 
 constexpr int FirstSlide = -2, LastSlide = 2;
-constexpr float Gap = 0.23f;              // between two pages
-constexpr float ShadowOffset = 0.175f;    // from the edge of a page
-constexpr float HighlightEdges = 0.037f;  // extra width that covers the gaps beside the button
+constexpr float Gap = 0.23f;               // between two pages
+constexpr float ShadowOffset = 0.175f;     // from the edge of a page
+constexpr float HighlightMargin = 0.037f;  // extra width that covers the gaps beside the button
 constexpr float ButtonSeconds = 0.3f;
 constexpr int FocusOrder = 300;  // draws the button above the blocker
 
@@ -66,18 +66,18 @@ MapPage ContainerManager::AsMapPage(int slide) {
 float ContainerManager::PageDistance() const { return CameraHelper->Width + Gap; }
 
 void ContainerManager::FitToScreen() {
-  const bool isOnTheWay = _slideTween.Alive();
+  const bool isSliding = _slideTween.Alive();
   KillTweens();
   Container->SetPosition({-PageDistance() * float(_currentSlideNo), 0, 0});
   for (int i = 0; i < int(Pages.size()); ++i)
     Pages[i]->SetPosition({PageDistance() * float(i + FirstSlide), 0, 0});
-  Highlight->Get<engine::Sprite>()->Size.x = 2 * PlaceWidth() + HighlightEdges;
+  Highlight->Get<engine::Sprite>()->Size.x = 2 * SlotWidth() + HighlightMargin;
   const float edge = CameraHelper->Width / 2 + ShadowOffset;
   for (int i = 0; i < int(ShadowsRight.size()); ++i)
     ShadowsRight[i]->SetPosition({edge + PageDistance() * float(i), 0, 0});
   for (int i = 0; i < int(ShadowsLeft.size()); ++i)
     ShadowsLeft[i]->SetPosition({-edge - PageDistance() * float(i), 0, 0});
-  Slide(isOnTheWay);
+  Slide(isSliding);
 }
 
 // --- Sliding ---
@@ -92,8 +92,8 @@ void ContainerManager::SlideToPosition(int position) {
   if (GetActivePage() == MapPage::Shop) {
     const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
     const int days = engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS);
-    StatisticsManager::Tell(&IEventStatistics::OnOpenShop, "OpenShop", std::to_string(level),
-                            std::to_string(days));
+    StatisticsManager::Notify(&IEventStatistics::OnOpenShop, "OpenShop", std::to_string(level),
+                              std::to_string(days));
   }
   MoveToCurrentTarget();
 }
@@ -115,7 +115,7 @@ void ContainerManager::SlideToNearest() {
 void ContainerManager::MoveToCurrentTarget() {
   PageWillBeActive(GetActivePage());
   Slide(true);
-  ShowLooks();
+  UpdateTabs();
 }
 
 void ContainerManager::Slide(bool opensPage) {
@@ -135,25 +135,25 @@ void ContainerManager::FocusSocial(bool focus) {
   SortingTools::IncreaseSortingLayer(button, button.Layer, focus ? FocusOrder : -FocusOrder);
 }
 
-float ContainerManager::PlaceWidth() const { return CameraHelper->Width / BottomPanel->Scale().x / 6; }
+float ContainerManager::SlotWidth() const { return CameraHelper->Width / BottomPanel->Scale().x / 6; }
 
 void ContainerManager::MoveButtons(engine::Sequence& slide) {
-  const float place = PlaceWidth();
-  float x = -3 * place;
+  const float slotWidth = SlotWidth();
+  float x = -3 * slotWidth;
   for (int i = 0; i < int(Tabs.size()); ++i) {
-    const bool chosen = i == int(GetActivePage());
-    const float width = chosen ? 2 * place : place, middle = x + width / 2;
+    const bool isSelected = i == int(GetActivePage());
+    const float width = isSelected ? 2 * slotWidth : slotWidth, middle = x + width / 2;
     x += width;
     Tabs[i].Button->Get<engine::Box>()->Size.x = width;
     slide.Join(engine::MoveToX(*Tabs[i].Button, middle, ButtonSeconds));
     if (Tabs[i].Seperator) slide.Join(engine::MoveToX(*Tabs[i].Seperator, x, ButtonSeconds));
-    if (!chosen) continue;
+    if (!isSelected) continue;
     engine::KillTweens(*Highlight);
     slide.Join(engine::MoveToX(*Highlight, middle, PageTransitionDuration).SetEase(engine::Ease::OutExpo));
   }
 }
 
-void ContainerManager::ShowLooks() {
+void ContainerManager::UpdateTabs() {
   for (int i = 0; i < int(Tabs.size()); ++i) {
     Tabs[i].Active->SetActive(i == int(GetActivePage()));
     Tabs[i].Passive->SetActive(i != int(GetActivePage()));

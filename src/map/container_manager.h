@@ -40,7 +40,7 @@ class ContainerManager : public engine::Component {
   static MapPage AsMapPage(int slide);
   // Returns the width of a place in the bar. The bar has six places for five buttons, because the button of
   // the current page takes up two.
-  float PlaceWidth() const;
+  float SlotWidth() const;
 
   // Raised when the strip starts to slide to a page, and when it has arrived there.
   engine::Signal<MapPage> PageWillBeActive, PageOpened;
@@ -67,7 +67,7 @@ class ContainerManager : public engine::Component {
   void MoveToCurrentTarget();
   void Slide(bool opensPage);
   void MoveButtons(engine::Sequence& slide);
-  void ShowLooks();
+  void UpdateTabs();
   float PageDistance() const;
 
   int _currentSlideNo = 0;

@@ -8,8 +8,8 @@
 namespace game {
 namespace {
 
-void PlayOnce(const engine::Template& kind, engine::Vec3 place) {
-  engine::Node& particle = ObjectPool::Current().Spawn(kind, place);
+void PlayOnce(const engine::Template& particleTemplate, engine::Vec3 position) {
+  engine::Node& particle = ObjectPool::Current().Spawn(particleTemplate, position);
   particle.Get<engine::Effect>()->Play();
   engine::CallLater(1, [&particle] { ObjectPool::Current().Recycle(particle); }).SetTarget(particle);
 }

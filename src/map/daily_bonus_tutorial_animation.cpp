@@ -11,7 +11,7 @@ constexpr float ArrowOffset = 2.1f;  // below the icon
 void DailyBonusTutorialAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (!MapTutorial::ShouldDisplayDailyBonusTutorial()) return onComplete(false);
   MapTutorial::CompleteDailyBonusTutorial();
-  _dailyBonusDisplay->PointOut(*_mapTutorialReference, ArrowOffset, LetTap(onComplete));
+  _dailyBonusDisplay->ShowTutorial(*_mapTutorialReference, ArrowOffset, EnableTaps(onComplete));
 }
 
 }  // namespace game

@@ -30,7 +30,7 @@ const char* DialogFor(FacebookDialogRequest request) {
 
 // Whether an event has something more interesting for the player. If so, the result of the login isn't worth
 // another dialog.
-bool AnEventCameFirst() {
+bool HasEventNews() {
   return ChampionsLeagueHelper::CanJoinChampionsLeague() || ChampionsLeagueHelper::CanClaimRewards() ||
          GeneralEventManager::DidShowInfoPopupAutomatically();
 }
@@ -41,18 +41,18 @@ FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidSho
 
 // As this is the last step, it ends without waiting for its dialog to be closed.
 void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (AnEventCameFirst()) {
-    FacebookConnectedDialog::Collect(LoginUtils::TakeNews().WelcomeCoins);
+  if (HasEventNews()) {
+    FacebookConnectedDialog::Collect(LoginUtils::TakePendingResult().WelcomeCoins);
     return onComplete(false);
   }
   if (std::exchange(*ConsentPopupAnimation::DidShowConsent, false)) return onComplete(false);
-  LoginUtils::News news = LoginUtils::TakeNews();
-  const char* name = DialogFor(news.Event);
+  LoginUtils::LoginResult result = LoginUtils::TakePendingResult();
+  const char* name = DialogFor(result.Event);
   if (!name) return onComplete(false);
   Dialog* dialog = DialogManager::Instance()->ShowDialog(name, {.ShowDarkBackground = false});
   if (auto* connected = dynamic_cast<FacebookConnectedDialog*>(dialog))
-    connected->WelcomeCoins = std::move(news.WelcomeCoins);
-  if (auto* failed = dynamic_cast<FacebookNotConnectedDialog*>(dialog)) failed->Referrer = news.Referrer;
+    connected->WelcomeCoins = std::move(result.WelcomeCoins);
+  if (auto* failed = dynamic_cast<FacebookNotConnectedDialog*>(dialog)) failed->Referrer = result.Referrer;
   DialogLibrary::Instance()->ShowDialogBackgroundFast();
   onComplete(true);
 }

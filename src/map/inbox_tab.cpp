@@ -23,7 +23,7 @@ void InboxTab::OnCreated() {
 }
 
 void InboxTab::UpdateToCurrentCount() {
-  const bool canTake = !LifeStatusHelper::Instance()->BelongToRewardServer();
+  const bool canTake = !LifeStatusHelper::Instance()->IsManagedByRewardServer();
   UpdateCount(canTake ? InboxDAO::Instance()->GetCount() : 0);
 }
 

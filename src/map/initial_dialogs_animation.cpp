@@ -7,7 +7,7 @@
 namespace game {
 
 void InitialDialogsAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (status || ChampionsLeagueHelper::ConcernsPlayer()) return onComplete(false);
+  if (status || ChampionsLeagueHelper::IsAvailable()) return onComplete(false);
   const auto askForRating = [level = _highestLevel, onComplete](bool didShow) {
     if (didShow) return onComplete(true);
     RateUsDialogAnimation(0, level).Process(false, false, onComplete);

@@ -25,7 +25,7 @@ const engine::Register<LivesPageController> registered{"LivesPageController"};
 
 constexpr int TeamSlide = 1;
 // The badge with the number of lives is higher on the button while the page is open.
-constexpr engine::Vec3 TabPlace{0.47f, 0.47f, 0}, OpenTabPlace{0.47f, 1.09f, 0};
+constexpr engine::Vec3 BadgePosition{0.47f, 0.47f, 0}, OpenBadgePosition{0.47f, 1.09f, 0};
 
 // Whether the player is in a team according to the teams server. False until the server has responded.
 bool IsInTeamByServer() {
@@ -67,12 +67,12 @@ void LivesPageController::FitPanels(const MapPageSizer& sizer) {
 }
 
 void LivesPageController::OnPageWillBeActive(MapPage page) {
-  CurrentInboxTab->Host().SetPosition(page == MapPage::Lives ? OpenTabPlace : TabPlace);
+  CurrentInboxTab->Host().SetPosition(page == MapPage::Lives ? OpenBadgePosition : BadgePosition);
   if (page == MapPage::Lives) Show();
 }
 
 LivesPageController::PageState LivesPageController::ChooseState() const {
-  if (LifeStatusHelper::Instance()->BelongToRewardServer()) return PageState::Videos;
+  if (LifeStatusHelper::Instance()->IsManagedByRewardServer()) return PageState::Videos;
   if (InboxDAO::Instance()->GetCount() > 0 || FastPropertiesHelper::Instance()->IsInSocialTeam())
     return PageState::Inbox;
   if (OnceDataHelper::Instance()->IsCompleted(KeyJoinTeam)) return PageState::Connected;

@@ -22,19 +22,19 @@ engine::Routine WaitForDialogs(MapAnimation::Completion onComplete) {
 
 }  // namespace
 
-void MapAnimation::LetTap() { MapManager::Instance()->CurrentNewMapAnimationController->LetTap(); }
+void MapAnimation::EnableTaps() { MapManager::Instance()->CurrentNewMapAnimationController->EnableTaps(); }
 
-std::function<void()> MapAnimation::LetTap(Completion onComplete) {
-  LetTap();
+std::function<void()> MapAnimation::EnableTaps(Completion onComplete) {
+  EnableTaps();
   return [onComplete] { onComplete(true); };
 }
 
-std::function<void()> MapAnimation::LetOpen(Completion onComplete) {
-  LetTap();
+std::function<void()> MapAnimation::EnableTapsUntilDialogsClose(Completion onComplete) {
+  EnableTaps();
   return [onComplete] { StartTask(WaitForDialogs(onComplete)); };
 }
 
-void MapAnimation::Later(float seconds, std::function<void()> action) {
+void MapAnimation::RunLater(float seconds, std::function<void()> action) {
   engine::CallLater(seconds, std::move(action)).SetTarget(*MapManager::Instance());
 }
 

@@ -21,15 +21,15 @@ class MapAnimation : public engine::Object {
 
  protected:
   // Enables taps until the end of the step, so that the player can use what it shows.
-  static void LetTap();
+  static void EnableTaps();
   // Also enables taps until the end of the step. Returns a function that ends the step and reports that it
   // has shown something.
-  static std::function<void()> LetTap(Completion onComplete);
+  static std::function<void()> EnableTaps(Completion onComplete);
   // Enables taps that open dialogs. Once the returned function has been called, the step ends as soon as all
   // dialogs are closed.
-  static std::function<void()> LetOpen(Completion onComplete);
+  static std::function<void()> EnableTapsUntilDialogsClose(Completion onComplete);
   // Calls `action` after `seconds`, unless the player leaves the map before.
-  static void Later(float seconds, std::function<void()> action);
+  static void RunLater(float seconds, std::function<void()> action);
 };
 
 }  // namespace game

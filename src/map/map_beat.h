@@ -11,7 +11,7 @@ namespace game {
 class MapBeat : public engine::Component {
  public:
   void OnFrame() override;
-  engine::Signal<> Begins;
+  engine::Signal<> OnBeat;
 
  private:
   float _left = 0.5f;  // seconds until the next beat; the first one comes soon after the map has opened

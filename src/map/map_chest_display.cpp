@@ -36,8 +36,8 @@ void MapChestDisplay::OnPause(bool paused) {
   if (!paused) UpdateDisplay();
 }
 
-void MapChestDisplay::PointOut(const engine::Template& tutorial, float delay,
-                               std::function<void()> onTapped) {
+void MapChestDisplay::ShowTutorial(const engine::Template& tutorial, float delay,
+                                   std::function<void()> onTapped) {
   const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
   shown->Init("", [this, onTapped = std::move(onTapped)] {
     MapTutorial::BringToFront(Host(), false);
@@ -54,7 +54,7 @@ void MapChestDisplay::PointOut(const engine::Template& tutorial, float delay,
   }).SetTarget(*this);
 }
 
-void MapChestDisplay::ChangeLook(MapChestState state) {
+void MapChestDisplay::SetState(MapChestState state) {
   if (std::exchange(_currentState, state) == state) return;
   const bool open = state == MapChestState::Open;
   OpenButton->CanBeAnimated = !open;
@@ -64,11 +64,11 @@ void MapChestDisplay::ChangeLook(MapChestState state) {
   if (open) Glow(true);
 }
 
-void MapChestDisplay::Glow(bool stays) {
+void MapChestDisplay::Glow(bool isPermanent) {
   engine::KillTweens(*OuterGlow);
   OuterGlow->Host().SetActive(true);
   OuterGlow->Color.A = 1;
-  if (!stays) engine::FadeTo(*OuterGlow, 0, 0.35f);
+  if (!isPermanent) engine::FadeTo(*OuterGlow, 0, 0.35f);
 }
 
 }  // namespace game

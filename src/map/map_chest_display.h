@@ -31,7 +31,7 @@ class MapChestDisplay : public engine::Component {
   // Sets an action that is called once, at the next tap, before anything else happens.
   void SetClickOnceCallback(std::function<void()> action) { _clickOnceCallback = std::move(action); }
   // Dims the map after `delay` seconds and points at the chest until it is tapped. Then calls `onTapped`.
-  void PointOut(const engine::Template& tutorial, float delay, std::function<void()> onTapped);
+  void ShowTutorial(const engine::Template& tutorial, float delay, std::function<void()> onTapped);
 
   engine::Link<MapChestButton> OpenButton;
   // Visible while the chest is open, and while it is closed.
@@ -43,9 +43,9 @@ class MapChestDisplay : public engine::Component {
   // Called when the chest is tapped: opens it, or shows what is still needed to open it.
   virtual void OnClick() = 0;
   bool IsOpen() const { return _currentState == MapChestState::Open; }
-  void ChangeLook(MapChestState state);
+  void SetState(MapChestState state);
   // Makes the chest glow: for a moment, or as long as it is open.
-  void Glow(bool stays);
+  void Glow(bool isPermanent);
 
  private:
   MapChestState _currentState = MapChestState::Initial;

@@ -38,8 +38,8 @@ void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizon
   Host().SetPosition({horizontalPosition, y, Host().Position().z});
 }
 
-void MapDisplay::PointOut(const engine::Template& tutorial, float arrowOffset,
-                          std::function<void()> onClosed) {
+void MapDisplay::ShowTutorial(const engine::Template& tutorial, float arrowOffset,
+                              std::function<void()> onClosed) {
   const engine::Ref<MapDisplay> icon = this;
   const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
   shown->Init("", std::move(onClosed), [icon] { MapTutorial::BringToFront(icon->Host(), false); });

@@ -44,7 +44,7 @@ class MapDisplay : public engine::Component {
   void SetDisplayPosition(int order, float heightOffset, float horizontalPosition);
   // Dims the map and points at the icon from `arrowOffset` below it. Calls `onClosed` when the player has
   // closed the dialog that the icon opens, or has tapped outside the icon.
-  void PointOut(const engine::Template& tutorial, float arrowOffset, std::function<void()> onClosed);
+  void ShowTutorial(const engine::Template& tutorial, float arrowOffset, std::function<void()> onClosed);
 
   game::MapSide MapSide = game::MapSide::Left;
   float HeightOffset = 0;  // extra space above the icon
@@ -57,15 +57,15 @@ class MapDisplay : public engine::Component {
   template <class T>
   T* OpenDialog(std::string_view name) {
     auto* dialog = DialogManager::Instance()->ShowDialog<T>(name);
-    if (const auto tapped = std::exchange(_onTapped, nullptr)) tapped();
-    const auto closed = std::exchange(_onDialogClosed, nullptr);
-    if (closed) dialog ? dialog->SetOnDialogClosedCallback(closed) : closed();
+    if (const auto onTapped = std::exchange(_onTapped, nullptr)) onTapped();
+    const auto onClosed = std::exchange(_onDialogClosed, nullptr);
+    if (onClosed) dialog ? dialog->SetOnDialogClosedCallback(onClosed) : onClosed();
     return dialog;
   }
 
  private:
   std::optional<engine::Vec3> _startPosition;        // position at the top of its column
-  std::function<void()> _onTapped, _onDialogClosed;  // set by PointOut
+  std::function<void()> _onTapped, _onDialogClosed;  // set by ShowTutorial
 };
 
 }  // namespace game

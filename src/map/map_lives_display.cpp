@@ -14,7 +14,7 @@ const engine::Register<MapLivesDisplay> registered{"MapLivesDisplay"};
 
 void OfferLives(std::string_view dialog) {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::Say("LifesFull");
+  if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::ShowTerm("LifesFull");
   DialogManager::Instance()->ShowDialog(dialog);
 }
 

@@ -66,7 +66,7 @@ void MapManager::Describe(engine::Fields& fields) {
 // Even if something can't be stored, the map has to open and show the next level.
 void MapManager::OnCreated() {
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
-  engine::Guarded("MapManager", FinishKeptWin);
+  engine::Guarded("MapManager", FinishPendingWin);
   // If the last win couldn't be stored until this start of the game, the map shows it now like any other win.
   IsFirstVisit =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
@@ -80,7 +80,7 @@ void MapManager::OnCreated() {
 }
 
 void MapManager::OnStart() {
-  _pages = CurrentSwipeManager->HoldPages();
+  _swipeBlocker = CurrentSwipeManager->BlockSwipes();
   StartRoutine(WaitAndPlayMapMusic());
   NewMapContent->LevelButton->PrepareButton(CurrentLevelNo, *this);
   NewMapContent->FitToScreen(*CurrentCameraSizer);
@@ -127,10 +127,10 @@ engine::Routine MapManager::WaitAndPlayMapMusic() {
 engine::Routine MapManager::AfterMapAssetLoaded() {
   NewMapContent->PrepareMapDisplays();
   co_await engine::NextFrame();
-  co_await engine::Until([] { return !LoadingScreenDisplayer::IsBeingRead(); });
+  co_await engine::Until([] { return !LoadingScreenDisplayer::IsHintBeingRead(); });
   CurrentNewMapAnimationController->ShouldWaitForMapManager = false;
   CurrentNewMapAnimationController->StartAnimationFlow();
-  _pages.Release();
+  _swipeBlocker.Release();
 }
 
 void MapManager::ShouldShowChampionsLeague() {
@@ -149,7 +149,7 @@ void MapManager::StartAnimationFlowOnFocusIn() {
 
 void MapManager::OnMapAnimationsCompleted() {
   NewMapContent->PrepareMapDisplays();
-  if (HasKeptWin()) ToastManager::Say("Error_NoRoom");  // the last win couldn't be stored
+  if (HasPendingWin()) ToastManager::ShowTerm("Error_NoRoom");  // the last win couldn't be stored
   if (CurrentSocialHelper) StartRoutine(StartSocialContent());
 }
 
@@ -164,7 +164,7 @@ void MapManager::OnLevelStopClick(int levelNo) {
   if (DialogManager::AreThereActiveDialogs()) return;
   if (auto* dialog = DialogManager::Instance()->ShowDialog<PrelevelDialog>("PrelevelDialog"))
     dialog->SetContent({.LevelNo = levelNo});
-  StatisticsManager::Tell(&IEventStatistics::OnLevelStart, "LevelStart", std::to_string(CurrentLevelNo));
+  StatisticsManager::Notify(&IEventStatistics::OnLevelStart, "LevelStart", std::to_string(CurrentLevelNo));
 }
 
 void MapManager::ContinueSocialTutorial(int stage) {

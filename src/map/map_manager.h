@@ -88,8 +88,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Routine AfterMapAssetLoaded();
   engine::Routine StartSocialContent();
 
-  engine::Hold _loadingScreen, _pages;  // held until the map is ready
-  bool _starsCollected = false;         // whether the last level brought new stars
+  engine::Hold _loadingScreen, _swipeBlocker;  // held until the map is ready
+  bool _starsCollected = false;                // whether the last level brought new stars
 };
 
 }  // namespace game

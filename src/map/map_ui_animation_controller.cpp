@@ -23,10 +23,11 @@ const engine::Register<MapUIAnimationController> registered{"MapUIAnimationContr
 
 using engine::Ease;
 
-constexpr float NextOne = 0.1f, FlightSeconds = 1.7f;  // interval between two flights, and duration of each
-constexpr int MostOfThem = 20;                         // more would take too long
+constexpr float FlightInterval = 0.1f,
+                FlightSeconds = 1.7f;  // interval between two flights, and duration of each
+constexpr int MaxFlyingItems = 20;     // more would take too long
 
-void Run(const std::function<void()>& action) {
+void CallIfSet(const std::function<void()>& action) {
   if (action) action();
 }
 
@@ -53,22 +54,22 @@ void MapUIAnimationController::StartCoinCollectAnimation(HeldCoins coins, int co
                                                          std::function<void()> onComplete) {
   MapUIAnimationController* map = Instance();
   const int amount = coins.Amount();
-  count = std::min(count, MostOfThem);
+  count = std::min(count, MaxFlyingItems);
   if (map) map->ShowAmount(amount, start);
   if (!map || count <= 0) {
-    coins.Land(amount);
-    return Run(onComplete);
+    coins.Release(amount);
+    return CallIfSet(onComplete);
   }
-  map->_coinsUnderWay.Join(std::move(coins));
+  map->_flyingCoins.Join(std::move(coins));
   map->Fly(amount, count, start, *map->CollectCoin, map->CoinCollectPosition->WorldPosition(),
            [map](int share) {
-             map->_coinsUnderWay.Land(share);
+             map->_flyingCoins.Release(share);
              map->CoinBarDisplay->PlayHitAnimation();
              AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
            });
   if (amount > 1) AudioManager::Play(AudioTag::LevelWinCoinReward, PlayMode::Single);
   if (onComplete)
-    engine::CallLater(NextOne * float(count) + FlightSeconds, std::move(onComplete)).SetTarget(*map);
+    engine::CallLater(FlightInterval * float(count) + FlightSeconds, std::move(onComplete)).SetTarget(*map);
 }
 
 void MapUIAnimationController::StartLifeCollectAnimation(int amount, int count, engine::Vec3 start) {
@@ -80,7 +81,7 @@ void MapUIAnimationController::StartLifeCollectAnimation(int amount, int count, 
     tab->PlayHitAnimation();
     AudioManager::Play(AudioTag::UiLifeCollect, PlayMode::Multiple);
   });
-  engine::CallLater(NextOne * float(count) + FlightSeconds, [tab] {
+  engine::CallLater(FlightInterval * float(count) + FlightSeconds, [tab] {
     tab->UpdateToCurrentCount();
   }).SetTarget(*map);
 }
@@ -98,21 +99,22 @@ void MapUIAnimationController::ShowAmount(int amount, engine::Vec3 start) const 
   rise.OnComplete([&node] { ObjectPool::Current().Recycle(node); });
 }
 
-void MapUIAnimationController::Fly(int amount, int count, engine::Vec3 start, const engine::Template& kind,
-                                   engine::Vec3 target, const std::function<void(int share)>& landed) {
+void MapUIAnimationController::Fly(int amount, int count, engine::Vec3 start,
+                                   const engine::Template& itemTemplate, engine::Vec3 target,
+                                   const std::function<void(int share)>& onLanded) {
   engine::Chance& chance = engine::Chance::Looks();
   for (int i = 0; i < count; ++i) {
-    const engine::Vec3 away{chance.Range(-0.75f, 0.75f), chance.Range(-0.4f, 0.4f), 0};
-    engine::Node& thing = ObjectPool::Current().Spawn(kind, start + away);
-    thing.SetScale(0);
+    const engine::Vec3 offset{chance.Range(-0.75f, 0.75f), chance.Range(-0.4f, 0.4f), 0};
+    engine::Node& item = ObjectPool::Current().Spawn(itemTemplate, start + offset);
+    item.SetScale(0);
     const int share = amount / count + (i < amount % count ? 1 : 0);
-    engine::Sequence flight(thing);
-    flight.AppendInterval(NextOne * float(i));
-    flight.Append(engine::ScaleTo(thing, 1, 0.3f).SetEase(Ease::OutSine)).AppendInterval(0.1f);
-    flight.Append(engine::MoveToWorld(thing, target, 1.3f).SetEase(Ease::InBack, 1.2f));
-    flight.AppendCallback([&thing, share, landed] {
-      landed(share);
-      ObjectPool::Current().Recycle(thing);
+    engine::Sequence flight(item);
+    flight.AppendInterval(FlightInterval * float(i));
+    flight.Append(engine::ScaleTo(item, 1, 0.3f).SetEase(Ease::OutSine)).AppendInterval(0.1f);
+    flight.Append(engine::MoveToWorld(item, target, 1.3f).SetEase(Ease::InBack, 1.2f));
+    flight.AppendCallback([&item, share, onLanded] {
+      onLanded(share);
+      ObjectPool::Current().Recycle(item);
     });
   }
 }
@@ -121,11 +123,11 @@ void MapUIAnimationController::Fly(int amount, int count, engine::Vec3 start, co
 
 void MapUIAnimationController::StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key) {
   MapUIAnimationController* map = Instance();
-  const auto known =
-      map ? map->PositionDictionary.extract(key) : std::map<std::string, StartPlace>::node_type();
-  if (!known || !known.mapped().Place) return;
+  const auto entry =
+      map ? map->PositionDictionary.extract(key) : std::map<std::string, RewardSource>::node_type();
+  if (!entry || !entry.mapped().StartNode) return;
   // If the row has left the list in the meantime, its coins start at the edge of the visible area.
-  engine::Vec3 start = known.mapped().Place->WorldPosition();
+  engine::Vec3 start = entry.mapped().StartNode->WorldPosition();
   const float edge = CameraHelper->Height / 2 - 3;
   start.y = std::clamp(start.y, -edge, edge);
   const int count = coins.Amount();
@@ -141,8 +143,8 @@ void MapUIAnimationController::InformTeamLeaveAndRequestLimit(double secondsLeft
   if (ToastManager* toast = ToastManager::Instance()) toast->ShowErrorMessage(text);
   MapUIAnimationController* map = Instance();
   if (!map) return;
-  const auto known = map->PositionDictionary.find("LifeReq" + std::to_string(userId));
-  if (known != map->PositionDictionary.end()) Run(known->second.OnRefused);
+  const auto entry = map->PositionDictionary.find("LifeReq" + std::to_string(userId));
+  if (entry != map->PositionDictionary.end()) CallIfSet(entry->second.OnRefused);
 }
 
 }  // namespace game

@@ -40,11 +40,11 @@ class MapUIAnimationController : public engine::Component,
   // The place from which a reward will fly as soon as the server has granted it. The key is "LifeReq"
   // followed by the id of the player who was helped. `OnRefused`: called if the server refuses the help; lets
   // the player try again.
-  struct StartPlace {
-    engine::Ref<engine::Node> Place;
+  struct RewardSource {
+    engine::Ref<engine::Node> StartNode;
     std::function<void()> OnRefused;
   };
-  std::map<std::string, StartPlace> PositionDictionary;
+  std::map<std::string, RewardSource> PositionDictionary;
   // Called when the server has granted the reward: lets it fly from the place with this key, and removes the
   // place. If the place isn't known, nothing flies.
   static void StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key);
@@ -60,11 +60,11 @@ class MapUIAnimationController : public engine::Component,
 
  private:
   void ShowAmount(int amount, engine::Vec3 start) const;
-  // Calls `landed` for each thing that lands, with its share of the amount.
-  void Fly(int amount, int count, engine::Vec3 start, const engine::Template& kind, engine::Vec3 target,
-           const std::function<void(int share)>& landed);
+  // Calls `onLanded` for each thing that lands, with its share of the amount.
+  void Fly(int amount, int count, engine::Vec3 start, const engine::Template& itemTemplate,
+           engine::Vec3 target, const std::function<void(int share)>& onLanded);
 
-  HeldCoins _coinsUnderWay;
+  HeldCoins _flyingCoins;
 };
 
 }  // namespace game

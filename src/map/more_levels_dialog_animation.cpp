@@ -10,14 +10,14 @@
 namespace game {
 
 void MoreLevelsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (_highestLevel < Constants::HighestLevel() || WasShown || LoginUtils::HasNews() ||
-      ChampionsLeagueHelper::ConcernsPlayer())
+  if (_highestLevel < Constants::HighestLevel() || WasShown || LoginUtils::HasPendingResult() ||
+      ChampionsLeagueHelper::IsAvailable())
     return onComplete(false);
   WasShown = true;
   const bool areThereMore = _highestLevel < ServerInfoDataHelper::Instance()->MaxLevel;
   if (auto* dialog = DialogManager::Instance()->ShowDialog<GenericMessageDialog>(
           areThereMore ? "NewLevelsDialog" : "MoreLevelsDialog"))
-    dialog->ActionToPerformOnClose = LetTap(onComplete);
+    dialog->ActionToPerformOnClose = EnableTaps(onComplete);
 }
 
 }  // namespace game

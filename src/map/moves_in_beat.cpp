@@ -15,7 +15,7 @@ void MovesInBeat::Describe(engine::Fields& fields) {
 }
 
 void MovesInBeat::OnStart() {
-  if (MapBeat* beat = Host().GetAbove<MapBeat>()) beat->Begins.Subscribe(*this, [this] { Move(); });
+  if (MapBeat* beat = Host().GetAbove<MapBeat>()) beat->OnBeat.Subscribe(*this, [this] { Move(); });
 }
 
 void MovesInBeat::Move() {

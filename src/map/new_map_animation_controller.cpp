@@ -76,7 +76,7 @@ void NewMapAnimationController::OnCreated() {
 void NewMapAnimationController::StartAnimationFlow() {
   if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
   StarChestDisplay->DecreaseStarCount(StarsToCollect());
-  Begin();
+  BeginFlow();
   StartRoutine(WaitAndRun());
 }
 
@@ -86,21 +86,21 @@ engine::Routine NewMapAnimationController::WaitAndRun() {
 }
 
 void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
-  _hasMoreNews = AnimationFlowInProgress;
+  _hasPendingNews = AnimationFlowInProgress;
   if (AnimationFlowInProgress || ShouldWaitForMapManager || IsLeaving()) return;
   Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
   if (dialog && BlocksNews(*dialog)) {
     dialog->ShoudlPlayMapAnimationsOnClose = true;
     return;
   }
-  Begin();
+  BeginFlow();
   RunDueSteps(true);
 }
 
-void NewMapAnimationController::Begin() {
+void NewMapAnimationController::BeginFlow() {
   AnimationFlowInProgress = true;
-  _pages = CurrentMapManager->CurrentSwipeManager->HoldPages();
-  _clicks = SpriteButtonListener::HoldClicks();
+  _swipeBlocker = CurrentMapManager->CurrentSwipeManager->BlockSwipes();
+  _clickBlocker = SpriteButtonListener::BlockClicks();
 }
 
 void NewMapAnimationController::RunDueSteps(bool isFocusedIn) {
@@ -126,33 +126,34 @@ void NewMapAnimationController::Run(Animations animations) {
 void NewMapAnimationController::Process(int index, bool status) {
   const int step = ++_step;
   if (index == int(_currentAnimations.size())) return Complete();
-  _clicks = SpriteButtonListener::HoldClicks();  // the previous step may have enabled taps
+  _clickBlocker = SpriteButtonListener::BlockClicks();  // the previous step may have enabled taps
   MapAnimation& animation = *_currentAnimations[size_t(index)];
   const engine::Ref<NewMapAnimationController> self(*this);
-  const auto goOn = [self, step, index](bool status) {
+  const auto continueFlow = [self, step, index](bool status) {
     if (self && self->_step == step) self->Process(index + 1, status);
   };
-  const auto forgotten = [self, goOn, step, status, which = engine::Ref(animation)] {
+  const auto onAbandoned = [self, continueFlow, step, status, which = engine::Ref(animation)] {
     if (!self || !self->Live()) return;
     engine::CallLater(0, [=] {
       if (self->_step != step || TessarySceneManager::IsInLoading()) return;
       engine::ReportFailure("Process", which, "ended without reporting it");
-      goOn(status);
+      continueFlow(status);
     }).SetTarget(*self);
   };
-  const bool passed = engine::Guarded("Process", animation, [&] {
-    animation.Process(status, index < _lastWillProcessIndex, MapAnimation::Completion(goOn, forgotten));
+  const bool succeeded = engine::Guarded("Process", animation, [&] {
+    animation.Process(status, index < _lastWillProcessIndex,
+                      MapAnimation::Completion(continueFlow, onAbandoned));
   });
-  if (!passed) goOn(status);
+  if (!succeeded) continueFlow(status);
 }
 
 void NewMapAnimationController::Complete() {
   AnimationFlowInProgress = false;
   *LevelBuilder::LastLevel = {};
-  _clicks.Release();
-  _pages.Release();
+  _clickBlocker.Release();
+  _swipeBlocker.Release();
   if (OnAnimationCompleted) OnAnimationCompleted();
-  if (_hasMoreNews) StartAnimationFlowOnFocusIn();
+  if (_hasPendingNews) StartAnimationFlowOnFocusIn();
 }
 
 }  // namespace game

@@ -41,7 +41,7 @@ class NewMapAnimationController : public engine::Component {
   using Animations = std::vector<std::unique_ptr<MapAnimation>>;
   void Run(Animations animations);
   // Called when the current step shows something that can be tapped.
-  void LetTap() { _clicks.Release(); }
+  void EnableTaps() { _clickBlocker.Release(); }
 
   bool AnimationFlowInProgress = false;
   bool ShouldWaitForMapManager = false;  // true until the map is ready
@@ -57,7 +57,7 @@ class NewMapAnimationController : public engine::Component {
   const engine::Template* MapTutorialReference = nullptr;
 
  private:
-  void Begin();
+  void BeginFlow();
   engine::Routine WaitAndRun();
   void RunDueSteps(bool isFocusedIn);
   // Returns the steps that may have something to show, in their order. `isFocusedIn`: false when the map
@@ -66,11 +66,11 @@ class NewMapAnimationController : public engine::Component {
   void Process(int index, bool status);
   void Complete();
 
-  engine::Hold _clicks, _pages;  // disable taps and swipes while a chain runs
+  engine::Hold _clickBlocker, _swipeBlocker;  // disable taps and swipes while a chain runs
   Animations _currentAnimations;
   int _lastWillProcessIndex = 0;
-  int _step = 0;              // increases with every step of every chain
-  bool _hasMoreNews = false;  // more news arrived during this chain
+  int _step = 0;                 // increases with every step of every chain
+  bool _hasPendingNews = false;  // more news arrived during this chain
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ const engine::Register<NewMapPage> registered{"NewMapPage"};
 // Distances from the edges of the bars to the icons.
 constexpr float TopOffset = 0.1f, TabletTopOffset = -0.1f, BottomOffset = 0.22f;
 // Height of a column of icons, and of a chest.
-constexpr float HeightOfIcons = 7.28f, HeightOfChests = 2.5f;
+constexpr float IconColumnHeight = 7.28f, ChestHeight = 2.5f;
 
 }  // namespace
 
@@ -48,9 +48,8 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   BottomContainer->SetScale(scale);
   BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
   // Three icons have to fit above a chest. On an unfolded foldable phone, they have to be smaller for this.
-  const float bar = edge - sizer.TopPanelReach(),
-              chest = BottomContainer->Position().y + HeightOfChests * scale;
-  const float topScale = std::min(scale, (bar - chest) / (HeightOfIcons - top));
+  const float bar = edge - sizer.TopPanelReach(), chest = BottomContainer->Position().y + ChestHeight * scale;
+  const float topScale = std::min(scale, (bar - chest) / (IconColumnHeight - top));
   TopContainer->SetScale(topScale);
   TopContainer->SetPosition({0, bar + top * topScale, 0});
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
@@ -89,15 +88,17 @@ void NewMapPage::PrepareMapDisplays() {
 
 // The player's place stays visible for a while after the end of the league.
 void NewMapPage::PrepareChampionsLeagueDisplay() {
-  const bool played = CLStageButton->Host().ActiveSelf();
-  const bool plays = ChampionsLeagueHelper::IsRunning(), isIn = ChampionsLeagueHelper::IsInChampionsLeague();
+  const bool wasRunning = CLStageButton->Host().ActiveSelf();
+  const bool isRunning = ChampionsLeagueHelper::IsRunning(),
+             hasJoined = ChampionsLeagueHelper::IsInChampionsLeague();
   const bool showsRank = ChampionsLeagueHelper::ShouldShowRank();
-  LevelButton->Host().SetActive(!plays);
-  CLStageButton->Host().SetActive(plays);
-  if (plays) CLStageButton->PrepareButton(ChampionsLeagueHelper::LevelNo(), *CurrentMapManager);
+  LevelButton->Host().SetActive(!isRunning);
+  CLStageButton->Host().SetActive(isRunning);
+  if (isRunning) CLStageButton->PrepareButton(ChampionsLeagueHelper::LevelNo(), *CurrentMapManager);
   LevelChest->SetActive(!showsRank);
-  CLRankDisplay->Activate(showsRank, isIn);
-  if (plays != played) CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
+  CLRankDisplay->Activate(showsRank, hasJoined);
+  if (isRunning != wasRunning)
+    CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
 LevelButton& NewMapPage::CurrentLevelButton() const {

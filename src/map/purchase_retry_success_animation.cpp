@@ -12,7 +12,7 @@ void PurchaseRetrySuccessAnimation::Process(bool status, bool shouldWaitForNextP
                                             Completion onComplete) {
   if (!std::exchange(*TessaryBillingHelper::RetryAppliedWithoutAnyAction, false)) return onComplete(false);
   if (auto* dialog = DialogManager::Instance()->ShowDialog<DefaultDialog>("PurchaseRetryCompletedDialog"))
-    dialog->OnDialogClosedAction = LetTap(onComplete);
+    dialog->OnDialogClosedAction = EnableTaps(onComplete);
 }
 
 }  // namespace game

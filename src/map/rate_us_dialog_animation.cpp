@@ -10,10 +10,10 @@ void RateUsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, 
   if (status || !RateUsDialog::ShouldDisplayRateUsForLevel(_highestLevel)) return onComplete(status);
   RateUsDialog::RateUsDisplayedForLevel(_highestLevel);
   if (TessaryNativeTools::Instance()->ShowNativeReviewPopup()) return onComplete(true);
-  Later(_delay, [onComplete] {
+  RunLater(_delay, [onComplete] {
     if (auto* dialog = DialogManager::Instance()->ShowDialog<RateUsForCashOne>(
             "RateUsForCashOne", {.ShowAfterActiveIsClosed = true}))
-      dialog->OnClose = LetTap(onComplete);
+      dialog->OnClose = EnableTaps(onComplete);
   });
 }
 

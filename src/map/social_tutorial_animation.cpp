@@ -36,7 +36,7 @@ void SocialTutorialAnimation::Process(bool status, bool shouldWaitForNextProcess
 
 void SocialTutorialAnimation::Begin(Completion onComplete) {
   Instance = engine::Ref(this);
-  _end = LetTap(onComplete);
+  _onEnd = EnableTaps(onComplete);
   if (_mapManager->CurrentSocialHelper) _mapManager->CurrentSocialHelper->StartSocialHelper();
   ContinueSocialTutorial(0);
   engine::CallLater(Constants::PointOneSecond, [] {}).SetTarget(*this).SetRepeats(-1).OnRepeat([this] {
@@ -49,23 +49,23 @@ void SocialTutorialAnimation::ContinueSocialTutorial(int stage) {
   _socialTutorialState = stage;
   if (stage == 0) return PointAtLives();
   if (stage == 1) return PointAtTeams();
-  if (stage == 2) return HoldOnTeamPage();
+  if (stage == 2) return LockToTeamPage();
   EndSocialTutorial(true);
 }
 
 void SocialTutorialAnimation::EndSocialTutorial(bool complete) {
-  if (!_end) return;
+  if (!_onEnd) return;
   engine::KillTweens(*this);
-  PutBack();
+  RestoreNodes();
   if (_currentMapTutorial) _currentMapTutorial->Remove(true);
   _mapManager->CurrentContainerManager->FocusSocial(false);
   _mapManager->ShowTopPanelBlocker(false);
   if (complete) MapTutorial::CompleteSocialTutorial();
   Instance = {};
-  std::exchange(_end, nullptr)();
+  std::exchange(_onEnd, nullptr)();
 }
 
-void SocialTutorialAnimation::EndRunning(bool complete) {
+void SocialTutorialAnimation::EndIfRunning(bool complete) {
   if (*Instance) (*Instance)->EndSocialTutorial(complete);
 }
 
@@ -96,7 +96,7 @@ void SocialTutorialAnimation::PointAtTeams() {
   engine::KillTweens(*_currentMapTutorial);
   _currentMapTutorial->MessagePanel->SetActive(false);
   _currentMapTutorial->UpArrow->SetActive(false);
-  PutBack();
+  RestoreNodes();
   BringToFront(map.LivesConnectedContainer.Get());
   BringToFront(map.LivesNotConnectedContainer.Get());
   const bool connected = map.LivesConnectedContainer && map.LivesConnectedContainer->Active();
@@ -113,10 +113,10 @@ void SocialTutorialAnimation::PointAtTeams() {
 }
 
 // In one variant of an A/B test, the player has to stay on the team page until they have joined a team.
-void SocialTutorialAnimation::HoldOnTeamPage() {
+void SocialTutorialAnimation::LockToTeamPage() {
   if (!AbDataHelper::IsSocialTutorialABAvailable()) return EndSocialTutorial(true);
   if (!NetworkHelper::IsThereConnection()) return EndSocialTutorial(false);
-  PutBack();
+  RestoreNodes();
   _currentMapTutorial->Remove(true);
   _mapManager->CurrentContainerManager->FocusSocial(true);
   _mapManager->ShowTopPanelBlocker(true);
@@ -125,11 +125,11 @@ void SocialTutorialAnimation::HoldOnTeamPage() {
 void SocialTutorialAnimation::BringToFront(engine::Node* node) {
   if (!node) return;
   MapTutorial::BringToFront(*node, true);
-  _inFront.push_back(node);
+  _nodesInFront.push_back(node);
 }
 
-void SocialTutorialAnimation::PutBack() {
-  for (const auto& node : std::exchange(_inFront, {}))
+void SocialTutorialAnimation::RestoreNodes() {
+  for (const auto& node : std::exchange(_nodesInFront, {}))
     if (node) MapTutorial::BringToFront(*node, false);
 }
 

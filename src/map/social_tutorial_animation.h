@@ -28,7 +28,7 @@ class SocialTutorialAnimation : public MapAnimation {
   // Ends the tutorial. `complete`: if false, the tutorial will be shown again.
   void EndSocialTutorial(bool complete);
   // Ends the running tutorial, if there is one.
-  static void EndRunning(bool complete);
+  static void EndIfRunning(bool complete);
 
   // The running tutorial, or null.
   static inline engine::PerRun<engine::Ref<SocialTutorialAnimation>> Instance;
@@ -36,15 +36,15 @@ class SocialTutorialAnimation : public MapAnimation {
  private:
   void PointAtLives();
   void PointAtTeams();
-  void HoldOnTeamPage();
+  void LockToTeamPage();
   void BringToFront(engine::Node* node);
-  void PutBack();
+  void RestoreNodes();
   void Check();
 
   engine::Ref<MapManager> _mapManager;
   engine::Ref<MapTutorial> _currentMapTutorial;
-  std::vector<engine::Ref<engine::Node>> _inFront;
-  std::function<void()> _end;
+  std::vector<engine::Ref<engine::Node>> _nodesInFront;
+  std::function<void()> _onEnd;
   int _socialTutorialState = -1;
 };
 

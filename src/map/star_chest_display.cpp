@@ -19,10 +19,10 @@ namespace {
 
 const engine::Register<StarChestDisplay> registered{"StarChestDisplay"};
 
-constexpr int Full = ChestHelper::StarChestCollectCount;
+constexpr int FullStarCount = ChestHelper::StarChestCollectCount;
 
 int StarsHeld() {
-  return std::min(InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars), Full);
+  return std::min(InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars), FullStarCount);
 }
 
 }  // namespace
@@ -46,18 +46,18 @@ void StarChestDisplay::OnStart() {
 void StarChestDisplay::UpdateDisplay() {
   _currentStarCount = StarsHeld();
   if (!ChestHelper::Instance()->StarChestAvailable()) return;
-  const bool full = _currentStarCount == Full && ChestHelper::Instance()->StarCollectCount == 0;
+  const bool full = _currentStarCount == FullStarCount && ChestHelper::Instance()->StarCollectCount == 0;
   if (full) _tempCount = 0;
-  ChangeLook(full ? MapChestState::Open : MapChestState::Collect);
+  SetState(full ? MapChestState::Open : MapChestState::Collect);
   ShowStars(_currentStarCount - _tempCount);
 }
 
 void StarChestDisplay::OnClick() {
   DialogManager& dialogs = *DialogManager::Instance();
   _tempCount = 0;
-  if (StarsHeld() < Full) {
+  if (StarsHeld() < FullStarCount) {
     if (auto* info = dialogs.ShowDialog<ChestInfoDialog>("StarChestInfoDialog"))
-      info->SetStarChestTargetCount(Full);
+      info->SetStarChestTargetCount(FullStarCount);
     return UpdateDisplay();
   }
   if (auto* chest = dialogs.ShowDialog<StarChestDialog>("StarChestDialog"))
@@ -73,7 +73,7 @@ void StarChestDisplay::DecreaseStarCount(int starCollectCount) {
 
 void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
   --_tempCount;
-  const int count = std::min(_currentStarCount - _tempCount, Full);
+  const int count = std::min(_currentStarCount - _tempCount, FullStarCount);
   ShowStars(count);
   StarHitParticle->Play();
   engine::KillTweens(*FlashSprite);
@@ -82,15 +82,16 @@ void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
   Glow(false);
   engine::KillTweens(Host(), true);
   engine::PunchScale(Host(), engine::Vec3(-0.03f), 0.15f, 2);
-  if (count < Full || !shouldUpdateState) return;
-  ChangeLook(MapChestState::Open);
+  if (count < FullStarCount || !shouldUpdateState) return;
+  SetState(MapChestState::Open);
   OpenParticle->Play();
 }
 
 // The bar has round ends, so it must be at least as wide as it is high, even with a single star.
 void StarChestDisplay::ShowStars(int count) {
-  CollectedStarCount->SetText(engine::Format("{0}/{1}", count, Full));
-  StarBar->Size.x = count > 0 ? std::max(StarBarWidth * float(count) / float(Full), StarBar->Size.y) : 0;
+  CollectedStarCount->SetText(engine::Format("{0}/{1}", count, FullStarCount));
+  StarBar->Size.x =
+      count > 0 ? std::max(StarBarWidth * float(count) / float(FullStarCount), StarBar->Size.y) : 0;
   StarBar->Host().SetPosition(engine::Vec2((StarBar->Size.x - StarBarWidth) / 2, 0));
 }
 

@@ -9,7 +9,8 @@ namespace game {
 void StarChestInitialOpenAnimation::Process(bool status, bool shouldWaitForNextProcess,
                                             Completion onComplete) {
   if (!MapTutorial::ShouldDisplayStarChestOpenTutorial()) return onComplete(false);
-  _starChestDisplay->PointOut(*_mapTutorialReference, Constants::PointFiveSeconds, LetTap(onComplete));
+  _starChestDisplay->ShowTutorial(*_mapTutorialReference, Constants::PointFiveSeconds,
+                                  EnableTaps(onComplete));
 }
 
 }  // namespace game

@@ -24,19 +24,19 @@
 namespace game {
 namespace {
 
-constexpr int MostStars = 3;
-constexpr float FlightBegins = 0.7f, NextStar = 0.2f;  // seconds
+constexpr int MaxStars = 3;
+constexpr float FlightDelay = 0.7f, StarInterval = 0.2f;  // seconds
 
 // The place that a star flies to first, its angles there, and its size.
 struct Spread {
   engine::Vec2 Position;
-  float FirstTurn, SecondTurn, Scale;
+  float FirstAngle, SecondAngle, Scale;
 };
 // Y position where the stars start on a 16:9 screen. On other screens, the bear behind them is higher or
 // lower, and the stars move with him.
-constexpr float UsualBegin = -5.062f;
+constexpr float DesignStartY = -5.062f;
 // Indexed by the number of stars minus 1, and by the star's index. For a 16:9 screen.
-constexpr Spread spreads[MostStars][MostStars] = {
+constexpr Spread spreads[MaxStars][MaxStars] = {
     {{{0, -2.474f}, 0, -4, 1.7f}},
     {{{1.59f, -3.36f}, -9.63f, -8, 1.68f}, {{-1.2f, -3.4f}, 5.86f, 6.8f, 1.68f}},
     {{{2.608f, -2.474f}, 20, 8.5f, 1.7f},
@@ -44,7 +44,8 @@ constexpr Spread spreads[MostStars][MostStars] = {
      {{-2.776f, -3.41f}, 0, -5.73f, 1.72f}}};
 
 // The last star always makes the highest sound.
-constexpr AudioTag hits[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2, AudioTag::StarChestOpen3};
+constexpr AudioTag landingSounds[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2,
+                                      AudioTag::StarChestOpen3};
 
 // Positions relative to the chest.
 constexpr engine::Vec3 MessageOffset{-3.64f, 4.57f, 0}, ArrowOffset{-1.15f, 2, 0};
@@ -56,37 +57,39 @@ void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextP
                                             Completion onComplete) {
   ChestHelper& chests = *ChestHelper::Instance();
   // Events count all stars of the level, the chest only new ones.
-  const auto tellEvents = [map = _animationController, stars = LevelBuilder::LastLevel->StarCount] {
+  const auto notifyEvents = [map = _animationController, stars = LevelBuilder::LastLevel->StarCount] {
     map->CurrentMapManager->NewMapContent->MapDisplayController->PlayStarCollectAnimations(stars);
   };
   if (!chests.StarChestAvailable() || chests.StarCollectCount <= 0) {
-    tellEvents();
+    notifyEvents();
     return onComplete(false);
   }
   const bool explain = MapTutorial::ShouldDisplayStarChestStarTutorial();
   const bool pointOut = MapTutorial::ShouldDisplayStarChestOpenTutorial();
-  const int stars = std::min(std::exchange(chests.StarCollectCount, 0), MostStars);
+  const int stars = std::min(std::exchange(chests.StarCollectCount, 0), MaxStars);
   engine::Sequence sequence(*_animationController);
   CreateStarCollectAnimation(sequence, stars);
-  sequence.AppendCallback(tellEvents);
+  sequence.AppendCallback(notifyEvents);
   if (explain)
     ExplainStarChest(sequence, std::move(onComplete));
   else if (pointOut)
-    sequence.OnComplete([map = _animationController, onComplete] { PointOutStarChest(*map, onComplete); });
+    sequence.OnComplete(
+        [map = _animationController, onComplete] { ShowStarChestTutorial(*map, onComplete); });
   else
     sequence.OnComplete([onComplete] { onComplete(false); });
 }
 
 // The player has to open the first full chest before the map continues.
-void StaticMapStarCollectAnimation::PointOutStarChest(NewMapAnimationController& map, Completion onComplete) {
-  map.StarChestDisplay->PointOut(*map.MapTutorialReference, Constants::PointThreeSeconds,
-                                 LetOpen(std::move(onComplete)));
+void StaticMapStarCollectAnimation::ShowStarChestTutorial(NewMapAnimationController& map,
+                                                          Completion onComplete) {
+  map.StarChestDisplay->ShowTutorial(*map.MapTutorialReference, Constants::PointThreeSeconds,
+                                     EnableTapsUntilDialogsClose(std::move(onComplete)));
 }
 
 void StaticMapStarCollectAnimation::CreateStarCollectAnimation(engine::Sequence& sequence,
                                                                int starCollectCount) const {
   for (int i = 0; i < starCollectCount; ++i)
-    sequence.Insert(FlightBegins + NextStar * float(i), FlyStar(i, starCollectCount));
+    sequence.Insert(FlightDelay + StarInterval * float(i), FlyStar(i, starCollectCount));
 }
 
 // The star shoots up to its place, stays there for a moment and flies into the chest.
@@ -99,31 +102,32 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   node.SetActive(true);
   node.SetScale(0);
   node.SetAngle(22.5f);
-  const engine::Vec3 begin = map.StarCollectStartPosition->WorldPosition();
-  const engine::Vec3 place(spread.Position.x, spread.Position.y + begin.y - UsualBegin, 0);
-  node.SetWorldPosition(begin + engine::Vec3(0, 0.5f * float(index + 1), 0));
+  const engine::Vec3 startPosition = map.StarCollectStartPosition->WorldPosition();
+  const engine::Vec3 position(spread.Position.x, spread.Position.y + startPosition.y - DesignStartY, 0);
+  node.SetWorldPosition(startPosition + engine::Vec3(0, 0.5f * float(index + 1), 0));
   star->StarSpriteRenderer->Picture = star->BlurSprite;
   star->ShadowSpriteRenderer->Host().SetActive(false);
 
   engine::Sequence flight;
   flight.Insert(0, engine::ScaleTo(node, spread.Scale, 0.7f).SetEase(start));
-  flight.Insert(0, engine::MoveToWorld(node, place, 0.7f).SetEase(start));
-  flight.Insert(0, engine::TurnTo(node, spread.FirstTurn, 0.5f).SetEase(engine::Ease::OutSine));
+  flight.Insert(0, engine::MoveToWorld(node, position, 0.7f).SetEase(start));
+  flight.Insert(0, engine::TurnTo(node, spread.FirstAngle, 0.5f).SetEase(engine::Ease::OutSine));
   flight.InsertCallback(0.25f, [] { AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Frame); });
   flight.InsertCallback(0.38f, [star] {
     star->StarSpriteRenderer->Picture = star->StarSprite;
     star->ShadowSpriteRenderer->Host().SetActive(true);
   });
 
-  const float leaves = 1 + 0.1f * float(index);
-  flight.InsertCallback(leaves, [star] { star->TrailParticle->Play(); });
-  flight.Insert(leaves, engine::TurnTo(node, spread.SecondTurn, 0.15f).SetEase(engine::Ease::OutSine));
-  flight.Insert(leaves, engine::ScaleTo(node, 1, 0.6f).SetEase(engine::Ease::InSine));
-  flight.Insert(leaves, engine::MoveToWorld(node, map.LevelStarTarget->WorldPosition(), 0.6f).SetEase(end));
-  flight.Insert(leaves + 0.1f, engine::TurnTo(node, 16.5f, 0.45f).SetEase(engine::Ease::InSine));
+  const float departsAt = 1 + 0.1f * float(index);
+  flight.InsertCallback(departsAt, [star] { star->TrailParticle->Play(); });
+  flight.Insert(departsAt, engine::TurnTo(node, spread.SecondAngle, 0.15f).SetEase(engine::Ease::OutSine));
+  flight.Insert(departsAt, engine::ScaleTo(node, 1, 0.6f).SetEase(engine::Ease::InSine));
+  flight.Insert(departsAt,
+                engine::MoveToWorld(node, map.LevelStarTarget->WorldPosition(), 0.6f).SetEase(end));
+  flight.Insert(departsAt + 0.1f, engine::TurnTo(node, 16.5f, 0.45f).SetEase(engine::Ease::InSine));
   const bool last = index == starCollectCount - 1;
-  const AudioTag hit = hits[index + MostStars - starCollectCount];
-  flight.InsertCallback(leaves + 0.6f, [star, last, hit, chest = map.StarChestDisplay] {
+  const AudioTag hit = landingSounds[index + MaxStars - starCollectCount];
+  flight.InsertCallback(departsAt + 0.6f, [star, last, hit, chest = map.StarChestDisplay] {
     star->TrailParticle->Stop();
     star->Host().SetScale(0);
     chest->IncreaseStarCount(last);
@@ -146,7 +150,7 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
                  });
   StayBeside::Put(*tutorial->Content, chest->Host(), MessageOffset);
   MapTutorial::BringToFront(chest->Host(), true);
-  sequence.InsertCallback(FlightBegins, [tutorial] { tutorial->FadeInBackground(); });
+  sequence.InsertCallback(FlightDelay, [tutorial] { tutorial->FadeInBackground(); });
   sequence.AppendInterval(0.3f);
   sequence.OnComplete([tutorial, chest] {
     tutorial->ShowDialog(true);
@@ -154,7 +158,7 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
     chest->SetClickOnceCallback([tutorial] {
       if (tutorial) tutorial->Remove(false);
     });
-    LetTap();
+    EnableTaps();
   });
 }
 

@@ -22,7 +22,7 @@ class StaticMapStarCollectAnimation : public MapAnimation {
  private:
   void CreateStarCollectAnimation(engine::Sequence& sequence, int starCollectCount) const;
   engine::Sequence FlyStar(int index, int starCollectCount) const;
-  static void PointOutStarChest(NewMapAnimationController& map, Completion onComplete);
+  static void ShowStarChestTutorial(NewMapAnimationController& map, Completion onComplete);
   void ExplainStarChest(engine::Sequence& sequence, Completion onComplete) const;
 
   engine::Ref<NewMapAnimationController> _animationController;

@@ -34,21 +34,21 @@ void SwipeManager::Describe(engine::Fields& fields) {
   fields("CurrentContainerManager", CurrentContainerManager);
 }
 
-engine::Hold SwipeManager::HoldPages() {
-  Settle();
-  return _held.Take();
+engine::Hold SwipeManager::BlockSwipes() {
+  SnapToPage();
+  return _swipeBlockers.Take();
 }
 
 void SwipeManager::OnFrame() {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
-  if (_held.Held() || !camera) return;
-  if (IsCovered()) return Settle();
+  if (_swipeBlockers.Held() || !camera) return;
+  if (IsCovered()) return SnapToPage();
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Vec2 position = camera->ToWorld(touch.Position);
   if (touch.Phase == engine::TouchPhase::Began) TouchStarted(position);
   if (touch.Phase == engine::TouchPhase::Moved) TouchMoved(position);
-  if (touch.Phase == engine::TouchPhase::Ended || touch.Phase == engine::TouchPhase::Canceled) Settle();
-  if (_drag.Dragging()) Scroll();
+  if (touch.Phase == engine::TouchPhase::Ended || touch.Phase == engine::TouchPhase::Canceled) SnapToPage();
+  if (_drag.IsDragging()) Scroll();
 }
 
 void SwipeManager::TouchStarted(engine::Vec2 position) {
@@ -65,21 +65,21 @@ void SwipeManager::TouchMoved(engine::Vec2 position) {
   _drag.Top = 2 * CameraHelper->Width;
   _drag.Bottom = -_drag.Top;
   CurrentContainerManager->KillTweens();
-  _buttons = SpriteButtonListener::HoldClicks();
+  _clickBlocker = SpriteButtonListener::BlockClicks();
   VerticalScrollController::InvalidateScrolls();
 }
 
 void SwipeManager::Scroll() {
-  const float x = _drag.Follow(Content->Position().x);
+  const float x = _drag.UpdateDrag(Content->Position().x);
   Content->SetPosition(engine::Vec2(x, 0));
-  Highlight->SetPosition(engine::Vec2(-x / CameraHelper->Width * CurrentContainerManager->PlaceWidth(),
-                                      Highlight->Position().y));
+  Highlight->SetPosition(
+      engine::Vec2(-x / CameraHelper->Width * CurrentContainerManager->SlotWidth(), Highlight->Position().y));
 }
 
-void SwipeManager::Settle() {
-  const bool dragging = _drag.Dragging();
+void SwipeManager::SnapToPage() {
+  const bool dragging = _drag.IsDragging();
   _drag.End();
-  _buttons.Release();
+  _clickBlocker.Release();
   if (!dragging) return;
   const float speed = _drag.Speed(2) * FlickFactor;
   if (std::abs(speed) > FlickSpeed)

@@ -21,7 +21,7 @@ class SwipeManager : public engine::Component {
 
   // Keeps the player from swiping while the returned hold exists. For example, lists take one while they are
   // dragged. A swipe in progress settles immediately.
-  [[nodiscard]] engine::Hold HoldPages();
+  [[nodiscard]] engine::Hold BlockSwipes();
 
   engine::Link<engine::Node> Content;    // the strip
   engine::Link<engine::Node> Highlight;  // moves along with the strip, on the bar below
@@ -31,11 +31,11 @@ class SwipeManager : public engine::Component {
   void TouchStarted(engine::Vec2 position);
   void TouchMoved(engine::Vec2 position);
   void Scroll();
-  void Settle();
+  void SnapToPage();
 
   FingerDrag _drag;
-  engine::HoldCounter _held{"pages of the map"};
-  engine::Hold _buttons;  // disables the buttons while the pages are dragged
+  engine::HoldCounter _swipeBlockers{"pages of the map"};
+  engine::Hold _clickBlocker;  // disables the buttons while the pages are dragged
 };
 
 }  // namespace game

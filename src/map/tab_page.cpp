@@ -28,7 +28,7 @@ void TabContainer::InitTabs(int tabIndex) {
     if (i != tabIndex) TabPages[size_t(i)]->Deactivate();
   }
   TabPages[size_t(tabIndex)]->Activate();
-  TabChanged();
+  OnTabChanged();
 }
 
 void TabContainer::SelectTab(int tabIndex) {
@@ -40,7 +40,7 @@ void TabContainer::SelectTab(int tabIndex) {
   TabButtons[size_t(tabIndex)]->Select(true, true);
   if (before == tabIndex) return;
   TabPages[size_t(tabIndex)]->Activate();
-  TabChanged();
+  OnTabChanged();
 }
 
 }  // namespace game

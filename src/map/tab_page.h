@@ -41,7 +41,7 @@ class TabContainer : public engine::Component {
 
  protected:
   // Called when another page is shown.
-  virtual void TabChanged() {}
+  virtual void OnTabChanged() {}
 
  private:
   int _selectedTabIndex = 0;

@@ -10,7 +10,8 @@ void TavoChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Com
   if (!_tavoChestDisplay->Host().Active()) return onComplete(false);  // replaced by the league's display
   _tavoChestDisplay->UpdateDisplayWithGlowAnimation(true);
   if (!MapTutorial::ShouldDisplayTavoChestOpenTutorial()) return onComplete(false);
-  _tavoChestDisplay->PointOut(*_mapTutorialReference, Constants::PointFiveSeconds, LetOpen(onComplete));
+  _tavoChestDisplay->ShowTutorial(*_mapTutorialReference, Constants::PointFiveSeconds,
+                                  EnableTapsUntilDialogsClose(onComplete));
 }
 
 }  // namespace game

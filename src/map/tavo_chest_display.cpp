@@ -26,11 +26,11 @@ void TavoChestDisplay::UpdateDisplayWithGlowAnimation(bool animateWithParticle) 
   ChestHelper& chests = *ChestHelper::Instance();
   const int chestLevel = chests.GetNextTavoChestLevel();
   Level->SetText(LevelTitle(chestLevel));
-  if (!chests.UserHasTavoChest()) return ChangeLook(MapChestState::Collect);
+  if (!chests.UserHasTavoChest()) return SetState(MapChestState::Collect);
   const bool justFilled = LevelBuilder::LastLevel->MovedToNextLevel &&
                           LevelHelper::Instance()->GetHighestLevelUserWon() + 1 == chestLevel;
   if (justFilled != animateWithParticle) return;
-  ChangeLook(MapChestState::Open);
+  SetState(MapChestState::Open);
   if (!justFilled) return;
   OpenParticle->Play();
   AudioManager::Play(AudioTag::UiEpisodeUnlockLand, PlayMode::Frame);

@@ -10,7 +10,7 @@ namespace game {
 
 void TimerHelper::Add(ITimer& timer, engine::Component& owner) {
   TimerHelper& helper = Instance() ? *Instance() : engine::Node::Make("TimerHelper").Add<TimerHelper>();
-  if (helper.Registered(&timer)) return;
+  if (helper.IsRegistered(&timer)) return;
   helper._timers.push_back({&timer, owner});
   if (!helper._ticker.Running()) helper._ticker = helper.StartRoutine(helper.Tick());
 }
@@ -20,7 +20,7 @@ void TimerHelper::DeregisterTimer(ITimer& timer) {
     std::erase_if(Instance()->_timers, [&](const Entry& entry) { return entry.Timer == &timer; });
 }
 
-bool TimerHelper::Registered(const ITimer* timer) const {
+bool TimerHelper::IsRegistered(const ITimer* timer) const {
   return std::any_of(_timers.begin(), _timers.end(),
                      [&](const Entry& entry) { return entry.Timer == timer && entry.Owner; });
 }
@@ -29,9 +29,10 @@ engine::Routine TimerHelper::Tick() {
   while (!_timers.empty()) {
     co_await engine::Seconds(Constants::OneSecond);
     std::erase_if(_timers, [](const Entry& entry) { return !entry.Owner; });
-    _ticking = _timers;  // a timer may deregister itself and others
-    for (auto entry = _ticking.rbegin(); entry != _ticking.rend(); ++entry)
-      if (Registered(entry->Timer)) engine::Guarded("TimerHelper", [&] { entry->Timer->DecreaseTimeLeft(); });
+    _timersInTick = _timers;  // a timer may deregister itself and others
+    for (auto entry = _timersInTick.rbegin(); entry != _timersInTick.rend(); ++entry)
+      if (IsRegistered(entry->Timer))
+        engine::Guarded("TimerHelper", [&] { entry->Timer->DecreaseTimeLeft(); });
   }
 }
 

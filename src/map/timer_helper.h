@@ -37,9 +37,9 @@ class TimerHelper : public engine::Component, public engine::SingleInstance<Time
 
   static void Add(ITimer& timer, engine::Component& owner);
   engine::Routine Tick();
-  bool Registered(const ITimer* timer) const;
+  bool IsRegistered(const ITimer* timer) const;
 
-  std::vector<Entry> _timers, _ticking;
+  std::vector<Entry> _timers, _timersInTick;
   engine::RoutineHandle _ticker;
 };
 

@@ -24,8 +24,8 @@ class AnvilBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows the anvil at `place`, with a trail of dust.
-  void PlayIn(engine::Vec3 place);
+  // Shows the anvil at `position`, with a trail of dust.
+  void PlayIn(engine::Vec3 position);
   // Shakes the screen when the anvil lands.
   void PlayHit();
   // Waits until the screen has stopped shaking, then hides the anvil.
@@ -45,18 +45,18 @@ class AnvilUse : public BoosterUse {
     return !item.IsSpecialItem() && item.BoosterAnvilCanBeUsed();
   }
   engine::Routine Use(Target cell) override;
-  engine::Tween StrikeColumn(const Cell& cell, engine::Node& anvil);
+  engine::Tween HitColumn(const Cell& cell, engine::Node& anvil);
 };
 
 const RegisterBoosterUse<AnvilUse> registeredUse{InventoryItemType::Anvil};
 
 // Seconds per cell.
-constexpr float Pace = 0.1f;
+constexpr float SecondsPerCell = 0.1f;
 constexpr float StartY = 7;
-constexpr float Foot = 0.6f;  // from the anvil's node down to its lower edge
+constexpr float BottomOffset = 0.6f;  // from the anvil's node down to its lower edge
 // Seconds of the fall that are skipped, because it would start too slowly; and seconds from the start of the
 // sound to its clank, which has to coincide with the landing.
-constexpr float Skipped = 0.5f, Clank = 0.95f;
+constexpr float SkippedSeconds = 0.5f, ClankDelay = 0.95f;
 
 }  // namespace
 
@@ -65,8 +65,8 @@ void AnvilBooster::Describe(engine::Fields& fields) {
   fields("TrailSmokeParticle", TrailSmokeParticle);
 }
 
-void AnvilBooster::PlayIn(engine::Vec3 place) {
-  Host().SetWorldPosition(place);
+void AnvilBooster::PlayIn(engine::Vec3 position) {
+  Host().SetWorldPosition(position);
   Host().SetActive(true);
   AnvilSpriteRenderer->SetActive(true);
   TrailSmokeParticle->Play();
@@ -88,22 +88,22 @@ engine::Routine AnvilBooster::GetWaiter() {
   Host().SetActive(false);
 }
 
-engine::Tween AnvilUse::StrikeColumn(const Cell& cell, engine::Node& anvil) {
+engine::Tween AnvilUse::HitColumn(const Cell& cell, engine::Node& anvil) {
   const TessaryGrid& grid = *cell.CurrentGrid;
   const auto fallTo = [&](float y, float seconds) {
-    const engine::Vec3 place = anvil.WorldPosition();
-    return engine::MoveToWorld(anvil, {place.x, y, place.z}, seconds).SetEase(engine::Ease::Linear);
+    const engine::Vec3 position = anvil.WorldPosition();
+    return engine::MoveToWorld(anvil, {position.x, y, position.z}, seconds).SetEase(engine::Ease::Linear);
   };
   engine::Sequence fall(*this);
-  const float top = grid.At(cell.X, grid.Height - 1)->GetFrozenPosition().y + 1 + Foot;
-  fall.Append(fallTo(top, (StartY - top) * Pace));
+  const float top = grid.At(cell.X, grid.Height - 1)->GetFrozenPosition().y + 1 + BottomOffset;
+  fall.Append(fallTo(top, (StartY - top) * SecondsPerCell));
   for (int y = grid.Height - 1; y >= 0; --y) {
     Cell& passed = *grid.At(cell.X, y);
-    fall.Append(fallTo(passed.GetFrozenPosition().y + Foot, Pace));
-    fall.AppendCallback([this, &passed] { Strike(passed, Direction::Up, ExplodeReason::Anvil); });
+    fall.Append(fallTo(passed.GetFrozenPosition().y + BottomOffset, SecondsPerCell));
+    fall.AppendCallback([this, &passed] { HitCell(passed, Direction::Up, ExplodeReason::Anvil); });
   }
   const float bottom = CameraHelper->Bottom.y;
-  fall.Append(fallTo(bottom, (grid.At(cell.X, 0)->GetFrozenPosition().y - bottom) * Pace));
+  fall.Append(fallTo(bottom, (grid.At(cell.X, 0)->GetFrozenPosition().y - bottom) * SecondsPerCell));
   fall.SetEase(engine::Ease::InCubic);
   return fall;
 }
@@ -112,11 +112,11 @@ engine::Routine AnvilUse::Use(Target cell) {
   if (!Spend()) co_return;
   engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
-  AnvilBooster& anvil = *Tool("Anvil").Get<AnvilBooster>();
+  AnvilBooster& anvil = *ToolNode("Anvil").Get<AnvilBooster>();
   anvil.PlayIn({cell->GetFrozenPosition().x, StartY, cell->GetFrozenPosition().z});
-  engine::Tween fall = StrikeColumn(*cell, anvil.Host());
-  fall.GoTo(Skipped);
-  engine::CallLater(std::max(fall.Duration() - Skipped - Clank, 0.f), [] {
+  engine::Tween fall = HitColumn(*cell, anvil.Host());
+  fall.GoTo(SkippedSeconds);
+  engine::CallLater(std::max(fall.Duration() - SkippedSeconds - ClankDelay, 0.f), [] {
     AudioManager::Play(AudioTag::BoosterAnvil, PlayMode::Frame);
   }).SetTarget(*this);
   co_await fall;

@@ -13,8 +13,8 @@ engine::Routine Auto::CurveToGlobal(engine::Ref<engine::Node> node, engine::Vec3
   const engine::Vec3 from = node->WorldPosition();
   for (float elapsed = 0; elapsed < duration;) {
     elapsed = std::min(elapsed + engine::StepSeconds, duration);
-    const float way = engine::Eased(ease, elapsed / duration);
-    node->SetWorldPosition(Lerp(Lerp(from, control, way), Lerp(control, to, way), way));
+    const float progress = engine::Eased(ease, elapsed / duration);
+    node->SetWorldPosition(Lerp(Lerp(from, control, progress), Lerp(control, to, progress), progress));
     co_await engine::NextFrame();
     if (!node) co_return;
   }

@@ -19,12 +19,12 @@ using engine::Vec3;
 
 const engine::Register<BlasterCollectAnimation> registered{"BlasterCollectAnimation"};
 
-constexpr float ColumnSeconds = 0.04f;  // delay between columns
-constexpr float CubeSeconds = 0.1f;     // delay between cubes that start one by one
-constexpr float Drop = 2.2f;            // distance that the lowest cube drops
-constexpr float Speed = 13, ShortSpeed = 11, ShortWay = 3;
+constexpr float ColumnDelay = 0.04f;  // delay between columns
+constexpr float CubeDelay = 0.1f;     // delay between cubes that start one by one
+constexpr float DropDistance = 2.2f;  // distance that the lowest cube drops
+constexpr float Speed = 13, ShortSpeed = 11, ShortDistance = 3;
 constexpr int CurveSteps = 20;
-constexpr int LiftedOrder = 1600, OneByOneOrder = 2000, RowOrder = 100;
+constexpr int FrontOrderOffset = 1600, OneByOneOrder = 2000, RowOrder = 100;
 constexpr float ArrivalScale = 0.8f, ShadowAlpha = 55 / 255.0f;
 
 // A quadratic curve in the plane of the board, divided into straight segments.
@@ -35,19 +35,21 @@ class Curve {
     for (size_t i = 1; i < _points.size(); ++i) {
       const float t = float(i) / CurveSteps;
       _points[i] = Lerp(Lerp(from, middle, t), Lerp(middle, to, t), t);
-      _ways[i] = _ways[i - 1] + Length(_points[i] - _points[i - 1]);
+      _distances[i] = _distances[i - 1] + Length(_points[i] - _points[i - 1]);
     }
   }
-  float Way() const { return _ways.back(); }
-  Vec3 After(float way) const {
-    const auto next = std::upper_bound(_ways.begin() + 1, _ways.end() - 1, way) - _ways.begin();
-    const float before = _ways[next - 1], step = _ways[next] - before;
-    return Lerp(_points[next - 1], _points[next], step > 0 ? (way - before) / step : 1);
+  float TotalLength() const { return _distances.back(); }
+  Vec3 PointAt(float distance) const {
+    const auto next =
+        std::upper_bound(_distances.begin() + 1, _distances.end() - 1, distance) - _distances.begin();
+    const float before = _distances[next - 1], step = _distances[next] - before;
+    return Lerp(_points[next - 1], _points[next], step > 0 ? (distance - before) / step : 1);
   }
 
  private:
   std::array<Vec3, CurveSteps + 1> _points;
-  std::array<float, CurveSteps + 1> _ways{};  // distances along the curve from the first point to each point
+  std::array<float, CurveSteps + 1>
+      _distances{};  // distances along the curve from the first point to each point
 };
 
 }  // namespace
@@ -73,34 +75,35 @@ void BlasterCollectAnimation::StartAnimation(ItemType itemType, Vec3 start, Coll
   BlasterCollectManager::Instance()->Register(*this, master.CollectorId);
 }
 
-void BlasterCollectAnimation::PlayAnimation(Place place) {
-  _sequence = _isSpecialItem ? FlyOneByOne(place) : DropAndFly(place);
+void BlasterCollectAnimation::PlayAnimation(QueuePosition queuePosition) {
+  _sequence = _isSpecialItem ? FlyOneByOne(queuePosition) : DropAndFly(queuePosition);
   _sequence.SetTarget(*this).OnComplete([this] { Arrive(); });
 }
 
-Sequence BlasterCollectAnimation::DropAndFly(Place place) {
-  const float start = float(place.XDelay) * ColumnSeconds, drop = float(place.YDelay) + Drop;
+Sequence BlasterCollectAnimation::DropAndFly(QueuePosition queuePosition) {
+  const float start = float(queuePosition.XDelay) * ColumnDelay,
+              drop = float(queuePosition.YDelay) + DropDistance;
   const Vec3 from = Container->WorldPosition(), below = from - Vec3(0, drop, 0);
-  const float way = Length(TargetPosition - below);
+  const float distance = Length(TargetPosition - below);
 
   Sequence flight;
   flight.Insert(start, engine::MoveToWorld(*Container, below, drop / Speed).SetEase(Ease::Linear));
-  flight.InsertCallback(0.05f, [this, place] {
-    const Sorting lifted = Sorting::Of(CurrentSpriteRenderer->Host()).Above(LiftedOrder);
+  flight.InsertCallback(0.05f, [this, queuePosition] {
+    const Sorting lifted = Sorting::Of(CurrentSpriteRenderer->Host()).Above(FrontOrderOffset);
     lifted.ApplyTo(CurrentSpriteRenderer->Host());
-    lifted.Above(-place.YDelay * RowOrder - 1).ApplyTo(ShadowSpriteRenderer->Host());
+    lifted.Above(-queuePosition.YDelay * RowOrder - 1).ApplyTo(ShadowSpriteRenderer->Host());
   });
   ShowShadow(flight, start);
-  AppendCurve(flight, start + drop / Speed, below, 0.5f, way < ShortWay ? ShortSpeed : Speed);
+  AppendCurve(flight, start + drop / Speed, below, 0.5f, distance < ShortDistance ? ShortSpeed : Speed);
   return flight;
 }
 
 // The last cube starts first.
-Sequence BlasterCollectAnimation::FlyOneByOne(Place place) {
+Sequence BlasterCollectAnimation::FlyOneByOne(QueuePosition queuePosition) {
   const Sorting sorting{engine::Layer::Mechanics, OneByOneOrder};
-  sorting.Above(place.OrderNo).ApplyTo(CurrentSpriteRenderer->Host());
+  sorting.Above(queuePosition.OrderNo).ApplyTo(CurrentSpriteRenderer->Host());
   sorting.ApplyTo(ShadowSpriteRenderer->Host());
-  const float start = float(place.TotalCount - place.OrderNo - 1) * CubeSeconds;
+  const float start = float(queuePosition.TotalCount - queuePosition.OrderNo - 1) * CubeDelay;
   Sequence flight;
   ShowShadow(flight, start);
   AppendCurve(flight, start, Container->WorldPosition(), 1, Speed);
@@ -115,13 +118,13 @@ void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
 // far down the curve goes, as a fraction of the distance to the collector.
 void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float swing,
                                           float speed) {
-  const Vec3 way = TargetPosition - from;
-  const Curve curve(from, from + 0.2f * way - Vec3(0, swing * Length(way), 0), TargetPosition);
-  const float seconds = curve.Way() / speed;
+  const Vec3 distance = TargetPosition - from;
+  const Curve curve(from, from + 0.2f * distance - Vec3(0, swing * Length(distance), 0), TargetPosition);
+  const float seconds = curve.TotalLength() / speed;
   const auto begin = [] { return 0.0f; };
-  const auto follow = [this, curve](float passed) { Container->SetWorldPosition(curve.After(passed)); };
-  flight.Insert(start,
-                engine::Animate(&*Container, begin, follow, curve.Way(), seconds).SetEase(Ease::Linear));
+  const auto follow = [this, curve](float passed) { Container->SetWorldPosition(curve.PointAt(passed)); };
+  flight.Insert(
+      start, engine::Animate(&*Container, begin, follow, curve.TotalLength(), seconds).SetEase(Ease::Linear));
   flight.Insert(start, engine::ScaleTo(*Container, ArrivalScale, seconds).SetEase(Ease::InQuad));
 }
 

@@ -32,11 +32,11 @@ class BlasterCollectAnimation : public engine::Component {
   // Position of the cube among those that start for the same collector in the same frame: its column, counted
   // from the side that starts first, its row, counted from the lowest, and its index in the list of
   // `TotalCount` cubes.
-  struct Place {
+  struct QueuePosition {
     int XDelay = 0, YDelay = 0;
     int OrderNo = 0, TotalCount = 1;
   };
-  void PlayAnimation(Place place);
+  void PlayAnimation(QueuePosition queuePosition);
 
   engine::Ref<Cell> ReferencedCell;
   engine::Vec3 TargetPosition{0, 0, 0};
@@ -45,8 +45,8 @@ class BlasterCollectAnimation : public engine::Component {
   engine::Link<engine::Node> Container;  // moves and shrinks
 
  private:
-  engine::Sequence DropAndFly(Place place);
-  engine::Sequence FlyOneByOne(Place place);
+  engine::Sequence DropAndFly(QueuePosition queuePosition);
+  engine::Sequence FlyOneByOne(QueuePosition queuePosition);
   void AppendCurve(engine::Sequence& flight, float start, engine::Vec3 from, float swing, float speed);
   void ShowShadow(engine::Sequence& flight, float start);
   void Arrive();

@@ -29,12 +29,13 @@ void BlasterCollectManager::InsertDelays(const Flights& flights) {
   for (size_t i = 0; i < flights.size(); ++i) {
     if (!flights[i]) continue;
     BlasterCollectAnimation& flight = *flights[i];
-    BlasterCollectAnimation::Place place{.OrderNo = int(i), .TotalCount = int(flights.size())};
+    BlasterCollectAnimation::QueuePosition queuePosition{.OrderNo = int(i),
+                                                         .TotalCount = int(flights.size())};
     if (const Cell* cell = flight.ReferencedCell.Get()) {
-      place.XDelay = data.ColumnsBefore(*cell, data.StartFromLeft(flight.TargetPosition));
-      place.YDelay = cell->Y - data.MinY();
+      queuePosition.XDelay = data.ColumnsBefore(*cell, data.StartFromLeft(flight.TargetPosition));
+      queuePosition.YDelay = cell->Y - data.MinY();
     }
-    flight.PlayAnimation(place);
+    flight.PlayAnimation(queuePosition);
   }
 }
 

@@ -38,7 +38,7 @@ using BoosterState = BoosterManager::BoosterState;
 // drawn before the texts of the top panel, so that all texts need only one draw call.
 constexpr int ButtonOrder = 7, PictureOrder = 8;
 constexpr int SelectedButtonOrder = 301, SelectedPictureOrder = 302;
-constexpr int TutorialLift = 1000;
+constexpr int TutorialOrderOffset = 1000;
 
 bool IsBoardMoving() {
   return FallManager::AreFallsBlocked() || FallManager::AreThereFallingItems() ||
@@ -47,7 +47,7 @@ bool IsBoardMoving() {
 
 bool CanStillBeUsed(const Level& level) {
   return BoosterTapListener::Instance()->BlockRequests.Free() && level.MovesLeft() > 0 &&
-         !level.IsGoalsCompleted() && !CollectorItemsController::AreCollectorsWaiting();
+         !level.IsGoalsCompleted() && !CollectorItemsController::HasPendingLaunches();
 }
 
 }  // namespace
@@ -76,7 +76,7 @@ std::vector<BoosterButton*> BoosterManager::Buttons() const {
   return Host().GetAllBelow<BoosterButton>(true);
 }
 
-BoosterButton* BoosterManager::ButtonOf(InventoryItemType itemType) const {
+BoosterButton* BoosterManager::FindButton(InventoryItemType itemType) const {
   for (BoosterButton* button : Buttons())
     if (button->Type == itemType) return button;
   return nullptr;
@@ -88,7 +88,7 @@ void BoosterManager::UpdateBoosterCounts() {
 
 void BoosterManager::CheckLockStates() {
   const auto* levels = LevelHelper::Instance();
-  const int reached = TutorialManager::ForceShowTutorials ? LevelBuilder::Opened->LevelNo
+  const int reached = TutorialManager::ForceShowTutorials ? LevelBuilder::OpenedAttempt->LevelNo
                       : levels                            ? levels->GetHighestLevelUserWon() + 1
                                                           : 1;
   for (BoosterButton* button : Buttons()) button->ShowLock(reached);
@@ -138,35 +138,35 @@ void BoosterManager::Select(InventoryItemType itemType) {
   _selected = itemType;
   if (auto* taps = BoosterTapListener::Instance()) taps->Host().SetActive(true);
   if (auto* taps = TapListener::Instance()) taps->Host().SetActive(false);
-  if (auto* hints = HintManager::Instance()) _hints = hints->DisableHints();
+  if (auto* hints = HintManager::Instance()) _hintBlocker = hints->DisableHints();
   UpdateBoosterButtonDisplay();
   BoosterBackground->Show(itemType);
-  if (BoosterButton* button = ButtonOf(itemType)) MarkSelected(*button);
+  if (BoosterButton* button = FindButton(itemType)) MarkSelected(*button);
 }
 
 void BoosterManager::MarkSelected(BoosterButton& selected) {
-  SortButton(selected, SelectedButtonOrder, SelectedPictureOrder);
-  const engine::Vec3 place = selected.Free->WorldPosition();
-  BoosterUseParticle->SetWorldPosition({place.x, place.y, BoosterUseParticle->WorldPosition().z});
+  SetButtonOrder(selected, SelectedButtonOrder, SelectedPictureOrder);
+  const engine::Vec3 position = selected.Free->WorldPosition();
+  BoosterUseParticle->SetWorldPosition({position.x, position.y, BoosterUseParticle->WorldPosition().z});
   BoosterUseParticle->SetActive(true);
   for (BoosterButton* button : Buttons()) button->Free->Get<engine::Box>()->SetEnabled(button == &selected);
 }
 
-void BoosterManager::SortButton(BoosterButton& button, int buttonOrder, int pictureOrder) {
-  const int lift = button.Type == _lifted ? TutorialLift : 0;
-  button.Free->Order = buttonOrder + lift;
-  button.Picture->Host().Order = pictureOrder + lift;
+void BoosterManager::SetButtonOrder(BoosterButton& button, int buttonOrder, int pictureOrder) {
+  const int orderOffset = button.Type == _boosterInFront ? TutorialOrderOffset : 0;
+  button.Free->Order = buttonOrder + orderOffset;
+  button.Picture->Host().Order = pictureOrder + orderOffset;
 }
 
 void BoosterManager::UpdateBoosterButtonDisplay() {
-  for (BoosterButton* button : Buttons()) SortButton(*button, ButtonOrder, PictureOrder);
+  for (BoosterButton* button : Buttons()) SetButtonOrder(*button, ButtonOrder, PictureOrder);
 }
 
-void BoosterManager::LiftButton(InventoryItemType itemType, bool up) {
-  const engine::Layer layer = up ? engine::Layer::Dialogs : engine::Layer::UI;
-  for (engine::Node* part : {ButtonOf(itemType)->Free.Get(), BoosterUseParticle.Get()})
-    SortingTools::IncreaseSortingLayer(*part, layer, up ? TutorialLift : -TutorialLift);
-  _lifted = up ? itemType : InventoryItemType::None;
+void BoosterManager::BringButtonToFront(InventoryItemType itemType, bool front) {
+  const engine::Layer layer = front ? engine::Layer::Dialogs : engine::Layer::UI;
+  for (engine::Node* part : {FindButton(itemType)->Free.Get(), BoosterUseParticle.Get()})
+    SortingTools::IncreaseSortingLayer(*part, layer, front ? TutorialOrderOffset : -TutorialOrderOffset);
+  _boosterInFront = front ? itemType : InventoryItemType::None;
   UpdateBoosterButtonDisplay();
 }
 
@@ -181,7 +181,7 @@ void BoosterManager::SwitchToGamePlay() {
   if (auto* panel = SettingsPanel::Instance()) panel->EnableSettings();
   if (auto* taps = BoosterTapListener::Instance()) taps->Host().SetActive(false);
   if (auto* taps = TapListener::Instance()) taps->Host().SetActive(true);
-  _hints.Release();
+  _hintBlocker.Release();
   HideSelection();
   for (BoosterButton* button : Buttons()) button->Free->Get<engine::Box>()->SetEnabled(true);
 }

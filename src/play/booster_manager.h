@@ -41,9 +41,9 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   // Whether clicks on the buttons are ignored.
   bool ButtonsLocked = false;
   // Draws a button above the dark overlay of a tutorial, or puts it back.
-  void LiftButton(InventoryItemType itemType, bool up);
+  void BringButtonToFront(InventoryItemType itemType, bool front);
   // Returns null for boosters without a button, such as the paint brush.
-  BoosterButton* ButtonOf(InventoryItemType itemType) const;
+  BoosterButton* FindButton(InventoryItemType itemType) const;
 
   // --- Selection ---
 
@@ -69,15 +69,15 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   std::vector<BoosterButton*> Buttons() const;
   void Select(InventoryItemType itemType);
   void MarkSelected(BoosterButton& selected);
-  void SortButton(BoosterButton& button, int buttonOrder, int pictureOrder);
+  void SetButtonOrder(BoosterButton& button, int buttonOrder, int pictureOrder);
   void UpdateBoosterButtonDisplay();
   void CreateNotEnoughResourcesDialog(InventoryItemType itemType);
   void HideSelection();
 
   BoosterState _currentState = BoosterState::InGamePlay;
   InventoryItemType _selected{};
-  engine::Hold _hints;
-  InventoryItemType _lifted{};
+  engine::Hold _hintBlocker;
+  InventoryItemType _boosterInFront{};
 };
 
 }  // namespace game

@@ -12,18 +12,18 @@ namespace game {
 namespace {
 
 // Position of the arrow above the booster's button, in the units of the button.
-constexpr engine::Vec3 ArrowPlace{0, 1.24f, 0};
+constexpr engine::Vec3 ArrowPosition{0, 1.24f, 0};
 
 void PointAtBooster(TutorialManager& manager, InventoryItemType booster) {
   manager.ShowBoosterHighlight(booster);
-  manager.ShowArrow(*BoosterManager::Instance()->ButtonOf(booster)->Free, ArrowPlace, -90);
+  manager.ShowArrow(*BoosterManager::Instance()->FindButton(booster)->Free, ArrowPosition, -90);
 }
 
 }  // namespace
 
 void BoosterTutorial::Process(Cell* clickedCell) {
   if (CurrentStep > 1) {
-    OnceDataHelper::Instance()->CompleteKey(_booster.Explained);
+    OnceDataHelper::Instance()->CompleteKey(_booster.TutorialKey);
     Manager().HideBoosterHighlight();
     return RemoveTutorial();
   }

@@ -21,7 +21,7 @@ class BoosterTutorial : public TutorialBase {
 // so.
 class Tutorial10 : public TutorialBase {
  public:
-  std::string_view KeptCells() const override { return "4:0"; }
+  std::string_view ReservedCells() const override { return "4:0"; }
   void Process(Cell* clickedCell) override;
 };
 

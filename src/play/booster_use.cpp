@@ -19,29 +19,31 @@
 namespace game {
 namespace {
 
-std::map<InventoryItemType, BoosterUse::Maker>& Makers() {
-  static std::map<InventoryItemType, BoosterUse::Maker> makers;
-  return makers;
+std::map<InventoryItemType, BoosterUse::Factory>& Factories() {
+  static std::map<InventoryItemType, BoosterUse::Factory> factories;
+  return factories;
 }
 
-bool CanBeStruck(const Cell& cell) {
+bool CanBeHit(const Cell& cell) {
   return cell.HasCellItem() || (cell.HasItem() && cell.CurrentItem()->CanBeExplodedByBooster());
 }
 
 }  // namespace
 
-void BoosterUse::Register(InventoryItemType booster, Maker maker) { Makers()[booster] = std::move(maker); }
+void BoosterUse::Register(InventoryItemType booster, Factory factory) {
+  Factories()[booster] = std::move(factory);
+}
 
 BoosterUse* BoosterUse::Of(InventoryItemType booster, Level& level) {
-  const auto maker = Makers().find(booster);
-  if (maker == Makers().end()) return nullptr;
-  BoosterUse& use = maker->second(level.Host());
+  const auto factory = Factories().find(booster);
+  if (factory == Factories().end()) return nullptr;
+  BoosterUse& use = factory->second(level.Host());
   use._booster = booster;
   return &use;
 }
 
 bool BoosterUse::CanBeUsed(const Cell& cell) const {
-  if (cell.HasCellItem()) return DoesStrike();
+  if (cell.HasCellItem()) return HitsItems();
   return cell.HasItem() && Accepts(*cell.CurrentItem());
 }
 
@@ -50,7 +52,7 @@ void BoosterUse::Start(BoosterManager& manager, Cell& cell) {
   StartRoutine(Use(cell));
 }
 
-engine::Node& BoosterUse::Tool(std::string_view name) const {
+engine::Node& BoosterUse::ToolNode(std::string_view name) const {
   engine::Node& tools = *_manager->Boosters;
   if (engine::Node* known = tools.Find(name)) return *known;
   engine::Node& tool = engine::Template::Find("Boosters/" + std::string(name))->Copy(&tools);
@@ -72,15 +74,15 @@ bool BoosterUse::Spend() {
   FallManager::StartRunning();
   const std::string name(Name(_booster));
   EventSender::SendBoosterUse(name);
-  StatisticsManager::Tell(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.Attempt.LevelNo),
-                          name, "1");
+  StatisticsManager::Notify(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.Attempt.LevelNo),
+                            name, "1");
   return true;
 }
 
-void BoosterUse::Strike(Cell& cell, Direction from, ExplodeReason reason) {
-  if (!CanBeStruck(cell)) return;
+void BoosterUse::HitCell(Cell& cell, Direction from, ExplodeReason reason) {
+  if (!CanBeHit(cell)) return;
   Level& level = *Host().Get<Level>();
-  const engine::Ref<Item> item = cell.StruckItem();
+  const engine::Ref<Item> item = cell.HitTarget();
   item->InformToBeExplodedBySpecialItem(nullptr, from);
   item->ToBeExplodedBy = reason;
   level.CurrentGrid->ExplodeCell(&cell);

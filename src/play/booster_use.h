@@ -32,24 +32,24 @@ class BoosterUse : public engine::Component {
   bool CanBeUsed(const Cell& cell) const;
   void Start(BoosterManager& manager, Cell& cell);
 
-  using Maker = std::function<BoosterUse&(engine::Node& level)>;
-  static void Register(InventoryItemType booster, Maker maker);
+  using Factory = std::function<BoosterUse&(engine::Node& level)>;
+  static void Register(InventoryItemType booster, Factory factory);
 
  protected:
   using Target = engine::Ref<Cell>;
   virtual bool Accepts(const Item& item) const = 0;
   // Whether the booster strikes, rather than shuffling or painting. Only then can it be used on a covered
   // cell.
-  virtual bool DoesStrike() const { return true; }
+  virtual bool HitsItems() const { return true; }
   // Uses the booster on the cell. Must call SwitchToGamePlay at the end.
   virtual engine::Routine Use(Target cell) = 0;
 
   // Spends one booster and starts its use. Returns false if the player has none left.
   bool Spend();
   // Returns the node that a booster shows on the board, created from its template in Boosters.
-  engine::Node& Tool(std::string_view name) const;
+  engine::Node& ToolNode(std::string_view name) const;
   // Hits the content of a cell that the booster passes, if it can be hit.
-  void Strike(Cell& cell, Direction from, ExplodeReason reason);
+  void HitCell(Cell& cell, Direction from, ExplodeReason reason);
 
   engine::Ref<BoosterManager> _manager;
 

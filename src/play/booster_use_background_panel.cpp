@@ -15,10 +15,10 @@ namespace {
 
 const engine::Register<BoosterUseBackgroundPanel> registered{"BoosterUseBackgroundPanel"};
 
-// Positions of the panel with the explanation. `Reach`: distance from the upper edge of the screen to the
-// panel's lower edge.
-constexpr float RestY = 0.52f, OutsideY = 4.3f, UpperEdge = 2.1f, Reach = 3;
-constexpr float Darkness = 0.8f, FadeSeconds = 0.2f;
+// Positions of the panel with the explanation. `PanelBottom`: distance from the upper edge of the screen to
+// the panel's lower edge.
+constexpr float ShownY = 0.52f, HiddenY = 4.3f, UpperEdge = 2.1f, PanelBottom = 3;
+constexpr float OverlayAlpha = 0.8f, FadeSeconds = 0.2f;
 
 }  // namespace
 
@@ -36,7 +36,7 @@ void BoosterUseBackgroundPanel::Describe(engine::Fields& fields) {
 
 void BoosterUseBackgroundPanel::OnStart() {
   InfoPanel->SetActive(false);
-  InfoPanel->SetPosition(engine::Vec2(InfoPanel->Position().x, OutsideY));
+  InfoPanel->SetPosition(engine::Vec2(InfoPanel->Position().x, HiddenY));
   SetAlpha(0);
   CurrentCameraSizer->Resized.Subscribe(*this, [this] {
     if (_isVisible) MoveIn();
@@ -52,24 +52,23 @@ void BoosterUseBackgroundPanel::Show(InventoryItemType itemType) {
   }
   InfoPanel->SetActive(true);
   MoveIn();
-  Fade(Darkness);
+  Fade(OverlayAlpha);
 }
 
 // Makes the panel smaller if there is little room above the board, as on tablets.
 void BoosterUseBackgroundPanel::MoveIn() {
-  const float room = CurrentCameraSizer->RoomAboveBoard() - ConfigService::GetScreenOffsetY();
-  const float scale = std::min(room / CurrentCameraSizer->PanelScale() / Reach, 1.f);
+  const float room = CurrentCameraSizer->SpaceAboveBoard() - ConfigService::GetScreenOffsetY();
+  const float scale = std::min(room / CurrentCameraSizer->PanelScale() / PanelBottom, 1.f);
   InfoPanel->SetScale(scale);
   _infoTween.Kill();
-  _infoTween = engine::MoveToY(*InfoPanel, UpperEdge - (UpperEdge - RestY) * scale, 0.4f)
+  _infoTween = engine::MoveToY(*InfoPanel, UpperEdge - (UpperEdge - ShownY) * scale, 0.4f)
                    .SetEase(engine::Ease::OutBack, 1);
 }
 
 void BoosterUseBackgroundPanel::Hide() {
   if (!std::exchange(_isVisible, false)) return;
   _infoTween.Kill();
-  _infoTween =
-      engine::MoveToY(*InfoPanel, OutsideY, 0.2f).OnComplete([this] { InfoPanel->SetActive(false); });
+  _infoTween = engine::MoveToY(*InfoPanel, HiddenY, 0.2f).OnComplete([this] { InfoPanel->SetActive(false); });
   Fade(0);
 }
 

@@ -22,8 +22,8 @@ class BoxingGloveBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows the glove at `place`, for a punch of that many seconds.
-  void PlayAnimationIn(engine::Vec3 place, float seconds);
+  // Shows the glove at `position`, for a punch of that many seconds.
+  void PlayAnimationIn(engine::Vec3 position, float seconds);
   // Shakes the screen when the glove hits the edge.
   void ShakeScreen();
   // Pulls the glove back on its spring, then hides it.
@@ -45,15 +45,15 @@ class BoxingGloveUse : public BoosterUse {
     return !item.IsSpecialItem() && item.BoosterBoxingGloveCanBeUsed();
   }
   engine::Routine Use(Target cell) override;
-  engine::Tween StrikeRow(const Cell& cell, engine::Node& glove);
+  engine::Tween HitRow(const Cell& cell, engine::Node& glove);
 };
 
 const RegisterBoosterUse<BoxingGloveUse> registeredUse{InventoryItemType::BoxingGlove};
 
 // Seconds per cell.
-constexpr float Pace = 0.04f;
+constexpr float SecondsPerCell = 0.04f;
 constexpr float StartX = -7;
-constexpr float Reach = 1.2f;  // from the glove's node to its knuckles
+constexpr float GloveLength = 1.2f;  // from the glove's node to its knuckles
 
 }  // namespace
 
@@ -63,9 +63,9 @@ void BoxingGloveBooster::Describe(engine::Fields& fields) {
   fields("HitParticle", HitParticle);
 }
 
-void BoxingGloveBooster::PlayAnimationIn(engine::Vec3 place, float seconds) {
+void BoxingGloveBooster::PlayAnimationIn(engine::Vec3 position, float seconds) {
   _out.Stop();
-  Host().SetWorldPosition(place);
+  Host().SetWorldPosition(position);
   Host().SetActive(true);
   BoxingGloveAnimator->Speed = 1 / seconds;
   BoxingGloveAnimator->Play("In");
@@ -92,19 +92,19 @@ engine::Routine BoxingGloveBooster::PlayOut() {
   Host().SetActive(false);
 }
 
-engine::Tween BoxingGloveUse::StrikeRow(const Cell& cell, engine::Node& glove) {
+engine::Tween BoxingGloveUse::HitRow(const Cell& cell, engine::Node& glove) {
   const TessaryGrid& grid = *cell.CurrentGrid;
   const auto punchTo = [&](float x, float seconds) {
-    const engine::Vec3 place = glove.WorldPosition();
-    return engine::MoveToWorld(glove, {x, place.y, place.z}, seconds).SetEase(engine::Ease::Linear);
+    const engine::Vec3 position = glove.WorldPosition();
+    return engine::MoveToWorld(glove, {x, position.y, position.z}, seconds).SetEase(engine::Ease::Linear);
   };
   engine::Sequence punch(*this);
-  const float first = grid.At(0, cell.Y)->GetFrozenPosition().x - 1 - Reach;
-  punch.Append(punchTo(first, (first - StartX) * Pace));
+  const float first = grid.At(0, cell.Y)->GetFrozenPosition().x - 1 - GloveLength;
+  punch.Append(punchTo(first, (first - StartX) * SecondsPerCell));
   for (int x = 0; x < grid.Width; ++x) {
     Cell& passed = *grid.At(x, cell.Y);
-    punch.Append(punchTo(passed.GetFrozenPosition().x - Reach, Pace));
-    punch.AppendCallback([this, &passed] { Strike(passed, Direction::Left, ExplodeReason::BoxingGlove); });
+    punch.Append(punchTo(passed.GetFrozenPosition().x - GloveLength, SecondsPerCell));
+    punch.AppendCallback([this, &passed] { HitCell(passed, Direction::Left, ExplodeReason::BoxingGlove); });
   }
   punch.Append(punchTo(CameraHelper->Right.x - 1, 0.4f).SetEase(engine::Ease::OutElastic, 1));
   punch.InsertCallback(punch.Duration() - 0.35f,
@@ -117,10 +117,10 @@ engine::Routine BoxingGloveUse::Use(Target cell) {
   if (!Spend()) co_return;
   const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
-  BoxingGloveBooster& glove = *Tool("BoxingGlove").Get<BoxingGloveBooster>();
+  BoxingGloveBooster& glove = *ToolNode("BoxingGlove").Get<BoxingGloveBooster>();
   glove.PlayAnimationIn({StartX, cell->GetFrozenPosition().y, cell->GetFrozenPosition().z},
-                        float(cell->CurrentGrid->Width) * Pace + 0.2f);
-  co_await StrikeRow(*cell, glove.Host());
+                        float(cell->CurrentGrid->Width) * SecondsPerCell + 0.2f);
+  co_await HitRow(*cell, glove.Host());
   glove.PlayAnimationOut();
   _manager->SwitchToGamePlay();
 }

@@ -43,7 +43,7 @@ CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sor
   ReferencedCell = cell;
   GoalType = goalType;
   if (!picture) picture = SharedImageLibrary::GetGoalSpriteByItemType(goalType);
-  TakeAim(picture);
+  UpdateTarget(picture);
   Host().SetScale(1);
   if (CollectSpriteRenderer) {
     CollectSpriteRenderer->SetEnabled(true);
@@ -56,7 +56,7 @@ CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sor
 }
 
 // On arrival, the picture exactly covers the one in the panel.
-void CollectAnimation::TakeAim(engine::Picture picture) {
+void CollectAnimation::UpdateTarget(engine::Picture picture) {
   TopPanel = CurrentLevel->CurrentTopPanel;
   if (!TopPanel) return;
   TopPanelGoalId = TopPanel->FindGoalIndex(GoalType);
@@ -107,7 +107,7 @@ void CollectAnimation::DoRecycle() {
 // Called when the piece returns to its pool, even if the attempt has ended before it arrived.
 void CollectAnimation::OnDisabled() {
   _statAnimation.Release();
-  FallRefusal.Release();
+  FallBlocker.Release();
   _isPrepared = false;
   TopPanelGoalId = 0;
   XDelay = YDelay = 0;

@@ -66,10 +66,10 @@ class CollectAnimation : public engine::Component {
   engine::Link<engine::Animator> CollectAnimator;
   engine::Link<engine::Node> ShadowSortingGroup, SortingGroup, AnimationTransform;
   // Until the piece takes off, nothing can fall into the cell that it leaves.
-  engine::Hold FallRefusal;
+  engine::Hold FallBlocker;
 
  private:
-  void TakeAim(engine::Picture picture);
+  void UpdateTarget(engine::Picture picture);
   engine::Routine StartLater();
   engine::Ref<ParticlePlayer> _particlePlayer;
   engine::Hold _statAnimation;

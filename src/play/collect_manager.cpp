@@ -26,7 +26,7 @@ void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {
     const Cell* cell = flight ? flight->ReferencedCell.Get() : nullptr;
     if (!cell) continue;
     flight->XDelay = data.ColumnsBefore(*cell, fromLeft);
-    flight->YDelay = cell->Y - data.MinYForXs[size_t(cell->X)];
+    flight->YDelay = cell->Y - data.LowestRows[size_t(cell->X)];
     if (flight->CollectSpriteRenderer)
       flight->CollectSpriteRenderer->Host().Order += flight->YDelay + StartOrder;
   }

@@ -28,7 +28,7 @@ using engine::TurnTo;
 using engine::Vec3;
 
 // Seconds per unit of distance.
-constexpr float PlainSpeed = 0.045f, JumperSpeed = 0.055f;
+constexpr float DefaultSecondsPerUnit = 0.045f, JumperSecondsPerUnit = 0.055f;
 constexpr float ColumnDelay = 0.035f;
 constexpr float ElasticAmplitude = 0.8f;
 
@@ -39,13 +39,14 @@ float SideOffset(Vec3 from, Vec3 target) {
 }
 
 // Aims at the goal, on a curve that starts at `from` and dips by `below`.
-void Aim(CollectAnimation& master, Vec3 from, float below, float speed) {
+void SetCurve(CollectAnimation& master, Vec3 from, float below, float secondsPerUnit) {
   master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), below, 0);
   master.CurveDuration =
-      (Length(from - master.MiddlePoint) + Length(master.TargetPosition - master.MiddlePoint)) * speed;
+      (Length(from - master.MiddlePoint) + Length(master.TargetPosition - master.MiddlePoint)) *
+      secondsPerUnit;
 }
 
-float TiltEitherWay(float degrees) { return engine::Chance::Looks().Range(0, 10) < 6 ? degrees : -degrees; }
+float RandomTilt(float degrees) { return engine::Chance::Looks().Range(0, 10) < 6 ? degrees : -degrees; }
 
 void PlayAudio(ItemType type, size_t index) {
   if (const ItemResources* resources = ItemResourcesManager::Find(type)) resources->PlayAudio(index);
@@ -59,7 +60,7 @@ class DefaultCollectStrategy : public ICollectStrategy {
     const Vec3 start = node.WorldPosition();
     const float drop = float(master.YDelay) + 1.8f, dropSeconds = drop * 0.075f;
     const Vec3 bottom = start - Vec3(0, drop, 0);
-    Aim(master, bottom, float(master.YDelay) + 0.5f, PlainSpeed);
+    SetCurve(master, bottom, float(master.YDelay) + 0.5f, DefaultSecondsPerUnit);
 
     Sequence flight(node);
     flight.SetDelay(float(master.XDelay) * ColumnDelay);
@@ -80,7 +81,7 @@ class DuckCollectStrategy : public DefaultCollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {
     Node& node = master.Host();
-    Aim(master, node.WorldPosition(), float(master.YDelay) + 0.5f, PlainSpeed);
+    SetCurve(master, node.WorldPosition(), float(master.YDelay) + 0.5f, DefaultSecondsPerUnit);
     master.DownAnimationEnded();
     const float seconds = master.CurveDuration, scale = master.GoalImageScale;
     Sequence pulse(node);
@@ -98,7 +99,7 @@ class CarrotCollectStrategy : public ICollectStrategy {
     Node& node = master.Host();
     const Vec3 start = node.WorldPosition();
     master.UpdateSortingAfterDownAnimation();
-    Aim(master, start, float(master.YDelay) + 0.5f, JumperSpeed);
+    SetCurve(master, start, float(master.YDelay) + 0.5f, JumperSecondsPerUnit);
 
     const auto tilt = float(engine::Chance::Looks().Range(0, 90));
     node.SetWorldPosition(start + Vec3(0, 0.7f, 0));
@@ -106,7 +107,7 @@ class CarrotCollectStrategy : public ICollectStrategy {
     node.SetAngle(tilt);
     engine::Tween hop = MoveToWorld(node, start + Vec3(0, 3, 0), 1.5f);
     hop.SetEase(Ease::OutElastic, ElasticAmplitude);
-    TurnTo(node, TiltEitherWay(360), 0.4f, true).SetRelative().SetEase(Ease::OutSine);
+    TurnTo(node, RandomTilt(360), 0.4f, true).SetRelative().SetEase(Ease::OutSine);
 
     Sequence flight(node);
     flight.Append(ScaleTo(node, 0.8f, 0.15f));
@@ -134,7 +135,7 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
     if (master.CurrentLevel->IsGoalCompleted(ItemType::Bird)) BirdHouseItem::ClearAllBirdHouses();
     master.UpdateSortingAfterDownAnimation();
     PlayAudio(ItemType::BirdHouse, 0);
-    Aim(master, start, 2 - 0.5f * float(master.YDelay), JumperSpeed * 0.7f);
+    SetCurve(master, start, 2 - 0.5f * float(master.YDelay), JumperSecondsPerUnit * 0.7f);
 
     node.SetScale(0.4f);
     node.SetWorldPosition(start - Vec3(0, 0.1f, 0));
@@ -145,7 +146,7 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
     const float seconds = master.CurveDuration;
     Sequence flight(node);
     flight.Append(ScaleTo(node, 1.1f, 0.2f));
-    flight.Join(TurnTo(node, TiltEitherWay(8), 0.2f).SetEase(Ease::OutBack));
+    flight.Join(TurnTo(node, RandomTilt(8), 0.2f).SetEase(Ease::OutBack));
     flight.AppendInterval(0.45f);
     flight.AppendCallback([&master, fall]() mutable {
       fall.Kill();
@@ -171,7 +172,7 @@ class PenguinCollectStrategy : public DefaultCollectStrategy {
     if (master.ShadowSortingGroup) Sorting{engine::Layer::UI, 1}.ApplyTo(*master.ShadowSortingGroup);
     if (master.SortingGroup) master.SortingGroup->Order = 50 - int(start.y * 10);
     PlayAudio(ItemType::Penguin, 3);
-    Aim(master, start, 2 - 0.5f * float(master.YDelay), JumperSpeed);
+    SetCurve(master, start, 2 - 0.5f * float(master.YDelay), JumperSecondsPerUnit);
 
     node.SetScale(0.8f);
     engine::Tween hop = MoveToWorld(node, start + Vec3(0, 1, 0), 1.5f);
@@ -199,7 +200,7 @@ class UfoCollectStrategy : public ICollectStrategy {
   void StartAnimation(CollectAnimation& master) const override {
     Node& node = master.Host();
     if (master.CollectAnimator) master.CollectAnimator->Speed = 2;
-    Aim(master, node.WorldPosition(), 6 - 0.5f * float(master.YDelay), JumperSpeed * 0.7f);
+    SetCurve(master, node.WorldPosition(), 6 - 0.5f * float(master.YDelay), JumperSecondsPerUnit * 0.7f);
     PlayAudio(ItemType::Ufo, 2);
 
     const float takeOff = 0.35f + float(master.XDelay + master.YDelay) * 0.1f;
@@ -209,7 +210,7 @@ class UfoCollectStrategy : public ICollectStrategy {
     if (Node* turning = master.AnimationTransform.Get())
       flight.Insert(0.35f, TurnTo(*turning, 45, seconds).SetRelative().SetEase(Ease::Linear));
     flight.InsertCallback(takeOff, [&master] {
-      master.FallRefusal.Release();
+      master.FallBlocker.Release();
       master.StartCurve(Ease::InQuad);
     });
     flight.Insert(takeOff, ScaleTo(node, 2, seconds * 0.6f));

@@ -14,7 +14,7 @@ namespace {
 
 class DiceUse : public BoosterUse {
   bool Accepts(const Item& item) const override { return item.CanShuffle(); }
-  bool DoesStrike() const override { return false; }
+  bool HitsItems() const override { return false; }
   engine::Routine Use(Target cell) override;
 };
 
@@ -29,7 +29,7 @@ engine::Routine DiceUse::Use(Target cell) {
   }
   if (!Spend()) co_return;
   const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
-  const engine::Ref<engine::Node> dice = Tool("Dice");
+  const engine::Ref<engine::Node> dice = ToolNode("Dice");
   dice->SetActive(true);
   engine::CallLater(1.2f, [dice] { dice->SetActive(false); }).SetTarget(*dice);
   co_await engine::Seconds(0.9f);

@@ -34,7 +34,7 @@ class HammerBooster2D : public engine::Component {
 
 const engine::Register<HammerBooster2D> registered{"HammerBooster2D"};
 
-constexpr float BlowSeconds = 0.733f;  // from the start of the swing
+constexpr float HitDelay = 0.733f;  // from the start of the swing
 
 class HammerUse : public BoosterUse {
   bool Accepts(const Item& item) const override {
@@ -59,18 +59,18 @@ engine::Routine HammerBooster2D::PlayIn(engine::Vec3 start, engine::Vec3 target,
   hammer.SetWorldPosition(start);
   hammer.SetActive(true);
   AudioManager::Play(AudioTag::BoosterHammerEnter, PlayMode::Frame);
-  const float way = engine::Length(target - start);
-  const engine::Vec3 before = target - (target - start) * (0.6f / way);
+  const float distance = engine::Length(target - start);
+  const engine::Vec3 before = target - (target - start) * (0.6f / distance);
   engine::Sequence flight(*this);
   flight.Append(
-      engine::MoveToWorld(hammer, before, (way - 0.6f) * 0.35f * 0.125f).SetEase(engine::Ease::Linear));
+      engine::MoveToWorld(hammer, before, (distance - 0.6f) * 0.35f * 0.125f).SetEase(engine::Ease::Linear));
   flight.Append(engine::MoveToWorld(hammer, target, 1.4f).SetEase(engine::Ease::OutElastic));
   _flight = flight;
   co_await engine::Seconds(flight.Duration() - 1);
 
   HitAnimator->Trigger("Hit");
   AudioManager::Play(AudioTag::BoosterHammerUse, PlayMode::Frame);
-  co_await engine::Seconds(BlowSeconds);
+  co_await engine::Seconds(HitDelay);
   cellExplode();
   ExplodeParticle->Play();
   const auto& panels = LevelBuilder::Instance()->ShakePanels;
@@ -95,13 +95,13 @@ engine::Routine HammerUse::Use(Target cell) {
   if (!Spend()) co_return;
   const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
-  HammerBooster2D& hammer = *Tool("Hammer").Get<HammerBooster2D>();
-  co_await hammer.PlayIn(Tool("Start").WorldPosition(), cell->GetFrozenPosition(),
+  HammerBooster2D& hammer = *ToolNode("Hammer").Get<HammerBooster2D>();
+  co_await hammer.PlayIn(ToolNode("Start").WorldPosition(), cell->GetFrozenPosition(),
                          [self = engine::Ref<HammerUse>(*this), cell] {
-                           if (self) self->Strike(*cell, Direction::None, ExplodeReason::Hammer);
+                           if (self) self->HitCell(*cell, Direction::None, ExplodeReason::Hammer);
                          });
   co_await engine::Seconds(0.4f);
-  hammer.PlayOut(Tool("Start").WorldPosition());
+  hammer.PlayOut(ToolNode("Start").WorldPosition());
   _manager->SwitchToGamePlay();
   co_await engine::NextFrame();
 }

@@ -22,7 +22,7 @@ void HighlightTutorial::Show() {
   TutorialManager& manager = Manager();
   CreateCells(_content.Cells);
   if (_content.Items != _content.Cells) manager.ShowHighlightCells();
-  manager.LiftItems(CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, _content.Items));
+  manager.BringItemsToFront(CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, _content.Items));
   TurnOthersGrey();
   manager.BackgroundFadeIn();
   manager.EnableBackgroundButton();
@@ -40,7 +40,7 @@ void HighlightTutorial::TurnOthersGrey() {
   }
 }
 
-void HighlightTutorial::PutBack() {
+void HighlightTutorial::CleanUp() {
   for (const engine::Link<engine::Sprite>& sprite : _greySprites) {
     if (!sprite) continue;
     engine::KillTweens(*sprite);  // the sprite may still be turning grey

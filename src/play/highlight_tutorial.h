@@ -28,9 +28,9 @@ class HighlightTutorial : public TutorialBase {
   };
   explicit HighlightTutorial(const Content& content) : _content(content) {}
 
-  std::string_view KeptCells() const override { return _content.Cells; }
+  std::string_view ReservedCells() const override { return _content.Cells; }
   void Process(Cell* clickedCell) override;
-  void PutBack() override;
+  void CleanUp() override;
 
  protected:
   virtual void Show();

@@ -29,7 +29,7 @@ namespace {
 
 const engine::Register<MapTutorial> registered{"MapTutorial"};
 
-constexpr float DesignWidth = 10.24f, Darkness = 0.8f, FadeSeconds = 0.3f;
+constexpr float DesignWidth = 10.24f, OverlayAlpha = 0.8f, FadeSeconds = 0.3f;
 constexpr int OrderInFront = 4500;
 constexpr float DepthInFront = 11;
 constexpr int LastLevelOfFirstStarChest = 18;  // players with more wins have already seen a star chest
@@ -39,7 +39,7 @@ void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateVa
 
 // Completes a tutorial that the player no longer needs, and returns false because it isn't due. If the disk
 // is full, the game continues anyway.
-bool Retire(void (*complete)()) {
+bool SkipTutorial(void (*complete)()) {
   engine::Guarded("MapTutorial", complete);
   return false;
 }
@@ -54,12 +54,12 @@ int Stars() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemTyp
 bool MapTutorial::ShouldDisplayStarChestStarTutorial() {
   if (IsCompleted(KeyTutorialStarChestStart)) return false;
   if (Stars() - ChestHelper::Instance()->StarCollectCount <= 0) return HighestLevel() == 2;
-  return Retire(CompleteStarChestStartTutorial);
+  return SkipTutorial(CompleteStarChestStartTutorial);
 }
 
 bool MapTutorial::ShouldDisplayStarChestOpenTutorial() {
   if (IsCompleted(KeyTutorialStarChestOpen)) return false;
-  if (HighestLevel() > LastLevelOfFirstStarChest) return Retire(CompleteStarChestOpenTutorial);
+  if (HighestLevel() > LastLevelOfFirstStarChest) return SkipTutorial(CompleteStarChestOpenTutorial);
   return ChestHelper::Instance()->StarChestAvailable() && Stars() >= ChestHelper::StarChestCollectCount;
 }
 
@@ -69,16 +69,18 @@ bool MapTutorial::ShouldDisplayTavoChestOpenTutorial() {
 
 bool MapTutorial::ShouldDisplayDailyBonusTutorial() {
   if (IsCompleted(KeyTutorialDailyBonus)) return false;
-  if (HighestLevel() > DailyBonusHelper::MinLevel) return Retire(CompleteDailyBonusTutorial);
+  if (HighestLevel() > DailyBonusHelper::MinLevel) return SkipTutorial(CompleteDailyBonusTutorial);
   return HighestLevel() == DailyBonusHelper::MinLevel &&
          DailyBonusHelper::Instance()->IsDailyBonusAvailable();
 }
 
-bool MapTutorial::ShouldDisplaySocialTutorial() { return Retire(CompleteSocialTutorial); }
+bool MapTutorial::ShouldDisplaySocialTutorial() { return SkipTutorial(CompleteSocialTutorial); }
 
-bool MapTutorial::ShouldDisplayTeamChestTutorial() { return Retire(CompleteTeamChestTutorial); }
+bool MapTutorial::ShouldDisplayTeamChestTutorial() { return SkipTutorial(CompleteTeamChestTutorial); }
 
-bool MapTutorial::ShouldDisplayTeamTournamentTutorial() { return Retire(CompleteTeamTournamentTutorial); }
+bool MapTutorial::ShouldDisplayTeamTournamentTutorial() {
+  return SkipTutorial(CompleteTeamTournamentTutorial);
+}
 
 void MapTutorial::CompleteStarChestStartTutorial() { Complete(KeyTutorialStarChestStart); }
 void MapTutorial::CompleteStarChestOpenTutorial() { Complete(KeyTutorialStarChestOpen); }
@@ -130,11 +132,11 @@ void MapTutorial::Init(const std::string& message, std::function<void()> onClose
 
 void MapTutorial::OnFrame() {
   if (_destroyed) return;
-  Content->SetScale(std::min(CameraHelper->Width / DesignWidth, CameraSizer::LargestPanels));
+  Content->SetScale(std::min(CameraHelper->Width / DesignWidth, CameraSizer::MaxPanelScale));
 }
 
 void MapTutorial::FadeInBackground() {
-  if (!_destroyed) engine::FadeTo(*BlackBackground, Darkness, FadeSeconds);
+  if (!_destroyed) engine::FadeTo(*BlackBackground, OverlayAlpha, FadeSeconds);
 }
 
 void MapTutorial::ShowDialog(bool showContinueButton) {
@@ -144,10 +146,10 @@ void MapTutorial::ShowDialog(bool showContinueButton) {
   ContinueButton->SetActive(showContinueButton);
 }
 
-void MapTutorial::ShowArrow(const engine::Node& beside, engine::Vec3 distance, float rotation, float swingY) {
+void MapTutorial::ShowArrow(const engine::Node& target, engine::Vec3 offset, float rotation, float swingY) {
   if (_destroyed) return;
   ArrowContainer->SetAngle(rotation);
-  StayBeside::Put(*ArrowContainer, beside, distance);
+  StayBeside::Put(*ArrowContainer, target, offset);
   UpArrow->SetActive(true);
   UpArrow->SetPosition({0, 0, 0});
   engine::MoveToY(*UpArrow, swingY, 0.5f)

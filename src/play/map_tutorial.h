@@ -57,9 +57,9 @@ class MapTutorial : public engine::Component {
   void FadeInBackground();
   // Pops up the message.
   void ShowDialog(bool showContinueButton);
-  // Shows an arrow at `distance` from something on the map. At a `rotation` of 0 degrees, the arrow points
+  // Shows an arrow at `offset` from something on the map. At a `rotation` of 0 degrees, the arrow points
   // up. It swings back and forth by `swingY` in the direction in which it points.
-  void ShowArrow(const engine::Node& beside, engine::Vec3 distance, float rotation, float swingY);
+  void ShowArrow(const engine::Node& target, engine::Vec3 offset, float rotation, float swingY);
   // Whether a tap on the dimmed area ends the tutorial.
   void EnableBackgroundButton(bool value);
   void HideTutorial();

@@ -15,7 +15,7 @@ namespace {
 
 class PaintBrushUse : public BoosterUse {
   bool Accepts(const Item& item) const override { return item.CanBeExplodedByBooster() && item.CanBePaint(); }
-  bool DoesStrike() const override { return false; }
+  bool HitsItems() const override { return false; }
   engine::Routine Use(Target cell) override;
 };
 
@@ -37,8 +37,8 @@ engine::Routine PaintBrushUse::Use(Target cell) {
   if (!Spend()) co_return;
   const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
-  engine::Node& brush = Tool("PaintBrush");
-  brush.SetWorldPosition(Tool("Start").WorldPosition());
+  engine::Node& brush = ToolNode("PaintBrush");
+  brush.SetWorldPosition(ToolNode("Start").WorldPosition());
   brush.SetActive(true);
   co_await engine::MoveToWorld(brush, cell->GetFrozenPosition(), 0.2f).SetEase(engine::Ease::OutSine);
   brush.SetActive(false);

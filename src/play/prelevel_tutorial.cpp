@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<PrelevelTutorial> registered{"PrelevelTutorial"};
 
-constexpr float Darkness = 160 / 255.0f, PanelScale = 0.85f;
+constexpr float OverlayAlpha = 160 / 255.0f, PanelScale = 0.85f;
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void PrelevelTutorial::Describe(engine::Fields& fields) {
 void PrelevelTutorial::Init(PrelevelDialog& dialog) {
   for (auto& image : FadeImages) {
     image->Color.A = 0;
-    engine::FadeTo(*image, Darkness, 0.3f);
+    engine::FadeTo(*image, OverlayAlpha, 0.3f);
   }
   Dialog->SetScale(PanelScale / 2);
   engine::ScaleTo(*Dialog, PanelScale, 0.4f)

@@ -20,7 +20,8 @@ int ScoreManager::Score() { return Instance() ? Instance()->_currentScore : -1; 
 
 void ScoreManager::RaiseScore(int score) {
   const Level* level = Instance() ? Instance()->_currentLevel.Get() : nullptr;
-  const bool counts = level && level->Phase != LevelPhase::GivenUp && level->Phase != LevelPhase::Shown;
+  const bool counts =
+      level && level->Phase != LevelPhase::GivenUp && level->Phase != LevelPhase::WinDialogShown;
   if (counts && score != 0) RaiseSudden(score);
 }
 

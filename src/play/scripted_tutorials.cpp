@@ -15,13 +15,13 @@ using engine::Vec3;
 namespace {
 
 // Position of the arrow below the goals, in the units of their panel.
-constexpr Vec3 GoalArrow{0, -1.35f, 0};
+constexpr Vec3 GoalArrowPosition{0, -1.35f, 0};
 constexpr float GoalTextDistance = 2.2f;
 
 // Seconds from a tap until the next cells can be tapped, and until the next text covers the board.
-constexpr float FallsBegin = 0.15f, SecondsToWatch = 0.6f;
+constexpr float NextTapDelay = 0.15f, NextTextDelay = 0.6f;
 
-Vec2 PlaceOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }
+Vec2 PositionOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }
 
 }  // namespace
 
@@ -35,42 +35,43 @@ void ScriptedTutorial::HideAll() {
   manager.HideDialog();
 }
 
-void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cells, Vec2 finger, Vec2 place) {
+void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cells, Vec2 finger,
+                                   Vec2 textPosition) {
   TutorialManager& manager = Manager();
   HideAll();
   CreateCells(cells);
   manager.ShowHighlightCells();
-  const auto show = [this, term, finger, place] {
+  const auto show = [this, term, finger, textPosition] {
     Manager().BackgroundFadeIn();
-    Manager().ShowDialog(term, {place.x, place.y != 0 ? place.y : GetHintY()}, false);
+    Manager().ShowDialog(term, {textPosition.x, textPosition.y != 0 ? textPosition.y : GetHintY()}, false);
     Manager().ShowFinger(finger);
   };
   if (CurrentStep == 1) return show();
-  manager.Dim();
-  manager.WhenFallen(FallsBegin, [this] { IsInteractable = true; });
-  manager.WhenCalm(SecondsToWatch, show);
+  manager.LightenBackground();
+  manager.RunWhenLanded(NextTapDelay, [this] { IsInteractable = true; });
+  manager.RunWhenSettled(NextTextDelay, show);
 }
 
-void ScriptedTutorial::ShowSpecialItem(const std::string& term, Cell& made, Vec2 place) {
+void ScriptedTutorial::ShowSpecialItem(const std::string& term, Cell& tappedCell, Vec2 textPosition) {
   HideAll();
   Manager().HideBackground();
-  Item* item = made.HasItem() ? made.CurrentItem() : nullptr;
+  Item* item = tappedCell.HasItem() ? tappedCell.CurrentItem() : nullptr;
   if (!item || !item->IsSpecialItem()) return RemoveTutorial();
-  Manager().WhenCalm(0.4f, [this, term, item = engine::Ref<Item>(*item), place] {
+  Manager().RunWhenSettled(0.4f, [this, term, item = engine::Ref<Item>(*item), textPosition] {
     Cell* cell = item ? item->CurrentCell() : nullptr;
     if (!cell) return RemoveTutorial();
     HighlightCells = {cell};
-    Manager().LiftItems(HighlightCells);
+    Manager().BringItemsToFront(HighlightCells);
     Manager().BackgroundFadeIn();
-    Manager().ShowDialog(term, {place.x, place.y != 0 ? place.y : GetHintY()}, false);
-    Manager().ShowFinger(PlaceOf(*cell));
+    Manager().ShowDialog(term, {textPosition.x, textPosition.y != 0 ? textPosition.y : GetHintY()}, false);
+    Manager().ShowFinger(PositionOf(*cell));
   });
 }
 
 void ScriptedTutorial::ShowGoals() {
   HideAll();
   Manager().HideBackground();
-  Manager().WhenCalm(0, [this] {
+  Manager().RunWhenSettled(0, [this] {
     TutorialManager& manager = Manager();
     const TessaryTopPanel* panel = manager.TopPanel();
     if (!panel) return RemoveTutorial();
@@ -79,8 +80,8 @@ void ScriptedTutorial::ShowGoals() {
     manager.ShowGoalHighlights();
     manager.EnableBackgroundButton();
     manager.ShowDialog("Tutorial_0001_2", {0, 0}, true);
-    StayBeside::Put(*manager.DialogPanel, goals, GoalArrow - Vec3(0, GoalTextDistance, 0));
-    manager.ShowArrow(goals, GoalArrow, 90);
+    StayBeside::Put(*manager.DialogPanel, goals, GoalArrowPosition - Vec3(0, GoalTextDistance, 0));
+    manager.ShowArrow(goals, GoalArrowPosition, 90);
   });
 }
 
@@ -101,9 +102,9 @@ void TapTutorial::Process(Cell* clickedCell) {
 void SpecialItemTutorial::Process(Cell* clickedCell) {
   const auto term = [this] { return engine::Format("Tutorial_{0:0000}_{1}", _content.Level, CurrentStep); };
   if (CurrentStep == 1)
-    ShowTapHint(term(), _content.Cells, {4, 4}, _content.First);
+    ShowTapHint(term(), _content.Cells, {4, 4}, _content.FirstTextPosition);
   else if (CurrentStep == 2 && clickedCell)
-    ShowSpecialItem(term(), *clickedCell, _content.Second);
+    ShowSpecialItem(term(), *clickedCell, _content.SecondTextPosition);
   else
     RemoveTutorial();
 }
@@ -114,7 +115,7 @@ void Tutorial5::Process(Cell* clickedCell) {
   if (CurrentStep > 1) return RemoveTutorial();
   TutorialManager& manager = Manager();
   CreateCells("3-4:4");
-  manager.LiftItems(HighlightCells);
+  manager.BringItemsToFront(HighlightCells);
   manager.BackgroundFadeIn();
   manager.ShowDialog("Tutorial_0005", {4, 6}, false);
   manager.ShowFinger({4, 4});
@@ -126,7 +127,7 @@ void Tutorial9::Process(Cell* clickedCell) {
   if (CurrentStep > 1) return RemoveTutorial();
   TutorialManager& manager = Manager();
   CreateCells("1,4,7:8");
-  manager.LiftItems(HighlightCells);
+  manager.BringItemsToFront(HighlightCells);
   manager.ShowGoalHighlights();
   manager.BackgroundFadeIn();
   manager.EnableBackgroundButton();

@@ -12,12 +12,12 @@ namespace game {
 // Base class of tutorials that guide the player tap by tap.
 class ScriptedTutorial : public TutorialBase {
  protected:
-  // Highlights cells and shows a finger on one of them, with a text above the cells or at `place`. Waits
-  // until the player has seen the effect of the previous tap.
+  // Highlights cells and shows a finger on one of them, with a text above the cells or at `textPosition`.
+  // Waits until the player has seen the effect of the previous tap.
   void ShowTapHint(const std::string& term, std::string_view cells, engine::Vec2 finger,
-                   engine::Vec2 place = {3, 0});
+                   engine::Vec2 textPosition = {3, 0});
   // Waits until the special item that the last tap created has come to rest, then shows the finger on it.
-  void ShowSpecialItem(const std::string& term, Cell& made, engine::Vec2 place);
+  void ShowSpecialItem(const std::string& term, Cell& tappedCell, engine::Vec2 textPosition);
   // Explains the goals of the level.
   void ShowGoals();
   void HideAll();
@@ -32,7 +32,7 @@ class TapTutorial : public ScriptedTutorial {
     engine::Vec2 Finger = {0, 0};
   };
   explicit TapTutorial(std::span<const Step> steps) : _steps(steps) {}
-  std::string_view KeptCells() const override { return "0-8:0-8"; }
+  std::string_view ReservedCells() const override { return "0-8:0-8"; }
   void Process(Cell* clickedCell) override;
 
  private:
@@ -45,10 +45,10 @@ class SpecialItemTutorial : public ScriptedTutorial {
   struct Content {
     int Level;
     std::string_view Cells;
-    engine::Vec2 First, Second;  // positions of the texts
+    engine::Vec2 FirstTextPosition, SecondTextPosition;  // positions of the texts
   };
   explicit SpecialItemTutorial(const Content& content) : _content(content) {}
-  std::string_view KeptCells() const override { return _content.Cells; }
+  std::string_view ReservedCells() const override { return _content.Cells; }
   void Process(Cell* clickedCell) override;
 
  private:
@@ -58,21 +58,21 @@ class SpecialItemTutorial : public ScriptedTutorial {
 // Level 5: combining a rocket and a disco ball.
 class Tutorial5 : public ScriptedTutorial {
  public:
-  std::string_view KeptCells() const override { return "3-4:4"; }
+  std::string_view ReservedCells() const override { return "3-4:4"; }
   void Process(Cell* clickedCell) override;
 };
 
 // Level 9: ducks, and where they have to go.
 class Tutorial9 : public ScriptedTutorial {
  public:
-  std::string_view KeptCells() const override { return "1,4,7:8"; }
+  std::string_view ReservedCells() const override { return "1,4,7:8"; }
   void Process(Cell* clickedCell) override;
 };
 
 // Level 15: bubbles. Continues until the player has popped one.
 class Tutorial15 : public ScriptedTutorial {
  public:
-  std::string_view KeptCells() const override { return "1-5:1-5"; }
+  std::string_view ReservedCells() const override { return "1-5:1-5"; }
   void Next(Cell* clickedCell, bool forced) override;
   void Process(Cell* clickedCell) override;
 };

@@ -25,7 +25,7 @@ namespace {
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
 // While the fan is closed, it is outside the screen and rotated.
-constexpr float OutsideBefore = 1.7f, OutsideAfter = 1.9f;
+constexpr float OpeningDistance = 1.7f, ClosingDistance = 1.9f;
 constexpr float ClosedAngle = 60;
 
 bool IsMusicOn() { return UserSettings::Instance()->IsMusicEnabled(); }
@@ -59,15 +59,15 @@ void SettingsPanel::Describe(engine::Fields& fields) {
 void SettingsPanel::OnStart() {
   SpriteButtonListener* buttons = SpriteButtonListener::Instance();
   if (!buttons) return;
-  buttons->BackKey.Rests = [] {
+  buttons->BackKey.IsDisabled = [] {
     const Level* level = LevelBuilder::ActiveLevel();
     return level && level->IsGoalsCompleted();
   };
-  buttons->BackKey.Answer = [self = engine::Ref(*this)] { return self && self->AnswerBackKey(); };
+  buttons->BackKey.OnPressed = [self = engine::Ref(*this)] { return self && self->HandleBackKey(); };
 }
 
 // Closes the fan and cancels the selection of a booster. If the level has ended, the key does nothing.
-bool SettingsPanel::AnswerBackKey() {
+bool SettingsPanel::HandleBackKey() {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return true;
   if (Showing) SettingsClicked();
@@ -87,9 +87,9 @@ void SettingsPanel::SettingsClicked() {
 
 void SettingsPanel::Open() {
   Showing = true;
-  if (auto* hints = HintManager::Instance()) _hints = hints->DisableHints();
-  if (auto* taps = TapListener::Instance()) _taps = taps->IncreaseBlockRequests();
-  if (auto* taps = BoosterTapListener::Instance()) _boosterTaps = taps->IncreaseBlockRequests();
+  if (auto* hints = HintManager::Instance()) _hintBlocker = hints->DisableHints();
+  if (auto* taps = TapListener::Instance()) _tapBlocker = taps->IncreaseBlockRequests();
+  if (auto* taps = BoosterTapListener::Instance()) _boosterTapBlocker = taps->IncreaseBlockRequests();
   if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(false);
   BlackPanel::Instance()->ShowPanel();
   _initialStateMusic = IsMusicOn();
@@ -105,9 +105,9 @@ void SettingsPanel::Close(bool fast) {
   else
     BlackPanel::Instance()->HidePanel();
   HideSettingsPanel();
-  _hints.Release();
-  _taps.Release();
-  _boosterTaps.Release();
+  _hintBlocker.Release();
+  _tapBlocker.Release();
+  _boosterTapBlocker.Release();
   if (CurrentBoosterManager) CurrentBoosterManager->EnableButtons();
   ReportChanges();
 }
@@ -118,8 +118,8 @@ void SettingsPanel::ShowSettingsPanel() {
   _panelAnimation.Kill(true);
   engine::Node& holder = *SettingsButtonsHolder;
   holder.SetActive(true);
-  const engine::Vec3 place = holder.WorldPosition();
-  holder.SetWorldPosition({CameraHelper->Left.x - OutsideBefore, place.y, place.z});
+  const engine::Vec3 position = holder.WorldPosition();
+  holder.SetWorldPosition({CameraHelper->Left.x - OpeningDistance, position.y, position.z});
   holder.SetAngle(ClosedAngle);
   engine::Sequence open(*this);
   open.Append(engine::MoveToX(holder, 0, 0.3f)).Join(engine::TurnTo(holder, 0, 0.3f));
@@ -132,7 +132,7 @@ void SettingsPanel::ShowSettingsPanel() {
 void SettingsPanel::HideSettingsPanel() {
   _panelAnimation.Kill(true);
   engine::Node& holder = *SettingsButtonsHolder;
-  const engine::Vec3 outside = holder.Parent()->ToLocal({CameraHelper->Left.x - OutsideAfter, 0, 0});
+  const engine::Vec3 outside = holder.Parent()->ToLocal({CameraHelper->Left.x - ClosingDistance, 0, 0});
   engine::Sequence close(*this);
   close.Append(engine::MoveToX(holder, outside.x, 0.5f));
   close.Join(engine::TurnTo(holder, ClosedAngle, 0.4f));

@@ -43,7 +43,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   engine::Link<engine::Node> DisabledImageMusic, DisabledImageSound;
 
  private:
-  bool AnswerBackKey();
+  bool HandleBackKey();
   void Open();
   void Close(bool fast);
   void ShowSettingsPanel();
@@ -55,7 +55,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   engine::Tween _panelAnimation;
   // The settings when the fan was opened.
   bool _initialStateMusic = false, _initialStateFx = false;
-  engine::Hold _taps, _boosterTaps, _hints;
+  engine::Hold _tapBlocker, _boosterTapBlocker, _hintBlocker;
 };
 
 }  // namespace game

@@ -22,11 +22,11 @@ ShakeAnimation& ShakeAnimation::Shake(engine::Node& node, float seconds, float m
   return *shake;
 }
 
-void ShakeAnimation::PutInPlace(engine::Node& node) {
+void ShakeAnimation::ResetPosition(engine::Node& node) {
   if (const auto* shake = node.Get<ShakeAnimation>()) node.SetPosition(shake->_localPos);
 }
 
-void ShakeAnimation::StayHere(engine::Node& node) {
+void ShakeAnimation::UpdateRestPosition(engine::Node& node) {
   auto* shake = node.Get<ShakeAnimation>();
   if (!shake) return;
   shake->_localPos = node.Position();

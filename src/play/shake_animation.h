@@ -16,9 +16,9 @@ class ShakeAnimation : public engine::Component {
   // Shakes the node by up to `min` to the left and down, and by up to `max` to the right and up.
   static ShakeAnimation& Shake(engine::Node& node, float seconds, float min, float max, Direction direction);
   // Puts a shaking node into its normal position for this frame, so that positions can be measured.
-  static void PutInPlace(engine::Node& node);
+  static void ResetPosition(engine::Node& node);
   // Called when the node has been moved. If the node is shaking, it will return to its current position.
-  static void StayHere(engine::Node& node);
+  static void UpdateRestPosition(engine::Node& node);
   // Whether the node has returned to its normal position.
   bool IsShakedCompleted = false;
 

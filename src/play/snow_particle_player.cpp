@@ -29,7 +29,7 @@ void SnowParticlePlayer::Describe(engine::Fields& fields) {
   fields("InnerRadius", InnerRadius);
 }
 
-void SnowParticlePlayer::Fill() {
+void SnowParticlePlayer::CreateFlakes() {
   while (int(_particles.size()) < Count) {
     engine::Node& flake = Reference->Copy(&Host());
     flake.SetActive(false);
@@ -59,12 +59,12 @@ void SnowParticlePlayer::Move() {
 void SnowParticlePlayer::Move(SnowParticle& flake) {
   flake.Velocity += Gravity;
   flake.Time += flake.Increment;
-  engine::Vec2 place = engine::Vec2(flake.Content->Position());
-  place += engine::Vec2(std::sin(flake.Time) * flake.Radius, flake.Velocity * VelocityFactor);
-  flake.Content->SetPosition(place);
-  const bool isOutside = place.x * place.x + place.y * place.y > Radius * Radius - InnerRadius;
+  engine::Vec2 position = engine::Vec2(flake.Content->Position());
+  position += engine::Vec2(std::sin(flake.Time) * flake.Radius, flake.Velocity * VelocityFactor);
+  flake.Content->SetPosition(position);
+  const bool isOutside = position.x * position.x + position.y * position.y > Radius * Radius - InnerRadius;
   flake.Content->SetActive(!isOutside);
-  if (isOutside && place.y < Ground) flake.Active = false;
+  if (isOutside && position.y < Ground) flake.Active = false;
 }
 
 }  // namespace game

@@ -21,7 +21,7 @@ class SnowParticlePlayer : public engine::Component {
   void OnFrame() override { Move(); }
 
   // Creates the flakes, which become visible when the globe is first shaken.
-  void Fill();
+  void CreateFlakes();
   // Makes all flakes whirl up again.
   void Shake();
 

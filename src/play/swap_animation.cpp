@@ -14,11 +14,11 @@ void SwapAnimation::Swap(Item& target) {
   Cell &from = *own.CurrentCell(), &to = *target.CurrentCell();
   _holds.push_back(FallManager::IncreaseStatAnimation());
   for (Cell* cell : {&from, &to}) _holds.push_back(cell->RejectsFallInside());
-  _moves = {MoveInto(own, to), MoveInto(target, from)};
-  _moves[0].Way.SetTarget(*this).OnKill([this] { _holds.clear(); });
+  _moves = {MoveToCell(own, to), MoveToCell(target, from)};
+  _moves[0].MoveTween.SetTarget(*this).OnKill([this] { _holds.clear(); });
 }
 
-SwapAnimation::Move SwapAnimation::MoveInto(Item& item, Cell& cell) const {
+SwapAnimation::Move SwapAnimation::MoveToCell(Item& item, Cell& cell) const {
   item.SetCurrentCell(&cell);
   return {item,
           engine::MoveTo(item.Host(), cell.GetFrozenLocalPosition(), AnimationTime).SetDelay(AnimationDelay)};
@@ -27,7 +27,7 @@ SwapAnimation::Move SwapAnimation::MoveInto(Item& item, Cell& cell) const {
 // If the ground below a piece disappears, the piece falls from where it is.
 void SwapAnimation::OnFrame() {
   for (Move& move : _moves)
-    if (move.Piece && move.Piece->IsFalling) move.Way.Kill();
+    if (move.Piece && move.Piece->IsFalling) move.MoveTween.Kill();
 }
 
 }  // namespace game

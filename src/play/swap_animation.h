@@ -28,9 +28,9 @@ class SwapAnimation : public engine::Component {
  private:
   struct Move {
     engine::Ref<Item> Piece;
-    engine::Tween Way;
+    engine::Tween MoveTween;
   };
-  Move MoveInto(Item& item, Cell& cell) const;
+  Move MoveToCell(Item& item, Cell& cell) const;
 
   std::vector<Move> _moves;
   std::vector<engine::Hold> _holds;

@@ -30,7 +30,7 @@ constexpr float FlightSeconds = 0.8f, CountSeconds = 0.4f;  // of bought moves
 constexpr float GoalsWidth = 3.6f;
 
 // How far the goals are raised in the drawing order.
-constexpr int LiftedOrder = 1000;
+constexpr int FrontOrderOffset = 1000;
 
 }  // namespace
 
@@ -57,16 +57,16 @@ void TessaryTopPanel::SceneReloadedSetups(Level& level) {
 // --- Moves ---
 
 void TessaryTopPanel::ShowMovesLeft(int movesLeft) {
-  _movesCount.Kill();
-  WriteMoves(movesLeft);
+  _movesTween.Kill();
+  SetMovesText(movesLeft);
 }
 
-void TessaryTopPanel::WriteMoves(int moves) {
+void TessaryTopPanel::SetMovesText(int moves) {
   _shownMoves = moves;
   MovesLeftText->SetText(engine::Format("{0:n0}", moves));
 }
 
-void TessaryTopPanel::SendMoves(const engine::Label& offered) {
+void TessaryTopPanel::AnimateBoughtMoves(const engine::Label& offered) {
   engine::Node& number = BoughtMoves->Host();
   BoughtMoves->SetText(offered.Text());
   number.SetActive(true);
@@ -82,10 +82,10 @@ void TessaryTopPanel::SendMoves(const engine::Label& offered) {
 void TessaryTopPanel::CountUpMoves(int movesLeft) {
   AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
   engine::PunchScale(*MovesLeftText->Host().Parent(), {0.2f, 0.2f, 0}, CountSeconds, 2);
-  const auto write = [this](float moves) { WriteMoves(int(std::lround(moves))); };
-  _movesCount =
+  const auto write = [this](float moves) { SetMovesText(int(std::lround(moves))); };
+  _movesTween =
       engine::Animate(this, [this] { return float(_shownMoves); }, write, float(movesLeft), CountSeconds);
-  _movesCount.SetEase(engine::Ease::Linear);
+  _movesTween.SetEase(engine::Ease::Linear);
 }
 
 // --- Goals ---
@@ -130,15 +130,15 @@ void TessaryTopPanel::IncreaseActiveCollectAnimationtCount(int id) {
 
 void TessaryTopPanel::PlayGoalCollectHit(int id) { GoalUIList[size_t(id)]->PlayGoalCollectHit(); }
 
-void TessaryTopPanel::ChangeGoalLabelSorting(bool lifted) {
-  if (bool(_goalHighlight) == lifted) return;
-  if (lifted)
+void TessaryTopPanel::ChangeGoalLabelSorting(bool inFront) {
+  if (bool(_goalHighlight) == inFront) return;
+  if (inFront)
     _goalHighlight = GoalHighlight->Copy(&*GoalPanelReference, {0, 0, 0});
   else
     _goalHighlight->Destroy();
-  SortingTools::ChangeContainerSorting(*GoalLabelContainer,
-                                       lifted ? engine::Layer::Dialogs : engine::Layer::UI,
-                                       lifted ? LiftedOrder : -LiftedOrder, lifted ? -1.0f : 0.0f);
+  SortingTools::ChangeContainerSorting(
+      *GoalLabelContainer, inFront ? engine::Layer::Dialogs : engine::Layer::UI,
+      inFront ? FrontOrderOffset : -FrontOrderOffset, inFront ? -1.0f : 0.0f);
 }
 
 // --- Score ---
@@ -152,13 +152,13 @@ void TessaryTopPanel::InitStars(const std::array<int, 3>& starScores) {
   for (size_t i = 0; i < Stars.size(); ++i) {
     engine::Node& star = Stars[i]->Host();
     star.SetPosition(
-        {FillStartX + Fraction(float(starScores[i])) * (FillEndX - FillStartX), star.Position().y});
+        {FillStartX + FillFraction(float(starScores[i])) * (FillEndX - FillStartX), star.Position().y});
     Stars[i]->ResetStar();
   }
 }
 
 // Returns how much of the bar is filled. The third star is at the end of the bar.
-float TessaryTopPanel::Fraction(float score) const {
+float TessaryTopPanel::FillFraction(float score) const {
   return std::min(score / float(std::max(_starScores[2], 1)), 1.0f);
 }
 
@@ -177,7 +177,7 @@ void TessaryTopPanel::UpdateScoreBar(int score) {
 
 void TessaryTopPanel::OnScoreBarUpdate(float score) {
   _currentStarScore = score;
-  StarFillLayer->SetScale({FillStartScale + Fraction(score) * (FillEndScale - FillStartScale), 1, 1});
+  StarFillLayer->SetScale({FillStartScale + FillFraction(score) * (FillEndScale - FillStartScale), 1, 1});
   LightNextStar();
 }
 

@@ -30,9 +30,9 @@ class TessaryTopPanel : public engine::Component {
   void SceneReloadedSetups(Level& level);
 
   void ShowMovesLeft(int movesLeft);
-  // SendMoves flies the number of bought moves to the counter, while the offer closes and the level waits to
-  // continue. Then CountUpMoves counts up to the new number.
-  void SendMoves(const engine::Label& offered);
+  // AnimateBoughtMoves flies the number of bought moves to the counter, while the offer closes and the level
+  // waits to continue. Then CountUpMoves counts up to the new number.
+  void AnimateBoughtMoves(const engine::Label& offered);
   void CountUpMoves(int movesLeft);
   // Moves the bar to that score and lights the stars that it passes. Called by ScoreManager.
   void UpdateScoreBar(int score);
@@ -51,7 +51,7 @@ class TessaryTopPanel : public engine::Component {
   void PlayGoalCollectHit(int id);
 
   // Draws the goals above the dark overlay of a tutorial or a dialog, or puts them back.
-  void ChangeGoalLabelSorting(bool lifted);
+  void ChangeGoalLabelSorting(bool inFront);
 
   engine::Link<engine::Label> MovesLeftText, BoughtMoves;
   engine::Link<engine::Node> StarFillLayer;
@@ -65,16 +65,16 @@ class TessaryTopPanel : public engine::Component {
   const engine::Template* GoalHighlight = nullptr;
 
  private:
-  void WriteMoves(int moves);
+  void SetMovesText(int moves);
   void PlaceGoals();
   void InitStars(const std::array<int, 3>& starScores);
   void OnScoreBarUpdate(float score);
   bool LightNextStar();
-  float Fraction(float score) const;
+  float FillFraction(float score) const;
 
   engine::Ref<Level> _currentLevel;
   int _shownMoves = 0;
-  engine::Tween _movesCount;
+  engine::Tween _movesTween;
   std::array<int, 3> _starScores{};
   int _currentStarIndex = 0;    // next star to light
   float _currentStarScore = 0;  // score that the bar shows now

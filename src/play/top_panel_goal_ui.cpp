@@ -48,7 +48,7 @@ void TopPanelGoalUI::Init(const Goal& source, bool shouldScaleDown) {
   _goalImageScale = _initialScale * SharedImageLibrary::GoalImageScale(source.Type);
   GoalImage->Host().SetScale(_goalImageScale);
 
-  CountText->SetText(CountOfOpen(source.Count));
+  CountText->SetText(GoalCountText(source.Count));
   ShowCount();
 }
 
@@ -65,7 +65,7 @@ void TopPanelGoalUI::ShowCount() {
 }
 
 void TopPanelGoalUI::UpdateGoalCount(int count, bool skipCheckAnimation) {
-  CountText->SetText(skipCheckAnimation ? CountOfOpen(count) : std::to_string(count));
+  CountText->SetText(skipCheckAnimation ? GoalCountText(count) : std::to_string(count));
   if (skipCheckAnimation) return;
   // A goal that has been met can grow again.
   if (count > 0) return ShowCount();

@@ -25,7 +25,7 @@ class TopPanelGoalUI : public engine::Component {
 
   // Returns the text for the number of an open goal. Some goals start at 0 because their pieces appear only
   // during play; they show "?" until then.
-  static std::string CountOfOpen(int count) { return count > 0 ? std::to_string(count) : "?"; }
+  static std::string GoalCountText(int count) { return count > 0 ? std::to_string(count) : "?"; }
 
   // Shows a goal of a new attempt. `shouldScaleDown`: there are four goals, so the check mark is smaller and
   // lower.

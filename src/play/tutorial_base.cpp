@@ -29,7 +29,7 @@ std::vector<std::string_view> Split(std::string_view text, char mark) {
 }
 
 // Reads "0-2,5" as 0, 1, 2 and 5.
-std::vector<int> Numbers(std::string_view text) {
+std::vector<int> ParseRanges(std::string_view text) {
   std::vector<int> numbers;
   for (const std::string_view range : Split(text, ',')) {
     const size_t dash = range.find('-');
@@ -43,12 +43,12 @@ std::vector<int> Numbers(std::string_view text) {
 
 }  // namespace
 
-std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view places) {
+std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view cellRanges) {
   std::vector<Cell*> cells;
-  for (const std::string_view set : Split(places, ' ')) {
+  for (const std::string_view set : Split(cellRanges, ' ')) {
     const size_t colon = set.find(':');
-    for (const int x : Numbers(set.substr(0, colon)))
-      for (const int y : Numbers(set.substr(colon + 1)))
+    for (const int x : ParseRanges(set.substr(0, colon)))
+      for (const int y : ParseRanges(set.substr(colon + 1)))
         if (Cell* cell = grid.At(x, y); cell && cell->Exists) cells.push_back(cell);
   }
   return cells;
@@ -60,8 +60,8 @@ void TutorialBase::Next(Cell* clickedCell, bool forced) {
   Process(clickedCell);
 }
 
-void TutorialBase::CreateCells(std::string_view places) {
-  HighlightCells = CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, places);
+void TutorialBase::CreateCells(std::string_view cellRanges) {
+  HighlightCells = CellsAt(*LevelBuilder::ActiveLevel()->CurrentGrid, cellRanges);
 }
 
 void TutorialBase::RemoveTutorial() {

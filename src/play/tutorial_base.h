@@ -12,9 +12,9 @@ class Cell;
 class TessaryGrid;
 class TutorialManager;
 
-// Returns the cells at `places`: "0-8:0,4" means columns 0 to 8 in rows 0 and 4. Several such sets are
+// Returns the cells at `cellRanges`: "0-8:0,4" means columns 0 to 8 in rows 0 and 4. Several such sets are
 // separated by spaces.
-std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view places);
+std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view cellRanges);
 
 // Each allowed tap, or a click on the tutorial's panel, leads to the next step. Owned by the TutorialManager.
 class TutorialBase {
@@ -23,13 +23,13 @@ class TutorialBase {
 
   // Returns the cells whose pieces the tutorial needs. Special items that the player brings are placed
   // elsewhere if there is room.
-  virtual std::string_view KeptCells() const { return {}; }
+  virtual std::string_view ReservedCells() const { return {}; }
   // Moves on to the next step. Does nothing if the tutorial accepts no taps now, unless `forced` is set.
   virtual void Next(Cell* clickedCell, bool forced);
   // Shows the step with the number CurrentStep.
   virtual void Process(Cell* clickedCell) = 0;
   // Called when the tutorial ends or its level is destroyed. Undoes the tutorial's changes.
-  virtual void PutBack() {}
+  virtual void CleanUp() {}
 
   // Cells that can be tapped now.
   std::vector<Cell*> HighlightCells;
@@ -39,7 +39,7 @@ class TutorialBase {
 
  protected:
   TutorialManager& Manager() const { return *CurrentTutorialManager; }
-  void CreateCells(std::string_view places);
+  void CreateCells(std::string_view cellRanges);
   // Ends the tutorial in the next frame. Taps are ignored until then.
   void RemoveTutorial();
   // Returns the height of a text above the cells that can be tapped, or below them if it would cover the

@@ -37,13 +37,13 @@ namespace {
 
 const engine::Register<TutorialManager> registered{"TutorialManager"};
 
-constexpr float Darkness = 160 / 255.0f, DimDarkness = 0.25f, FadeSeconds = 0.3f;
+constexpr float OverlayAlpha = 160 / 255.0f, LightOverlayAlpha = 0.25f, FadeSeconds = 0.3f;
 // Extent of the dark overlay, and offset of its holes below the cells, because cells look slightly lower than
 // they are.
-constexpr float DarkEnd = 100, CellDrop = 0.015f;
-constexpr float PanelScale = 0.85f, PanelPop = 0.4f;
-constexpr float HeightOfHat = 0.7f;  // above the friend's centre
-constexpr int ItemLift = 1020, CharacterLift = 2000;
+constexpr float OverlayExtent = 100, HoleOffsetY = 0.015f;
+constexpr float PanelScale = 0.85f, PopSeconds = 0.4f;
+constexpr float HatHeight = 0.7f;  // above the friend's centre
+constexpr int ItemOrderOffset = 1020, CharacterOrderOffset = 2000;
 
 constexpr const char* corners[] = {"TopLeft", "TopRight", "BottomLeft", "BottomRight"};
 
@@ -69,13 +69,13 @@ void TutorialManager::Describe(engine::Fields& fields) {
 
 void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialBase> tutorial) {
   _levelBuilder = levelBuilder;
-  _buttons = SpriteButtonListener::HoldAllButDialogs();
+  _buttonBlocker = SpriteButtonListener::BlockAllButDialogs();
   _currentTutorial = std::move(tutorial);
   _currentTutorial->CurrentTutorialManager = this;
   BackgroundCollider->SetEnabled(false);
   if (auto* taps = TapListener::Instance()) taps->RegisterTutorial(this);
   if (auto* taps = BoosterTapListener::Instance()) taps->RegisterTutorial(this);
-  LiftCharacter(true);
+  BringCharacterToFront(true);
   Next(nullptr);
 }
 
@@ -83,10 +83,10 @@ void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialB
 void TutorialManager::OnDestroyed() {
   ShowBoosterPanel = true;
   engine::InTurn("Tutorial", {[this] {
-                                if (_currentTutorial) _currentTutorial->PutBack();
+                                if (_currentTutorial) _currentTutorial->CleanUp();
                               },
-                              [this] { PutItemsBack(); }, [this] { HideGoalHighlights(); },
-                              [this] { HideBoosterHighlight(); }, [this] { LiftCharacter(false); }});
+                              [this] { RestoreItemOrder(); }, [this] { HideGoalHighlights(); },
+                              [this] { HideBoosterHighlight(); }, [this] { BringCharacterToFront(false); }});
 }
 
 TessaryTopPanel* TutorialManager::TopPanel() const {
@@ -117,7 +117,9 @@ void TutorialManager::BackgroundClicked() {
   if (!cell || !CanClick(cell)) ContinueClicked();
 }
 
-const BaseButton* TutorialManager::Dark() const { return BackgroundCollider->Host().Get<BaseButton>(); }
+const BaseButton* TutorialManager::GetBackgroundButton() const {
+  return BackgroundCollider->Host().Get<BaseButton>();
+}
 
 void TutorialManager::RemoveLater() { StartRoutine(RemoveNextFrame()); }
 
@@ -126,18 +128,18 @@ engine::Routine TutorialManager::RemoveNextFrame() {
   RemoveSelf();
 }
 
-void TutorialManager::WhenFallen(float seconds, std::function<void()> action) {
-  StartRoutine(RunWhenOver(FallManager::AreThereFallingItems, seconds, std::move(action)));
+void TutorialManager::RunWhenLanded(float seconds, std::function<void()> action) {
+  StartRoutine(RunLater(FallManager::AreThereFallingItems, seconds, std::move(action)));
 }
 
-void TutorialManager::WhenCalm(float seconds, std::function<void()> action) {
-  StartRoutine(RunWhenOver(FallManager::AreThereActiveAnimations, seconds, std::move(action)));
+void TutorialManager::RunWhenSettled(float seconds, std::function<void()> action) {
+  StartRoutine(RunLater(FallManager::AreThereActiveAnimations, seconds, std::move(action)));
 }
 
-engine::Routine TutorialManager::RunWhenOver(bool (*moves)(), float seconds, std::function<void()> action) {
+engine::Routine TutorialManager::RunLater(bool (*isMoving)(), float seconds, std::function<void()> action) {
   const int step = _currentTutorial->CurrentStep;
   co_await engine::Seconds(seconds);
-  co_await engine::Until([moves] { return !moves(); });
+  co_await engine::Until([isMoving] { return !isMoving(); });
   if (step != _currentTutorial->CurrentStep) co_return;
   if (!engine::Guarded("Tutorial", action)) RemoveSelf();
 }
@@ -145,22 +147,23 @@ engine::Routine TutorialManager::RunWhenOver(bool (*moves)(), float seconds, std
 // --- The dark overlay ---
 
 void TutorialManager::BackgroundFadeIn() {
-  if (!BackImage->Host().ActiveSelf()) SetDarkness(0);
+  if (!BackImage->Host().ActiveSelf()) SetOverlayAlpha(0);
   BackImage->Host().SetActive(true);
-  CutHoles();
-  FadeDarkness(Darkness);
+  RebuildOverlay();
+  FadeOverlay(OverlayAlpha);
 }
 
-void TutorialManager::Dim() { FadeDarkness(DimDarkness); }
+void TutorialManager::LightenBackground() { FadeOverlay(LightOverlayAlpha); }
 
-void TutorialManager::FadeDarkness(float alpha) {
+void TutorialManager::FadeOverlay(float alpha) {
   _fade.Kill();
   _fade = engine::Animate(
-      this, [this] { return _darkness; }, [this](float value) { SetDarkness(value); }, alpha, FadeSeconds);
+      this, [this] { return _overlayAlpha; }, [this](float value) { SetOverlayAlpha(value); }, alpha,
+      FadeSeconds);
 }
 
-void TutorialManager::SetDarkness(float alpha) {
-  _darkness = alpha;
+void TutorialManager::SetOverlayAlpha(float alpha) {
+  _overlayAlpha = alpha;
   BackImage->Color.A = alpha;
   for (const engine::Ref<engine::Node>& hole : _holes)
     if (hole)
@@ -176,7 +179,7 @@ void TutorialManager::EnableBackgroundButton() { BackgroundCollider->SetEnabled(
 
 // Builds the overlay as a grid over the whole screen, whose inner lines run between the cells. Leaves out
 // highlighted cells.
-void TutorialManager::CutHoles() {
+void TutorialManager::RebuildOverlay() {
   std::set<std::pair<int, int>> lit;
   if (!_holes.empty())
     for (const Cell* cell : _currentTutorial->HighlightCells) lit.emplace(cell->X, cell->Y);
@@ -186,11 +189,11 @@ void TutorialManager::CutHoles() {
   triangles.clear();
   constexpr int lines = MaxBoardSize + 3;
   const auto line = [](int index, float drop) {
-    if (index == 0) return -DarkEnd;
-    return index == lines - 1 ? DarkEnd : float(index) - 1.5f - drop;
+    if (index == 0) return -OverlayExtent;
+    return index == lines - 1 ? OverlayExtent : float(index) - 1.5f - drop;
   };
   for (int x = 0; x < lines; ++x)
-    for (int y = 0; y < lines; ++y) points.push_back({{line(x, 0), line(y, CellDrop)}});
+    for (int y = 0; y < lines; ++y) points.push_back({{line(x, 0), line(y, HoleOffsetY)}});
   for (int x = 0; x + 1 < lines; ++x)
     for (int y = 0; y + 1 < lines; ++y) {
       if (lit.contains({x - 1, y - 1})) continue;
@@ -215,37 +218,37 @@ void TutorialManager::ShowHighlightCells() {
         hole.Find(corners[i])->SetActive(true);
     }
   }
-  CutHoles();
-  SetDarkness(_darkness);
+  RebuildOverlay();
+  SetOverlayAlpha(_overlayAlpha);
 }
 
 void TutorialManager::ClearCellHighlights() {
   for (const engine::Ref<engine::Node>& hole : _holes)
     if (hole) hole->Destroy();
   _holes.clear();
-  CutHoles();
+  RebuildOverlay();
 }
 
 // --- Text, finger and arrow ---
 
-void TutorialManager::ShowDialog(const std::string& term, Vec2 place, bool showButton) {
+void TutorialManager::ShowDialog(const std::string& term, Vec2 position, bool showButton) {
   _currentTutorial->IsInteractable = true;
   TutorialText->SetTerm(term);
   ButtonPanel->SetActive(showButton);
   // The panel's arrows point down, so they are hidden if all cells to be tapped are above it.
-  const auto isBelow = [&](const Cell* cell) { return float(cell->Y) < place.y; };
+  const auto isBelow = [&](const Cell* cell) { return float(cell->Y) < position.y; };
   const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
   RedPanel->SetActive(!showButton && (cells.empty() || std::ranges::any_of(cells, isBelow)));
   DialogPanel->SetActive(true);
-  DialogPanel->SetPosition(place);
+  DialogPanel->SetPosition(position);
   DialogPanel->SetScale(PanelScale);
   // The friend looks over the panel's upper edge, but must neither cover cells to be tapped nor leave the
   // screen.
   const bool isFree = std::ranges::all_of(cells, isBelow);
-  Friend->SetActive(isFree && Friend->WorldPosition().y + HeightOfHat < CameraHelper->Top.y);
+  Friend->SetActive(isFree && Friend->WorldPosition().y + HatHeight < CameraHelper->Top.y);
   DialogPanel->SetScale(PanelScale / 2);
   _pop.Kill();
-  _pop = engine::ScaleTo(*DialogPanel, PanelScale, PanelPop).SetEase(engine::Ease::OutBack);
+  _pop = engine::ScaleTo(*DialogPanel, PanelScale, PopSeconds).SetEase(engine::Ease::OutBack);
 }
 
 void TutorialManager::HideDialog() {
@@ -263,12 +266,12 @@ void TutorialManager::ShowFinger(Vec2 cell) {
 
 void TutorialManager::HideFinger() { FingerAnimationContainer->SetActive(false); }
 
-void TutorialManager::ShowArrow(const engine::Node& beside, Vec3 distance, float degrees, float scale) {
+void TutorialManager::ShowArrow(const engine::Node& target, Vec3 offset, float degrees, float scale) {
   constexpr float swing = 0.5f, shadowDistance = 0.097f;
   const float turn = glm::radians(degrees);
   engine::Node& arrow = Arrow->Copy(&Host(), {0, 0, 0});
   _arrows.emplace_back(arrow);
-  StayBeside::Put(arrow, beside, distance);
+  StayBeside::Put(arrow, target, offset);
   arrow.SetScale(scale);
   arrow.SetAngle(degrees);
   engine::Node& picture = *arrow.Find("Picture");
@@ -295,37 +298,37 @@ void TutorialManager::HideGoalHighlights() {
   if (TessaryTopPanel* panel = TopPanel()) panel->ChangeGoalLabelSorting(false);
 }
 
-void TutorialManager::LiftItems(const std::vector<Cell*>& cells) {
+void TutorialManager::BringItemsToFront(const std::vector<Cell*>& cells) {
   for (const Cell* cell : cells) {
     if (!cell->HasItem()) continue;
     Item& item = *cell->CurrentItem();
     const Sorting sorting = item.GetSorting();
-    _lifted.emplace_back(item, sorting);
-    item.ChangeSorting({engine::Layer::Dialogs, sorting.Order + ItemLift});
+    _itemsInFront.emplace_back(item, sorting);
+    item.ChangeSorting({engine::Layer::Dialogs, sorting.Order + ItemOrderOffset});
   }
 }
 
-void TutorialManager::PutItemsBack() {
-  for (const auto& [item, sorting] : std::exchange(_lifted, {}))
+void TutorialManager::RestoreItemOrder() {
+  for (const auto& [item, sorting] : std::exchange(_itemsInFront, {}))
     if (item && !item->ReCycled) item->ChangeSorting(sorting);
 }
 
 // The character that looks over the top panel holds the tutorial's sheet, so it is drawn above the dark
 // overlay, too.
-void TutorialManager::LiftCharacter(bool up) {
+void TutorialManager::BringCharacterToFront(bool up) {
   const TessaryTopPanel* panel = TopPanel();
-  if (!panel || std::exchange(_characterLifted, up) == up) return;
+  if (!panel || std::exchange(_isCharacterInFront, up) == up) return;
   for (const auto& part : {panel->CharacterAnimationBottom, panel->CharacterAnimationTop})
     if (part)
       SortingTools::IncreaseSortingLayer(*part, up ? engine::Layer::Dialogs : engine::Layer::UI,
-                                         up ? CharacterLift : -CharacterLift);
+                                         up ? CharacterOrderOffset : -CharacterOrderOffset);
 }
 
 void TutorialManager::ShowBoosterHighlight(InventoryItemType booster) {
   BoosterManager& boosters = *BoosterManager::Instance();
   _booster = booster;
-  boosters.LiftButton(booster, true);
-  boosters.ButtonOf(booster)->Free->Tag = SpriteButtonListener::SpriteButtonDialogTag;
+  boosters.BringButtonToFront(booster, true);
+  boosters.FindButton(booster)->Free->Tag = SpriteButtonListener::SpriteButtonDialogTag;
   boosters.OnItemClicked = [self = engine::Ref(*this)](InventoryItemType) {
     if (self) self->BoosterClicked();
   };
@@ -335,7 +338,7 @@ void TutorialManager::ShowBoosterHighlight(InventoryItemType booster) {
 // ignored until HideBoosterHighlight.
 void TutorialManager::BoosterClicked() {
   BoosterManager& boosters = *BoosterManager::Instance();
-  boosters.ButtonOf(_booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
+  boosters.FindButton(_booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
   boosters.ButtonsLocked = true;
   Next(nullptr, true);
 }
@@ -346,8 +349,8 @@ void TutorialManager::HideBoosterHighlight() {
   if (!boosters || booster == InventoryItemType::None) return;
   boosters->OnItemClicked = nullptr;
   boosters->ButtonsLocked = false;
-  boosters->LiftButton(booster, false);
-  boosters->ButtonOf(booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
+  boosters->BringButtonToFront(booster, false);
+  boosters->FindButton(booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
 }
 
 }  // namespace game

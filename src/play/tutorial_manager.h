@@ -59,7 +59,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void ContinueClicked();
   // Called when the dimmed area is tapped. A tap on a highlighted cell is left to the board.
   void BackgroundClicked();
-  const BaseButton* Dark() const;
+  const BaseButton* GetBackgroundButton() const;
   void RemoveSelf() { Host().Destroy(); }
   void RemoveLater();
 
@@ -68,7 +68,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Dims the whole screen except for the cells that can be tapped.
   void BackgroundFadeIn();
   // Makes the dark overlay lighter while the player watches the effect of a tap.
-  void Dim();
+  void LightenBackground();
   void HideBackground();
   void ShowHighlightCells();
   void ClearCellHighlights();
@@ -76,28 +76,28 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void EnableBackgroundButton();
   // Shows a text at that position. `term`: key of the text. `showButton`: adds a button that leads to the
   // next step. Without it, arrows point at the cells to be tapped.
-  void ShowDialog(const std::string& term, engine::Vec2 place, bool showButton);
+  void ShowDialog(const std::string& term, engine::Vec2 position, bool showButton);
   void HideDialog();
   // Shows a finger that taps the cell.
   void ShowFinger(engine::Vec2 cell);
   void HideFinger();
   // Adds an arrow at that distance from the node that it points at. The arrow points to the right at 0
   // degrees, and swings back and forth.
-  void ShowArrow(const engine::Node& beside, engine::Vec3 distance, float degrees, float scale = 1);
+  void ShowArrow(const engine::Node& target, engine::Vec3 offset, float degrees, float scale = 1);
   void HideArrows();
   // Draw the goals above the dark overlay, and put them back.
   void ShowGoalHighlights();
   void HideGoalHighlights();
   // Draw pieces above the dark overlay, and put back those that still exist.
-  void LiftItems(const std::vector<Cell*>& cells);
-  void PutItemsBack();
+  void BringItemsToFront(const std::vector<Cell*>& cells);
+  void RestoreItemOrder();
   // Draws the button of a booster above the dark overlay and enables it. A click leads to the next step.
   void ShowBoosterHighlight(InventoryItemType booster);
   void HideBoosterHighlight();
-  // Call `action` at least `seconds` later, as soon as nothing moves on the board any more (WhenCalm) or
-  // nothing falls (WhenFallen). If the tutorial is at another step by then, the call is skipped.
-  void WhenCalm(float seconds, std::function<void()> action);
-  void WhenFallen(float seconds, std::function<void()> action);
+  // Call `action` at least `seconds` later, as soon as nothing moves on the board any more (RunWhenSettled)
+  // or nothing falls (RunWhenLanded). If the tutorial is at another step by then, the call is skipped.
+  void RunWhenSettled(float seconds, std::function<void()> action);
+  void RunWhenLanded(float seconds, std::function<void()> action);
 
   TessaryTopPanel* TopPanel() const;
 
@@ -112,23 +112,23 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   engine::Link<engine::Node> FingerAnimationContainer;
 
  private:
-  void CutHoles();
-  void SetDarkness(float alpha);
-  void FadeDarkness(float alpha);
-  void LiftCharacter(bool up);
+  void RebuildOverlay();
+  void SetOverlayAlpha(float alpha);
+  void FadeOverlay(float alpha);
+  void BringCharacterToFront(bool up);
   void BoosterClicked();
-  engine::Routine RunWhenOver(bool (*moves)(), float seconds, std::function<void()> action);
+  engine::Routine RunLater(bool (*isMoving)(), float seconds, std::function<void()> action);
   engine::Routine RemoveNextFrame();
 
   engine::Ref<LevelBuilder> _levelBuilder;
   std::unique_ptr<TutorialBase> _currentTutorial;
   std::vector<engine::Ref<engine::Node>> _holes, _arrows;
-  std::vector<std::pair<engine::Ref<Item>, Sorting>> _lifted;
+  std::vector<std::pair<engine::Ref<Item>, Sorting>> _itemsInFront;
   engine::Tween _fade, _pop;
-  engine::Hold _buttons;
-  float _darkness = 0;
+  engine::Hold _buttonBlocker;
+  float _overlayAlpha = 0;
   InventoryItemType _booster{};  // booster whose button is above the dark overlay
-  bool _characterLifted = false;
+  bool _isCharacterInFront = false;
 };
 
 }  // namespace game

@@ -9,7 +9,7 @@ namespace {
 
 const engine::Register<TutorialSheet> registered{"TutorialSheet"};
 
-constexpr float ThirdLine = 0.3f;
+constexpr float ThirdLineHeight = 0.3f;
 
 }  // namespace
 
@@ -21,12 +21,12 @@ void TutorialSheet::Describe(engine::Fields& fields) {
 }
 
 void TutorialSheet::OnLateFrame() {
-  const float growth = Text->LineCount() > 2 ? ThirdLine : 0;
-  const float more = growth - std::exchange(_growth, growth);
-  if (more == 0) return;
-  Sheet->Size.y += more;
-  for (const auto& part : Above) part->SetPosition(part->Position() + engine::Vec3(0, more / 2, 0));
-  for (const auto& part : Below) part->SetPosition(part->Position() - engine::Vec3(0, more / 2, 0));
+  const float growth = Text->LineCount() > 2 ? ThirdLineHeight : 0;
+  const float growthChange = growth - std::exchange(_growth, growth);
+  if (growthChange == 0) return;
+  Sheet->Size.y += growthChange;
+  for (const auto& part : Above) part->SetPosition(part->Position() + engine::Vec3(0, growthChange / 2, 0));
+  for (const auto& part : Below) part->SetPosition(part->Position() - engine::Vec3(0, growthChange / 2, 0));
 }
 
 }  // namespace game

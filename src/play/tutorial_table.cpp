@@ -18,12 +18,12 @@ namespace {
 using Content = HighlightTutorial::Content;
 
 // Describes a tutorial whose pieces are drawn above the dark overlay and can be tapped.
-constexpr Content Pieces(int level, std::string_view cells, engine::Vec2 place,
+constexpr Content Pieces(int level, std::string_view cells, engine::Vec2 position,
                          ItemType target = ItemType::None) {
-  return {level, cells, place, cells, target};
+  return {level, cells, position, cells, target};
 }
 
-constexpr const char* Everywhere = "0-8:0-8";
+constexpr const char* WholeBoard = "0-8:0-8";
 
 const Content highlights[] = {
     Pieces(6, "0-8:0,1,4,5", {4, 8}),
@@ -63,7 +63,7 @@ const Content highlights[] = {
     Pieces(1401, "0,2,4,6,8:0,2,4,6,8", {4, -1.95f}),
     {1501, "0-7:0-7", {3.5f, -1.95f}},
     Pieces(1601, "4:2,3,6 2,4,6:4,5", {4, 8.15f}, ItemType::Fireworks),
-    Pieces(1701, Everywhere, {4, 3.99f}, ItemType::Vase),
+    Pieces(1701, WholeBoard, {4, 3.99f}, ItemType::Vase),
 };
 
 constexpr TapTutorial::Step level1[] = {
@@ -111,7 +111,7 @@ std::unique_ptr<TutorialBase> TutorialManager::GetTutorialForLevel(int level) {
   }
   const auto booster = std::ranges::find(BoosterKinds(), level, &BoosterKind::UnlockLevel);
   if (booster != BoosterKinds().end() && !booster->IsPiece())
-    return IsNotCompleted(booster->Explained) ? std::make_unique<BoosterTutorial>(*booster) : nullptr;
+    return IsNotCompleted(booster->TutorialKey) ? std::make_unique<BoosterTutorial>(*booster) : nullptr;
   const auto highlight = std::ranges::find(highlights, level, &Content::Level);
   if (highlight == std::end(highlights)) return nullptr;
   if (level == 6) return std::make_unique<Tutorial6>(*highlight);

@@ -27,10 +27,10 @@ namespace {
 constexpr float SecondsBetweenRockets = 0.2f, SecondsPerUnit = 0.075f;
 
 // Number of exploded special items after which the bar below the board is disabled.
-constexpr int ItemsUntilBarIsOff = 3;
+constexpr int ItemsUntilPanelDisabled = 3;
 
 // Returns the start of the rays, right below the number in the moves counter.
-engine::Vec3 PlaceBelow(const engine::Label& number) {
+engine::Vec3 PositionBelow(const engine::Label& number) {
   const engine::Node& node = number.Host();
   return node.WorldPosition() - engine::Vec3(0, number.EmSize() * node.WorldScale().y / 2 + 0.05f, 0);
 }
@@ -62,7 +62,7 @@ engine::Routine WinAnimation::SpendMoves() {
   co_await ExplodeSpecialItems();
   while (_currentLevel->MovesLeft() > 0) {
     _currentLevel->IncreaseMoveCount();
-    ++_paidMoves;
+    ++_scoredMoves;
     ScoreManager::RaiseSudden(RocketScore);
     co_await engine::NextFrame();
   }
@@ -74,7 +74,7 @@ void WinAnimation::SkipAnimations() {
   StopRoutines();
   for (const auto& ray : _rays)
     if (ray) ray->HardStop();
-  ScoreManager::RaiseSudden((_currentLevel->MovesLeftBeforeWin - _paidMoves) * Level::SkipRocketScore);
+  ScoreManager::RaiseSudden((_currentLevel->MovesLeftBeforeWin - _scoredMoves) * Level::SkipRocketScore);
 }
 
 // --- Remaining moves ---
@@ -95,7 +95,8 @@ engine::Routine WinAnimation::ThrowRocket(engine::Ref<Cell> target, float delay)
   if (delay > 0) co_await engine::Seconds(delay);
   AudioManager::Play(AudioTag::RemainingThrow, PlayMode::Frame);
   _currentLevel->IncreaseMoveCount();
-  const engine::Vec3 start = PlaceBelow(*_currentTopPanel->MovesLeftText), end = target->GetFrozenPosition();
+  const engine::Vec3 start = PositionBelow(*_currentTopPanel->MovesLeftText),
+                     end = target->GetFrozenPosition();
   const float seconds = engine::Length(end - start) * SecondsPerUnit;
   const engine::Ref<ParticlePlayer> ray =
       ParticlePool::PlayParticle(&ParticlePool::RemainingMoveRayParticle, start);
@@ -111,9 +112,9 @@ engine::Routine WinAnimation::ThrowRocket(engine::Ref<Cell> target, float delay)
 // Replaces the piece in the cell with a rocket.
 engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
   ++_completeCount;
-  const engine::Vec3 place = target->GetFrozenPosition();
+  const engine::Vec3 position = target->GetFrozenPosition();
   const engine::Ref<Item> old = target->CurrentItem();
-  const engine::Ref<Item> rocket = LevelBuilder::Instance()->CreateRandomRocket(place);
+  const engine::Ref<Item> rocket = LevelBuilder::Instance()->CreateRandomRocket(position);
   target->SetCurrentItem(rocket.Get());
   rocket->Host().SetScale(0);
   if (old) {
@@ -123,11 +124,11 @@ engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
   }
   rocket->ChangeSorting(rocket->GetSorting().Above(200));
   CanCastShadowComponent::UpdateShadow(*target);
-  ParticlePool::PlayParticle(&ParticlePool::RemainingMoveReplaceParticle, place);
+  ParticlePool::PlayParticle(&ParticlePool::RemainingMoveReplaceParticle, position);
   AudioManager::Play(AudioTag::RemainingPlace, PlayMode::Frame);
   co_await engine::ScaleTo(rocket->Host(), 1.2f, 0.15f);
   co_await engine::ScaleTo(rocket->Host(), 1, 0.08f);
-  ++_paidMoves;
+  ++_scoredMoves;
   ScoreManager::RaiseScore(RocketScore);
 }
 
@@ -143,11 +144,11 @@ engine::Routine WinAnimation::ExplodeSpecialItems() {
     if (!item) continue;
     item->CanNotJoinToCombo = true;
     if (auto* rocket = dynamic_cast<HorizontalRocketItem*>(item)) rocket->AllowBlockFalls();
-    if (++exploded == ItemsUntilBarIsOff && SettingsPanel::Instance())
+    if (++exploded == ItemsUntilPanelDisabled && SettingsPanel::Instance())
       SettingsPanel::Instance()->DisableBottomPanel();
     co_await item->StartAutoExplode({});
   }
-  if (exploded < ItemsUntilBarIsOff && SettingsPanel::Instance())
+  if (exploded < ItemsUntilPanelDisabled && SettingsPanel::Instance())
     SettingsPanel::Instance()->DisableBottomPanel();
 }
 

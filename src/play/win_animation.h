@@ -39,7 +39,7 @@ class WinAnimation : public engine::Component {
   engine::Ref<TessaryTopPanel> _currentTopPanel;
   engine::Ref<Level> _currentLevel;
   std::vector<engine::Ref<ParticlePlayer>> _rays;  // flying to the board
-  int _paidMoves = 0;
+  int _scoredMoves = 0;
   int _completeCount = 0;
 };
 

@@ -13,7 +13,7 @@ const engine::Register<WinCharsAnimation> registered{"WinCharsAnimation"};
 
 // A sound, and its delay after the previous one in seconds.
 struct Sound {
-  float After;
+  float Delay;
   AudioTag Tag;
 };
 constexpr Sound fireworks[] = {{0.4f, AudioTag::FireworkUp1},
@@ -47,7 +47,7 @@ void WinCharsAnimation::StartWinChars(int stars, std::function<void()> onComplet
 
 engine::Routine WinCharsAnimation::PlayFireworks() {
   for (const Sound& sound : fireworks) {
-    co_await engine::Seconds(sound.After);
+    co_await engine::Seconds(sound.Delay);
     AudioManager::Play(sound.Tag, PlayMode::Frame);
   }
 }

@@ -13,9 +13,9 @@ namespace game {
 namespace {
 
 // Contents of one of the two files, read on first use.
-class Lines {
+class ServiceFile {
  public:
-  explicit Lines(const char* file) : _file(file) {}
+  explicit ServiceFile(const char* file) : _file(file) {}
 
   // Returns the value for a service. A missing line is reported as a failure.
   std::string& operator[](std::string_view service) {
@@ -31,14 +31,14 @@ class Lines {
     const auto file = engine::ReadAsset(_file);
     if (!file) throw std::runtime_error("the file is missing");
     for (const auto& [service, value] : engine::Value::Parse(*file).Members())
-      _all->emplace(service, ReadsServices ? value.AsString() : "");
+      _all->emplace(service, LoadsServiceFiles ? value.AsString() : "");
   }
 
   const char* _file;
   engine::PerRun<std::map<std::string, std::string, std::less<>>> _all;
 };
 
-Lines addresses("addresses.json"), keys("keys.json");
+ServiceFile addresses("addresses.json"), keys("keys.json");
 
 }  // namespace
 

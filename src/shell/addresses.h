@@ -22,7 +22,7 @@ bool IsSafeAddress(std::string_view address);
 
 // Off in tests and in the simulated town (see town/town.h). The game then starts without any address or key,
 // whatever the two files contain.
-inline bool ReadsServices = true;
+inline bool LoadsServiceFiles = true;
 
 // Set an address or a key for the rest of the run.
 void SetAddress(std::string_view service, std::string address);

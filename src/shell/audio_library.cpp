@@ -10,7 +10,7 @@ namespace {
 
 using enum AudioTag;
 
-constexpr AudioTag withClip[] = {
+constexpr AudioTag tagsWithClip[] = {
     BoosterAnvil,
     BoosterBoxing,
     BoosterDice,
@@ -84,11 +84,11 @@ std::string SnakeCase(std::string_view name) {
 
 }  // namespace
 
-const engine::AudioClip* AudioLibrary::Find(AudioTag tag, int turn) {
-  if (std::ranges::find(withClip, tag) == std::end(withClip)) return nullptr;
+const engine::AudioClip* AudioLibrary::Find(AudioTag tag, int variant) {
+  if (std::ranges::find(tagsWithClip, tag) == std::end(tagsWithClip)) return nullptr;
   if (tag == ChestCardLand) tag = UiLifeFill;
   std::string name = SnakeCase(engine::NameOf<AudioTag, AudioTagCount>(tag));
-  if (tag == ClassicExplode) name += "_" + std::to_string(1 + turn % Explosions);
+  if (tag == ClassicExplode) name += "_" + std::to_string(1 + variant % ExplosionClipCount);
   return engine::AudioClip::Find(name);
 }
 

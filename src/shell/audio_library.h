@@ -20,10 +20,10 @@ inline constexpr int StingerCount = 7;
 
 struct AudioLibrary {
   // Number of different clips for bursting cubes.
-  static constexpr int Explosions = 8;
-  // Returns the clip for a tag; if there are several, `turn` selects one. Null for tags of pieces whose
+  static constexpr int ExplosionClipCount = 8;
+  // Returns the clip for a tag; if there are several, `variant` selects one. Null for tags of pieces whose
   // templates contain their own clips.
-  static const engine::AudioClip* Find(AudioTag tag, int turn = 0);
+  static const engine::AudioClip* Find(AudioTag tag, int variant = 0);
   static const engine::AudioClip* Find(Stingers stinger);
 };
 

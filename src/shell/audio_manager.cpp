@@ -26,7 +26,7 @@ constexpr float fadeSeconds = 0.4f, fastFadeSeconds = 0.24f;
 // All jingles play on one source, so that there are never two at once.
 constexpr int stingerSource = -1;
 // Volume of the song while a jingle plays over it, and duration of the fade to and from that volume.
-constexpr float softSong = 0.2f, softSongSeconds = 0.2f;
+constexpr float duckedVolume = 0.2f, duckingSeconds = 0.2f;
 
 void StartStinger(const engine::AudioClip& clip) {
   engine::Sound::Current().Stop(stingerSource);
@@ -34,7 +34,7 @@ void StartStinger(const engine::AudioClip& clip) {
 }
 
 using enum AudioTag;
-constexpr AudioTag blocking[] = {
+constexpr AudioTag blockingTags[] = {
     ComboBombBomb,
     ComboDiscoDisco,
     ComboMerge,
@@ -72,7 +72,7 @@ constexpr AudioTag blocking[] = {
 
 double Now() { return engine::Loop::Instance()->Now(); }
 
-int NumberOf(const engine::AudioSource* source) { return source ? source->Number : 0; }
+int SourceNumber(const engine::AudioSource* source) { return source ? source->Number : 0; }
 
 }  // namespace
 
@@ -88,7 +88,7 @@ AudioManager* AudioManager::Ready() {
 }
 
 void AudioManager::OnCreated() {
-  Survivor::OnCreated();
+  PersistentSingleton::OnCreated();
   UserSettings* settings = UserSettings::Instance();
   FxEnabled = settings->IsFxEnabled();
   SetMusicEnabled(settings->IsMusicEnabled());
@@ -107,8 +107,8 @@ void AudioManager::OnStart() { StartRoutine(LoadLibrary()); }
 engine::Routine AudioManager::LoadLibrary() {
   std::vector<const engine::AudioClip*> clips;
   for (int tag = 0; tag < AudioTagCount; ++tag) clips.push_back(AudioLibrary::Find(AudioTag(tag)));
-  for (int turn = 1; turn < AudioLibrary::Explosions; ++turn)
-    clips.push_back(AudioLibrary::Find(ClassicExplode, turn));
+  for (int variant = 1; variant < AudioLibrary::ExplosionClipCount; ++variant)
+    clips.push_back(AudioLibrary::Find(ClassicExplode, variant));
   for (int stinger = 0; stinger < StingerCount; ++stinger)
     clips.push_back(AudioLibrary::Find(Stingers(stinger)));
   std::erase(clips, nullptr);
@@ -121,44 +121,44 @@ engine::Routine AudioManager::LoadLibrary() {
 
 // ---- Short sounds
 
-engine::Hold AudioManager::HoldFx() { return Instance() ? Instance()->_fxHolds.Take() : engine::Hold(); }
+engine::Hold AudioManager::MuteFx() { return Instance() ? Instance()->_fxMutes.Take() : engine::Hold(); }
 
 void AudioManager::Play(AudioTag tag, PlayMode mode, engine::AudioSource* source, float volume) {
   AudioManager* manager = Ready();
-  if (!manager || !manager->PlaysFx()) return;
+  if (!manager || !manager->CanPlayFx()) return;
   // The next cube gets the next clip, even if this sound is dropped.
-  const int turn = tag == ClassicExplode ? manager->_cubeSoundNo++ : 0;
-  manager->Accept({AudioLibrary::Find(tag, turn), NumberOf(source), tag, volume}, mode);
+  const int variant = tag == ClassicExplode ? manager->_cubeSoundNo++ : 0;
+  manager->Enqueue({AudioLibrary::Find(tag, variant), SourceNumber(source), tag, volume}, mode);
 }
 
 void AudioManager::PlayAudioProps(const AudioProps& props, PlayMode mode, engine::AudioSource* source,
                                   float volume) {
   AudioManager* manager = Ready();
-  if (!manager || !manager->PlaysFx()) return;
-  manager->Accept({props.AudioClip, NumberOf(source), props.AudioTag, volume}, mode);
+  if (!manager || !manager->CanPlayFx()) return;
+  manager->Enqueue({props.AudioClip, SourceNumber(source), props.AudioTag, volume}, mode);
 }
 
 void AudioManager::PlayAudioPropsLater(float seconds, const AudioProps& props, PlayMode mode) {
   engine::CallLater(seconds, [props, mode] { PlayAudioProps(props, mode); });
 }
 
-void AudioManager::Accept(const AudioRequest& request, PlayMode mode) {
+void AudioManager::Enqueue(const AudioRequest& request, PlayMode mode) {
   if (!request.Clip) return;
   const uint64_t frame = engine::Loop::Instance()->FrameNumber();
   const double now = Now();
-  Accepted& last = _accepted[size_t(request.Tag)];
+  LastPlayed& last = _lastPlayed[size_t(request.Tag)];
   if (mode == PlayMode::Frame && last.Frame == frame) return;
   if (mode == PlayMode::Single && now - last.Time < request.Clip->Length()) return;
   last = {now, frame};
   if (IsBlocking(request.Tag)) _muteWillAppear = now + request.Clip->Length();
   _queue.push_back(request);
-  if (_playedOut == frame) PlayQueue();  // the queue of this frame has already been played
+  if (_lastQueueFrame == frame) PlayQueue();  // the queue of this frame has already been played
 }
 
 void AudioManager::OnLateFrame() {
-  _playedOut = engine::Loop::Instance()->FrameNumber();
+  _lastQueueFrame = engine::Loop::Instance()->FrameNumber();
   PlayQueue();
-  MakeRoomForStinger();
+  DuckSong();
 }
 
 void AudioManager::PlayQueue() {
@@ -171,11 +171,13 @@ void AudioManager::FilterQueue(AudioTag tag) {
   if (Instance()) std::erase_if(Instance()->_queue, [&](const AudioRequest& r) { return r.Tag == tag; });
 }
 
-bool AudioManager::IsBlocking(AudioTag tag) { return std::ranges::find(blocking, tag) != std::end(blocking); }
+bool AudioManager::IsBlocking(AudioTag tag) {
+  return std::ranges::find(blockingTags, tag) != std::end(blockingTags);
+}
 
 void AudioManager::ForceStopAll() {
   engine::Sound::Current().Stop();
-  EndStinger();
+  StopStinger();
 }
 
 // ---- Songs
@@ -225,7 +227,7 @@ void AudioManager::PlaySongWithName(const std::string& name) {
 void AudioManager::LoadSong(const std::string& name) {
   engine::Sound::Current().Stop(stingerSource);
   _hasSong = engine::Sound::Current().StartSong(engine::AssetsFolder() / "sounds" / (name + ".ogg"));
-  _songVolume = _besideStinger = 1;
+  _songVolume = _duckingVolume = 1;
   if (_hasSong) LogManager::Debug(LogTags::AudioManager, "Play music: {0}", name);
 }
 
@@ -247,7 +249,7 @@ void AudioManager::FadeSong(std::function<void()> afterStop, bool fast) {
       this, [this] { return _songVolume; },
       [this](float volume) {
         _songVolume = volume;
-        ShowSongVolume();
+        ApplySongVolume();
       },
       0, fast ? fastFadeSeconds : fadeSeconds);
   _fade.OnComplete([this] { ClearSong(); });
@@ -261,44 +263,44 @@ void AudioManager::ClearSong() {
 // ---- Jingles
 
 void AudioManager::PlayStinger(Stingers stinger, bool shouldPlaySong) {
-  EndStinger();
+  StopStinger();
   AudioManager* manager = Ready();
-  if (!manager || !manager->PlaysFx()) return;
+  if (!manager || !manager->CanPlayFx()) return;
   const int request = ++manager->_songRequest;
   manager->FadeSong(
       [manager, request, stinger, shouldPlaySong] {
         if (request != manager->_songRequest) return;
         const engine::AudioClip* clip = AudioLibrary::Find(stinger);
         if (clip) StartStinger(*clip);
-        if (shouldPlaySong) manager->_afterStinger = StartTask(PlaySongAfter(clip ? clip->Length() : 0));
+        if (shouldPlaySong) manager->_afterStinger = StartTask(PlaySongLater(clip ? clip->Length() : 0));
       },
       true);
 }
 
-engine::Routine AudioManager::PlaySongAfter(float seconds) {
+engine::Routine AudioManager::PlaySongLater(float seconds) {
   co_await engine::Seconds(seconds);
   PlaySong();
 }
 
 void AudioManager::PlayStingerWithoutStopingSong(Stingers stinger) {
   AudioManager* manager = Ready();
-  if (!manager || !manager->PlaysFx()) return;
+  if (!manager || !manager->CanPlayFx()) return;
   if (const engine::AudioClip* clip = AudioLibrary::Find(stinger)) StartStinger(*clip);
 }
 
-void AudioManager::MakeRoomForStinger() {
-  const float wanted = engine::Sound::Current().Plays(stingerSource) ? softSong : 1;
-  if (_besideStinger == wanted) return;
-  constexpr float step = (1 - softSong) * engine::StepSeconds / softSongSeconds;
-  _besideStinger = std::clamp(wanted, _besideStinger - step, _besideStinger + step);
-  ShowSongVolume();
+void AudioManager::DuckSong() {
+  const float wanted = engine::Sound::Current().Plays(stingerSource) ? duckedVolume : 1;
+  if (_duckingVolume == wanted) return;
+  constexpr float step = (1 - duckedVolume) * engine::StepSeconds / duckingSeconds;
+  _duckingVolume = std::clamp(wanted, _duckingVolume - step, _duckingVolume + step);
+  ApplySongVolume();
 }
 
-void AudioManager::ShowSongVolume() const {
-  engine::Sound::Current().SetSongVolume(_songVolume * _besideStinger);
+void AudioManager::ApplySongVolume() const {
+  engine::Sound::Current().SetSongVolume(_songVolume * _duckingVolume);
 }
 
-void AudioManager::EndStinger() {
+void AudioManager::StopStinger() {
   engine::Sound::Current().Stop(stingerSource);
   AudioManager* manager = Instance();
   if (!manager) return;

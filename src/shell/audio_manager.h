@@ -29,7 +29,7 @@ struct AudioProps {
 
 // Plays the scene's song, jingles over or instead of it, and short sounds. If the player has switched the
 // sound off, or if there is no manager, all calls are safe but silent.
-class AudioManager : public Survivor<AudioManager> {
+class AudioManager : public PersistentSingleton<AudioManager> {
  public:
   // Plays a short sound at the end of this frame.
   static void Play(AudioTag tag, PlayMode mode, engine::AudioSource* source = nullptr, float volume = 1);
@@ -58,10 +58,10 @@ class AudioManager : public Survivor<AudioManager> {
   static void PlayStingerWithoutStopingSong(Stingers stinger);
   // Stops the current jingle, and cancels the song that was to follow it. Not needed before another jingle or
   // song, which stops the current jingle anyway.
-  static void EndStinger();
+  static void StopStinger();
 
   // Mutes new short sounds and jingles for as long as the returned hold exists.
-  [[nodiscard]] static engine::Hold HoldFx();
+  [[nodiscard]] static engine::Hold MuteFx();
 
   // The player's sound settings.
   static bool MusicEnabled();
@@ -83,35 +83,35 @@ class AudioManager : public Survivor<AudioManager> {
     AudioTag Tag;
     float Volume;
   };
-  struct Accepted {
+  struct LastPlayed {
     double Time = -1e9;
     uint64_t Frame = 0;
   };
 
   static AudioManager* Ready();
-  bool PlaysFx() const { return FxEnabled && Live() && _fxHolds.Free(); }
-  void Accept(const AudioRequest& request, PlayMode mode);
+  bool CanPlayFx() const { return FxEnabled && Live() && _fxMutes.Free(); }
+  void Enqueue(const AudioRequest& request, PlayMode mode);
   void PlayQueue();
   void FadeSong(std::function<void()> afterStop, bool fast);
   void ClearSong();
   void LoadSong(const std::string& name);
-  void MakeRoomForStinger();
-  void ShowSongVolume() const;
+  void DuckSong();
+  void ApplySongVolume() const;
   engine::Routine LoadLibrary();
-  static engine::Routine PlaySongAfter(float seconds);
+  static engine::Routine PlaySongLater(float seconds);
   static engine::Routine LoadDownloadedFiles();
 
-  engine::HoldCounter _fxHolds{"short sounds"};
-  std::array<Accepted, AudioTagCount> _accepted;
+  engine::HoldCounter _fxMutes{"short sounds"};
+  std::array<LastPlayed, AudioTagCount> _lastPlayed;
   std::vector<AudioRequest> _queue;
-  uint64_t _playedOut = 0;     // the last frame whose queue was played
-  double _muteWillAppear = 0;  // time until which cubes burst silently
+  uint64_t _lastQueueFrame = 0;  // the last frame whose queue was played
+  double _muteWillAppear = 0;    // time until which cubes burst silently
   int _cubeSoundNo = 0;
 
   bool _musicEnabled = false;
   bool _hasSong = false;
   float _songVolume = 1;
-  float _besideStinger = 1;  // volume factor of the song during a jingle
+  float _duckingVolume = 1;  // volume factor of the song during a jingle
   int _songCounter = -1;
   int _songRequest = 0;  // number of the latest request
   engine::Tween _fade;

@@ -19,21 +19,21 @@ void BlurFollower::Describe(engine::Fields& fields) {
 
 void BlurFollower::OnCreated() {
   GhostSpriteRenderer->SetEnabled(false);
-  _places.reserve(size_t(std::max(DelayInFrames, 1)));
+  _poses.reserve(size_t(std::max(DelayInFrames, 1)));
 }
 
 void BlurFollower::OnFrame() {
   const engine::Node& target = TargetSpriteRenderer->Host();
-  const Place now{target.WorldPosition(), target.Rotation(), target.Scale()};
+  const Pose now{target.WorldPosition(), target.Rotation(), target.Scale()};
   const size_t size = size_t(std::max(DelayInFrames, 1));
-  if (_places.size() < size)
-    _places.push_back(now);
+  if (_poses.size() < size)
+    _poses.push_back(now);
   else
-    _places[_next] = now;
+    _poses[_next] = now;
   _next = (_next + 1) % size;
-  if (_places.size() < size) return;
+  if (_poses.size() < size) return;
 
-  const Place& oldest = _places[_next];
+  const Pose& oldest = _poses[_next];
   engine::Node& ghost = GhostSpriteRenderer->Host();
   GhostSpriteRenderer->SetEnabled(true);
   ghost.SetWorldPosition(oldest.Position + engine::Vec3(0, 0, float(DelayInFrames) / 100));

@@ -24,10 +24,10 @@ class BlurFollower : public engine::Component {
   engine::Link<engine::Sprite> TargetSpriteRenderer, GhostSpriteRenderer;
 
  private:
-  struct Place {
+  struct Pose {
     engine::Vec3 Position, Rotation, Scale;
   };
-  std::vector<Place> _places;  // the target's positions in the last frames, as a ring buffer
+  std::vector<Pose> _poses;  // the target's positions in the last frames, as a ring buffer
   size_t _next = 0;
 };
 

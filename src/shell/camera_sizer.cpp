@@ -55,24 +55,24 @@ void CameraSizer::SetCameraSize() {
   engine::Camera& camera = *CurrentMainCamera;
   _screen = engine::Camera::Screen();
   const float taken = HeightOfTopPanel + HeightOfBottomPanel + ConfigService::BannerHeight;
-  camera.HalfHeight = std::max(FitHeight(camera.Aspect(), DesiredWidth, taken), LeastHeight()) / 2;
+  camera.HalfHeight = std::max(FitHeight(camera.Aspect(), DesiredWidth, taken), MinHeight()) / 2;
   if (CurrentBackgroundSpriteRenderer) Cover(*CurrentBackgroundSpriteRenderer, camera);
   Publish();
   PlacePanels();
-  WidenGrounds();
+  WidenBackgrounds();
 }
 
 float CameraSizer::PanelScale() const {
-  return std::min(CurrentMainCamera->Width() / DesiredWidth, LargestPanels);
+  return std::min(CurrentMainCamera->Width() / DesiredWidth, MaxPanelScale);
 }
 
 // Returns the smallest height at which the board fits between the panels. The board is as high as it is wide,
 // and the panels grow with the camera's width.
-float CameraSizer::LeastHeight() const {
+float CameraSizer::MinHeight() const {
   const float banner = ConfigService::BannerHeight, below = ConfigService::BottomOffsetYFactor;
   const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);
   const float panels = HeightOfTopPanel + HeightOfBottomPanel, board = DesiredWidth + banner;
-  const float largest = (board + panels * LargestPanels) / uncovered;
+  const float largest = (board + panels * MaxPanelScale) / uncovered;
   const float left = uncovered - panels * CurrentMainCamera->Aspect() / DesiredWidth;
   return left > 0 ? std::min(board / left, largest) : largest;
 }
@@ -87,7 +87,7 @@ float CameraSizer::BottomPanelReach() const {
          (banner > 0 ? banner + ConfigService::GetBottomOffsetY() : 0);
 }
 
-float CameraSizer::RoomAboveBoard() const {
+float CameraSizer::SpaceAboveBoard() const {
   const float room = CurrentMainCamera->Height() - TopPanelReach() - BottomPanelReach();
   return TopPanelReach() + (room - DesiredWidth) / 2;
 }
@@ -121,10 +121,10 @@ void CameraSizer::PlacePanels() const {
   if (CenterPanel) CenterPanel->SetWorldPosition({0, (roomTop + roomBottom) / 2, 0});
 }
 
-void CameraSizer::WidenGrounds() {
+void CameraSizer::WidenBackgrounds() {
   const float wider = CurrentMainCamera->Width() / DesiredWidth / PanelScale();
-  for (auto& ground : Grounds) ground->Size.x *= wider / _widened;
-  _widened = wider;
+  for (auto& ground : Grounds) ground->Size.x *= wider / _backgroundScale;
+  _backgroundScale = wider;
 }
 
 void CameraSizer::Publish() const {

@@ -18,7 +18,7 @@ class Sprite;
 namespace game {
 
 // The camera shows at least the width that the scene was designed for (DesiredWidth). On wider screens the
-// panels grow, too, but only up to LargestPanels; beyond that, only their backgrounds get wider. The centre
+// panels grow, too, but only up to MaxPanelScale; beyond that, only their backgrounds get wider. The centre
 // panel is in the middle of the space between the other panels, which always has room for the board. The
 // panels stay clear of the areas that the device covers (ConfigService). The result is published in
 // CameraHelper.
@@ -43,12 +43,12 @@ class CameraSizer : public engine::Component {
 
   // Current scale of the panels, and its maximum.
   float PanelScale() const;
-  static constexpr float LargestPanels = 1.233f;
+  static constexpr float MaxPanelScale = 1.233f;
   // How far the panels reach into the screen, in world units.
   float TopPanelReach() const;
   float BottomPanelReach() const;
   // Distance from the upper edge of the screen to the upper edge of the tallest board.
-  float RoomAboveBoard() const;
+  float SpaceAboveBoard() const;
 
   // Whether a screen with this aspect ratio (width divided by height) is that of a tablet.
   static bool IsTablet(float aspect);
@@ -57,13 +57,13 @@ class CameraSizer : public engine::Component {
 
  private:
   void SetCameraSize();
-  float LeastHeight() const;
+  float MinHeight() const;
   void PlacePanels() const;
-  void WidenGrounds();
+  void WidenBackgrounds();
   void Publish() const;
 
   engine::PixelSize _screen;
-  float _widened = 1;  // current width factor of the backgrounds
+  float _backgroundScale = 1;  // current width factor of the backgrounds
 };
 
 }  // namespace game

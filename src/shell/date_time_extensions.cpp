@@ -8,16 +8,18 @@
 namespace game {
 using namespace std::chrono;
 
-Instant DateTimeExtensions::Now() { return Instant(Span(engine::Clock::Current().UtcMilliseconds())); }
-
-int64_t DateTimeExtensions::TotalSeconds(Instant instant) {
-  return duration_cast<seconds>(instant.time_since_epoch()).count();
+TimePoint DateTimeExtensions::Now() {
+  return TimePoint(TimeSpan(engine::Clock::Current().UtcMilliseconds()));
 }
 
-std::string DateTimeExtensions::AsText(Instant instant) {
-  const auto day = floor<days>(instant);
+int64_t DateTimeExtensions::TotalSeconds(TimePoint timePoint) {
+  return duration_cast<seconds>(timePoint.time_since_epoch()).count();
+}
+
+std::string DateTimeExtensions::AsText(TimePoint timePoint) {
+  const auto day = floor<days>(timePoint);
   const year_month_day date(day);
-  const hh_mm_ss time(floor<seconds>(instant - day));
+  const hh_mm_ss time(floor<seconds>(timePoint - day));
   return engine::Format("{0:0000}-{1:00}-{2:00} {3:00}:{4:00}:{5:00}", int(date.year()),
                         unsigned(date.month()), unsigned(date.day()), time.hours().count(),
                         time.minutes().count(), time.seconds().count());

@@ -9,21 +9,21 @@
 namespace game {
 
 // A point in time, in UTC.
-using Instant = std::chrono::sys_time<std::chrono::milliseconds>;
-using Span = std::chrono::milliseconds;
+using TimePoint = std::chrono::sys_time<std::chrono::milliseconds>;
+using TimeSpan = std::chrono::milliseconds;
 
 // Marks a time that isn't set: the beginning of the year 1.
-inline constexpr Instant UnsetInstant = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
+inline constexpr TimePoint UnsetTime = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
 
 struct DateTimeExtensions {
   // Returns the current time of the device's clock.
-  static Instant Now();
+  static TimePoint Now();
   static int64_t NowInTotalSeconds() { return TotalSeconds(Now()); }
   // Returns the whole seconds since 1970, rounded towards 1970.
-  static int64_t TotalSeconds(Instant instant);
-  static Instant FromUnixTimeMiliseconds(int64_t milliseconds) { return Instant(Span(milliseconds)); }
+  static int64_t TotalSeconds(TimePoint timePoint);
+  static TimePoint FromUnixTimeMiliseconds(int64_t milliseconds) { return TimePoint(TimeSpan(milliseconds)); }
   // Returns a text like "2026-12-18 07:05:09".
-  static std::string AsText(Instant instant);
+  static std::string AsText(TimePoint timePoint);
   // Returns minutes and seconds, each with at least two digits. If no time is left, both are "00".
   static std::string FormatTimeLeft(int totalSeconds, std::string_view separator);
 };

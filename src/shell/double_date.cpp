@@ -16,7 +16,7 @@ DoubleDate::DoubleDate(const std::optional<std::string>& text) {
   OfflineDate = FromUnixTimeInSeconds(number(all.substr(std::min(blank + 1, all.size()))));
 }
 
-void DoubleDate::AddTime(Span span) {
+void DoubleDate::AddTime(TimeSpan span) {
   if (IsOnlineDateSet()) OnlineDate += span;
   if (IsOfflineDateSet()) OfflineDate += span;
 }
@@ -37,7 +37,7 @@ std::string DoubleDate::ToString() const {
                         DateTimeExtensions::AsText(OfflineDate), Diff());
 }
 
-Instant DoubleDate::FromUnixTimeInSeconds(int64_t seconds) {
+TimePoint DoubleDate::FromUnixTimeInSeconds(int64_t seconds) {
   constexpr sys_seconds first = sys_days(year(1) / 1 / 1);
   constexpr sys_seconds end = sys_days(year(10000) / 1 / 1);
   if (seconds >= first.time_since_epoch().count() && seconds < end.time_since_epoch().count())
@@ -46,9 +46,11 @@ Instant DoubleDate::FromUnixTimeInSeconds(int64_t seconds) {
   return DateTimeExtensions::Now();
 }
 
-int64_t DoubleDate::ToUnixTime(Instant instant) { return round<seconds>(instant).time_since_epoch().count(); }
+int64_t DoubleDate::ToUnixTime(TimePoint timePoint) {
+  return round<seconds>(timePoint).time_since_epoch().count();
+}
 
-Span operator-(const DoubleDate& a, const DoubleDate& b) {
+TimeSpan operator-(const DoubleDate& a, const DoubleDate& b) {
   if (a.IsOnlineDateSet() && b.IsOnlineDateSet()) return a.OnlineDate - b.OnlineDate;
   return a.OfflineDate - b.OfflineDate;
 }

@@ -12,24 +12,24 @@ namespace game {
 // The server's time, if it is known, and the device's time, which the player can change. Lives and other
 // timers compare the server's times, and fall back on the device's.
 struct DoubleDate {
-  Instant OnlineDate = UnsetInstant;
-  Instant OfflineDate = UnsetInstant;
+  TimePoint OnlineDate = UnsetTime;
+  TimePoint OfflineDate = UnsetTime;
 
   DoubleDate() = default;
-  explicit DoubleDate(Instant offline, Instant online = UnsetInstant)
+  explicit DoubleDate(TimePoint offline, TimePoint online = UnsetTime)
       : OnlineDate(online), OfflineDate(offline) {}
   // Parses the result of AsString(). Without a text neither date is set, and an invalid number counts as 0.
   explicit DoubleDate(const std::optional<std::string>& text);
 
-  bool IsOnlineDateSet() const { return OnlineDate > UnsetInstant; }
-  bool IsOfflineDateSet() const { return OfflineDate > UnsetInstant; }
+  bool IsOnlineDateSet() const { return OnlineDate > UnsetTime; }
+  bool IsOfflineDateSet() const { return OfflineDate > UnsetTime; }
   bool IsNotSet() const { return !IsOnlineDateSet() && !IsOfflineDateSet(); }
   // Returns the online date if it is set, otherwise the offline date.
-  Instant EffectiveDate() const { return IsOnlineDateSet() ? OnlineDate : OfflineDate; }
+  TimePoint EffectiveDate() const { return IsOnlineDateSet() ? OnlineDate : OfflineDate; }
 
   // Adds the time span to each of the two dates that is set.
-  void AddTime(Span span);
-  void SubstractTime(Span span) { AddTime(-span); }
+  void AddTime(TimeSpan span);
+  void SubstractTime(TimeSpan span) { AddTime(-span); }
   // Whether this date is earlier than the other, or later by less than the tolerance: 120 s between online
   // dates, 30 s between offline dates.
   bool SmallerThan(const DoubleDate& bigger) const;
@@ -43,12 +43,12 @@ struct DoubleDate {
 
   // Converts Unix seconds. If they are outside of the years 1 to 9999, reports an error and returns the
   // current time.
-  static Instant FromUnixTimeInSeconds(int64_t seconds);
+  static TimePoint FromUnixTimeInSeconds(int64_t seconds);
   // Converts to Unix seconds, rounded to the nearest second.
-  static int64_t ToUnixTime(Instant instant);
+  static int64_t ToUnixTime(TimePoint timePoint);
 };
 
 // Returns the difference between the online dates if both are set, otherwise between the offline dates.
-Span operator-(const DoubleDate& a, const DoubleDate& b);
+TimeSpan operator-(const DoubleDate& a, const DoubleDate& b);
 
 }  // namespace game

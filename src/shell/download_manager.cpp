@@ -11,15 +11,15 @@
 namespace game {
 namespace {
 
-constexpr std::string_view unfinished = ".temp";
+constexpr std::string_view tempSuffix = ".temp";
 // Minimum number of seconds between two updates of a stored download. The game waits for the disk each time.
-constexpr double storedEvery = 1;
+constexpr double storeInterval = 1;
 
 bool IsPlainFileName(std::string_view name) {
   const bool odd = std::any_of(name.begin(), name.end(), [](char c) {
     return uint8_t(c) < ' ' || std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos;
   });
-  return !name.empty() && name.size() <= 200 && name[0] != '.' && !odd && !name.ends_with(unfinished);
+  return !name.empty() && name.size() <= 200 && name[0] != '.' && !odd && !name.ends_with(tempSuffix);
 }
 
 template <class... Args>
@@ -33,7 +33,7 @@ void Error(std::string_view format, const Args&... args) {
 
 // Returns the part of a purpose that may be logged. The digits are left out, because they can be a friend's
 // id.
-std::string_view Kind(std::string_view purpose) {
+std::string_view LoggablePart(std::string_view purpose) {
   return purpose.substr(0, purpose.find_first_of("0123456789"));
 }
 
@@ -44,8 +44,8 @@ struct DownloadManager::DownloadInProgress {
   DownloadMetaData Row;  // stored as soon as the size is known
   std::string Authorization;
   uint64_t Request = 0;
-  bool Accepted = false;  // the response was checked and continues the file
-  double Stored = 0;      // when the row was last stored, in seconds since the start
+  bool IsResponseChecked = false;  // the response was checked and continues the file
+  double StoredAt = 0;             // when the row was last stored, in seconds since the start
 };
 
 DownloadManager::DownloadManager() : _dao(std::make_unique<DownloadMetaDataDao>()) {}
@@ -56,7 +56,7 @@ DownloadManager::~DownloadManager() {
 }
 
 engine::Files::Path DownloadManager::PathForDownload(std::string_view purpose, bool forTemp) {
-  const std::string name = std::string(purpose).append(forTemp ? unfinished : "");
+  const std::string name = std::string(purpose).append(forTemp ? tempSuffix : "");
   return engine::Files::Current().DataFolder() / "CSDownloads" / name;
 }
 
@@ -69,7 +69,7 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
   if (const auto running = _downloadsInProgress.find(purpose); running != _downloadsInProgress.end()) {
     if (running->second->Row.Version == version) return true;
     Debug("Download in progress for purpose '{0}' will be cancelled due to new version download.",
-          Kind(purpose));
+          LoggablePart(purpose));
     End(purpose);
   }
   auto row = _dao->FindByPurpose(purpose);
@@ -78,7 +78,7 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
       engine::Files::Current().Exists(PathForDownload(purpose, false)))
     return false;
   if (row && (row->Version != version || complete)) {
-    Forget(purpose);
+    DeletePartialFile(purpose);
     row.reset();
   }
   auto& download = _downloadsInProgress[purpose] = std::make_unique<DownloadInProgress>();
@@ -88,60 +88,62 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
   download->Row.Version = version;
   download->Row.ContentUrl = url;
   download->Authorization = authorization;
-  Ask(*download);
+  SendRequest(*download);
   return true;
 }
 
 // Requests the missing bytes. If the file is longer than the stored count, the rest is cut off first.
-void DownloadManager::Ask(DownloadInProgress& download) {
+void DownloadManager::SendRequest(DownloadInProgress& download) {
   DownloadMetaData& row = download.Row;
   engine::Files& files = engine::Files::Current();
   const auto temp = PathForDownload(row.Purpose, true);
-  const auto there = int64_t(files.Size(temp).value_or(0));
-  row.DownloadedSize = std::min(row.DownloadedSize, there);
-  if (there > row.DownloadedSize && !files.Cut(temp, uint64_t(row.DownloadedSize))) row.DownloadedSize = 0;
+  const auto existingSize = int64_t(files.Size(temp).value_or(0));
+  row.DownloadedSize = std::min(row.DownloadedSize, existingSize);
+  if (existingSize > row.DownloadedSize && !files.Cut(temp, uint64_t(row.DownloadedSize)))
+    row.DownloadedSize = 0;
   if (row.DownloadedSize > 0 && row.DownloadedSize == row.DownloadSize) return Finish(download);
 
-  Debug("Asking content for {0} from byte {1}", Kind(row.Purpose), row.DownloadedSize);
+  Debug("Asking content for {0} from byte {1}", LoggablePart(row.Purpose), row.DownloadedSize);
   engine::HttpRequest request{.Url = row.ContentUrl};
   if (row.DownloadedSize > 0)
     request.Headers.emplace_back("Range", engine::Format("bytes={0}-", row.DownloadedSize));
   if (!download.Authorization.empty()) request.Headers.emplace_back("Authorization", download.Authorization);
   const auto guarded = [self = engine::Ref(*this), purpose = row.Purpose, id = download.Id](auto&& action) {
-    if (self) self->Continue(purpose, id, action);
+    if (self) self->RunStep(purpose, id, action);
   };
-  request.OnPiece = [guarded](const engine::HttpResponse& response, std::string_view piece) {
-    guarded([&](DownloadManager& self, DownloadInProgress& own) { self.TakePiece(own, response, piece); });
+  request.OnPiece = [guarded](const engine::HttpResponse& response, std::string_view chunk) {
+    guarded([&](DownloadManager& self, DownloadInProgress& own) { self.HandleChunk(own, response, chunk); });
   };
   request.OnDone = [guarded](const engine::HttpResponse& response) {
-    guarded([&](DownloadManager& self, DownloadInProgress& own) { self.TakeEnd(own, response); });
+    guarded([&](DownloadManager& self, DownloadInProgress& own) { self.HandleResponseEnd(own, response); });
   };
   download.Request = engine::Http::Current().Send(std::move(request));
 }
 
 // Runs a step of a download that is still in progress. If the step throws, the download ends.
-void DownloadManager::Continue(const std::string& purpose, uint64_t id, const Step& step) {
+void DownloadManager::RunStep(const std::string& purpose, uint64_t id, const Step& step) {
   const auto found = _downloadsInProgress.find(purpose);
   if (found == _downloadsInProgress.end() || found->second->Id != id) return;
   try {
     step(*this, *found->second);
   } catch (const std::exception& error) {
-    Error("An error occured while downloading {0} due to {1}.Cancelling!", Kind(purpose), error.what());
+    Error("An error occured while downloading {0} due to {1}.Cancelling!", LoggablePart(purpose),
+          error.what());
     End(purpose);
   }
 }
 
 // Checks that the response continues where the file ends, and throws if it can't be used. If the server sends
 // the whole content again, the download starts over.
-void DownloadManager::CheckAnswer(DownloadInProgress& download, const engine::HttpResponse& response) {
+void DownloadManager::CheckResponse(DownloadInProgress& download, const engine::HttpResponse& response) {
   DownloadMetaData& row = download.Row;
   const std::string rest =
       engine::Format("bytes {0}-{1}/{2}", row.DownloadedSize, row.DownloadSize - 1, row.DownloadSize);
   const bool resumes = row.DownloadedSize > 0;
-  download.Accepted = true;
+  download.IsResponseChecked = true;
   if (resumes && response.Status == 206 && response.Header("Content-Range") == rest) return;
   if (resumes && (response.Status == 206 || response.Status == 416)) {
-    Forget(row.Purpose);
+    DeletePartialFile(row.Purpose);
     throw std::runtime_error("changed content");
   }
   if (response.Status != 200)
@@ -157,29 +159,29 @@ void DownloadManager::CheckAnswer(DownloadInProgress& download, const engine::Ht
 
 void DownloadManager::Store(DownloadInProgress& download) {
   _dao->Save(download.Row);
-  download.Stored = engine::Clock::Current().SinceStart();
+  download.StoredAt = engine::Clock::Current().SinceStart();
 }
 
-void DownloadManager::TakePiece(DownloadInProgress& download, const engine::HttpResponse& response,
-                                std::string_view piece) {
+void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::HttpResponse& response,
+                                  std::string_view chunk) {
   DownloadMetaData& row = download.Row;
-  if (!download.Accepted) CheckAnswer(download, response);
-  if (!engine::Files::Current().Append(PathForDownload(row.Purpose, true), piece)) {
-    Forget(row.Purpose);
+  if (!download.IsResponseChecked) CheckResponse(download, response);
+  if (!engine::Files::Current().Append(PathForDownload(row.Purpose, true), chunk)) {
+    DeletePartialFile(row.Purpose);
     throw std::runtime_error("a write error");
   }
-  row.DownloadedSize += int64_t(piece.size());
+  row.DownloadedSize += int64_t(chunk.size());
   row.Status = int(DownloadStatus::Started);
-  if (engine::Clock::Current().SinceStart() - download.Stored >= storedEvery) Store(download);
+  if (engine::Clock::Current().SinceStart() - download.StoredAt >= storeInterval) Store(download);
 }
 
-void DownloadManager::TakeEnd(DownloadInProgress& download, const engine::HttpResponse& response) {
+void DownloadManager::HandleResponseEnd(DownloadInProgress& download, const engine::HttpResponse& response) {
   if (response.End != engine::HttpEnd::Finished) {
     Debug("Response null. Server unreachable? Try again later.");
-    if (download.Accepted) Store(download);
+    if (download.IsResponseChecked) Store(download);
     return End(download.Row.Purpose);
   }
-  if (!download.Accepted) CheckAnswer(download, response);
+  if (!download.IsResponseChecked) CheckResponse(download, response);
   if (download.Row.DownloadedSize != download.Row.DownloadSize) throw std::runtime_error("a wrong size");
   Finish(download);
 }
@@ -191,7 +193,7 @@ void DownloadManager::Finish(DownloadInProgress& download) {
   if (engine::Files::Current().Move(from, to)) {
     row.Status = int(DownloadStatus::Complete);
     Store(download);
-    Debug("Download finished for: {0}", Kind(row.Purpose));
+    Debug("Download finished for: {0}", LoggablePart(row.Purpose));
   }
   End(row.Purpose);
 }
@@ -204,7 +206,7 @@ void DownloadManager::End(std::string purpose) {
 }
 
 // Deletes the partial file and the row. A complete file of an older version stays.
-void DownloadManager::Forget(const std::string& purpose) {
+void DownloadManager::DeletePartialFile(const std::string& purpose) {
   engine::Files::Current().Remove(PathForDownload(purpose, true));
   if (const auto row = _dao->FindByPurpose(purpose)) _dao->DeleteEntity(*row->Id);
 }
@@ -226,7 +228,7 @@ std::optional<std::string> DownloadManager::GetPath(std::string_view purpose) co
 
 void DownloadManager::DeleteFile(const std::string& purpose) {
   if (_downloadsInProgress.contains(purpose) || !_dao->FindByPurpose(purpose)) return;
-  Forget(purpose);
+  DeletePartialFile(purpose);
   engine::Files::Current().Remove(PathForDownload(purpose, false));
 }
 
@@ -236,13 +238,13 @@ void DownloadManager::AbortAll(std::string_view optionalFilter) {
     if (purpose.starts_with(optionalFilter)) purposes.push_back(purpose);
   for (const std::string& purpose : purposes) {
     End(purpose);
-    Forget(purpose);
+    DeletePartialFile(purpose);
   }
 }
 
 engine::Routine DownloadManager::ShowProgress(Progress progressCallback, std::function<void(bool)> onComplete,
                                               std::vector<std::string> purposes) {
-  const auto tell = [&](int64_t downloaded, int64_t total) {
+  const auto report = [&](int64_t downloaded, int64_t total) {
     if (progressCallback) progressCallback(downloaded, total);
   };
   while (const DownloadManager* manager = Instance()) {
@@ -259,11 +261,11 @@ engine::Routine DownloadManager::ShowProgress(Progress progressCallback, std::fu
     }
     const bool all = complete == purposes.size();
     if (all)
-      tell(total, total);
+      report(total, total);
     else if (running && total == 0)
-      tell(0, 1);
+      report(0, 1);
     else if (running)
-      tell(std::min(downloaded, total - 1), total);
+      report(std::min(downloaded, total - 1), total);
     if (all || !running) {
       if (onComplete) onComplete(all);
       co_return;

@@ -60,16 +60,17 @@ class DownloadManager : public engine::Object, public engine::RunService<Downloa
   using Step = std::function<void(DownloadManager&, DownloadInProgress&)>;
 
   static engine::Files::Path PathForDownload(std::string_view purpose, bool forTemp);
-  void Ask(DownloadInProgress& download);
-  void Continue(const std::string& purpose, uint64_t id, const Step& step);
-  void CheckAnswer(DownloadInProgress& download, const engine::HttpResponse& response);
+  void SendRequest(DownloadInProgress& download);
+  void RunStep(const std::string& purpose, uint64_t id, const Step& step);
+  void CheckResponse(DownloadInProgress& download, const engine::HttpResponse& response);
   void Store(DownloadInProgress& download);
   std::optional<DownloadMetaData> FindRow(std::string_view purpose) const;
-  void TakePiece(DownloadInProgress& download, const engine::HttpResponse& response, std::string_view piece);
-  void TakeEnd(DownloadInProgress& download, const engine::HttpResponse& response);
+  void HandleChunk(DownloadInProgress& download, const engine::HttpResponse& response,
+                   std::string_view chunk);
+  void HandleResponseEnd(DownloadInProgress& download, const engine::HttpResponse& response);
   void Finish(DownloadInProgress& download);
   void End(std::string purpose);
-  void Forget(const std::string& purpose);
+  void DeletePartialFile(const std::string& purpose);
 
   std::unique_ptr<DownloadMetaDataDao> _dao;
   std::map<std::string, std::unique_ptr<DownloadInProgress>, std::less<>> _downloadsInProgress;

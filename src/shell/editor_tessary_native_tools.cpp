@@ -15,7 +15,7 @@ void Log(std::string_view format, const Args&... args) {
   LogManager::Debug(LogTags::NativeToolsSupport, format, args...);
 }
 
-engine::Routine AnswerNothing(std::function<void(std::string)> onRead) {
+engine::Routine RespondEmptyLater(std::function<void(std::string)> onRead) {
   co_await engine::Seconds(0.5f);
   onRead("");
 }
@@ -60,7 +60,7 @@ void EditorTessaryNativeTools::StartTraceroute(std::string_view) {
 
 void EditorTessaryNativeTools::ReadDataFromCloud(std::string_view, std::function<void(std::string)> onRead) {
   Log("Editor: Cloud read triggered.");
-  StartTask(AnswerNothing(std::move(onRead)), LifeTime::App);
+  StartTask(RespondEmptyLater(std::move(onRead)), LifeTime::App);
 }
 
 void EditorTessaryNativeTools::WriteDataToCloud(std::string_view, std::string_view) {

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr size_t longestText = 7500;
+constexpr size_t maxTextLength = 7500;
 
 std::mutex Locker;
 std::unique_ptr<ThreadedLogger> _logger;
@@ -32,17 +32,17 @@ ThreadedLogger* Logger() {
 }
 
 // Shortens a text without splitting a UTF-8 character.
-void CutText(std::string& text) {
-  if (text.size() <= longestText) return;
-  size_t end = longestText;
+void TruncateText(std::string& text) {
+  if (text.size() <= maxTextLength) return;
+  size_t end = maxTextLength;
   while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
   text.resize(end);
 }
 
-void TakeEngineLine(engine::LogLevel level, std::string_view tag, std::string_view text) {
+void HandleEngineLog(engine::LogLevel level, std::string_view tag, std::string_view text) {
   if (level == engine::LogLevel::Debug) return;
   engine::LogToConsole(tag, text);
-  if (ThreadedLogger::Writing()) return;
+  if (ThreadedLogger::IsWriting()) return;
   std::scoped_lock lock(Locker);
   const auto known = FindLogTag(tag);
   const std::string line = known ? std::string(text) : std::string(tag).append(": ").append(text);
@@ -61,7 +61,7 @@ engine::Routine ReportWhenZipped(std::shared_future<bool> zipped, std::string pa
 
 void LogManager::Write(LogType type, LogTags tag, std::string text) {
   if (!Enabled) return engine::LogToConsole(Name(tag), text);
-  CutText(text);
+  TruncateText(text);
   std::scoped_lock lock(Locker);
   if (ThreadedLogger* logger = Logger()) logger->Log(tag, text, type);
 }
@@ -70,7 +70,7 @@ void LogManager::EnableNativeLogs() {
 #ifdef BRISKLET_LOG
   Enabled = true;
 #endif
-  engine::SetLogSink(TakeEngineLine);
+  engine::SetLogSink(HandleEngineLog);
 }
 
 void LogManager::SetAutoSaveInterval(int milliseconds) {

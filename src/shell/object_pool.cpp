@@ -19,12 +19,12 @@ void ObjectPool::CreatePool(const Template& kind, int size) {
   _order.push_back(&kind);
   Node& home = Node::Make("Idle", &Host());
   home.SetActive(false);
-  entry->second.Home = home;
+  entry->second.IdleParent = home;
   for (int i = 0; i < size; ++i) {
     Node& copy = kind.Copy(&home);
     copy.SetActive(false);
     entry->second.Idle.emplace_back(copy);
-    _places[&copy] = {copy, &entry->second, NotSpawned};
+    _entries[&copy] = {copy, &entry->second, NotSpawned};
   }
 }
 
@@ -41,7 +41,7 @@ Node& ObjectPool::Spawn(const Template& kind, Vec3 position, Node* parent) {
   }
   const bool isNew = !copy;
   if (isNew) copy = &kind.Copy(parent, position);
-  _places[copy] = {*copy, &pool, pool.Spawned.size()};
+  _entries[copy] = {*copy, &pool, pool.Spawned.size()};
   pool.Spawned.emplace_back(*copy);
   if (isNew) return *copy;
   copy->SetParent(parent, Keep::Local);
@@ -52,25 +52,25 @@ Node& ObjectPool::Spawn(const Template& kind, Vec3 position, Node* parent) {
 }
 
 void ObjectPool::Recycle(Node& copy) {
-  Place* place = Find(copy);
-  if (!place) return copy.Destroy();
-  if (place->Index == NotSpawned) return;
-  auto& spawned = place->Owner->Spawned;
-  const size_t index = std::exchange(place->Index, NotSpawned);
+  Entry* entry = Find(copy);
+  if (!entry) return copy.Destroy();
+  if (entry->Index == NotSpawned) return;
+  auto& spawned = entry->Owner->Spawned;
+  const size_t index = std::exchange(entry->Index, NotSpawned);
   if (index + 1 != spawned.size()) {
     spawned[index] = spawned.back();
-    if (Node* moved = spawned[index].Get()) _places[moved].Index = index;
+    if (Node* moved = spawned[index].Get()) _entries[moved].Index = index;
   }
   spawned.pop_back();
-  Pool& pool = *place->Owner;
+  Pool& pool = *entry->Owner;
   copy.SetActive(false);
   copy.RenewAll();
   // Attached to the pool's node, the copy survives when its board is removed.
-  copy.SetParent(pool.Home.Get(), Keep::Local);
+  copy.SetParent(pool.IdleParent.Get(), Keep::Local);
   pool.Idle.emplace_back(copy);
 }
 
-void ObjectPool::TakeBackAll(Pool& pool) {
+void ObjectPool::RecyclePool(Pool& pool) {
   const std::vector<Link<Node>> spawned = pool.Spawned;
   for (const Link<Node>& copy : spawned)
     if (copy) Recycle(*copy);
@@ -78,18 +78,18 @@ void ObjectPool::TakeBackAll(Pool& pool) {
 }
 
 void ObjectPool::RecycleAll(const Template& kind) {
-  if (auto found = _pools.find(&kind); found != _pools.end()) TakeBackAll(found->second);
+  if (auto found = _pools.find(&kind); found != _pools.end()) RecyclePool(found->second);
 }
 
 void ObjectPool::RecycleAll() {
-  for (const Template* kind : std::vector(_order)) TakeBackAll(_pools[kind]);
+  for (const Template* kind : std::vector(_order)) RecyclePool(_pools[kind]);
 }
 
-ObjectPool::Place* ObjectPool::Find(const Node& copy) {
-  const auto found = _places.find(&copy);
-  if (found == _places.end()) return nullptr;
+ObjectPool::Entry* ObjectPool::Find(const Node& copy) {
+  const auto found = _entries.find(&copy);
+  if (found == _entries.end()) return nullptr;
   if (found->second.Copy == &copy) return &found->second;
-  _places.erase(found);
+  _entries.erase(found);
   return nullptr;
 }
 

@@ -39,24 +39,25 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
 
  private:
   struct Pool {
-    engine::Link<engine::Node> Home;  // parent of the idle copies; inactive, so that none of them starts
+    engine::Link<engine::Node>
+        IdleParent;  // parent of the idle copies; inactive, so that none of them starts
     std::deque<engine::Link<engine::Node>> Idle;
     std::vector<engine::Link<engine::Node>> Spawned;
   };
-  struct Place {
+  struct Entry {
     engine::Link<engine::Node> Copy;  // distinguishes it from a later node at the same address
     Pool* Owner;
     size_t Index;  // in Spawned, or NotSpawned while idle
   };
   static constexpr size_t NotSpawned = size_t(-1);
 
-  Place* Find(const engine::Node& copy);
+  Entry* Find(const engine::Node& copy);
   const Pool* Find(const engine::Template& kind) const;
-  void TakeBackAll(Pool& pool);
+  void RecyclePool(Pool& pool);
 
   std::unordered_map<const engine::Template*, Pool> _pools;
   std::vector<const engine::Template*> _order;  // in the order of creation, so that all runs are the same
-  std::unordered_map<const engine::Node*, Place> _places;
+  std::unordered_map<const engine::Node*, Entry> _entries;
 };
 
 }  // namespace game

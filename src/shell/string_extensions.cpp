@@ -15,11 +15,11 @@ constexpr std::u32string_view allowed =
     U"¡ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜßàáâãäçèéêëìíîïñòóôõöùúûüÿčĞğİıŒœŞşŸ₩"
     U"₽";
 
-constexpr bool IsSmallOrDigit(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }
-constexpr bool IsLetterOrDigit(char32_t c) { return IsSmallOrDigit(c) || (c >= 'A' && c <= 'Z'); }
+constexpr bool IsLowerOrDigit(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }
+constexpr bool IsLetterOrDigit(char32_t c) { return IsLowerOrDigit(c) || (c >= 'A' && c <= 'Z'); }
 
 // Whether this is a Russian, Japanese or Chinese character.
-constexpr bool IsFartherLetter(char32_t c) {
+constexpr bool IsCyrillicOrCjk(char32_t c) {
   return (c >= U'А' && c <= U'я') || c == U'Ё' || c == U'ё' || (c >= U'ぁ' && c <= U'ヿ') || c == U'々' ||
          (c >= 0x4E00 && c <= 0x9FFF);
 }
@@ -27,7 +27,7 @@ constexpr bool IsFartherLetter(char32_t c) {
 constexpr bool IsBlank(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
 
 // Returns the length of the tag or comment at the beginning of the text, or 0 if there is none.
-size_t MarkLength(std::string_view text) {
+size_t TagLength(std::string_view text) {
   if (text.starts_with("<!--")) {
     const size_t end = text.find("-->", 4);
     return end == text.npos ? 0 : end + 3;
@@ -39,19 +39,19 @@ size_t MarkLength(std::string_view text) {
 }
 
 // Whether the character may precede the at sign of an e-mail address.
-bool IsMailboxLetter(char c) {
-  return IsSmallOrDigit(uint8_t(c)) ||
+bool IsEmailNameCharacter(char c) {
+  return IsLowerOrDigit(uint8_t(c)) ||
          std::string_view("!#$%&'*+/=?^_`{|}~-").find(c) != std::string_view::npos;
 }
 
 // Whether the text begins with a name, a dot, and a letter or digit. The name must not begin or end with a
 // hyphen.
-bool BeginsWithHost(std::string_view text) {
-  const auto isSmallOrDigit = [&](size_t i) { return i < text.size() && IsSmallOrDigit(uint8_t(text[i])); };
+bool StartsWithHostName(std::string_view text) {
+  const auto isLowerOrDigit = [&](size_t i) { return i < text.size() && IsLowerOrDigit(uint8_t(text[i])); };
   size_t dot = 0;
-  while (isSmallOrDigit(dot) || (dot < text.size() && text[dot] == '-')) ++dot;
-  return isSmallOrDigit(0) && isSmallOrDigit(dot - 1) && dot < text.size() && text[dot] == '.' &&
-         isSmallOrDigit(dot + 1);
+  while (isLowerOrDigit(dot) || (dot < text.size() && text[dot] == '-')) ++dot;
+  return isLowerOrDigit(0) && isLowerOrDigit(dot - 1) && dot < text.size() && text[dot] == '.' &&
+         isLowerOrDigit(dot + 1);
 }
 
 }  // namespace
@@ -85,7 +85,7 @@ std::string_view StringExtensions::Trim(std::string_view text) {
 std::string RegexLib::RemoveTags(std::string_view text) {
   std::string clean;
   for (size_t at = 0; at < text.size();) {
-    if (const size_t length = MarkLength(text.substr(at)))
+    if (const size_t length = TagLength(text.substr(at)))
       at += length;
     else
       clean += text[at++];
@@ -113,7 +113,7 @@ std::string RegexLib::GetAvailableCharacters(std::string_view text) {
       clean += '\'';
     else if (letter == ' ' && clean.ends_with(' '))
       continue;
-    else if (IsLetterOrDigit(letter) || IsFartherLetter(letter) || allowed.find(letter) != allowed.npos)
+    else if (IsLetterOrDigit(letter) || IsCyrillicOrCjk(letter) || allowed.find(letter) != allowed.npos)
       clean += text.substr(begin, at - begin);
   }
   return clean;
@@ -124,17 +124,17 @@ int RegexLib::CountNameLetters(std::string_view text) {
   for (size_t at = 0; at < text.size();) {
     const char32_t letter = engine::NextCode(text, at);
     if (engine::IsInvisible(letter)) continue;
-    if (IsLetterOrDigit(letter) || IsFartherLetter(letter) || (letter >= U'À' && letter < 0x2000))
+    if (IsLetterOrDigit(letter) || IsCyrillicOrCjk(letter) || (letter >= U'À' && letter < 0x2000))
       count += letter >= U'々' ? 2 : 1;
   }
   return count;
 }
 
 bool RegexLib::IsEmail(std::string_view written) {
-  const std::string small = engine::LowerCase(written);
-  const std::string_view text = small;
+  const std::string lower = engine::LowerCase(written);
+  const std::string_view text = lower;
   for (size_t at = text.find('@'); at != text.npos; at = text.find('@', at + 1))
-    if (at > 0 && IsMailboxLetter(text[at - 1]) && BeginsWithHost(text.substr(at + 1))) return true;
+    if (at > 0 && IsEmailNameCharacter(text[at - 1]) && StartsWithHostName(text.substr(at + 1))) return true;
   return false;
 }
 

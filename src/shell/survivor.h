@@ -11,7 +11,7 @@ namespace game {
 // Keeps its node when the scene changes. There is one instance of each class: a new one removes the node of
 // the old one.
 template <class T>
-class Survivor : public engine::Component, public engine::SingleInstance<T> {
+class PersistentSingleton : public engine::Component, public engine::SingleInstance<T> {
  public:
   void OnCreated() override {
     Host().SurviveSceneChange();

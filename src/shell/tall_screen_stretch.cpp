@@ -24,28 +24,28 @@ void TallScreenStretch::Describe(engine::Fields& fields) {
   fields("Part", Part);
 }
 
-float TallScreenStretch::Room() const {
+float TallScreenStretch::ExtraHeight() const {
   if (const auto* page = Host().GetAbove<MapPageSizer>()) return std::max(0.0f, page->CenterPanelExtend);
-  const float room = CameraHelper->Height - CameraHelper->Width * UsualHeight;
-  return std::max(0.0f, room * Part / Host().WorldScale().y);
+  const float extraHeight = CameraHelper->Height - CameraHelper->Width * UsualHeight;
+  return std::max(0.0f, extraHeight * Part / Host().WorldScale().y);
 }
 
 // Called in each frame, because the window can be resized.
 void TallScreenStretch::Fit() {
-  const float room = Room(), more = room - std::exchange(_room, room);
-  if (std::abs(more) < 0.001f) return;
-  for (const auto& node : Lowered) node->SetPosition(node->Position() - engine::Vec3(0, more, 0));
-  for (const auto& node : Centered) node->SetPosition(node->Position() - engine::Vec3(0, more / 2, 0));
-  for (const auto& node : Stretched) Stretch(*node, more);
+  const float extraHeight = ExtraHeight(), growth = extraHeight - std::exchange(_extraHeight, extraHeight);
+  if (std::abs(growth) < 0.001f) return;
+  for (const auto& node : Lowered) node->SetPosition(node->Position() - engine::Vec3(0, growth, 0));
+  for (const auto& node : Centered) node->SetPosition(node->Position() - engine::Vec3(0, growth / 2, 0));
+  for (const auto& node : Stretched) Stretch(*node, growth);
 }
 
-void TallScreenStretch::Stretch(engine::Node& node, float more) const {
+void TallScreenStretch::Stretch(engine::Node& node, float growth) const {
   const bool within = std::any_of(Stretched.begin(), Stretched.end(),
                                   [&](const auto& other) { return other != &node && node.IsBelow(*other); });
-  if (!within) node.SetPosition(node.Position() - engine::Vec3(0, more / 2, 0));
-  if (auto* sprite = node.Get<engine::Sprite>()) sprite->Size = sprite->DrawnSize() + engine::Vec2(0, more);
-  if (auto* box = node.Get<engine::Box>()) box->Size.y += more;
-  if (auto* area = node.Get<engine::ClipArea>()) area->Size.y += more;
+  if (!within) node.SetPosition(node.Position() - engine::Vec3(0, growth / 2, 0));
+  if (auto* sprite = node.Get<engine::Sprite>()) sprite->Size = sprite->DrawnSize() + engine::Vec2(0, growth);
+  if (auto* box = node.Get<engine::Box>()) box->Size.y += growth;
+  if (auto* area = node.Get<engine::ClipArea>()) area->Size.y += growth;
   if (auto* list = node.Get<VerticalScrollController>()) list->FitToArea();
 }
 

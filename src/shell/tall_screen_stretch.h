@@ -26,10 +26,10 @@ class TallScreenStretch : public engine::Component {
 
  private:
   void Fit();
-  float Room() const;
-  void Stretch(engine::Node& node, float more) const;
+  float ExtraHeight() const;
+  void Stretch(engine::Node& node, float growth) const;
 
-  float _room = 0;
+  float _extraHeight = 0;
 };
 
 }  // namespace game

@@ -14,29 +14,29 @@ namespace {
 
 // The time that the server has sent, and when it arrived, in seconds since the program started. The device's
 // clock isn't used for this, because the player may change it in the meantime.
-struct Told {
-  Instant ServerTime;
-  double At;
+struct ReceivedTime {
+  TimePoint ServerTime;
+  double ReceivedAt;
 };
-engine::PerRun<std::optional<Told>> told;
+engine::PerRun<std::optional<ReceivedTime>> receivedTime;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
 }  // namespace
 
 DoubleDate TessaryDateTime::Now() {
-  const Instant now = DateTimeExtensions::Now();
+  const TimePoint now = DateTimeExtensions::Now();
   if (!IsSet()) return DoubleDate(now);
-  const std::chrono::duration<double> elapsed(SinceStart() - (*told)->At);
-  return DoubleDate(now, (*told)->ServerTime + std::chrono::duration_cast<Span>(elapsed));
+  const std::chrono::duration<double> elapsed(SinceStart() - (*receivedTime)->ReceivedAt);
+  return DoubleDate(now, (*receivedTime)->ServerTime + std::chrono::duration_cast<TimeSpan>(elapsed));
 }
 
-bool TessaryDateTime::IsSet() { return told->has_value(); }
+bool TessaryDateTime::IsSet() { return receivedTime->has_value(); }
 
-void TessaryDateTime::UpdateTime(Instant serverTime) {
+void TessaryDateTime::UpdateTime(TimePoint serverTime) {
   LogManager::Debug(LogTags::TessaryDateTime, "Time from server is updated as:{0}",
                     DateTimeExtensions::AsText(serverTime));
-  told = Told{serverTime, SinceStart()};
+  receivedTime = ReceivedTime{serverTime, SinceStart()};
   engine::Guarded("TessaryDateTime", [&] {  // if the disk is full, the time is only known in this run
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
         KeyServerPingTime, engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
@@ -51,10 +51,10 @@ int64_t TessaryDateTime::RecordedServerTime() {
   return StoredNumber<int64_t>(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyServerPingTime));
 }
 
-void TessaryDateTime::GoOffline() { told = std::nullopt; }
+void TessaryDateTime::GoOffline() { receivedTime = std::nullopt; }
 
 int TessaryDateTime::GetServerWeek() {
-  const Span since = Now().EffectiveDate() - Constants::WeekStartDate;
+  const TimeSpan since = Now().EffectiveDate() - Constants::WeekStartDate;
   return int(std::chrono::duration_cast<std::chrono::weeks>(since).count());
 }
 

@@ -16,7 +16,7 @@ class TessaryDateTime {
   // Whether the server has sent its time in this run.
   static bool IsSet();
   // Called when the server has sent its time.
-  static void UpdateTime(Instant serverTime);
+  static void UpdateTime(TimePoint serverTime);
   // Called with the time in a response of the server, in Unix milliseconds; 0 if there is none.
   static void UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view serverLifeTime);
   // Returns the last time that the server has sent, even in an earlier run, in Unix seconds; 0 if there is

@@ -18,9 +18,9 @@ TessaryNativeTools::TessaryNativeTools() = default;
 TessaryNativeTools::~TessaryNativeTools() = default;
 
 void TessaryNativeTools::ShowForceUpdateMessage() {
-  _forceUpdateShows = true;
+  _isForceUpdateShown = true;
   DialogManager::WaitDialogLibraryAndTakeAction([self = engine::Ref(*this)] {
-    if (self && self->_forceUpdateShows) self->CoverScreen();  // else it was cancelled meanwhile
+    if (self && self->_isForceUpdateShown) self->CoverScreen();  // else it was cancelled meanwhile
   });
 }
 
@@ -35,7 +35,7 @@ void TessaryNativeTools::CoverScreen() {
 }
 
 void TessaryNativeTools::CancelForceUpdateMessage() {
-  if (!std::exchange(_forceUpdateShows, false)) return;
+  if (!std::exchange(_isForceUpdateShown, false)) return;
   CancelNativeForceUpdateMessage();
   const auto layer = std::exchange(_currentBackgroundLayer, std::nullopt);
   DialogLibrary* library = DialogLibrary::Instance();

@@ -43,7 +43,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   // Returns the folder for private files.
   virtual std::string GetPrivateFolder() const { return engine::Files::Current().DataFolder().string(); }
   virtual DeviceNames Names() const = 0;
-  static DeviceNames NamesHere() { return Instance() ? Instance()->Names() : DeviceNames(); }
+  static DeviceNames CurrentDeviceNames() { return Instance() ? Instance()->Names() : DeviceNames(); }
 
   virtual void CreateLocalNotification(const LocalNotification& notification) = 0;
   // Cancels all pending notifications.
@@ -53,9 +53,9 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   // cancelled.
   void ShowForceUpdateMessage();
   void CancelForceUpdateMessage();
-  bool ForceUpdateMessageWasDisplayingBefore() const { return _forceUpdateShows; }
+  bool ForceUpdateMessageWasDisplayingBefore() const { return _isForceUpdateShown; }
   // Whether the message about an old version covers the game. Touches and the back key are ignored then.
-  static bool ScreenLocked() { return Instance() && Instance()->_currentBackgroundLayer; }
+  static bool IsScreenLocked() { return Instance() && Instance()->_currentBackgroundLayer; }
 
   // Ask the player to rate the game. Both return false if the device can't do this; the game then shows its
   // own dialog.
@@ -84,7 +84,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
  private:
   void CoverScreen();
 
-  bool _forceUpdateShows = false;
+  bool _isForceUpdateShown = false;
   std::optional<engine::Layer> _currentBackgroundLayer;  // original layer of the dialogs' dark overlay
   std::unique_ptr<CloudService> _cloudService;
 };

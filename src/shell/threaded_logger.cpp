@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-thread_local bool writing = false;
+thread_local bool isWriting = false;
 
 constexpr std::string_view typeNames[] = {"Log", "Warning", "Exception", "Error"};
 
@@ -32,7 +32,7 @@ ThreadedLogger::~ThreadedLogger() {
   if (_compressing.valid()) _compressing.wait();
 }
 
-bool ThreadedLogger::Writing() { return writing; }
+bool ThreadedLogger::IsWriting() { return isWriting; }
 
 void ThreadedLogger::Log(LogTags tag, std::string_view message, LogType level) {
   const std::string_view type = typeNames[size_t(level)];
@@ -48,7 +48,7 @@ void ThreadedLogger::SetAutoSaveInterval(int milliseconds) {
 }
 
 void ThreadedLogger::Run() {
-  writing = true;
+  isWriting = true;
   std::unique_lock lock(_lock);
   while (_isRunning || !_currentMessages.empty()) {
     if (_isRunning) {
@@ -64,7 +64,7 @@ void ThreadedLogger::Run() {
 
 std::shared_future<bool> ThreadedLogger::Compress() {
   _compressing = std::async(std::launch::async, [this] {
-    writing = true;
+    isWriting = true;
     return _writer.Compress();
   });
   return _compressing;

@@ -31,7 +31,7 @@ class ThreadedLogger {
   void DeleteLogFile();
 
   // Whether the calling thread is writing a log. Errors on that thread can't be logged.
-  static bool Writing();
+  static bool IsWriting();
 
  private:
   void Run();

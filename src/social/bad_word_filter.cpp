@@ -14,7 +14,7 @@ namespace {
 engine::PerRun<std::shared_ptr<BadWordFilter>> filter{nullptr};
 
 // Word list used for each language. Other languages have none.
-constexpr std::pair<const char*, const char*> lists[] = {
+constexpr std::pair<const char*, const char*> listsByLanguage[] = {
     {"en", "en"}, {"tr", "tr"},    {"it", "it"},     {"fr", "fr"},   {"de", "de"},  {"es", "es"},
     {"pt", "pt"}, {"pt-br", "pt"}, {"dflt", "dflt"}, {"ru", "dflt"}, {"ja", "dflt"}};
 
@@ -27,29 +27,29 @@ constexpr std::pair<char, std::string_view> lookAlikes[] = {
 
 // Characters that are removed before words are compared. The last one is a space that is too narrow to be
 // visible.
-constexpr std::u32string_view ignored = U"_+,-.!@#$%^&*();/|<>'\"\u200A";
+constexpr std::u32string_view ignoredCharacters = U"_+,-.!@#$%^&*();/|<>'\"\u200A";
 
 // Characters that look like a space.
-constexpr std::u32string_view blanks =
+constexpr std::u32string_view spaceCharacters =
     U"\n\u00A0\u115F\u1160\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u202F\u205F"
     U"\u2800\u3000\u3164\uFFA0";
 
 // Converts a text into the form in which words are compared: in lower case, with plain spaces, and without
 // characters that could hide a bad word.
-std::string Normal(std::string_view text) {
+std::string Normalize(std::string_view text) {
   const std::string small = engine::SmallLetters(text);
   std::string clean;
   for (size_t at = 0, begin = 0; at < small.size(); begin = at) {
     const char32_t letter = engine::NextCode(small, at);
-    if (blanks.find(letter) != blanks.npos)
+    if (spaceCharacters.find(letter) != spaceCharacters.npos)
       clean += ' ';
-    else if (!engine::IsInvisible(letter) && ignored.find(letter) == ignored.npos)
+    else if (!engine::IsInvisible(letter) && ignoredCharacters.find(letter) == ignoredCharacters.npos)
       clean += small.substr(begin, at - begin);
   }
   return clean;
 }
 
-std::string WithoutBlanks(std::string_view text) {
+std::string RemoveSpaces(std::string_view text) {
   std::string joined(text);
   std::erase(joined, ' ');
   return joined;
@@ -114,23 +114,23 @@ bool BadWordLanguageNode::IsClean(std::string_view text) {
     const auto fits = [&](Word& word) { return length < word.Length + 2 && word.LookAlikes.IsIn(piece); };
     if (std::ranges::any_of(_justWord, fits)) return false;
   }
-  const std::string joined = WithoutBlanks(text);
+  const std::string joined = RemoveSpaces(text);
   return !HasSentence(joined) && !HasPattern(" " + joined + " ");
 }
 
 bool BadWordLanguageNode::IsCleanLight(std::string_view text) {
   for (const std::string_view piece : Split(text))
     if (std::ranges::find(_justWord, piece, &Word::Text) != _justWord.end()) return false;
-  const std::string joined = WithoutBlanks(text);
+  const std::string joined = RemoveSpaces(text);
   return !HasSentence(joined) && !HasPattern(joined);
 }
 
 bool BadWordLanguageNode::IsInWhiteList(std::string_view text) const {
-  return ContainsAny(WithoutBlanks(text), _whitelist);
+  return ContainsAny(RemoveSpaces(text), _whitelist);
 }
 
-bool BadWordLanguageNode::HasSentence(std::string_view withoutBlanks) const {
-  return ContainsAny(withoutBlanks, _wholeSentence);
+bool BadWordLanguageNode::HasSentence(std::string_view textWithoutSpaces) const {
+  return ContainsAny(textWithoutSpaces, _wholeSentence);
 }
 
 bool BadWordLanguageNode::HasPattern(const std::string& text) {
@@ -149,7 +149,7 @@ bool BadWordFilter::LoadData(std::string_view json) {
     const engine::Value root = engine::Value::Parse(json);
     if (!root.IsObject()) throw engine::ValueError("not an object");
     std::map<std::string, Node, std::less<>> nodes, map;
-    for (const auto& [language, list] : lists) {
+    for (const auto& [language, list] : listsByLanguage) {
       Node& node = nodes[list];
       if (!node) node = std::make_shared<BadWordLanguageNode>(root[list]);
       map[language] = node;
@@ -168,7 +168,7 @@ bool BadWordFilter::LoadData(std::string_view json) {
 bool BadWordFilter::IsWordValid(std::string_view word, std::string_view language) const {
   const auto node = _badWordListMap.find(engine::LowerCase(language));
   if (node == _badWordListMap.end()) return true;
-  const std::string text = Normal(word);
+  const std::string text = Normalize(word);
   if (!node->second->IsClean(text)) return node->second->IsInWhiteList(text);
   const Node& common = _badWordListMap.at("dflt");
   return common->IsClean(text) || common->IsInWhiteList(text);
@@ -183,7 +183,7 @@ bool BadWordFilter::IsMessageValid(std::string_view message, std::string_view la
 bool BadWordFilter::IsWordValidLight(std::string_view word, std::string_view language) const {
   const auto node = _badWordListMap.find(engine::LowerCase(language));
   if (node == _badWordListMap.end()) return true;
-  const std::string text = Normal(word);
+  const std::string text = Normalize(word);
   const Node& common = _badWordListMap.at("dflt");
   return (node->second->IsCleanLight(text) && common->IsCleanLight(text)) || common->IsInWhiteList(text);
 }

@@ -30,7 +30,7 @@ class BadWordLanguageNode {
     size_t Length;  // in characters
     engine::Pattern LookAlikes;
   };
-  bool HasSentence(std::string_view withoutBlanks) const;
+  bool HasSentence(std::string_view textWithoutSpaces) const;
   bool HasPattern(const std::string& text);
 
   std::vector<Word> _justWord;

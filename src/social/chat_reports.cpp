@@ -8,19 +8,19 @@
 namespace game {
 
 bool ChatReports::CanSendReportMessage(const std::string& messageId) {
-  constexpr int mostInAMinute = 10;
-  if (std::ranges::count(_reported, messageId) > 0) {
-    ToastManager::Say("ChatReportedBefore");
+  constexpr int maxPerMinute = 10;
+  if (std::ranges::count(_reportedIds, messageId) > 0) {
+    ToastManager::ShowTerm("ChatReportedBefore");
     return false;
   }
   const double now = engine::Clock::Current().SinceStart();
-  if (_count == 0) _minuteBegan = now;
-  if (now - _minuteBegan >= 60) {
+  if (_count == 0) _minuteStartedAt = now;
+  if (now - _minuteStartedAt >= 60) {
     _count = 0;  // the next report starts a new minute
     return true;
   }
-  if (++_count <= mostInAMinute) return true;
-  ToastManager::Say("ChatReportWait");
+  if (++_count <= maxPerMinute) return true;
+  ToastManager::ShowTerm("ChatReportWait");
   return false;
 }
 

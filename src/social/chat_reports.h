@@ -12,12 +12,12 @@ class ChatReports {
   // messages in a minute. If the player has to wait or has already reported this one, tells them so.
   bool CanSendReportMessage(const std::string& messageId);
   // Called when the message has been reported.
-  void AddReportedMessage(std::string messageId) { _reported.push_back(std::move(messageId)); }
+  void AddReportedMessage(std::string messageId) { _reportedIds.push_back(std::move(messageId)); }
 
  private:
-  std::vector<std::string> _reported;
-  int _count = 0;           // reports in the current minute
-  double _minuteBegan = 0;  // Clock::SinceStart
+  std::vector<std::string> _reportedIds;
+  int _count = 0;               // reports in the current minute
+  double _minuteStartedAt = 0;  // Clock::SinceStart
 };
 
 }  // namespace game

@@ -33,9 +33,9 @@ namespace {
 
 const engine::Register<ChatTab> registered{"ChatTab"};
 
-constexpr int LongestMessage = 512;
+constexpr int MaxMessageLength = 512;
 // Number of messages to keep, and how many of the oldest are removed at once when there are too many.
-constexpr size_t MostMessages = 1000, ForgottenAtOnce = 100;
+constexpr size_t MaxMessages = 1000, RemovedAtOnce = 100;
 
 bool IsOwn(const ChatMessage& message) { return message.FromId == UserIdHelper::Instance()->UserId; }
 
@@ -74,13 +74,14 @@ void ChatTab::Describe(engine::Fields& fields) {
 
 void ChatTab::OnCreated() {
   constexpr int RowsInPool = 10;
-  for (const engine::Template* kind : {MineBubblePrefab, OtherFriendBubblePrefab, LifeRequestPrefab,
-                                       ChatSystemMessagePrefab, RequestToJoinPrefab, TeamActionPrefab})
-    ObjectPool::Current().CreatePool(*kind, RowsInPool);
+  for (const engine::Template* rowTemplate : {MineBubblePrefab, OtherFriendBubblePrefab, LifeRequestPrefab,
+                                              ChatSystemMessagePrefab, RequestToJoinPrefab, TeamActionPrefab})
+    ObjectPool::Current().CreatePool(*rowTemplate, RowsInPool);
   CurrentScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
   CurrentScrollController->Write = [this](ChatRow& row) {
     row.Text = TextOf(*row.Message);
-    return !row.Text.empty() || row.Kind == LifeRequestPrefab || row.Kind == RequestToJoinPrefab;
+    return !row.Text.empty() || row.RowTemplate == LifeRequestPrefab ||
+           row.RowTemplate == RequestToJoinPrefab;
   };
 }
 
@@ -101,7 +102,7 @@ void ChatTab::OnPause(bool paused) {
 
 void ChatTab::OpenChatKeyboard() {
   if (UserSettings::Instance()->IsChatEnabled()) return WriteLine->Open();
-  ToastManager::Say("ChatDisabledInfoMessage");
+  ToastManager::ShowTerm("ChatDisabledInfoMessage");
 }
 
 void ChatTab::ScrollToBottom() { CurrentScrollController->ScrollToBottom(); }
@@ -112,7 +113,7 @@ void ChatTab::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
 
 // --- Lines ---
 
-const engine::Template* ChatTab::KindOf(const ChatMessage& message) const {
+const engine::Template* ChatTab::RowTemplate(const ChatMessage& message) const {
   const bool chat = UserSettings::Instance()->IsChatEnabled();
   switch (message.Type) {
     case ChatMessageType::UserMessage:
@@ -135,24 +136,24 @@ const engine::Template* ChatTab::KindOf(const ChatMessage& message) const {
 
 void ChatTab::ShowHistory(const std::vector<ChatMessage>& lines) {
   _chatMessages.clear();  // the history includes messages received since the player joined
-  for (size_t left = std::min(lines.size(), MostMessages); left > 0; --left) Keep(lines[left - 1]);
+  for (size_t left = std::min(lines.size(), MaxMessages); left > 0; --left) StoreMessage(lines[left - 1]);
   RefreshChatMessages();
 }
 
 void ChatTab::AddMessage(ChatMessage message) {
-  if (!Keep(std::move(message))) return;
+  if (!StoreMessage(std::move(message))) return;
   Show(Message(_chatMessages.back()), false);
-  ForgetOldest();
+  RemoveOldMessages();
 }
 
 // Stores a message. Returns false if it was stored before. Messages about lives are always stored, because
 // the server repeats them when a request changes.
-bool ChatTab::Keep(ChatMessage message) {
+bool ChatTab::StoreMessage(ChatMessage message) {
   const bool isAboutLives =
       message.Type == ChatMessageType::HelpAsked || message.Type == ChatMessageType::HelpedToUser;
   const auto isSame = [&](const Message& one) { return !one->Id.empty() && one->Id == message.Id; };
   if (!isAboutLives && std::ranges::any_of(_chatMessages, isSame)) return false;
-  message.Message = engine::FirstCodes(message.Message, LongestMessage);
+  message.Message = engine::FirstCodes(message.Message, MaxMessageLength);
   _chatMessages.push_back(std::make_shared<ChatMessage>(std::move(message)));
   return true;
 }
@@ -164,10 +165,10 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
   if (type == ChatMessageType::JoinRoom || type == ChatMessageType::AcceptedToTeam)
     RemoveRequest(message->EffectedSocialUser.Id);
   if (type == ChatMessageType::HelpedToUser && UpdateHelp(message)) return;
-  const engine::Template* kind = KindOf(*message);
-  if (!kind) return;
-  const auto row = std::make_shared<ChatRow>(ChatRow{.Kind = kind, .Message = message});
-  if (kind == LifeRequestPrefab) ReplaceHelp(row);
+  const engine::Template* rowTemplate = RowTemplate(*message);
+  if (!rowTemplate) return;
+  const auto row = std::make_shared<ChatRow>(ChatRow{.RowTemplate = rowTemplate, .Message = message});
+  if (rowTemplate == LifeRequestPrefab) ReplaceHelp(row);
   CurrentScrollController->AddContent(row, isInitialMessage);
   if (isInitialMessage) return;
   UpdateHelpNotification();
@@ -175,9 +176,9 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
 }
 
 // Keeps a long chat from using more and more memory.
-void ChatTab::ForgetOldest() {
-  if (_chatMessages.size() < MostMessages + ForgottenAtOnce) return;
-  const auto end = _chatMessages.begin() + ForgottenAtOnce;
+void ChatTab::RemoveOldMessages() {
+  if (_chatMessages.size() < MaxMessages + RemovedAtOnce) return;
+  const auto end = _chatMessages.begin() + RemovedAtOnce;
   const std::set<Message> old(_chatMessages.begin(), end);
   _chatMessages.erase(_chatMessages.begin(), end);
   const auto isOld = [&old](const auto& entry) { return old.contains(entry.second->Message); };
@@ -217,12 +218,12 @@ bool ChatTab::UpdateHelp(const Message& message) {
   row->Message->LifeRequest = message->LifeRequest;
   CurrentScrollController->Update(row);
   std::erase(_chatMessages, message);
-  if (row->Message->LifeRequest.IsCompleted()) StartTask(RemoveSoon(*this, row));
+  if (row->Message->LifeRequest.IsCompleted()) StartTask(RemoveLater(*this, row));
   UpdateHelpNotification();
   return true;
 }
 
-engine::Routine ChatTab::RemoveSoon(engine::Ref<ChatTab> tab, Row row) {
+engine::Routine ChatTab::RemoveLater(engine::Ref<ChatTab> tab, Row row) {
   co_await engine::Seconds(Constants::OneSecond);
   if (tab) tab->RemoveHelp(row);
 }
@@ -277,8 +278,8 @@ void ChatTab::AddJoinRequest(const JoinRequest& request, bool playAnimation) {
   ChatMessage message;
   message.FromId = request.Id;
   message.FromName = request.Nick;
-  const Row row = _jrs[request.Id] = std::make_shared<ChatRow>(
-      ChatRow{.Kind = RequestToJoinPrefab, .Message = std::make_shared<ChatMessage>(std::move(message))});
+  const Row row = _jrs[request.Id] = std::make_shared<ChatRow>(ChatRow{
+      .RowTemplate = RequestToJoinPrefab, .Message = std::make_shared<ChatMessage>(std::move(message))});
   CurrentScrollController->AddContent(row, !playAnimation);
 }
 

@@ -60,15 +60,15 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   using Row = ChatScrollController::Row;
   using Message = std::shared_ptr<ChatMessage>;
 
-  const engine::Template* KindOf(const ChatMessage& message) const;
-  bool Keep(ChatMessage message);
+  const engine::Template* RowTemplate(const ChatMessage& message) const;
+  bool StoreMessage(ChatMessage message);
   void Show(const Message& message, bool isInitialMessage);
   bool UpdateHelp(const Message& message);
   void ReplaceHelp(const Row& row);
   void ApplyUserLeft(int64_t userId);
   void RemoveHelp(const Row& row);
-  static engine::Routine RemoveSoon(engine::Ref<ChatTab> tab, Row row);
-  void ForgetOldest();
+  static engine::Routine RemoveLater(engine::Ref<ChatTab> tab, Row row);
+  void RemoveOldMessages();
 
   std::vector<Message> _chatMessages;     // in order of arrival, including hidden ones
   std::map<std::string, Row> _helps;      // requests for lives, by the id of their line

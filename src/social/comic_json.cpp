@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-std::optional<int64_t> WholeNumber(const engine::Value& value) {
+std::optional<int64_t> ReadInteger(const engine::Value& value) {
   if (value.IsNull()) return 0;
   if (value.IsBool()) return value.AsBool();
   if (value.IsNumber() && std::abs(value.AsNumber()) < 0x1p63) return std::llrint(value.AsNumber());
@@ -22,11 +22,11 @@ std::string ComicJson::GetString(std::string_view key, const engine::Value& map)
 }
 
 int64_t ComicJson::GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue) {
-  return map.IsObject() ? WholeNumber(map[key]).value_or(0) : defaultValue;
+  return map.IsObject() ? ReadInteger(map[key]).value_or(0) : defaultValue;
 }
 
 int64_t ComicJson::GetId(std::string_view key, const engine::Value& map) {
-  if (const auto number = WholeNumber(map[key])) return *number;
+  if (const auto number = ReadInteger(map[key])) return *number;
   throw RecordError("\"" + std::string(key) + "\" is not an integer");
 }
 

@@ -13,21 +13,21 @@
 namespace game {
 namespace {
 
-constexpr std::string_view form = "\uFE0F";
-constexpr char32_t lastCode = 0x10FFFF;
+constexpr std::string_view variationSelector = "\uFE0F";
+constexpr char32_t maxCodePoint = 0x10FFFF;
 
 engine::PerRun<std::unordered_map<std::string, std::string>> emojiModificationDict;
 
-std::string WithoutForm(std::string_view character) {
+std::string RemoveVariationSelectors(std::string_view character) {
   std::string text(character);
-  for (size_t at; (at = text.find(form)) != text.npos;) text.erase(at, form.size());
+  for (size_t at; (at = text.find(variationSelector)) != text.npos;) text.erase(at, variationSelector.size());
   return text;
 }
 
 std::string ReadCode(std::string_view number, int base) {
   uint32_t code = 0;
   const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), code, base);
-  if (error != std::errc() || end != number.data() + number.size() || !code || code > lastCode)
+  if (error != std::errc() || end != number.data() + number.size() || !code || code > maxCodePoint)
     throw std::runtime_error("\"" + std::string(number) + "\" is not a character");
   std::string character;
   engine::AppendCode(character, code);
@@ -40,7 +40,7 @@ std::string ReadKey(std::string_view key) {
     dash = key.find('-');
     text += ReadCode(key.substr(0, dash), 16);
   }
-  return WithoutForm(text);
+  return RemoveVariationSelectors(text);
 }
 
 }  // namespace
@@ -61,7 +61,7 @@ void EmojiHelper::LoadEmojiLib() {
 }
 
 bool EmojiHelper::IsEmoji(std::string_view character) {
-  return emojiModificationDict->contains(WithoutForm(character));
+  return emojiModificationDict->contains(RemoveVariationSelectors(character));
 }
 
 std::string EmojiHelper::ParseEmojis(std::string_view text) {
@@ -69,10 +69,11 @@ std::string EmojiHelper::ParseEmojis(std::string_view text) {
   for (size_t at = 0; at < text.size();) {
     const std::string_view character = text.substr(at, engine::CharacterEnd(text, at) - at);
     at += character.size();
-    const auto other = emojiModificationDict->find(WithoutForm(character));
+    const auto other = emojiModificationDict->find(RemoveVariationSelectors(character));
     if (other != emojiModificationDict->end())
       shown += other->second;
-    else if (!character.starts_with(form))  // drops a variation selector that follows no character
+    else if (!character.starts_with(
+                 variationSelector))  // drops a variation selector that follows no character
       shown += character;
   }
   return shown;

@@ -15,17 +15,17 @@ namespace game {
 void InboxMessage::PerformAction(SocialHelper& hub) const {
   LogManager::Debug(LogTags::SocialInboxMessage, "Performing: {0}", Type);
   if (Type == LifeFromTeamMate) hub.RequestInboxEnded(FromNick, MessageId, FromId);
-  if (Type == JoinRejected) TellRejection(hub);
-  if (Type == TeamReward && CampaignType == CoinCampaign) TakeReward();
+  if (Type == JoinRejected) HandleRejection(hub);
+  if (Type == TeamReward && CampaignType == CoinCampaign) GrantReward();
 }
 
-void InboxMessage::TellRejection(SocialHelper& hub) const {
+void InboxMessage::HandleRejection(SocialHelper& hub) const {
   OnceDataHelper::Instance()->Remove(JoinTeamAction::GenerateIsPendingKey(RejectedToTeam));
   if (auto* page = hub.CurrentNotJoinedContainer.Get()) page->UpdateTeamButtons();
   EventSender::SendJoinRequestResponseEvent(false, RejectedToTeam, {});
 }
 
-void InboxMessage::TakeReward() const {
+void InboxMessage::GrantReward() const {
   HeldCoins coins =
       ReceivedMessages::ClaimCoins(ReceivedMessages::Prize, MessageId, SalesData::TeamPrize->CostInCoins);
   if (coins.Amount()) MapUIAnimationController::StartCoinCollectAnimation(std::move(coins), 10, {});

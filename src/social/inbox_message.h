@@ -34,8 +34,8 @@ struct InboxMessage {
   void PerformAction(SocialHelper& hub) const;
 
  private:
-  void TakeReward() const;
-  void TellRejection(SocialHelper& hub) const;
+  void GrantReward() const;
+  void HandleRejection(SocialHelper& hub) const;
 };
 
 }  // namespace game

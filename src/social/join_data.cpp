@@ -7,7 +7,7 @@ namespace {
 
 // Updates a request for lives from the team's data, because the history contains the request as it was first
 // sent. Returns false if the request is completed or no longer exists.
-bool BringUpToDate(ChatMessage& line, const Team& team) {
+bool UpdateLifeRequest(ChatMessage& line, const Team& team) {
   if (line.Type != ChatMessageType::HelpAsked) return true;
   const auto help = team.Helps.find(line.LifeRequest.FromId);
   if (line.LifeRequest.IsCompleted() || help == team.Helps.end() || help->second.IsCompleted()) return false;
@@ -21,7 +21,7 @@ JoinData::JoinData(const engine::Value& map) : ServerTime(ComicJson::GetLong("se
   if (!map["team"].IsObject()) throw RecordError("the joined team is missing");
   CurrentTeam = Team(map["team"]);
   for (ChatMessage& line : ReadRecords<ChatMessage>(map["history"]))
-    if (BringUpToDate(line, CurrentTeam)) Messages.push_back(std::move(line));
+    if (UpdateLifeRequest(line, CurrentTeam)) Messages.push_back(std::move(line));
 }
 
 }  // namespace game

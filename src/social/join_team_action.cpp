@@ -54,7 +54,7 @@ void JoinTeamAction::End(const std::optional<JoinData>& joinData, const SocialEr
   if (joinData && joinData->CurrentTeam.Id != _lastTeamId) return;
   EndAction([&] {
     LockCreateForm(_session, false);
-    joinData ? Joined(*joinData) : Refused(error);
+    joinData ? Joined(*joinData) : HandleError(error);
   });
 }
 
@@ -67,9 +67,9 @@ void JoinTeamAction::PerformCancel() {
 
 // Shows no message if the player's own team can't be rejoined: that is retried automatically, and the player
 // hasn't asked for it.
-void JoinTeamAction::Tell(std::string_view toast) const {
+void JoinTeamAction::ShowFailure(std::string_view toast) const {
   if (!_session.CurrentSocialUser || _session.CurrentSocialUser->TeamId != _lastTeamId)
-    OneAction::Tell(toast);
+    OneAction::ShowFailure(toast);
 }
 
 // --- Joined ---
@@ -91,8 +91,8 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
     OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
   });
   ShowPage(joinData);
-  SocialTutorialAnimation::EndRunning(true);
-  _session.TellNewUser(false);
+  SocialTutorialAnimation::EndIfRunning(true);
+  _session.ReportNewUser(false);
   _session.CurrentSocialHelper.JoinEnded(true, {});
 }
 
@@ -109,11 +109,11 @@ void JoinTeamAction::ShowPage(const JoinData& joinData) {
     page->UpdateOfflineUserCounts();
     if (page->MyTeamTab) page->MyTeamTab->UpdateTeamMembers();
   }
-  TeamChange::AskForScores(_session, _session.JoinedTeam->Members);
+  TeamChange::RequestScores(_session, _session.JoinedTeam->Members);
   hub.RequestInbox();
   UpdateAskLifeButton(joinData.ServerTime);
   if (ChatTab* chat = ChatTab::Instance()) chat->ShowHistory(joinData.Messages);
-  _session.ChatModule.SendUnheard(joinData);
+  _session.ChatModule.ResendUnconfirmed(joinData);
 }
 
 // The button may still be cooling down from an earlier request for lives.
@@ -127,20 +127,20 @@ void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
 
 // --- Refused ---
 
-void JoinTeamAction::Refused(const SocialError& error) {
+void JoinTeamAction::HandleError(const SocialError& error) {
   switch (error.ErrorNo) {
-    case SocialError::AnotherHost:
-      return MayRepeat() && _session.ChangeHost(error.Host) ? Repeat() : Fail();
+    case SocialError::WrongHost:
+      return CanRetry() && _session.ChangeHost(error.Host) ? Retry() : Fail();
     case SocialError::LevelTooLow:
       if (UserModule::SocialLevel() < error.Level) return GiveUp(error, "Error_LowLevel");
       _session.UserModule.RequestUpdateMaxLevel();
-      return MayRepeat() ? Repeat() : Fail();
+      return CanRetry() ? Retry() : Fail();
     case SocialError::TeamIsFull:
       if (_lastTeamEntry && _lastTeamEntry->Referral == JoinReason::REF_SUGGESTED)
         EventSender::SendSuggestedTeamFullEvent(_lastTeamId, _timePassed);
       return GiveUp(error, "Error_TeamFull");
-    case SocialError::IsPending:
-      return LeaderWasAsked(error);
+    case SocialError::JoinPending:
+      return HandleJoinPending(error);
     case SocialError::WasRejected:
       return GiveUp(error, "Error_Rejected");
     case SocialError::WasKicked:
@@ -149,13 +149,13 @@ void JoinTeamAction::Refused(const SocialError& error) {
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
       // The player's own team needs no reconnect here: the session keeps trying to rejoin it, with pauses.
-      return MayChangeTeam() && error.IsAboutOtherTeam() ? FailInDoubt() : GiveUp(error, "Error_TryAgain");
+      return CanChangeTeam() && error.IsTeamMismatch() ? FailAndReconnect() : GiveUp(error, "Error_TryAgain");
   }
 }
 
 // The team is closed, so its leader has to accept the player first.
-void JoinTeamAction::LeaderWasAsked(const SocialError& error) {
-  SocialTutorialAnimation::EndRunning(true);
+void JoinTeamAction::HandleJoinPending(const SocialError& error) {
+  SocialTutorialAnimation::EndIfRunning(true);
   OnceDataHelper::Instance()->CompleteKey(GenerateIsPendingKey(_lastTeamId));
   EventSender::SendEventThreaded(
       "ClosedTeamRequest", UserModule::SocialLevel(), {}, std::to_string(UserIdHelper::Instance()->UserId),
@@ -165,7 +165,7 @@ void JoinTeamAction::LeaderWasAsked(const SocialError& error) {
 }
 
 void JoinTeamAction::GiveUp(const SocialError& error, std::string_view toast) {
-  if (!toast.empty()) Tell(toast);
+  if (!toast.empty()) ShowFailure(toast);
   SocialHelper& hub = _session.CurrentSocialHelper;
   // If the page is still loading, the player's own team couldn't be rejoined after a reconnect, so there is
   // no team to show.

@@ -34,13 +34,13 @@ class JoinTeamAction : public OneAction {
  private:
   void Perform();
   void PerformCancel() override;
-  bool MayChangeTeam() const override { return _reason.JoinType; }
-  void Tell(std::string_view toast) const override;
+  bool CanChangeTeam() const override { return _reason.JoinType; }
+  void ShowFailure(std::string_view toast) const override;
   void Joined(const JoinData& joinData);
   void ShowPage(const JoinData& joinData);
   void UpdateAskLifeButton(int64_t serverTime);
-  void Refused(const SocialError& error);
-  void LeaderWasAsked(const SocialError& error);
+  void HandleError(const SocialError& error);
+  void HandleJoinPending(const SocialError& error);
   void GiveUp(const SocialError& error, std::string_view toast = {});
 
   int64_t _lastTeamId = 0;

@@ -29,11 +29,11 @@ void LeaveTeamAction::End(const std::optional<SocialUser>& user, const SocialErr
       if (!_session.JoinedTeam) _session.JoinedTeam = std::move(_team);
       return LeaveUser(*user, _session, LeaveType::Leave);
     }
-    if (error.ErrorNo == SocialError::AnotherHost && MayRepeat() && _session.ChangeHost(error.Host))
-      return Repeat();
+    if (error.ErrorNo == SocialError::WrongHost && CanRetry() && _session.ChangeHost(error.Host))
+      return Retry();
     LogManager::Error(LogTags::LeaveTeamAction, "Can not leave team. Error no: {0} Error Msg: {1}",
                       error.ErrorNo, error.ErrorMessage);
-    error.IsAboutOtherTeam() ? FailInDoubt() : Fail();
+    error.IsTeamMismatch() ? FailAndReconnect() : Fail();
   });
 }
 
@@ -47,7 +47,7 @@ void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, 
   const std::optional<Team> team = std::exchange(session.JoinedTeam, {});
   session.OnlineUsers.clear();
   session.CurrentSocialUser = user;
-  team ? TeamChange::Left(*team, leaveType == LeaveType::Kick) : TeamChange::LostWhileAway();
+  team ? TeamChange::Left(*team, leaveType == LeaveType::Kick) : TeamChange::LeftWhileOffline();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
   if (ChatTab* chat = ChatTab::Instance()) {
     chat->Leave();

@@ -19,13 +19,13 @@ namespace {
 
 const engine::Register<LivesInbox> registered{"LivesInbox"};
 
-constexpr float RowHeight = 2.08f, FirstRow = 1.29f, AfterRows = 0.2f, ScrollOffset = 3;
+constexpr float RowHeight = 2.08f, FirstRow = 1.29f, BottomPadding = 0.2f, ScrollOffset = 3;
 constexpr int RowsInPool = 15, VisibleRows = 12;
-constexpr engine::Vec3 ToastPlace{0, -1.48f, 0};
+constexpr engine::Vec3 ToastPosition{0, -1.48f, 0};
 
 // Moves a life from the inbox to the player. If no life can be added, returns false and leaves it in the
 // inbox.
-bool Take(int64_t id) {
+bool ClaimLife(int64_t id) {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   const int before = lives.GetNumberOfLives();
   Transaction changes(*DatabaseManager::Instance());
@@ -36,7 +36,7 @@ bool Take(int64_t id) {
   return true;
 }
 
-void TellTaken(const InboxEntity& life, int livesBefore) {
+void ReportLifeUse(const InboxEntity& life, int livesBefore) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const bool inTeam = FastPropertiesHelper::Instance()->IsInSocialTeam();
   const std::string team = inTeam ? std::to_string(player.TeamId()) : std::string();
@@ -67,9 +67,9 @@ void LivesInbox::GetLife(int64_t id) {
   if (!life) return;
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   const int before = lives.CurrentLifeData().LivesCount;
-  if (before >= lives.MaximumLifes()) return ToastManager::Say("LifesFull", ToastPlace);
-  if (!Take(id)) return ToastManager::Say("Error_TryAgain", ToastPlace);
-  TellTaken(*life, before);
+  if (before >= lives.MaximumLifes()) return ToastManager::ShowTerm("LifesFull", ToastPosition);
+  if (!ClaimLife(id)) return ToastManager::ShowTerm("Error_TryAgain", ToastPosition);
+  ReportLifeUse(*life, before);
   CurrentPageController->Refresh();
 }
 
@@ -79,7 +79,7 @@ void LivesInbox::UpdateScrollContent() {
   for (const InboxEntity& life : InboxDAO::Instance()->GetAllEntries())
     lives.push_back({life.From, *life.Id, *this, life.Type});
   NoLivesContainer->SetActive(lives.empty());
-  LivesScrollController->SetContentSize(RowHeight * float(lives.size()) + AfterRows, true);
+  LivesScrollController->SetContentSize(RowHeight * float(lives.size()) + BottomPadding, true);
   _rows->UpdateDataProvider(std::move(lives));
 }
 

@@ -35,7 +35,7 @@ void NameInput::Describe(engine::Fields& fields) {
 InputField& NameInput::Field() const { return *Host().Get<InputField>(); }
 
 void NameInput::OnCreated() {
-  Field().OnValueChanged = engine::Action(*this, [this] { Changed(); });
+  Field().OnValueChanged = engine::Action(*this, [this] { OnChanged(); });
   ShowButton();
 }
 
@@ -48,8 +48,8 @@ bool NameInput::IsAllowed() const {
   const bool isLongEnough = IsLongEnough();
   if (isLongEnough && BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage()))
     return true;
-  ToastManager::Say(isLongEnough ? "Error_InvalidName" : "Error_ThreeCharacters",
-                    engine::Vec3(WarningPosition, 0));
+  ToastManager::ShowTerm(isLongEnough ? "Error_InvalidName" : "Error_ThreeCharacters",
+                         engine::Vec3(WarningPosition, 0));
   return false;
 }
 
@@ -68,7 +68,7 @@ void NameInput::EnableInput(bool enabled) {
   ShowButton();
 }
 
-void NameInput::Changed() {
+void NameInput::OnChanged() {
   const std::string clean = Clean(Field().Text());
   const std::string_view name = engine::FirstCodes(clean, CharacterLimit);
   if (name != Field().Text()) Field().SetText(std::string(name));
@@ -79,7 +79,7 @@ std::string NameInput::Clean(const std::string& text) const {
   if (AllowsAllLetters) return EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
   const std::string available = RegexLib::GetAvailableCharacters(text);
   if (CountLetters(available) != CountLetters(text))
-    ToastManager::Say("CharacterNotSupported", engine::Vec3(WarningPosition, 0));
+    ToastManager::ShowTerm("CharacterNotSupported", engine::Vec3(WarningPosition, 0));
   return std::string(StringExtensions::TrimStart(available));
 }
 

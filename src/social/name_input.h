@@ -45,7 +45,7 @@ class NameInput : public engine::Component {
   engine::Vec2 WarningPosition{0, -0.5f};
 
  private:
-  void Changed();
+  void OnChanged();
   void ShowButton();
   std::string Clean(const std::string& text) const;
 

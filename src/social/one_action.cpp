@@ -16,11 +16,11 @@ namespace game {
 namespace {
 
 // Time limit for each step, in seconds: for the connection, the nickname and the response.
-constexpr float Patience = 20;
-constexpr int MostRepeats = 3;
+constexpr float StepTimeout = 20;
+constexpr int MaxRetries = 3;
 
 // Returns a condition that becomes true after this time.
-std::function<bool()> After(float seconds) {
+std::function<bool()> TimeoutAfter(float seconds) {
   return [until = engine::Loop::Instance()->Now() + seconds] {
     return engine::Loop::Instance()->Now() >= until;
   };
@@ -30,12 +30,12 @@ std::function<bool()> After(float seconds) {
 
 OneAction::~OneAction() { _task.Stop(); }
 
-void OneAction::BeginAction(std::function<void()> perform) {
+void OneAction::BeginAction(std::function<void()> sendRequest) {
   if (_actionInProgress)
     return LogManager::Debug(LogTags::OneAction, "Already running, ignoring: {0}", _name);
-  _perform = std::move(perform);
-  _repeats = 0;
-  if (!_session.IsReady()) _session.TryNow();
+  _sendRequest = std::move(sendRequest);
+  _retryCount = 0;
+  if (!_session.IsReady()) _session.RetryNow();
   Start();
 }
 
@@ -55,18 +55,20 @@ void OneAction::Finish() {
 // `action` is always valid here, because its destructor stops the routine.
 engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   const SocialSession& session = action->_session;
-  co_await engine::Until([&session, late = After(Patience)] {
-    return session.IsReady() || session.CurrentSocialHelper.State() == SocialState::Maintenance || late();
+  co_await engine::Until([&session, hasTimedOut = TimeoutAfter(StepTimeout)] {
+    return session.IsReady() || session.CurrentSocialHelper.State() == SocialState::Maintenance ||
+           hasTimedOut();
   });
   if (!session.IsReady()) co_return action->Fail();
   if (action->_shouldSocialUserCreated && !session.CurrentSocialUser) {
     co_await CreateUser(action);
-    if (std::exchange(action->_session.UserModule.WaitingCreateUser, false)) co_return action->FailInDoubt();
+    if (std::exchange(action->_session.UserModule.WaitingCreateUser, false))
+      co_return action->FailAndReconnect();
     if (!session.CurrentSocialUser) co_return action->PerformCancel();
   }
-  if (!engine::Guarded(action->_name, action->_perform)) co_return action->PerformCancel();
-  co_await engine::Seconds(Patience);
-  action->MayChangeTeam() ? action->FailInDoubt() : action->Fail();
+  if (!engine::Guarded(action->_name, action->_sendRequest)) co_return action->PerformCancel();
+  co_await engine::Seconds(StepTimeout);
+  action->CanChangeTeam() ? action->FailAndReconnect() : action->Fail();
 }
 
 // Opens a dialog, which sends the nickname or is closed without one.
@@ -74,8 +76,8 @@ engine::Routine OneAction::CreateUser(engine::Ref<OneAction> action) {
   const engine::Ref<Dialog> dialog = DialogManager::Instance()->ShowDialog("SocialCreateUserDialog");
   action->_nicknameDialog = dialog;
   co_await engine::Until([dialog] { return !dialog; });
-  co_await engine::Until([&user = action->_session.UserModule, late = After(Patience)] {
-    return !user.WaitingCreateUser || late();
+  co_await engine::Until([&user = action->_session.UserModule, hasTimedOut = TimeoutAfter(StepTimeout)] {
+    return !user.WaitingCreateUser || hasTimedOut();
   });
 }
 
@@ -85,27 +87,27 @@ void OneAction::EndAction(const std::function<void()>& performAfterAction) {
   if (!engine::Guarded(_name, performAfterAction)) PerformCancel();
 }
 
-bool OneAction::MayRepeat() const { return _perform && _repeats < MostRepeats; }
+bool OneAction::CanRetry() const { return _sendRequest && _retryCount < MaxRetries; }
 
-void OneAction::Repeat() {
-  ++_repeats;
+void OneAction::Retry() {
+  ++_retryCount;
   Start();
 }
 
 // PerformCancel notifies listeners, which may start the action again. Then there is no failure to report yet.
 void OneAction::Fail() {
   PerformCancel();
-  if (!_actionInProgress) Tell("Error_TryAgain");
+  if (!_actionInProgress) ShowFailure("Error_TryAgain");
 }
 
 // Reconnects first, so that a listener that starts the action again waits for the new connection.
-void OneAction::FailInDoubt() {
+void OneAction::FailAndReconnect() {
   Finish();
   _session.Reconnect();
   Fail();
 }
 
-void OneAction::Tell(std::string_view toast) const { ToastManager::Say(toast); }
+void OneAction::ShowFailure(std::string_view toast) const { ToastManager::ShowTerm(toast); }
 
 void OneAction::CancelWithError() {
   if (_actionInProgress) PerformCancel();
@@ -114,7 +116,7 @@ void OneAction::CancelWithError() {
 void OneAction::PerformCancel() {
   LogManager::Debug(LogTags::OneAction, "Action cancelled.");
   Finish();
-  _perform = nullptr;
+  _sendRequest = nullptr;
   if (_nicknameDialog) _nicknameDialog->Close();
 }
 

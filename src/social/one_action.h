@@ -27,24 +27,24 @@ class OneAction : public engine::Object {
   OneAction(SocialSession& session, std::string_view name, bool shouldSocialUserCreated)
       : _session(session), _name(name), _shouldSocialUserCreated(shouldSocialUserCreated) {}
 
-  // Calls `perform`, which sends the request, as soon as there is a connection. Does nothing if the action is
-  // already in progress.
-  void BeginAction(std::function<void()> perform);
+  // Calls `sendRequest`, which sends the request, as soon as there is a connection. Does nothing if the
+  // action is already in progress.
+  void BeginAction(std::function<void()> sendRequest);
   // Called when a response has arrived. If the action isn't in progress, this is a repetition of an older
   // response, and is ignored.
   void EndAction(const std::function<void()>& performAfterAction);
   // Send the same request again if the response demands it. For use in `performAfterAction`, up to three
   // times per action.
-  bool MayRepeat() const;
-  void Repeat();
+  bool CanRetry() const;
+  void Retry();
   // Ends the action without success, and tells the player to try again.
   void Fail();
   // Same as Fail, for cases in which the server may or may not have processed the request. Also reconnects,
   // because the login returns the player's current team.
-  void FailInDoubt();
-  virtual bool MayChangeTeam() const { return _shouldSocialUserCreated; }
+  void FailAndReconnect();
+  virtual bool CanChangeTeam() const { return _shouldSocialUserCreated; }
   // Tells the player why the action has failed.
-  virtual void Tell(std::string_view toast) const;
+  virtual void ShowFailure(std::string_view toast) const;
   // Called when the action ends without success.
   virtual void PerformCancel();
 
@@ -59,8 +59,8 @@ class OneAction : public engine::Object {
   const std::string_view _name;
   const bool _shouldSocialUserCreated;
   bool _actionInProgress = false;
-  int _repeats = 0;
-  std::function<void()> _perform;
+  int _retryCount = 0;
+  std::function<void()> _sendRequest;
   engine::RoutineHandle _task;
   engine::Ref<Dialog> _nicknameDialog;
 };

@@ -13,17 +13,17 @@
 namespace game {
 namespace {
 // Maximum length of the stored list, which is enough for about a hundred messages, and of each id.
-constexpr size_t Longest = 2500, LongestId = 100;
+constexpr size_t MaxListLength = 2500, MaxIdLength = 100;
 }  // namespace
 
 bool ReceivedMessages::Add(Kind kind, std::string_view id) {
   if (id.empty()) return true;
   const std::string key = std::string(KeyReceivedMessages) + std::to_string(UserIdHelper::Instance()->UserId);
   std::string known = SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("|");
-  const std::string entry = std::string(1, kind) + std::string(id.substr(0, LongestId)) + "|";
+  const std::string entry = std::string(1, kind) + std::string(id.substr(0, MaxIdLength)) + "|";
   if (known.find("|" + entry) != known.npos) return false;
   known += entry;
-  if (known.size() > Longest) known.erase(0, known.find('|', known.size() - Longest));
+  if (known.size() > MaxListLength) known.erase(0, known.find('|', known.size() - MaxListLength));
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, known);
   return true;
 }

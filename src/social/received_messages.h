@@ -10,7 +10,7 @@ namespace game {
 // The server sends a message again if it doesn't know whether the message has arrived, even after a restart
 // of the game. The player must not get its lives or coins twice.
 struct ReceivedMessages {
-  enum Kind : char { Life = 'L', Prize = 'P', Thanks = 'T' };  // ids are unique only within a kind
+  enum Kind : char { Life = 'L', Prize = 'P', HelpReward = 'T' };  // ids are unique only within a kind
 
   // Records a message. Returns false if it was recorded before. A message without an id always counts as new.
   // Call this in the transaction that gives the player the contents.

@@ -19,15 +19,16 @@ namespace game {
 namespace {
 
 // The player's own messages. Outlives the session, which exists only while the map is open.
-struct Said {
+struct SentMessages {
   std::pair<int64_t, int64_t> Member;  // ids of the player and the team to which the messages belong
-  std::deque<std::string> Unheard;  // messages that the server hasn't sent to the team yet, the oldest first
-  std::set<std::string> Heard;      // ids of messages that the server has sent to the team
+  std::deque<std::string>
+      Unconfirmed;  // messages that the server hasn't sent to the team yet, the oldest first
+  std::set<std::string> ConfirmSent;  // ids of messages that the server has sent to the team
 };
-engine::PerRun<Said> said;
+engine::PerRun<SentMessages> sentMessages;
 
 // Counts a life that was given. The count restarts each week.
-void CountOne(int64_t& week, int64_t& count) {
+void IncrementWeekly(int64_t& week, int64_t& count) {
   const int64_t now = TessaryDateTime::GetServerWeek();
   if (week < now) count = 0;
   week = std::max(week, now);
@@ -36,38 +37,40 @@ void CountOne(int64_t& week, int64_t& count) {
 
 }  // namespace
 
-void SocialChatModule::Listen(engine::SocketIo& socket) {
+void SocialChatModule::RegisterHandlers(engine::SocketIo& socket) {
   socket.On(SocialCommands::DoShowMessage, [this](auto& arguments) { OnMessage(arguments); });
 }
 
 // --- Sending ---
 
-// If the team is still being rejoined, SendUnheard sends the message as soon as that has succeeded.
+// If the team is still being rejoined, ResendUnconfirmed sends the message as soon as that has succeeded.
 void SocialChatModule::RequestSendMessage(const std::string& text) {
-  said->Unheard.push_back(text);
+  sentMessages->Unconfirmed.push_back(text);
   if (_socialSession.JoinedTeam) _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
-void SocialChatModule::SendUnheard(const JoinData& joined) {
+void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
   const std::pair member(UserIdHelper::Instance()->UserId, joined.CurrentTeam.Id);
-  if (std::exchange(said->Member, member) != member) {
-    said->Unheard.clear();
-    said->Heard.clear();
+  if (std::exchange(sentMessages->Member, member) != member) {
+    sentMessages->Unconfirmed.clear();
+    sentMessages->ConfirmSent.clear();
   }
-  for (auto line = joined.Messages.rbegin(); line != joined.Messages.rend(); ++line) Heard(*line);
-  for (const std::string& text : said->Unheard) _socialSession.Emit(SocialCommands::RequestMsg, {text});
+  for (auto line = joined.Messages.rbegin(); line != joined.Messages.rend(); ++line) ConfirmSent(*line);
+  for (const std::string& text : sentMessages->Unconfirmed)
+    _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
-// Called for each line that the server has sent to the team. Removes the player's message from `Unheard`,
+// Called for each line that the server has sent to the team. Removes the player's message from `Unconfirmed`,
 // together with all older ones: the server keeps the order, so it must have rejected those. If the text isn't
 // found, the server has probably changed it, so the oldest message is removed.
-void SocialChatModule::Heard(const ChatMessage& line) {
+void SocialChatModule::ConfirmSent(const ChatMessage& line) {
   if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
-  if (!said->Heard.insert(line.Id).second) return;
-  if (said->Unheard.empty()) return;
-  const auto sent = std::ranges::find(said->Unheard, line.Message);
-  said->Unheard.erase(said->Unheard.begin(),
-                      (sent == said->Unheard.end() ? said->Unheard.begin() : sent) + 1);
+  if (!sentMessages->ConfirmSent.insert(line.Id).second) return;
+  if (sentMessages->Unconfirmed.empty()) return;
+  const auto sent = std::ranges::find(sentMessages->Unconfirmed, line.Message);
+  sentMessages->Unconfirmed.erase(
+      sentMessages->Unconfirmed.begin(),
+      (sent == sentMessages->Unconfirmed.end() ? sentMessages->Unconfirmed.begin() : sent) + 1);
 }
 
 // --- Receiving ---
@@ -77,7 +80,7 @@ void SocialChatModule::OnMessage(const engine::Value& arguments) {
   if (!message) return;
   if (message->Type == ChatMessageType::Unknown)
     return LogManager::Warning(LogTags::SocialChatModule, "Unknown message type: {0}", message->Type);
-  Heard(*message);
+  ConfirmSent(*message);
   ApplyToTeam(*message);
   if (message->Type == ChatMessageType::NewManagerAssignedToTeam) return;
   if (ChatTab* chat = ChatTab::Instance()) chat->AddMessage(std::move(*message));
@@ -118,8 +121,8 @@ void SocialChatModule::CountHelp(const ChatMessage& message) {
       known->second.HelpsCount >= request.HelpsCount)
     return;  // already counted
   if (const auto helper = team.Members.find(message.HelperId); helper != team.Members.end())
-    CountOne(helper->second.HelpWeek, helper->second.HelpCount);
-  CountOne(team.HelpWeek, team.HelpsCount);
+    IncrementWeekly(helper->second.HelpWeek, helper->second.HelpCount);
+  IncrementWeekly(team.HelpWeek, team.HelpsCount);
   team.Helps.insert_or_assign(request.FromId, request);
 }
 

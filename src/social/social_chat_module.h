@@ -14,7 +14,7 @@ class SocialChatModule : public BaseModule {
  public:
   explicit SocialChatModule(SocialSession& session) : BaseModule(session) {}
   // Subscribes to the events of a new connection.
-  void Listen(engine::SocketIo& socket);
+  void RegisterHandlers(engine::SocketIo& socket);
 
   // Sends a message unchanged; SocialHelper::SendChatMessage cleans it first. The message is shown when the
   // server sends it to the whole team.
@@ -22,10 +22,10 @@ class SocialChatModule : public BaseModule {
   // Called when the player has joined a team, also after a reconnect. Resends the player's messages to this
   // team that were lost with the connection, unless the history contains them. They are kept while the player
   // plays a level.
-  void SendUnheard(const JoinData& joined);
+  void ResendUnconfirmed(const JoinData& joined);
 
  private:
-  void Heard(const ChatMessage& line);
+  void ConfirmSent(const ChatMessage& line);
   void OnMessage(const engine::Value& arguments);
   void ApplyToTeam(const ChatMessage& message);
   void CountHelp(const ChatMessage& message);

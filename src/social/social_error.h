@@ -11,17 +11,17 @@ namespace game {
 struct SocialError {
   enum Number {
     None = 0,  // the request succeeded, or failed for an unknown reason
-    AnotherHost = 1000,
+    WrongHost = 1000,
     TeamIsFull = 3003,
-    IsPending = 3004,  // the team is closed, and its leader was asked
+    JoinPending = 3004,  // the team is closed, and its leader was asked
     WasRejected = 3005,
     WasKicked = 3006,
-    AskedTooEarly = 3009,
+    RequestedTooEarly = 3009,
     LevelTooLow = 3015,
     LeftTooRecently = 3016,
-    InNoTeam = 4003,
-    InTeamAlready = 4004,
-    NothingThere = 4007  // the subject of the request no longer exists
+    NotInTeam = 4003,
+    AlreadyInTeam = 4004,
+    NotFound = 4007  // the subject of the request no longer exists
   };
 
   SocialError() = default;
@@ -29,14 +29,14 @@ struct SocialError {
 
   int64_t ErrorNo = None;  // a Number, or any other error of the server
   std::string ErrorMessage;
-  std::string Host;   // AnotherHost: the host to use instead
+  std::string Host;   // WrongHost: the host to use instead
   int64_t Level = 0;  // LevelTooLow: the required level
   int64_t TeamId = 0, UserId = 0;
   int64_t ServerTime = 0;  // milliseconds
   int64_t Time = 0;        // when the player may ask again (server time); LeftTooRecently: milliseconds left
 
   // Whether the server and the game may disagree about the player's team.
-  bool IsAboutOtherTeam() const { return ErrorNo == None || ErrorNo == InNoTeam || ErrorNo == InTeamAlready; }
+  bool IsTeamMismatch() const { return ErrorNo == None || ErrorNo == NotInTeam || ErrorNo == AlreadyInTeam; }
   // For the log.
   std::string Text() const;
 };

@@ -37,9 +37,11 @@ const engine::Register<SocialHelper> registered{"SocialHelper"};
 // Time in seconds for which a lost connection is hidden from a player who has just returned to the game.
 constexpr float ReconnectSeconds = 5;
 // Number of checks in a row that may find no network before the connection is closed.
-constexpr int PatientLooks = 10;
+constexpr int MaxFailedChecks = 10;
 
-bool AreTeamsOpen() { return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::FirstLevel; }
+bool AreTeamsUnlocked() {
+  return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::UnlockLevel;
+}
 
 void Show(const engine::Link<engine::Node>& node, bool shown) {
   if (node) node->SetActive(shown);
@@ -87,21 +89,21 @@ void SocialHelper::Describe(engine::Fields& fields) {
 // --- The connection ---
 
 void SocialHelper::OnStart() {
-  if (!AreTeamsOpen()) return SwitchState(SocialState::TooEarly);
+  if (!AreTeamsUnlocked()) return SwitchState(SocialState::TooEarly);
   ShowLoading(_state == SocialState::Loading);
 }
 
 void SocialHelper::StartSocialHelper() {
-  if (!_started && AreTeamsOpen()) StartRoutine(CheckInternet());
+  if (!_started && AreTeamsUnlocked()) StartRoutine(CheckInternet());
 }
 
 engine::Routine SocialHelper::CheckInternet() {
   _started = true;
-  for (int looks = 0;; co_await engine::Seconds(Constants::PointThreeSeconds)) {
+  for (int failedChecks = 0;; co_await engine::Seconds(Constants::PointThreeSeconds)) {
     if (NetworkHelper::IsThereConnection()) {
-      looks = 0;
+      failedChecks = 0;
       Connect();
-    } else if (++looks > PatientLooks) {
+    } else if (++failedChecks > MaxFailedChecks) {
       if (CurrentSession) CurrentSession->Close();
       SwitchState(SocialState::NoConnection);
     }
@@ -117,7 +119,7 @@ void SocialHelper::Connect() {
     _actions = std::make_unique<Actions>(*CurrentSession);
   }
   if (!CurrentSession->HasSocket()) {
-    CurrentSession->TryNow();
+    CurrentSession->RetryNow();
     CurrentSession->ConnectSmart();
   }
   JoinOwnTeam();
@@ -232,7 +234,7 @@ void SocialHelper::KickEnded(bool success) { _actions->Kick.End(success); }
 
 // Called when a life has no id, so that it can't be added to the inbox. Reports this to analytics, once per
 // sender.
-void SocialHelper::TellInboxError(const std::string& fromUser) const {
+void SocialHelper::ReportInboxError(const std::string& fromUser) const {
   engine::Preferences& preferences = engine::Preferences::Current();
   const std::string key = std::string(PreferenceKeys::INBOX_ERROR_PREFIX) + fromUser;
   if (fromUser.empty() || preferences.HasKey(key)) return;
@@ -246,7 +248,7 @@ void SocialHelper::TellInboxError(const std::string& fromUser) const {
 // the life, so each one is added only once.
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
-  if (messageId.empty()) return TellInboxError(fromUser);
+  if (messageId.empty()) return ReportInboxError(fromUser);
   Transaction changes(*DatabaseManager::Instance());
   const bool isNew = ReceivedMessages::Add(ReceivedMessages::Life, messageId) &&
                      InboxDAO::Instance()->AddEntry(fromUser, messageId, fromId, InboxDAO::ASK_LIVES_TYPE);
@@ -261,7 +263,7 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
 
 void SocialHelper::SwitchState(SocialState state) {
   const bool waiting = _noConnectionTask.Running();
-  if (state == _state && !waiting) return ShowReason();
+  if (state == _state && !waiting) return ShowOfflineReason();
   LogManager::Debug(LogTags::SocialHelper, "Switching to state: {0}", state);
   if (state == SocialState::ChangingHost) return;
   if (state == SocialState::NoConnection && SocialSession::JustAfterFocusIn()) {
@@ -293,7 +295,7 @@ void SocialHelper::ShowState() {
   Show(subTabNoInternet, offline || closed);
   Show(NoInternetIcon, offline);
   Show(MaintenanceIcon, closed);
-  ShowReason();
+  ShowOfflineReason();
   Show(subTabNotJoinedToTeam, _state == SocialState::NotJoinedToAnyTeam);
   Show(subTabJoinedToTeam, _state == SocialState::JoinedToTeam);
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
@@ -301,7 +303,7 @@ void SocialHelper::ShowState() {
 
 // Some networks block everything except web pages. The player is then online, but can't connect to the teams
 // server.
-void SocialHelper::ShowReason() {
+void SocialHelper::ShowOfflineReason() {
   const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
   if (NoInternetTitleText)
     NoInternetTitleText->SetTerm(closed   ? "MaintenanceBreak"

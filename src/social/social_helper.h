@@ -40,7 +40,7 @@ class TeamEntry;
 class SocialHelper : public engine::Component, public engine::SingleInstance<SocialHelper> {
  public:
   // Level that unlocks teams when it is won.
-  static constexpr int FirstLevel = 20;
+  static constexpr int UnlockLevel = 20;
 
   SocialHelper();
   ~SocialHelper() override;
@@ -119,11 +119,11 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
 
   engine::Routine CheckInternet();
   void Connect();
-  void TellInboxError(const std::string& fromUser) const;
+  void ReportInboxError(const std::string& fromUser) const;
   engine::Routine ShowNoConnectionLater();
   void ShowLoading(bool show);
   void ShowState();
-  void ShowReason();
+  void ShowOfflineReason();
 
   bool _started = false;
   std::unique_ptr<Actions> _actions;

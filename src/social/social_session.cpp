@@ -23,12 +23,13 @@
 namespace game {
 namespace {
 
-constexpr int Hosts = 4;
+constexpr int HostCount = 4;
 constexpr double ConnectTimeout = 10, LoginTimeout = 60;  // seconds
 constexpr double TracerouteInterval = 600;
 
 engine::PerRun<double> lastTraceroute{-TracerouteInterval};
-engine::PerRun<bool> outageTold{false};  // whether an outage was reported to analytics since the last login
+engine::PerRun<bool> isOutageReported{
+    false};  // whether an outage was reported to analytics since the last login
 
 // Returns whether the text is just a host name or IP address, with an optional port. Anything else, such as a
 // path or a user name, could lead to another server.
@@ -77,42 +78,42 @@ std::string SocialSession::ChooseAddress() {
   }
   const bool ownHost = team > 0 && _reconnectCount < 2;
   if (!ownHost) _reconnectCount = 0;
-  return Address("Socket" + std::to_string(1 + (ownHost ? team % Hosts : chance.Range(0, Hosts))));
+  return Address("Socket" + std::to_string(1 + (ownHost ? team % HostCount : chance.Range(0, HostCount))));
 }
 
 void SocialSession::Connect(const std::string& url) {
   LogManager::Debug(LogTags::SocialSession, "Connecting to {0}", url);
   _socket = std::make_unique<engine::SocketIo>(
       url, engine::SocketIo::Options{.ConnectTimeout = ConnectTimeout, .Pause = _pause});
-  UserModule.Listen(*_socket);
-  TeamModule.Listen(*_socket);
-  ChatModule.Listen(*_socket);
+  UserModule.RegisterHandlers(*_socket);
+  TeamModule.RegisterHandlers(*_socket);
+  ChatModule.RegisterHandlers(*_socket);
   _socket->On(SocialCommands::Connect, [this](auto&) { OnConnect(); });
   _socket->On(SocialCommands::Disconnect, [this](auto&) { OnDisconnect(); });
   _socket->OnError = [this](engine::SocketError error, const std::string& why) { OnError(error, why); };
-  _line = Line::Connecting;
-  ForgetPlayer();
+  _connectionState = ConnectionState::Connecting;
+  ClearPlayerData();
   _errorCount = 0;
   _monitor.Stop();
   _monitor = StartTask(Monitor(*this));
 }
 
 void SocialSession::Reconnect() {
-  TryNow();
-  ConnectAnew();
+  RetryNow();
+  ReopenConnection();
 }
 
 void SocialSession::ReconnectLater() {
   if (_pause->IsOver()) _pause->Begin();
-  ConnectAnew();
+  ReopenConnection();
 }
 
-void SocialSession::TryNow() {
+void SocialSession::RetryNow() {
   _pause->End();
   JoinPause.End();
 }
 
-void SocialSession::ConnectAnew() {
+void SocialSession::ReopenConnection() {
   LogManager::Debug(LogTags::SocialSession, "Reconnectting...");
   Close();
   ++_reconnectCount;
@@ -126,15 +127,15 @@ bool SocialSession::ChangeHost(const std::string& host) {
   }
   LogManager::Debug(LogTags::SocialSession, "Changing host to {0}", host);
   LatestHost = host;
-  CloseSocket(Line::ChangingHost);
+  CloseSocket(ConnectionState::ChangingHost);
   Connect("https://" + host + "/socket.io/");
   return true;
 }
 
-void SocialSession::Close() { CloseSocket(Line::None); }
+void SocialSession::Close() { CloseSocket(ConnectionState::None); }
 
-void SocialSession::CloseSocket(Line next) {
-  _line = next;
+void SocialSession::CloseSocket(ConnectionState next) {
+  _connectionState = next;
   _monitor.Stop();
   if (_socket) _socket->Close();
   _socket.reset();
@@ -147,34 +148,35 @@ void SocialSession::Emit(std::string_view event, const std::vector<engine::Value
 // --- Changes of the connection ---
 
 void SocialSession::OnConnect() {
-  _line = Line::Connected;
-  _askedForMaintenance = false;
+  _connectionState = ConnectionState::Connected;
+  _hasCheckedMaintenance = false;
 }
 
-void SocialSession::LoggedIn() {
-  _line = Line::Ready;
+void SocialSession::OnLoggedIn() {
+  _connectionState = ConnectionState::Ready;
   _pause->Forget();
-  outageTold = false;
+  isOutageReported = false;
 }
 
 void SocialSession::OnDisconnect() {
-  const bool isLost = IsConnected(), isNews = IsReady() || !*outageTold;
-  if (isLost) _line = Line::Connecting;
-  if (isLost && isNews && !JustAfterFocusIn()) {
-    outageTold = true;
+  const bool isLost = IsConnected(), isNewOutage = IsReady() || !*isOutageReported;
+  if (isLost) _connectionState = ConnectionState::Connecting;
+  if (isLost && isNewOutage && !JustAfterFocusIn()) {
+    isOutageReported = true;
     EventSender::SendSocketDisconnectedEvent(_lastError, _lastErrorMessage);
   }
-  CurrentSocialHelper.SwitchState(_line == Line::ChangingHost ? SocialState::ChangingHost
-                                                              : SocialState::NoConnection);
+  CurrentSocialHelper.SwitchState(_connectionState == ConnectionState::ChangingHost
+                                      ? SocialState::ChangingHost
+                                      : SocialState::NoConnection);
   CurrentSocialHelper.Disconnectted();
-  ForgetPlayer();
+  ClearPlayerData();
   if (!isLost) return;
   _monitor.Stop();
-  _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? TakeBack(*this) : Monitor(*this));
+  _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? ReclaimConnection(*this) : Monitor(*this));
 }
 
 // Resets the player's data, which the next login returns.
-void SocialSession::ForgetPlayer() {
+void SocialSession::ClearPlayerData() {
   UserModule.WaitingCreateUser = false;
   CurrentSocialUser.reset();
   JoinedTeam.reset();
@@ -183,7 +185,7 @@ void SocialSession::ForgetPlayer() {
 
 // Takes the connection back from another phone of the player. The server allows one connection per player,
 // the newest, so the other phone has ended this one while the game was in the background.
-engine::Routine SocialSession::TakeBack(engine::Ref<SocialSession> session) {
+engine::Routine SocialSession::ReclaimConnection(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(1);
   session->Reconnect();
 }
@@ -197,12 +199,12 @@ void SocialSession::OnError(engine::SocketError error, const std::string& why) {
   else
     LogManager::Warning(LogTags::SocketHelper, "Socket Error: {0}/{1}", error, why);
   if (_errorCount++ == 0) {
-    if (!_socket->IsOpen() && !std::exchange(*outageTold, true))
+    if (!_socket->IsOpen() && !std::exchange(*isOutageReported, true))
       EventSender::SendSocketConnectionErrorEvent(int(ConnectTimeout));
     return;
   }
   CurrentSocialHelper.SwitchState(SocialState::NoConnection);
-  SocialTutorialAnimation::EndRunning(false);
+  SocialTutorialAnimation::EndIfRunning(false);
   StartTraceroute();
 }
 
@@ -225,7 +227,7 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   SocialHelper& hub = session->CurrentSocialHelper;
   if (session->IsReady() || hub.State() == SocialState::Maintenance) co_return;
   hub.SwitchState(SocialState::NoConnection);
-  SocialTutorialAnimation::EndRunning(false);
+  SocialTutorialAnimation::EndIfRunning(false);
   // Waits for a connection or a failed attempt. If the server itself has closed the connection, neither
   // happens, and this phone doesn't reconnect: the player may be using another phone.
   co_await engine::Until([session] { return session->IsConnected() || !session->_pause->IsOver(); });
@@ -234,7 +236,7 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
 }
 
 void SocialSession::CheckForMaintenance() {
-  if (std::exchange(_askedForMaintenance, true)) return;
+  if (std::exchange(_hasCheckedMaintenance, true)) return;
   engine::Http::Current().Send({.Url = Address("SocketHealthCheck"),
                                 .Largest = 64 * 1024,
                                 .OnDone = [self = engine::Ref(this)](const engine::HttpResponse& response) {
@@ -246,15 +248,15 @@ void SocialSession::CheckForMaintenance() {
 
 // Keeps the closed socket, so that nothing reconnects until the player returns to the game.
 void SocialSession::EnterMaintenance() {
-  _askedForMaintenance = false;
-  _line = Line::Maintenance;
+  _hasCheckedMaintenance = false;
+  _connectionState = ConnectionState::Maintenance;
   if (_socket) _socket->Close();
   CurrentSocialHelper.SwitchState(SocialState::Maintenance);
 }
 
 void SocialSession::OnApplicationResumed() {
-  _askedForMaintenance = false;
-  TryNow();
+  _hasCheckedMaintenance = false;
+  RetryNow();
   // If the server has refused the player, the connection may still be open.
   const bool isRefused = CurrentSocialHelper.State() == SocialState::Maintenance;
   if (_socket && (_socket->IsClosed() || isRefused)) Reconnect();
@@ -262,16 +264,16 @@ void SocialSession::OnApplicationResumed() {
 
 // Reconnects if another phone of the player has ended this connection. Leaves a closed server alone.
 void SocialSession::OnPageOpened() {
-  TryNow();
-  if (_socket && _socket->IsClosed() && _line != Line::Maintenance) Reconnect();
+  RetryNow();
+  if (_socket && _socket->IsClosed() && _connectionState != ConnectionState::Maintenance) Reconnect();
 }
 
 // --- Members ---
 
-void SocialSession::TellNewUser(bool founds) {
-  const int64_t created = std::exchange(JustCreatedUser, 0);
+void SocialSession::ReportNewUser(bool isFounder) {
+  const int64_t created = std::exchange(NewUserId, 0);
   if (created && CurrentSocialUser && CurrentSocialUser->Id == created)
-    EventSender::SendNickEvent(*CurrentSocialUser, founds);
+    EventSender::SendNickEvent(*CurrentSocialUser, isFounder);
 }
 
 void SocialSession::AddOnlineUser(const SocialUser& user) {
@@ -293,15 +295,15 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
   if (!isNew) return;
   ++JoinedTeam->Count;
   ShowMembers();
-  if (_newMembers.empty()) StartTask(AskForScores(*this));
+  if (_newMembers.empty()) StartTask(RequestScores(*this));
   _newMembers.insert_or_assign(user.Id, user);
 }
 
 // Waits for further members and requests all scores together. After a restart, the server may know only the
 // members who have reconnected since, so new members are reported one by one.
-engine::Routine SocialSession::AskForScores(engine::Ref<SocialSession> session) {
+engine::Routine SocialSession::RequestScores(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
-  if (session) TeamChange::AskForScores(*session, std::exchange(session->_newMembers, {}));
+  if (session) TeamChange::RequestScores(*session, std::exchange(session->_newMembers, {}));
 }
 
 void SocialSession::RemoveUserFromTeam(int64_t userId) {

@@ -37,18 +37,18 @@ class SocialSession : public engine::Object {
   // Same as Reconnect, but waits before connecting, longer each time until the server accepts a login.
   void ReconnectLater();
   // Ends all pauses between attempts to connect or to rejoin the team. Called when the player is waiting.
-  void TryNow();
+  void RetryNow();
   // Connects to another host, which can handle the player's request. If `host` isn't a plain host name,
   // returns false and does nothing, because the host will receive the player's token.
   bool ChangeHost(const std::string& host);
   // Closes the connection; ConnectSmart opens a new one.
   void Close();
   bool HasSocket() const { return _socket != nullptr; }
-  bool IsConnected() const { return _line >= Line::Connected; }
+  bool IsConnected() const { return _connectionState >= ConnectionState::Connected; }
   // Whether the player is logged in, so that requests can be sent.
-  bool IsReady() const { return _line == Line::Ready; }
+  bool IsReady() const { return _connectionState == ConnectionState::Ready; }
   // Called when the server has accepted the login.
-  void LoggedIn();
+  void OnLoggedIn();
   // Called when the player returns to the game, or opens the team page.
   void OnApplicationResumed();
   void OnPageOpened();
@@ -70,10 +70,10 @@ class SocialSession : public engine::Object {
 
   // The player's record at the teams server; none before they have chosen a nickname.
   std::optional<SocialUser> CurrentSocialUser;
-  // Id of a player who has just chosen their first nickname, or 0. TellNewUser reports them to analytics when
-  // they found or join their first team.
-  int64_t JustCreatedUser = 0;
-  void TellNewUser(bool founds);
+  // Id of a player who has just chosen their first nickname, or 0. ReportNewUser reports them to analytics
+  // when they found or join their first team.
+  int64_t NewUserId = 0;
+  void ReportNewUser(bool isFounder);
   std::optional<Team> JoinedTeam;
   // Pause between attempts to rejoin the player's own team.
   engine::GrowingPause JoinPause;
@@ -93,31 +93,31 @@ class SocialSession : public engine::Object {
  private:
   // State of the connection. None, ChangingHost and Maintenance aren't failures: the session itself has
   // closed the connection. During Maintenance, it doesn't reconnect until the player returns to the game.
-  enum class Line { None, ChangingHost, Maintenance, Connecting, Connected, Ready };
+  enum class ConnectionState { None, ChangingHost, Maintenance, Connecting, Connected, Ready };
 
-  void ConnectAnew();
+  void ReopenConnection();
   std::string ChooseAddress();
   void Connect(const std::string& url);
-  void CloseSocket(Line next);
-  void ForgetPlayer();
+  void CloseSocket(ConnectionState next);
+  void ClearPlayerData();
   void OnConnect();
   void OnDisconnect();
   void OnError(engine::SocketError error, const std::string& why);
-  static engine::Routine TakeBack(engine::Ref<SocialSession> session);
+  static engine::Routine ReclaimConnection(engine::Ref<SocialSession> session);
   static engine::Routine Monitor(engine::Ref<SocialSession> session);
   void CheckForMaintenance();
   void EnterMaintenance();
   void StartTraceroute();
   void ShowMembers();
-  static engine::Routine AskForScores(engine::Ref<SocialSession> session);
+  static engine::Routine RequestScores(engine::Ref<SocialSession> session);
 
   const std::shared_ptr<engine::GrowingPause> _pause = std::make_shared<engine::GrowingPause>();
   std::unique_ptr<engine::SocketIo> _socket;
   engine::RoutineHandle _monitor;
   int _errorCount = 0;  // since the last Connect
   std::string _lastError, _lastErrorMessage;
-  Line _line = Line::None;
-  bool _askedForMaintenance = false;          // since the last connection, or since the player returned
+  ConnectionState _connectionState = ConnectionState::None;
+  bool _hasCheckedMaintenance = false;        // since the last connection, or since the player returned
   int _reconnectCount = 0;                    // since a random host was last chosen
   std::map<int64_t, SocialUser> _newMembers;  // members whose scores will be requested soon
 };

@@ -24,7 +24,7 @@ void SetAskLifeTime(int64_t serverTime, int64_t endTime) {
 
 }  // namespace
 
-void SocialTeamModule::ListenToLives(engine::SocketIo& socket) {
+void SocialTeamModule::RegisterLifeHandlers(engine::SocketIo& socket) {
   OnReply(socket, SocialCommands::ResponseAskHelp, [this](auto& reply) { OnResponseAskHelp(reply); });
   OnReply(socket, SocialCommands::ResponseHelpUser, [this](auto& reply) { OnResponseHelpUser(reply); });
   OnReply(socket, SocialCommands::ResponseShowMyHelp, OnResponseShowMyHelp);
@@ -49,8 +49,8 @@ void SocialTeamModule::RequestConsumeInboxItem(const std::string& messageId, int
 }
 
 void SocialTeamModule::OnResponseAskHelp(const SocialReply& reply) {
-  if (const auto& error = reply.Error(); error && error->ErrorNo == SocialError::AskedTooEarly) {
-    ToastManager::Say("Error_Wait");
+  if (const auto& error = reply.Error(); error && error->ErrorNo == SocialError::RequestedTooEarly) {
+    ToastManager::ShowTerm("Error_Wait");
     SetAskLifeTime(error->ServerTime, error->Time);
   } else if (error) {
     RequestMyLifeRequests();  // corrects the button, which is already counting down
@@ -66,7 +66,7 @@ void SocialTeamModule::OnResponseHelpUser(const SocialReply& reply) {
     MapUIAnimationController::InformTeamLeaveAndRequestLimit(double(error->Time / 1000), error->UserId);
   const auto request = reply.Read<LifeRequest>();
   if (!request) return;
-  HeldCoins coins = ReceivedMessages::ClaimCoins(ReceivedMessages::Thanks, request->MsgId,
+  HeldCoins coins = ReceivedMessages::ClaimCoins(ReceivedMessages::HelpReward, request->MsgId,
                                                  SalesData::SocialHelp->CostInCoins);
   if (!coins.Amount()) return;
   MapUIAnimationController::StartCoinCollectAnimationWithKey(std::move(coins),
@@ -82,14 +82,14 @@ void SocialTeamModule::OnResponseShowMyHelp(const SocialReply& reply) {
 // Handles a message and requests the next one, until the inbox is empty or the server keeps repeating the
 // same message.
 void SocialTeamModule::OnResponseReadInbox(const SocialReply& reply) {
-  constexpr int mostRepeats = 3;
+  constexpr int maxRepeats = 3;
   const auto message = reply.Read<InboxMessage>();
   if (!message) return _lastInboxItem.clear();
   message->PerformAction(_socialSession.CurrentSocialHelper);
   std::string text = reply.Content().Text();
   _inboxRepeats = text == _lastInboxItem ? _inboxRepeats + 1 : 0;
   _lastInboxItem = std::move(text);
-  if (_inboxRepeats < mostRepeats) RequestNextInboxItem();
+  if (_inboxRepeats < maxRepeats) RequestNextInboxItem();
 }
 
 }  // namespace game

@@ -34,15 +34,15 @@ SocialError ErrorOf(const SocialReply& reply) { return reply.Error().value_or(So
 
 }  // namespace
 
-void SocialTeamModule::Listen(engine::SocketIo& socket) {
-  ListenToTeams(socket);
-  ListenToMembers(socket);
-  ListenToLives(socket);
+void SocialTeamModule::RegisterHandlers(engine::SocketIo& socket) {
+  RegisterTeamHandlers(socket);
+  RegisterMemberHandlers(socket);
+  RegisterLifeHandlers(socket);
 }
 
 // --- Teams ---
 
-void SocialTeamModule::ListenToTeams(engine::SocketIo& socket) {
+void SocialTeamModule::RegisterTeamHandlers(engine::SocketIo& socket) {
   SocialHelper& hub = _socialSession.CurrentSocialHelper;
   OnReply(socket, SocialCommands::ResponseSuggestTeam,
           [&hub](auto& reply) { hub.SuggestedTeamsFetched(ReadTeams(reply)); });
@@ -74,7 +74,7 @@ void SocialTeamModule::RequestJoinTeam(int64_t teamId) {
 void SocialTeamModule::RequestLeaveTeam() { _socialSession.Emit(SocialCommands::RequestLeaveTeam); }
 
 void SocialTeamModule::RequestCreateTeam(const engine::Value& request, int price) {
-  UnpaidTeam::Expect(price);
+  UnpaidTeam::StorePrice(price);
   _socialSession.Emit(SocialCommands::RequestCreateTeam, {request});
 }
 
@@ -107,12 +107,12 @@ void SocialTeamModule::OnDoBeKicked(const engine::Value& content) {
 
 // --- Members ---
 
-void SocialTeamModule::ListenToMembers(engine::SocketIo& socket) {
+void SocialTeamModule::RegisterMemberHandlers(engine::SocketIo& socket) {
   OnReply(socket, SocialCommands::ResponseOnlineUsers, [this](auto& reply) { OnResponseOnlineUsers(reply); });
   OnReply(socket, SocialCommands::ResponseTeamMember, [this](auto& reply) { OnResponseTeamMember(reply); });
-  _answeredRequests.clear();
-  for (const char* answer : {SocialCommands::ResponseAcceptJoin, SocialCommands::ResponseDenyJoin})
-    OnReply(socket, answer, [this](auto& reply) { OnJoinRequestAnswered(reply); });
+  _pendingDecisions.clear();
+  for (const char* response : {SocialCommands::ResponseAcceptJoin, SocialCommands::ResponseDenyJoin})
+    OnReply(socket, response, [this](auto& reply) { OnJoinRequestResponse(reply); });
   OnReply(socket, SocialCommands::ResponseKickUser, [this](auto& reply) { OnResponseKickUser(reply); });
   socket.On(SocialCommands::DoListRequests, [](auto& arguments) {
     if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequests(ReadRecords<JoinRequest>(arguments[0]));
@@ -131,16 +131,16 @@ void SocialTeamModule::RequestTeamMembers(int64_t teamId, MembersCallback callba
 }
 
 void SocialTeamModule::RequestAcceptJoin(const JoinRequest& request) {
-  AnswerJoinRequest(SocialCommands::RequestAcceptJoin, request);
+  RespondToJoinRequest(SocialCommands::RequestAcceptJoin, request);
 }
 
 void SocialTeamModule::RequestDenyJoin(const JoinRequest& request) {
-  AnswerJoinRequest(SocialCommands::RequestDenyJoin, request);
+  RespondToJoinRequest(SocialCommands::RequestDenyJoin, request);
 }
 
 // Without a connection, nothing is sent. After the reconnect, the server lists all open requests again.
-void SocialTeamModule::AnswerJoinRequest(const char* event, const JoinRequest& request) {
-  _answeredRequests.push_back(request);
+void SocialTeamModule::RespondToJoinRequest(const char* event, const JoinRequest& request) {
+  _pendingDecisions.push_back(request);
   if (ChatTab* chat = ChatTab::Instance()) chat->RemoveRequest(request.Id);
   _socialSession.Emit(event, {Id(request.Id)});
 }
@@ -175,13 +175,13 @@ void SocialTeamModule::OnResponseTeamMember(const SocialReply& reply) {
 }
 
 // A request that fails because the applicant has joined another team doesn't return to the chat tab.
-void SocialTeamModule::OnJoinRequestAnswered(const SocialReply& reply) {
-  if (_answeredRequests.empty()) return;
-  const JoinRequest request = std::move(_answeredRequests.front());
-  _answeredRequests.pop_front();
-  if (reply.IsErrorFree() || (reply.Error() && reply.Error()->ErrorNo == SocialError::NothingThere)) return;
+void SocialTeamModule::OnJoinRequestResponse(const SocialReply& reply) {
+  if (_pendingDecisions.empty()) return;
+  const JoinRequest request = std::move(_pendingDecisions.front());
+  _pendingDecisions.pop_front();
+  if (reply.IsErrorFree() || (reply.Error() && reply.Error()->ErrorNo == SocialError::NotFound)) return;
   const bool isFull = reply.Error() && reply.Error()->ErrorNo == SocialError::TeamIsFull;
-  ToastManager::Say(isFull ? "Error_TeamFull" : "Error_TryAgain");
+  ToastManager::ShowTerm(isFull ? "Error_TeamFull" : "Error_TryAgain");
   if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequest(request, true);
 }
 

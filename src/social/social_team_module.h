@@ -19,7 +19,7 @@ class SocialTeamModule : public BaseModule {
  public:
   explicit SocialTeamModule(SocialSession& session) : BaseModule(session) {}
   // Subscribes to the events of a new connection.
-  void Listen(engine::SocketIo& socket);
+  void RegisterHandlers(engine::SocketIo& socket);
 
   // --- Called by the actions of SocialHelper ---
   void RequestSuggestedTeams();
@@ -55,15 +55,15 @@ class SocialTeamModule : public BaseModule {
   void RequestConsumeInboxItem(const std::string& messageId, int64_t fromId);
 
  private:
-  void ListenToTeams(engine::SocketIo& socket);
-  void ListenToMembers(engine::SocketIo& socket);
-  void ListenToLives(engine::SocketIo& socket);
+  void RegisterTeamHandlers(engine::SocketIo& socket);
+  void RegisterMemberHandlers(engine::SocketIo& socket);
+  void RegisterLifeHandlers(engine::SocketIo& socket);
 
   void OnResponseCreateTeam(const SocialReply& reply);
   void OnResponseOnlineUsers(const SocialReply& reply);
   void OnResponseTeamMember(const SocialReply& reply);
-  void AnswerJoinRequest(const char* event, const JoinRequest& request);
-  void OnJoinRequestAnswered(const SocialReply& reply);
+  void RespondToJoinRequest(const char* event, const JoinRequest& request);
+  void OnJoinRequestResponse(const SocialReply& reply);
   void OnResponseKickUser(const SocialReply& reply);
   void OnDoInformCanJoin(const engine::Value& team);
   void OnDoBeKicked(const engine::Value& content);
@@ -75,7 +75,7 @@ class SocialTeamModule : public BaseModule {
   std::map<int64_t, MembersCallback> _callbacks;  // by team
   // Join requests that the leader has answered, in this order. Responses are matched by order, because an
   // error doesn't contain an id.
-  std::deque<JoinRequest> _answeredRequests;
+  std::deque<JoinRequest> _pendingDecisions;
   std::string _lastInboxItem;
   int _inboxRepeats = 0;  // number of times that the server has repeated the last item
 };

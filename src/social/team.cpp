@@ -10,7 +10,7 @@ namespace {
 
 // Sets the count of members who gave no lives in the newest week to 0, because the server still sends their
 // count of an older week.
-void CountOneWeekOnly(std::map<int64_t, SocialUser>& members) {
+void ClearOutdatedCounts(std::map<int64_t, SocialUser>& members) {
   int64_t newest = 0;
   for (const auto& [id, member] : members) newest = std::max(newest, member.HelpWeek);
   for (auto& [id, member] : members) {
@@ -36,7 +36,7 @@ Team::Team(const engine::Value& map)
       HelpsCount(ComicJson::GetLong("helpCount", map)),
       Members(ReadRecordsById<SocialUser>(map["loadedUsers"])),
       Helps(ReadRecordsById<LifeRequest>(map["loadedHelps"])) {
-  CountOneWeekOnly(Members);
+  ClearOutdatedCounts(Members);
 }
 
 std::string Team::Text() const {

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 // Lives count for one week, so teams with lives from earlier weeks show 0.
-void ForgetHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
+void ClearHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
   for (SuggestedTeam& team : teams)
     if (team.HelpWeek < week) team.HelpCount = 0;
 }
@@ -39,7 +39,7 @@ void FetchTeamAction::Begin() {
 void FetchTeamAction::End(std::optional<std::vector<SuggestedTeam>> teams) {
   EndAction([&] {
     if (!teams) return;
-    ForgetHelpsBefore(TessaryDateTime::GetServerWeek(), *teams);
+    ClearHelpsBefore(TessaryDateTime::GetServerWeek(), *teams);
     if (TeamsTab* tab = TabOf(_session, &NotJoinedContainer::CurrentTeamsTab))
       tab->CreateEntries(std::move(*teams));
   });
@@ -65,7 +65,7 @@ void SearchTeamAction::End(std::optional<std::vector<SuggestedTeam>> teams, cons
       return;
     }
     if (!teams->empty())
-      ForgetHelpsBefore(std::ranges::max(*teams, {}, &SuggestedTeam::HelpWeek).HelpWeek, *teams);
+      ClearHelpsBefore(std::ranges::max(*teams, {}, &SuggestedTeam::HelpWeek).HelpWeek, *teams);
     if (tab) tab->CreateEntries(std::move(*teams));
   });
 }
@@ -90,11 +90,11 @@ void CreateTeamAction::End(std::optional<int64_t> teamId, const SocialError& err
     if (!teamId) {
       LogManager::Debug(LogTags::CreateTeamAction, "Can not create team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
-      return error.IsAboutOtherTeam() ? FailInDoubt() : Fail();
+      return error.IsTeamMismatch() ? FailAndReconnect() : Fail();
     }
     if (auto& founder = _session.CurrentSocialUser) {
       founder->TeamId = *teamId;
-      _session.TellNewUser(true);
+      _session.ReportNewUser(true);
       EventSender::SendCreateTeamEvent(_createTeamRequest, *founder);
     }
     _session.CurrentSocialHelper.JoinToTeam(*teamId, {JoinReason::CREATE});
@@ -124,13 +124,13 @@ void EditTeamAction::End(std::optional<int64_t> teamId, const SocialError& error
 void EditTeamAction::PerformCancel() {
   OneAction::PerformCancel();
   _session.CurrentSocialHelper.TeamEdited(false, -1);
-  Tell("Error_TryAgain");
+  ShowFailure("Error_TryAgain");
 }
 
 // --- Removing a member ---
 
 void KickMemberAction::Begin(int64_t userId) {
-  if (InProgress()) return Tell("Error_TryAgain");  // one at a time
+  if (InProgress()) return ShowFailure("Error_TryAgain");  // one at a time
   BeginAction([this, userId] { _session.TeamModule.RequestKick(userId); });
 }
 
@@ -143,7 +143,7 @@ void KickMemberAction::End(bool success) {
 // Tells the leader about the failure, because the dialog closed without waiting for the response.
 void KickMemberAction::PerformCancel() {
   OneAction::PerformCancel();
-  Tell("Error_TryAgain");
+  ShowFailure("Error_TryAgain");
 }
 
 }  // namespace game

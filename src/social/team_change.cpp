@@ -40,7 +40,7 @@ void ShowInLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
 
 // The team change comes first, so that the server answers the status requests for the new team. A new phone
 // may already know the player's team, but not the team's chest.
-void TellGameServer(const Team& team, bool isNew) {
+void NotifyGameServer(const Team& team, bool isNew) {
   CommandList commands;
   if (isNew)
     commands.Add<TeamChangeCommand>(TeamChangeCommand::Join, UserIdHelper::Instance()->UserId, team.Id);
@@ -85,8 +85,8 @@ void EndMembership(int64_t teamId, bool byChoice) {
           [&] { LeaveEvents(byChoice); }, [] { Store({}); }});
 }
 
-void TakeScores(SocialSession& session, const wire::ClUserScoresResponseMessage& answer) {
-  for (const wire::ClMember& member : answer.member) {
+void ApplyScores(SocialSession& session, const wire::ClUserScoresResponseMessage& response) {
+  for (const wire::ClMember& member : response.member) {
     const auto id = engine::ToNumber<int64_t>(member.id.value_or(""));
     const auto found = session.JoinedTeam->Members.find(id.value_or(0));
     if (found != session.JoinedTeam->Members.end()) found->second.CLScore = member.score;
@@ -101,7 +101,7 @@ void TeamChange::Joined(const Team& team, JoinReason reason) {
   InTurn({[&] {
             if (isNew) ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
           },
-          [&] { TellGameServer(team, isNew); }, [&] { Store(team); },
+          [&] { NotifyGameServer(team, isNew); }, [&] { Store(team); },
           [&] { UnpaidTeam::Settle(team.Manager == UserIdHelper::Instance()->UserId); }});
 }
 
@@ -110,21 +110,21 @@ void TeamChange::Left(const Team& team, bool kicked) {
   EndMembership(team.Id, true);
 }
 
-void TeamChange::LostWhileAway() {
+void TeamChange::LeftWhileOffline() {
   if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
 }
 
 // Only players who have won every level are in the league.
-void TeamChange::AskForScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
+void TeamChange::RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
   const int last = ServerInfoDataHelper::Instance()->MaxLevel;
   std::vector<int64_t> userIds;
   for (const auto& [id, member] : members)
     if (last > 0 && member.MaxLevelReached >= last) userIds.push_back(id);
   if (userIds.empty()) return;
   BackendCaller::Send<CLUserScoresCommand>(
-      std::move(userIds), [self = engine::Ref(session)](const wire::ClUserScoresResponseMessage* answer) {
+      std::move(userIds), [self = engine::Ref(session)](const wire::ClUserScoresResponseMessage* response) {
         if (!self || !self->JoinedTeam) return;
-        if (answer) TakeScores(*self, *answer);
+        if (response) ApplyScores(*self, *response);
         const JoinedContainer* page = self->CurrentSocialHelper.CurrentJoinedContainer.Get();
         if (page && page->MyTeamTab) page->MyTeamTab->UpdateIfActive();
       });

@@ -21,10 +21,10 @@ struct TeamChange {
   static void Left(const Team& team, bool kicked);
   // Called when the server says that the player is in no team. If a team is still stored, the player has left
   // it or was kicked out while the game was offline.
-  static void LostWhileAway();
+  static void LeftWhileOffline();
 
   // Requests the champions league scores of these members, then updates the member list.
-  static void AskForScores(SocialSession& session, const std::map<int64_t, SocialUser>& members);
+  static void RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members);
 };
 
 }  // namespace game

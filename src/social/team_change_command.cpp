@@ -25,7 +25,7 @@ void Store(const std::string& key, const std::string& list) {
 }
 
 // Older versions had one list for all accounts. The current account takes it over.
-std::string Stored(const std::string& key) {
+std::string LoadChanges(const std::string& key) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   if (const auto old = properties.FindValueByKey(KeyTeamChangeList)) {
     Transaction changes(*DatabaseManager::Instance());
@@ -37,8 +37,8 @@ std::string Stored(const std::string& key) {
 }
 
 // Removes and returns the part before the next mark.
-std::string_view Next(std::string_view& text, char mark) {
-  const size_t end = text.find(mark);
+std::string_view Next(std::string_view& text, char separator) {
+  const size_t end = text.find(separator);
   const std::string_view part = text.substr(0, end);
   text.remove_prefix(end == text.npos ? text.size() : end + 1);
   return part;
@@ -56,7 +56,7 @@ std::optional<wire::TeamChangeAction> Read(std::string_view entry) {
 // that team. This happens if the device was used with another account in the meantime: the player may have
 // left the team on another phone. If they are still in the team, the teams server says so, and the join is
 // sent again.
-void AddForgottenLeave(std::vector<wire::TeamChangeAction>& changes) {
+void AddMissingLeave(std::vector<wire::TeamChangeAction>& changes) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const auto last = std::find_if(changes.rbegin(), changes.rend(),
                                  [&](const auto& change) { return change.userId == player.UserId; });
@@ -70,7 +70,7 @@ void AddForgottenLeave(std::vector<wire::TeamChangeAction>& changes) {
 TeamChangeCommand::TeamChangeCommand(Action action, int64_t userId, int64_t teamId) {
   if (userId == 0) return;
   const std::string key = Key();
-  std::string list = Stored(key);
+  std::string list = LoadChanges(key);
   if (!list.empty()) list += ':';
   list += engine::Format("{0}-{1}-{2}", int(action), userId, teamId);
   Store(key, list);
@@ -78,7 +78,7 @@ TeamChangeCommand::TeamChangeCommand(Action action, int64_t userId, int64_t team
 
 std::vector<wire::TeamChangeAction> TeamChangeCommand::TeamChangedActionList() {
   std::vector<wire::TeamChangeAction> changes;
-  const std::string stored = Stored(Key());
+  const std::string stored = LoadChanges(Key());
   for (std::string_view left = stored; !left.empty();)
     if (const auto change = Read(Next(left, ':'))) changes.push_back(*change);
   return changes;
@@ -86,17 +86,17 @@ std::vector<wire::TeamChangeAction> TeamChangeCommand::TeamChangedActionList() {
 
 void TeamChangeCommand::Fill(Message& message) {
   _key = Key();
-  _told = Stored(_key);
+  _sentChanges = LoadChanges(_key);
   message.actionList = TeamChangedActionList();
-  AddForgottenLeave(message.actionList);
+  AddMissingLeave(message.actionList);
 }
 
 // Removes the confirmed changes. Changes that were added while the request was pending stay for the next
 // command.
 void TeamChangeCommand::PerformSuccessOperation(Reply& reply) {
-  const std::string stored = Stored(_key);
-  if (reply.success != 1 || _told.empty() || !stored.starts_with(_told)) return;
-  Store(_key, stored.substr(std::min(_told.size() + 1, stored.size())));
+  const std::string stored = LoadChanges(_key);
+  if (reply.success != 1 || _sentChanges.empty() || !stored.starts_with(_sentChanges)) return;
+  Store(_key, stored.substr(std::min(_sentChanges.size() + 1, stored.size())));
 }
 
 }  // namespace game

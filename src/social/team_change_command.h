@@ -29,7 +29,7 @@ class TeamChangeCommand : public CommandOf<wire::MessageTypes::TEAM_CHANGE_MSG, 
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
 
-  std::string _key, _told;  // database key and text of the changes that were sent
+  std::string _key, _sentChanges;  // database key and text of the changes that were sent
 };
 
 }  // namespace game

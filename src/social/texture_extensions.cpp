@@ -9,13 +9,13 @@ namespace {
 
 // An old pixel that is covered by a new pixel along one axis, and the share that it contributes to the new
 // one.
-struct Share {
+struct PixelWeight {
   int Pixel;
   float Weight;
 };
 
-std::vector<std::vector<Share>> Shares(int from, int to) {
-  std::vector<std::vector<Share>> all{size_t(to)};
+std::vector<std::vector<PixelWeight>> ComputeWeights(int from, int to) {
+  std::vector<std::vector<PixelWeight>> all{size_t(to)};
   // An enlarged picture becomes soft: each new pixel still averages an area as wide as an old pixel.
   const float step = float(from) / float(to), reach = std::max(step, 1.0f) / 2;
   for (int i = 0; i < to; ++i) {
@@ -35,12 +35,13 @@ std::vector<std::vector<Share>> Shares(int from, int to) {
 void TextureExtensions::ResizePro(engine::Image& picture, int width, int height) {
   engine::Image resized(std::max(width, 1), std::max(height, 1));
   if (picture.Width < 1 || picture.Height < 1) return void(picture = std::move(resized));
-  const auto columns = Shares(picture.Width, resized.Width), rows = Shares(picture.Height, resized.Height);
+  const auto columns = ComputeWeights(picture.Width, resized.Width),
+             rows = ComputeWeights(picture.Height, resized.Height);
   for (int y = 0; y < resized.Height; ++y) {
     for (int x = 0; x < resized.Width; ++x) {
       std::array<float, 4> sum{};
-      for (const Share& row : rows[size_t(y)])
-        for (const Share& column : columns[size_t(x)])
+      for (const PixelWeight& row : rows[size_t(y)])
+        for (const PixelWeight& column : columns[size_t(x)])
           for (size_t channel = 0; channel < 4; ++channel)
             sum[channel] += row.Weight * column.Weight * picture.At(column.Pixel, row.Pixel)[channel];
       for (size_t channel = 0; channel < 4; ++channel)

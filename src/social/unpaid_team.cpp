@@ -18,18 +18,18 @@ std::string Key() { return std::string(KeyUnpaidTeam) + std::to_string(UserIdHel
 
 }  // namespace
 
-void UnpaidTeam::Expect(int price) {
+void UnpaidTeam::StorePrice(int price) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(Key(), std::to_string(price));
 }
 
-void UnpaidTeam::Settle(bool isThere) {
+void UnpaidTeam::Settle(bool isCreated) {
   const std::string key = Key();
-  const auto noted = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
-  if (!noted) return;
+  const auto storedPrice = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
+  if (!storedPrice) return;
   Transaction payment(*DatabaseManager::Instance());
   SimpleDbPropertyDao::Instance()->DeleteByKey(key);
-  if (isThere) {
-    const int price = StoredNumber(noted);
+  if (isCreated) {
+    const int price = StoredNumber(storedPrice);
     const bool spent =
         InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, price, true);
     LogManager::Debug(LogTags::SocialTeamModule, "Spent {0} coins for team creation. Result: {1}", price,

@@ -7,10 +7,10 @@ namespace game {
 // arrives, they pay when they join their team.
 struct UnpaidTeam {
   // Stores the price. Called right before the team is requested from the server.
-  static void Expect(int price);
+  static void StorePrice(int price);
   // Called when it is known whether the team was created. If it was, charges the stored price. Deletes the
   // price in either case. Does nothing if no price is stored.
-  static void Settle(bool isThere);
+  static void Settle(bool isCreated);
 };
 
 }  // namespace game

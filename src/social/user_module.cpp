@@ -16,7 +16,7 @@
 
 namespace game {
 
-void UserModule::Listen(engine::SocketIo& socket) {
+void UserModule::RegisterHandlers(engine::SocketIo& socket) {
   socket.On(SocialCommands::DoAuthenticate, [this](auto&) { OnDoAuthenticate(); });
   socket.On(SocialCommands::DoAuthenticateResult,
             [this](auto& arguments) { OnDoAuthenticateResult(arguments); });
@@ -67,13 +67,14 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
   }
   // The server knows every member of a team. If it says that this player is unknown, it may have made a
   // mistake. So the game logs in again, and believes only the second such response.
-  _doubted = !_socialSession.CurrentSocialUser && UserIdHelper::Instance()->TeamId() != 0 && !_doubted;
-  if (_doubted) return _socialSession.Reconnect();
-  _socialSession.LoggedIn();
-  EnterPage();
+  _wasRecordMissing =
+      !_socialSession.CurrentSocialUser && UserIdHelper::Instance()->TeamId() != 0 && !_wasRecordMissing;
+  if (_wasRecordMissing) return _socialSession.Reconnect();
+  _socialSession.OnLoggedIn();
+  FinishLogin();
 }
 
-void UserModule::EnterPage() {
+void UserModule::FinishLogin() {
   SocialHelper& hub = _socialSession.CurrentSocialHelper;
   if (const auto& user = _socialSession.CurrentSocialUser) {
     RequestUpdateMaxLevel();
@@ -81,7 +82,7 @@ void UserModule::EnterPage() {
     UserIdHelper::Instance()->UpdateNickName(user->Nick);
     if (user->TeamId > 0) return hub.JoinOwnTeam();
   }
-  TeamChange::LostWhileAway();
+  TeamChange::LeftWhileOffline();
   if (ChatTab* chat = ChatTab::Instance()) chat->Leave();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
 }
@@ -91,13 +92,13 @@ void UserModule::EnterPage() {
 void UserModule::OnResponseCreateUser(const SocialReply& reply) {
   WaitingCreateUser = false;
   auto user = reply.IsErrorFree() ? reply.Read<SocialUser>() : std::nullopt;
-  if (!user) return ToastManager::Say("Error_TryAgain");
+  if (!user) return ToastManager::ShowTerm("Error_TryAgain");
   UserIdHelper::Instance()->UpdateNickName(user->Nick);
-  _socialSession.JustCreatedUser = user->Id;
+  _socialSession.NewUserId = user->Id;
   _socialSession.CurrentSocialUser = std::move(user);
   if (const auto* page = _socialSession.CurrentSocialHelper.CurrentNotJoinedContainer.Get())
     if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->LockFields();
-  SocialTutorialAnimation::EndRunning(true);
+  SocialTutorialAnimation::EndIfRunning(true);
 }
 
 }  // namespace game

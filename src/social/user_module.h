@@ -12,7 +12,7 @@ class UserModule : public BaseModule {
  public:
   explicit UserModule(SocialSession& session) : BaseModule(session) {}
   // Subscribes to the events of a new connection.
-  void Listen(engine::SocketIo& socket);
+  void RegisterHandlers(engine::SocketIo& socket);
 
   // Creates the player at the teams server with the chosen nickname. Then the session has a
   // CurrentSocialUser, or the player is told to try again.
@@ -29,9 +29,10 @@ class UserModule : public BaseModule {
   void OnDoAuthenticate();
   void OnDoAuthenticateResult(const engine::Value& arguments);
   void OnResponseCreateUser(const SocialReply& reply);
-  void EnterPage();
+  void FinishLogin();
 
-  bool _doubted = false;  // whether the last login returned no record, although the player is in a team
+  bool _wasRecordMissing =
+      false;  // whether the last login returned no record, although the player is in a team
 };
 
 }  // namespace game

@@ -68,7 +68,7 @@ void BundleContent::Prepare() {
   _bundles.clear();
   _packs.clear();
   const bool hasBought = HighestBoughtPackageOrder() > 0;
-  const bool allowsUnlimitedLives = !LifeStatusHelper::Instance()->BelongToRewardServer();
+  const bool allowsUnlimitedLives = !LifeStatusHelper::Instance()->IsManagedByRewardServer();
   for (const BundlePackage& bundle : SalesData::Bundles)
     if ((bundle.Order > 1 || !hasBought) && (allowsUnlimitedLives || bundle.UnlimitedLivesDuration == 0))
       AddEntry<BundleEntry>(_bundles, *BundleEntryPrefab, bundle);
@@ -148,8 +148,8 @@ void BundleContent::Buy(const ShopOffer& offer, const std::string& reason,
   const auto callback = [id = offer.ProductId, onDone = std::move(onDone)](PurchaseResult result,
                                                                            HeldCoins coins) {
     const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-    StatisticsManager::Tell(&IEventStatistics::OnIAP, "IAP", std::to_string(level), id,
-                            std::string(result == PurchaseResult::Bought ? "True" : "False"));
+    StatisticsManager::Notify(&IEventStatistics::OnIAP, "IAP", std::to_string(level), id,
+                              std::string(result == PurchaseResult::Bought ? "True" : "False"));
     onDone(result, std::move(coins));
   };
   TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(

@@ -46,7 +46,7 @@ void BundleShopDialog::Describe(engine::Fields& fields) {
 }
 
 void BundleShopDialog::OpenFor(int missing, std::string triggerReason) {
-  if (!BundleContent::HasOfferFor(missing)) return ToastManager::Say("NotEnoughCoins");
+  if (!BundleContent::HasOfferFor(missing)) return ToastManager::ShowTerm("NotEnoughCoins");
   auto* shop = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog");
   if (!shop) return;
   shop->DoNotDisplayUnder(missing);
@@ -55,7 +55,7 @@ void BundleShopDialog::OpenFor(int missing, std::string triggerReason) {
 
 void BundleShopDialog::DialogCreated() {
   if (auto* library = DialogLibrary::Instance()) library->DarkenBackground();
-  StatisticsManager::Tell(
+  StatisticsManager::Notify(
       &IEventStatistics::OnOpenShop, "OpenShop",
       std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
       std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
@@ -64,7 +64,7 @@ void BundleShopDialog::DialogCreated() {
 // Also called when the shop returns after another dialog has covered it. In that case, its small dialog has
 // to return as well.
 void BundleShopDialog::PlayDialogInAnimation() {
-  AppearAtOnce();
+  ShowImmediately();
   if (_activeDialog) ShowDialog(*_activeDialog);
 }
 

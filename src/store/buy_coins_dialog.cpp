@@ -66,7 +66,7 @@ void BuyCoinsDialog::Describe(engine::Fields& fields) {
 
 void BuyCoinsDialog::DialogCreated() {
   _packs = SalesData::Coins;
-  if (LifeStatusHelper::Instance()->BelongToRewardServer())  // unlimited lives have no effect there
+  if (LifeStatusHelper::Instance()->IsManagedByRewardServer())  // unlimited lives have no effect there
     std::erase_if(_packs, [](const CoinData& pack) { return pack.LifeTime > 0; });
   ReverseRowsIfNeeded();
   SimpleDialog::DialogCreated();

@@ -62,7 +62,7 @@ HeldCoins GrantPurchase(const std::string& transactionId, const std::string& pro
   TransactionsCompleted::Instance()->Add(transactionId, productId);
   InventoryHelper::Instance()->SetUserType(UserType::USER_TYPE_PAID, true);
   UpdateHighestBoughtPackage(productId);
-  PaidGoods::Note(goods);
+  PaidGoods::Record(goods);
   HeldCoins coins = Gifts::Claim(goods);
   purchase.Commit();
   UserIdHelper::Instance()->IsPaidUser = true;

@@ -16,7 +16,7 @@ std::vector<InventoryItemType> BundlePackage::Items() const {
   std::multimap<int, InventoryItemType> places;
   if (withLives) places.emplace(0, InventoryItemType::UnlimitedLife);
   for (const BoosterKind& booster : BoosterKinds())
-    places.emplace(withLives ? booster.InBundles.PlaceWithLives : booster.InBundles.Place, booster.Type);
+    places.emplace(withLives ? booster.InBundles.OrderWithLives : booster.InBundles.Order, booster.Type);
   std::vector<InventoryItemType> items;
   for (const auto& [place, type] : places) items.push_back(type);
   return items;

@@ -38,7 +38,7 @@ void ShopEntry::ShowPrice() const { PriceText->SetText(TessaryBillingHelper::Pri
 
 void ShopEntry::OnClick() const {
   if (BundleContent::HasOfferFor(Offer.Coins())) return _onClick(Offer);
-  ToastManager::Say("ComingSoon");
+  ToastManager::ShowTerm("ComingSoon");
 }
 
 void CoinsEntry::Describe(engine::Fields& fields) {

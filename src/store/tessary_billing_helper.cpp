@@ -175,7 +175,7 @@ void TessaryBillingHelper::PurchaseBehindLoadingScreen(Order order) {
   FacebookEvents::SendInitiatedCheckout();
   order.OnDone = [onDone = std::move(order.OnDone)](PurchaseResult result, HeldCoins coins) {
     TessarySceneManager::HideLoading([onDone, result, coins = std::make_shared<HeldCoins>(std::move(coins))] {
-      if (result == PurchaseResult::Unknown) ToastManager::Say("Message_PurchaseUnanswered");
+      if (result == PurchaseResult::Unknown) ToastManager::ShowTerm("Message_PurchaseUnanswered");
       onDone(result, std::move(*coins));
     });
   };

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 const engine::Register<Countdown> registered{"Countdown"};
 
-constexpr int64_t Longest = 365 * 24 * 60 * 60;  // one year in seconds, in case a clock is wrong
+constexpr int64_t MaxSeconds = 365 * 24 * 60 * 60;  // one year in seconds, in case a clock is wrong
 
 }  // namespace
 
@@ -27,7 +27,7 @@ void Countdown::Describe(engine::Fields& fields) {
 // The countdown ends on a whole second of the device's clock, in step with code that compares times in whole
 // seconds.
 void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
-  _end = (engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(seconds, 0, Longest)) * 1000;
+  _end = (engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(seconds, 0, MaxSeconds)) * 1000;
   _onFinished = std::move(onFinished);
   _shown = -1;
   OnFrame();
@@ -35,7 +35,7 @@ void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
 
 int64_t Countdown::SecondsLeft() const {
   const int64_t milliseconds = _end ? _end - engine::Clock::Current().UtcMilliseconds() : 0;
-  return std::clamp<int64_t>((milliseconds + 999) / 1000, 0, Longest);
+  return std::clamp<int64_t>((milliseconds + 999) / 1000, 0, MaxSeconds);
 }
 
 void Countdown::OnFrame() {
@@ -44,7 +44,7 @@ void Countdown::OnFrame() {
   if (std::exchange(_shown, left) != left) Show(left);
   if (left > 0) return;
   Stop();
-  if (const auto finished = std::exchange(_onFinished, {})) finished();
+  if (const auto onFinished = std::exchange(_onFinished, {})) onFinished();
 }
 
 void Countdown::Show(int64_t seconds) {

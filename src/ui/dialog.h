@@ -24,7 +24,7 @@ class Dialog : public engine::Component {
   virtual engine::Tween PlayDialogOutAnimation() = 0;
   virtual void PlayDialogOutFast() = 0;
   // Called when the screen size has changed: skips to the end of the opening animation.
-  virtual void EndDialogInAnimation() {}
+  virtual void SkipDialogInAnimation() {}
   // Called when the dialog has closed, before its node is destroyed. Not called if a scene change removes the
   // dialog.
   virtual void OnDialogClosed();
@@ -38,7 +38,7 @@ class Dialog : public engine::Component {
 
   // Whether the dialog's buttons work yet. As long as they don't, the back key doesn't close the dialog
   // either, because the player hasn't seen it yet.
-  virtual bool Answers() const { return true; }
+  virtual bool IsInteractive() const { return true; }
   // Whether the back key, a touch outside or a scene change closes the dialog.
   virtual bool CanHandleBackButton() const { return true; }
   virtual bool CanCloseOnBlackPanelTouch() const { return true; }

@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<DialogLibrary> registered{"DialogLibrary"};
 
-constexpr float dark = 0.8f, lighterDark = 0.2f, darkest = 0.89f;
+constexpr float dimAlpha = 0.8f, lightDimAlpha = 0.2f, darkDimAlpha = 0.89f;
 
 }  // namespace
 
@@ -20,16 +20,16 @@ void DialogLibrary::OnCreated() { DialogBackground->SetEnabled(false); }
 
 void DialogLibrary::ShowDialogBackground(bool lighter, float seconds, float delay) {
   if (std::exchange(_isBackgroundActive, true)) return;
-  FadeTo(lighter ? lighterDark : dark, seconds, delay);
+  FadeTo(lighter ? lightDimAlpha : dimAlpha, seconds, delay);
 }
 
 void DialogLibrary::ShowDialogBackgroundFast() {
   if (std::exchange(_isBackgroundActive, true)) return;
   _backgroundFadeTween.Kill();
-  Reach(dark);
+  SetAlpha(dimAlpha);
 }
 
-void DialogLibrary::DarkenBackground() { FadeTo(darkest, FadeDuration); }
+void DialogLibrary::DarkenBackground() { FadeTo(darkDimAlpha, FadeDuration); }
 
 void DialogLibrary::HideDialogBackground() {
   if (std::exchange(_isBackgroundActive, false)) FadeTo(0, FadeDuration);
@@ -37,17 +37,17 @@ void DialogLibrary::HideDialogBackground() {
 
 // Starts from the current alpha, even if another fade is in progress.
 void DialogLibrary::FadeTo(float alpha, float seconds, float delay) {
-  _dark.Release();
+  _backdropHold.Release();
   _backgroundFadeTween.Kill();
   DialogBackground->SetEnabled(true);
   _backgroundFadeTween = engine::FadeTo(*DialogBackground, alpha, seconds).SetDelay(delay);
-  _backgroundFadeTween.OnComplete([this, alpha] { Reach(alpha); });
+  _backgroundFadeTween.OnComplete([this, alpha] { SetAlpha(alpha); });
 }
 
-void DialogLibrary::Reach(float alpha) {
+void DialogLibrary::SetAlpha(float alpha) {
   DialogBackground->SetEnabled(alpha > 0);
   DialogBackground->Color.A = alpha;
-  if (alpha >= dark) _dark = engine::Backdrop::Dark().Take();
+  if (alpha >= dimAlpha) _backdropHold = engine::Backdrop::Dark().Take();
 }
 
 }  // namespace game

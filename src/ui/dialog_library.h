@@ -32,9 +32,9 @@ class DialogLibrary : public engine::Component, public engine::SingleInstance<Di
 
  private:
   void FadeTo(float alpha, float seconds, float delay = 0);
-  void Reach(float alpha);
+  void SetAlpha(float alpha);
   engine::Tween _backgroundFadeTween;
-  engine::Hold _dark;
+  engine::Hold _backdropHold;
   bool _isBackgroundActive = false;
 };
 

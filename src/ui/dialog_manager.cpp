@@ -18,7 +18,7 @@ using engine::Ref;
 
 namespace {
 
-engine::Routine After(engine::Tween tween, std::function<void()> action) {
+engine::Routine RunLater(engine::Tween tween, std::function<void()> action) {
   co_await tween;
   action();
 }
@@ -26,7 +26,7 @@ engine::Routine After(engine::Tween tween, std::function<void()> action) {
 // Calls the action when the tween has ended, or immediately if there is none.
 void RunAfter(engine::Tween movement, std::function<void()> action) {
   if (movement.Alive())
-    StartTask(After(movement, std::move(action)));
+    StartTask(RunLater(movement, std::move(action)));
   else
     action();
 }
@@ -56,38 +56,38 @@ void PlayIn(Dialog& dialog) {
 
 // Destroys the dialogs. First calls OnDialogClosed for each of them, as its opener may be waiting for this
 // call. Dialogs that open during these calls stay.
-void End(const std::vector<Ref<Dialog>>& waiting) {
-  for (auto one = waiting.rbegin(); one != waiting.rend(); ++one) {
-    const Ref<Dialog> dialog = *one;
+void CloseAndDestroy(const std::vector<Ref<Dialog>>& waiting) {
+  for (auto it = waiting.rbegin(); it != waiting.rend(); ++it) {
+    const Ref<Dialog> dialog = *it;
     if (dialog) engine::Guarded("OnDialogClosed", dialog, [&] { dialog->OnDialogClosed(); });
     if (dialog) dialog->Host().Destroy();
   }
 }
 
-Dialog* Make(std::string_view name) {
-  const engine::Template* kind = engine::Template::Find("Dialogs/" + std::string(name));
-  if (!kind) return nullptr;
-  engine::Node& node = kind->Copy();
+Dialog* CreateDialog(std::string_view name) {
+  const engine::Template* dialogTemplate = engine::Template::Find("Dialogs/" + std::string(name));
+  if (!dialogTemplate) return nullptr;
+  engine::Node& node = dialogTemplate->Copy();
   if (Dialog* dialog = node.Get<Dialog>()) return dialog;
-  engine::ReportFailure("DialogManager", "there is no dialog in " + kind->Name());
+  engine::ReportFailure("DialogManager", "there is no dialog in " + dialogTemplate->Name());
   node.Destroy();
   return nullptr;
 }
 
 // Moves the dialog to its designed vertical position, which may be different on tablets. Leaves a dialog
 // alone that is sliding at the moment.
-void PutAtItsHeight(Dialog& dialog) {
-  const engine::Vec3 place = dialog.Host().WorldPosition();
-  if (place.y != dialog.OffsetY && place.y != dialog.IPadOffsetY) return;
+void ResetVerticalPosition(Dialog& dialog) {
+  const engine::Vec3 position = dialog.Host().WorldPosition();
+  if (position.y != dialog.OffsetY && position.y != dialog.IPadOffsetY) return;
   dialog.Host().SetWorldPosition(
-      {place.x, CameraHelper->IsIpad ? dialog.IPadOffsetY : dialog.OffsetY, place.z});
+      {position.x, CameraHelper->IsIpad ? dialog.IPadOffsetY : dialog.OffsetY, position.z});
 }
 
 }  // namespace
 
 Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) {
   LogManager::Debug(LogTags::DialogManager, "Show Dialog:{0}", name);
-  Dialog* dialog = Make(name);
+  Dialog* dialog = CreateDialog(name);
   if (!dialog) return nullptr;
   VerticalScrollController::LockAllScrolls();
   VerticalScrollController::InvalidateScrolls();
@@ -100,7 +100,7 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
     _dialogs.push_back(dialog);
     return dialog;
   }
-  const engine::Tween leaving = Cover();
+  const engine::Tween leaving = PushCurrentDialog();
   _currentDialog = dialog;
   // If another dialog has covered this one in the meantime, this one plays its opening animation when it
   // returns to the front.
@@ -112,7 +112,7 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
 }
 
 // Plays the closing animation of the dialog in front, and adds it to the waiting dialogs.
-engine::Tween DialogManager::Cover() {
+engine::Tween DialogManager::PushCurrentDialog() {
   if (!_currentDialog) return {};
   _dialogs.push_back(_currentDialog);
   if (_currentDialog->FrameCreated != engine::Loop::CurrentFrame())
@@ -157,7 +157,7 @@ void DialogManager::ShowOldDialog(Ref<Dialog> closed) {
   PlayIn(*_currentDialog);
 }
 
-void DialogManager::DestroyWaiting() {
+void DialogManager::DestroyWaitingDialogs() {
   for (const Ref<Dialog>& dialog : std::exchange(_dialogs, {}))
     if (dialog) dialog->Host().Destroy();
 }
@@ -166,7 +166,7 @@ void DialogManager::ClearStackWithoutAnimation() {
   const std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
   HideBackground();
   if (!_currentDialog) _areThereActiveDialogs = false;
-  End(waiting);
+  CloseAndDestroy(waiting);
 }
 
 void DialogManager::CloseAll() {
@@ -176,11 +176,11 @@ void DialogManager::CloseAll() {
     open.push_back(std::exchange(_currentDialog, nullptr));
   }
   ClearAll(false);
-  End(open);
+  CloseAndDestroy(open);
 }
 
 void DialogManager::ClearAll(bool force) {
-  DestroyWaiting();
+  DestroyWaitingDialogs();
   if (_currentDialog && (force || _currentDialog->ShouldBeClosedOnSceneChange())) {
     HideBackground();
     _currentDialog->Host().Destroy();
@@ -191,10 +191,10 @@ void DialogManager::ClearAll(bool force) {
 }
 
 void DialogManager::RescaleDialogs() {
-  if (_currentDialog) _currentDialog->EndDialogInAnimation();
+  if (_currentDialog) _currentDialog->SkipDialogInAnimation();
   if (_currentDialog) {  // the dialog may have closed itself
     ScaleDialog(*_currentDialog);
-    PutAtItsHeight(*_currentDialog);
+    ResetVerticalPosition(*_currentDialog);
     _currentDialog->SetDialogBounds();
   }
   for (const Ref<Dialog>& dialog : _dialogs)

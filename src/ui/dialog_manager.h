@@ -57,8 +57,8 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   static void WaitDialogLibraryAndTakeAction(std::function<void()> action);
 
  private:
-  engine::Tween Cover();
-  void DestroyWaiting();
+  engine::Tween PushCurrentDialog();
+  void DestroyWaitingDialogs();
   void ShowOldDialog(engine::Ref<Dialog> closed);
 
   std::vector<engine::Ref<Dialog>> _dialogs;  // waiting dialogs; the last one returns first

@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<FadingAndFloatingText> registered{"FadingAndFloatingText"};
 
-constexpr float Rise = 1;
+constexpr float RiseDistance = 1;
 constexpr float ButtonHeight = 0.13f;  // of a large button, as a fraction of the screen's width
 
 }  // namespace
@@ -31,14 +31,14 @@ void FadingAndFloatingText::DoAnimation() {
   engine::Label& text = *TextItSelf;
   const float em = text.EmSize() * text.Layout().Size;
   const engine::Vec2 size{text.TextWidth() + 2 * em, (1.15f * float(text.LineCount()) + 1) * em};
-  const engine::Vec3 begin = Begin(size);
-  node.SetWorldPosition(begin);
+  const engine::Vec3 start = StartPosition(size);
+  node.SetWorldPosition(start);
   node.SetScale(0.1f);
   text.Color.A = 1;
   _sequence.Kill();
   engine::Sequence sequence(*this);
   sequence.Insert(0, engine::ScaleTo(node, 1, 0.1f).SetEase(engine::Ease::OutSine));
-  sequence.Insert(0, engine::MoveToWorld(node, begin + engine::Vec3(0, Rise, 0), 2));
+  sequence.Insert(0, engine::MoveToWorld(node, start + engine::Vec3(0, RiseDistance, 0), 2));
   sequence.Insert(2.5f, engine::FadeTo(text, 0, 0.5f));
   if (Plate) {
     Plate->Size = size;
@@ -49,15 +49,15 @@ void FadingAndFloatingText::DoAnimation() {
   _sequence = sequence;
 }
 
-engine::Vec3 FadingAndFloatingText::Begin(engine::Vec2 size) const {
+engine::Vec3 FadingAndFloatingText::StartPosition(engine::Vec2 size) const {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (touch.Number == 0 || !camera) return _origin;
   const engine::Vec2 tapped = camera->ToWorld(touch.Position);
-  const float away = (size.y + ButtonHeight * camera->Width()) / 2;
-  const bool hides = std::abs(tapped.x - _origin.x) < size.x / 2 && tapped.y > _origin.y - away &&
-                     tapped.y < _origin.y + Rise + away;
-  return hides ? engine::Vec3(_origin.x, tapped.y + away, _origin.z) : _origin;
+  const float clearance = (size.y + ButtonHeight * camera->Width()) / 2;
+  const bool hidesButton = std::abs(tapped.x - _origin.x) < size.x / 2 && tapped.y > _origin.y - clearance &&
+                           tapped.y < _origin.y + RiseDistance + clearance;
+  return hidesButton ? engine::Vec3(_origin.x, tapped.y + clearance, _origin.z) : _origin;
 }
 
 }  // namespace game

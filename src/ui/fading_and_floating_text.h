@@ -25,7 +25,7 @@ class FadingAndFloatingText : public engine::Component {
   void DoAnimation();
 
  private:
-  engine::Vec3 Begin(engine::Vec2 size) const;
+  engine::Vec3 StartPosition(engine::Vec2 size) const;
 
   engine::Vec3 _origin{0, 0, 0};
   engine::Tween _sequence;

@@ -19,10 +19,10 @@ namespace {
 
 const engine::Register<InputField> registered{"InputField"};
 
-constexpr float CaretRoom = 0.1f;
+constexpr float CaretMargin = 0.1f;
 
 // Returns the field's area in the window.
-engine::Rect AreaOf(const engine::Node& field) {
+engine::Rect ScreenArea(const engine::Node& field) {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   const engine::Box* box = field.Get<engine::Box>();
   if (!camera || !box) return {};
@@ -31,11 +31,11 @@ engine::Rect AreaOf(const engine::Node& field) {
 }
 
 // Whether a touch at this place would close the dialog and discard everything that was typed in it.
-bool IsBesideDialog(engine::Vec2 place) {
+bool IsOutsideDialog(engine::Vec2 position) {
   const DialogManager* dialogs = DialogManager::Instance();
   const Dialog* dialog = dialogs ? dialogs->GetActiveDialog() : nullptr;
-  return dialog && !dialog->DialogBounds.Contains(place) &&
-         !engine::Box::At(place, {SpriteButtonListener::SpriteButtonDialogTag});
+  return dialog && !dialog->DialogBounds.Contains(position) &&
+         !engine::Box::At(position, {SpriteButtonListener::SpriteButtonDialogTag});
 }
 
 }  // namespace
@@ -62,7 +62,7 @@ void InputField::Open() {
   if (*_current) (*_current)->Close();
   _current = this;
   _open = true;
-  engine::Keyboard::Instance().Open(_text, AreaOf(Host()));
+  engine::Keyboard::Instance().Open(_text, ScreenArea(Host()));
   Show();
 }
 
@@ -87,23 +87,23 @@ void InputField::OnFrame() {
   if (!_open) return;
   engine::Keyboard& keyboard = engine::Keyboard::Instance();
   const bool entered = keyboard.TakeEnter();
-  if (!entered && !keyboard.TakeBack() && !IsLeft()) return Read();
+  if (!entered && !keyboard.TakeBack() && !ShouldClose()) return Read();
   Close();
   if (entered) OnSubmit();
 }
 
 // Whether the field has to close: the player has touched something else, or a dialog covers the field's page.
 // A touch outside the field's dialog must not close the dialog as well.
-bool InputField::IsLeft() const {
+bool InputField::ShouldClose() const {
   if (Host().Tag == SpriteButtonListener::SpriteButtonTag && DialogManager::AreThereActiveDialogs())
     return true;
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (StaysOpen || !camera || touch.Phase != engine::TouchPhase::Began) return false;
   const engine::Box* box = Host().Get<engine::Box>();
-  const engine::Vec2 place = camera->ToWorld(touch.Position);
-  if (box && box->Covers(place)) return false;
-  if (IsBesideDialog(place)) engine::Input::Instance().Take(*this);
+  const engine::Vec2 position = camera->ToWorld(touch.Position);
+  if (box && box->Covers(position)) return false;
+  if (IsOutsideDialog(position)) engine::Input::Instance().Take(*this);
   return true;
 }
 
@@ -126,7 +126,7 @@ void InputField::Show() {
   if (std::exchange(_shown, shown) != shown) Label->SetPlain(std::move(shown));
   const engine::Vec2 end = Label->End();
   Caret->SetPosition(end);
-  SlideTo(Label->Lines == 1 ? std::max(0.0f, end.x + CaretRoom - Label->Width) : 0);
+  SlideTo(Label->Lines == 1 ? std::max(0.0f, end.x + CaretMargin - Label->Width) : 0);
 }
 
 void InputField::SlideTo(float slide) {
@@ -134,7 +134,7 @@ void InputField::SlideTo(float slide) {
   text.SetPosition(text.Position() + engine::Vec3(_slide - slide, 0, 0));
   _slide = slide;
   engine::ClipArea& window = text.GetOrAdd<engine::ClipArea>();
-  window.Size = {Label->Width + 2 * CaretRoom, 100};
+  window.Size = {Label->Width + 2 * CaretMargin, 100};
   window.Offset = {Label->Width / 2 + slide, 0};
 }
 

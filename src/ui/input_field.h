@@ -46,7 +46,7 @@ class InputField : public BaseButton {
   engine::Link<engine::Node> Caret;
 
  private:
-  bool IsLeft() const;
+  bool ShouldClose() const;
   void Read();
   void Show();
   void SlideTo(float slide);

@@ -24,19 +24,20 @@ void KickButton::OnFrame() {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (touch.Phase != engine::TouchPhase::Began || !camera) return;
-  const engine::Vec2 place = camera->ToWorld(touch.Position);
+  const engine::Vec2 position = camera->ToWorld(touch.Position);
   const auto boxes = Host().GetAllBelow<engine::Box>();
-  if (std::any_of(boxes.begin(), boxes.end(), [&](engine::Box* box) { return box->Covers(place); })) return;
-  _closedBy = touch.Number;
+  if (std::any_of(boxes.begin(), boxes.end(), [&](engine::Box* box) { return box->Covers(position); }))
+    return;
+  _closingTouch = touch.Number;
   Hide();
 }
 
 // If the bubble was open, the touch on its row has already closed it and must not open it again.
-void KickButton::Toggle(float lowest) {
-  if (_closedBy == engine::Input::Instance().Current().Number) return;
+void KickButton::Toggle(float minY) {
+  if (_closingTouch == engine::Input::Instance().Current().Number) return;
   if (IsActive()) return Hide();
   const auto* list = Host().GetAbove<VerticalScrollController>();
-  Show(list && list->Host().ToLocal(Host().WorldPosition()).y < lowest);
+  Show(list && list->Host().ToLocal(Host().WorldPosition()).y < minY);
 }
 
 void KickButton::Show(bool isUp) {

@@ -17,9 +17,9 @@ class KickButton : public engine::Component {
   void OnFrame() override;
   void OnDisabled() override { Hide(); }  // closes when its row is switched off
 
-  // Called when the row is tapped: opens the bubble, or closes it if it is open. `lowest`: if the row's y
+  // Called when the row is tapped: opens the bubble, or closes it if it is open. `minY`: if the row's y
   // position in the list is lower than this, the bubble opens above the row.
-  void Toggle(float lowest = 1.3f);
+  void Toggle(float minY = 1.3f);
   void Show(bool isUp);
   void Hide() { Host().SetActive(false); }
   bool IsActive() const { return Host().ActiveSelf(); }
@@ -27,7 +27,7 @@ class KickButton : public engine::Component {
   engine::Link<engine::Node> Up, Down;
 
  private:
-  uint32_t _closedBy = ~0u;  // the touch that closed the bubble
+  uint32_t _closingTouch = ~0u;  // the touch that closed the bubble
 };
 
 }  // namespace game

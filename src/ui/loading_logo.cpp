@@ -23,9 +23,9 @@ void LoadingLogo::OnFrame() {
 void LoadingLogo::FitToScreen() {
   _screen = engine::Camera::Screen();
   const engine::Camera& camera = *Host().GetAbove<engine::Camera>();
-  const float across = camera.Width() / pictureWidth, along = camera.Height() / pictureHeight;
-  Host().SetScale(std::max(across, along));
-  Logo->SetScale(std::min(across, along) / std::max(across, along));
+  const float scaleX = camera.Width() / pictureWidth, scaleY = camera.Height() / pictureHeight;
+  Host().SetScale(std::max(scaleX, scaleY));
+  Logo->SetScale(std::min(scaleX, scaleY) / std::max(scaleX, scaleY));
 }
 
 }  // namespace game

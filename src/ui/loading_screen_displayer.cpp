@@ -22,7 +22,7 @@ const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplaye
 constexpr float fadeDuration = 0.3f;
 // How long only the background is visible, how long the hint takes to fade in, and how long it stays at
 // least, in seconds.
-constexpr float patience = 0.4f, hintDuration = 0.2f, readingTime = 1.2f;
+constexpr float hintDelay = 0.4f, hintFadeDuration = 0.2f, readingTime = 1.2f;
 // Sizes that the pictures were designed for.
 constexpr float designWidth = 7, stripHeight = 3;
 constexpr engine::Color black{0, 0, 0, 160 / 255.0f}, red{192 / 255.0f, 61 / 255.0f, 73 / 255.0f, 1};
@@ -47,7 +47,7 @@ constexpr Hint hints[] = {
 bool IsCar(LoadingType type) { return type == LoadingType::Loading || type == LoadingType::FacebookLoading; }
 
 // Returns the character to show on the way to the map.
-LoadingType Character(const std::string& bottomLineKey) {
+LoadingType ChooseCharacter(const std::string& bottomLineKey) {
   constexpr LoadingType all[] = {LoadingType::Gorvin, LoadingType::Pelto, LoadingType::Dusko};
   constexpr LoadingType first[] = {LoadingType::Pelto, LoadingType::Gorvin, LoadingType::Pelto,
                                    LoadingType::Dusko, LoadingType::RandomRocket};
@@ -75,7 +75,7 @@ void LoadingScreenDisplayer::Describe(engine::Fields& fields) {
 }
 
 void LoadingScreenDisplayer::OnCreated() {
-  Survivor::OnCreated();
+  PersistentSingleton::OnCreated();
   for (const auto& node : {Splash, BottomLine, Info}) {
     for (engine::Sprite* sprite : node->GetAllBelow<engine::Sprite>(true))
       _fadingSprites.emplace_back(sprite);
@@ -90,7 +90,7 @@ void LoadingScreenDisplayer::OnFrame() {
 engine::Tween LoadingScreenDisplayer::ShowLoading(LoadingType type, std::function<void()> onComplete,
                                                   const std::string& bottomLineKey) {
   LogManager::Debug(LogTags::LoadingScreenDisplayer, "Loading screen with (1) type {0}", type);
-  if (!std::exchange(_isShown, true)) _shownSince = engine::Loop::CurrentFrame();
+  if (!std::exchange(_isShown, true)) _frameShown = engine::Loop::CurrentFrame();
   Prepare(type, bottomLineKey);
   ShowHintLater();
   return DoFade(1, InstantFade || type == LoadingType::Initial, std::move(onComplete));
@@ -102,7 +102,7 @@ engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onCompl
     Splash->SetActive(false);
     CarLoading->SetActive(false);
   }
-  const float delay = ReadingLeft();
+  const float delay = ReadingTimeLeft();
   if (delay == 0) {
     _hint.Kill();
     _isShown = false;
@@ -113,18 +113,18 @@ engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onCompl
 // Shows the pictures of this type and hides those of the previous one.
 void LoadingScreenDisplayer::Prepare(LoadingType type, const std::string& bottomLineKey) {
   const bool splash = type == LoadingType::Initial, car = IsCar(type);
-  const bool words = splash || !bottomLineKey.empty();
+  const bool showsText = splash || !bottomLineKey.empty();
   Splash->SetActive(splash);
   CarLoading->SetActive(car);
   Info->SetActive(!splash && !car);
   for (const auto& text : {LoadingText, InfoLoadingText})
     text->SetTerm(bottomLineKey.empty() ? "Loading" : bottomLineKey);
-  LoadingText->Host().SetActive(words && !Info->ActiveSelf());
+  LoadingText->Host().SetActive(showsText && !Info->ActiveSelf());
   CarLoadingBackground->Color = type == LoadingType::FacebookLoading ? red : black;
   if (Info->ActiveSelf()) {
-    const bool usual = type == LoadingType::None || type == LoadingType::Default;
-    InfoLoadingText->Host().SetActive(words || !usual);
-    ShowInfo(type == LoadingType::ToMap ? Character(bottomLineKey) : type);
+    const bool isDefault = type == LoadingType::None || type == LoadingType::Default;
+    InfoLoadingText->Host().SetActive(showsText || !isDefault);
+    ShowInfo(type == LoadingType::ToMap ? ChooseCharacter(bottomLineKey) : type);
   }
   FitToScreen();
   RenderGroup->Host().SetActive(true);
@@ -147,13 +147,13 @@ void LoadingScreenDisplayer::ShowHintLater() {
     _hintAlpha = alpha;
     SetAlpha(_alpha);
   };
-  _hint = engine::Animate(this, [this] { return _hintAlpha; }, show, 1, hintDuration);
-  _hint.SetDelay(fadeDuration + patience).OnStart([this] {
-    _readUntil = engine::Loop::Instance()->Now() + double(hintDuration + readingTime);
+  _hint = engine::Animate(this, [this] { return _hintAlpha; }, show, 1, hintFadeDuration);
+  _hint.SetDelay(fadeDuration + hintDelay).OnStart([this] {
+    _readUntil = engine::Loop::Instance()->Now() + double(hintFadeDuration + readingTime);
   });
 }
 
-float LoadingScreenDisplayer::ReadingLeft() const {
+float LoadingScreenDisplayer::ReadingTimeLeft() const {
   return _readUntil > 0 ? std::max(0.0f, float(_readUntil - engine::Loop::Instance()->Now())) : 0;
 }
 
@@ -176,7 +176,7 @@ void LoadingScreenDisplayer::FitToScreen() {
 engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::function<void()> onComplete,
                                              float delay) {
   _fade.Kill();
-  const std::function<void()> replaced = std::exchange(_onFaded, std::move(onComplete));
+  const std::function<void()> onReplacedFade = std::exchange(_onFaded, std::move(onComplete));
   if (instant && delay == 0) SetAlpha(to);
   engine::Tween fade = engine::Animate(
       this, [this] { return _alpha; }, [this](float alpha) { SetAlpha(alpha); }, to,
@@ -188,7 +188,7 @@ engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::functi
     if (const auto done = std::exchange(_onFaded, {})) done();
   });
   _fade = fade;
-  if (replaced) replaced();
+  if (onReplacedFade) onReplacedFade();
   return fade;
 }
 

@@ -42,7 +42,7 @@ enum class LoadingType {
   RandomRocket
 };
 
-class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
+class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
@@ -51,11 +51,11 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   // Whether the loading screen is up and blocks everything behind it. False as soon as it starts fading out.
   static bool IsLoadingBeingDiplayed() { return Instance() && Instance()->_isShown; }
   // The frame in which the loading screen appeared. Dialogs opened earlier are behind it.
-  static uint64_t ShownSince() { return Instance() ? Instance()->_shownSince : 0; }
+  static uint64_t FrameShown() { return Instance() ? Instance()->_frameShown : 0; }
 
   // Whether the player is still reading a hint, so that the screen stays up a little longer. Animations that
   // they should see have to wait.
-  static bool IsBeingRead() { return Instance() && Instance()->ReadingLeft() > 0; }
+  static bool IsHintBeingRead() { return Instance() && Instance()->ReadingTimeLeft() > 0; }
 
   // Fades the screen in and then calls `onComplete`. `bottomLineKey`: key of the text at the bottom,
   // "Loading" by default. A routine can await the returned tween.
@@ -80,13 +80,13 @@ class LoadingScreenDisplayer : public Survivor<LoadingScreenDisplayer> {
   void Prepare(LoadingType type, const std::string& bottomLineKey);
   void ShowInfo(LoadingType type);
   void ShowHintLater();
-  float ReadingLeft() const;
+  float ReadingTimeLeft() const;
   void FitToScreen();
   engine::Tween DoFade(float to, bool instant, std::function<void()> onComplete, float delay = 0);
   void SetAlpha(float alpha);
 
   bool _isShown = false;
-  uint64_t _shownSince = 0;
+  uint64_t _frameShown = 0;
   float _alpha = 0, _hintAlpha = 0;
   double _readUntil = 0;  // in game time; 0 while no hint is visible
   engine::Tween _fade, _hint;

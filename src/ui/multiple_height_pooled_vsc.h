@@ -37,9 +37,9 @@ class MultipleHeightPooledVSC : public PooledRows {
 
   void UpdateDataProvider(std::vector<T> data) {
     _dataProvider = std::move(data);
-    _ends.clear();
+    _rowEnds.clear();
     float end = 0;
-    for (const T& row : _dataProvider) _ends.push_back(end += row.Height);
+    for (const T& row : _dataProvider) _rowEnds.push_back(end += row.Height);
     Rebuild();
   }
   // Destroys the unused rows in the pools.
@@ -51,23 +51,25 @@ class MultipleHeightPooledVSC : public PooledRows {
  protected:
   int Count() const override { return int(_dataProvider.size()); }
   // At the border between two rows, returns the lower one; beyond the end, the last one.
-  int IndexInView() const override {
+  int FirstVisibleIndex() const override {
     const auto row =
-        std::upper_bound(_ends.begin(), _ends.end(), _list->GetScrollPosition(_indexChangeOffset));
-    return std::min(int(row - _ends.begin()), Count() - 1);
+        std::upper_bound(_rowEnds.begin(), _rowEnds.end(), _list->GetScrollPosition(_indexChangeOffset));
+    return std::min(int(row - _rowEnds.begin()), Count() - 1);
   }
-  const engine::Template& KindOf(int index) const override {
+  const engine::Template& RowTemplate(int index) const override {
     return *_references[size_t(_dataProvider[size_t(index)].Type)];
   }
-  float DistanceOf(int index) const override {
-    return _ends[size_t(index)] - _dataProvider[size_t(index)].Height / 2;
+  float RowOffset(int index) const override {
+    return _rowEnds[size_t(index)] - _dataProvider[size_t(index)].Height / 2;
   }
-  void Fill(engine::Node& row, int index) override { row.Get<E>()->SetContent(_dataProvider[size_t(index)]); }
+  void BindRow(engine::Node& row, int index) override {
+    row.Get<E>()->SetContent(_dataProvider[size_t(index)]);
+  }
 
  private:
   std::vector<const engine::Template*> _references;
   std::vector<T> _dataProvider;
-  std::vector<float> _ends;  // lower end of each row, measured from the start of the content
+  std::vector<float> _rowEnds;  // lower end of each row, measured from the start of the content
   float _indexChangeOffset = 0;
 };
 

@@ -9,7 +9,7 @@ namespace {
 
 const engine::Register<OptimisedVerticalScrollController> registered{"OptimisedVerticalScrollController"};
 
-constexpr float MostFromMiddle = 10;  // rows farther away are outside the visible area
+constexpr float MaxVisibleDistance = 10;  // rows farther away are outside the visible area
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void OptimisedVerticalScrollController::AfterUpdate() {
   for (const auto& row : GetContent()) {
     if (!row) continue;
     const float y = row->Position().y + Content->Position().y;
-    row->SetActive(std::abs(y) < MostFromMiddle);
+    row->SetActive(std::abs(y) < MaxVisibleDistance);
   }
 }
 

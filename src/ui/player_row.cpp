@@ -21,24 +21,24 @@ void PlayerRow::Describe(engine::Fields& fields) {
   fields("MedalSpriteRenderer", MedalSpriteRenderer);
 }
 
-void PlayerRow::ShowName(const std::string& name, bool own, bool leader) {
-  BackgroundSelf->SetActive(own);
-  BackgroundOther->SetActive(!own);
-  const bool second = leader && LeaderSelfText;
-  const auto& shown = second ? own ? LeaderSelfText : LeaderOtherText
-                      : own  ? NicknameSelfText
-                             : NicknameOtherText;
+void PlayerRow::ShowName(const std::string& name, bool isOwn, bool isLeader) {
+  BackgroundSelf->SetActive(isOwn);
+  BackgroundOther->SetActive(!isOwn);
+  const bool usesLeaderText = isLeader && LeaderSelfText;
+  const auto& shown = usesLeaderText ? isOwn ? LeaderSelfText : LeaderOtherText
+                      : isOwn        ? NicknameSelfText
+                                     : NicknameOtherText;
   for (const auto& text : {NicknameSelfText, NicknameOtherText, LeaderSelfText, LeaderOtherText})
     if (text) text->Host().SetActive(text == shown);
   shown->SetPlain(name);
 }
 
-void PlayerRow::ShowPlace(int place, int medals) {
-  const bool medal = place <= medals;
-  RankText->Host().SetActive(!medal);
-  RankText->SetText(std::to_string(place));
-  MedalSpriteRenderer->Host().SetActive(medal);
-  if (medal) MedalSpriteRenderer->Picture = SharedImageLibrary::GetMedalSprite(place - 1);
+void PlayerRow::ShowRank(int rank, int medalCount) {
+  const bool hasMedal = rank <= medalCount;
+  RankText->Host().SetActive(!hasMedal);
+  RankText->SetText(std::to_string(rank));
+  MedalSpriteRenderer->Host().SetActive(hasMedal);
+  if (hasMedal) MedalSpriteRenderer->Picture = SharedImageLibrary::GetMedalSprite(rank - 1);
 }
 
 }  // namespace game

@@ -20,9 +20,9 @@ class PlayerRow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  void ShowName(const std::string& name, bool own, bool leader = false);
-  // `place`: counted from 1; `medals`: number of places that have a medal instead of a number.
-  void ShowPlace(int place, int medals = 3);
+  void ShowName(const std::string& name, bool isOwn, bool isLeader = false);
+  // `rank`: counted from 1; `medalCount`: number of places that have a medal instead of a number.
+  void ShowRank(int rank, int medalCount = 3);
 
   engine::Link<engine::Node> BackgroundSelf, BackgroundOther;
   engine::Link<engine::Label> NicknameSelfText, NicknameOtherText;

@@ -17,8 +17,8 @@ void DrawInFrontOf(const engine::Node& content, engine::Node& row) {
 
 }  // namespace
 
-engine::Node& SpawnRow(const engine::Template& kind, engine::Node& content, float y, float scale) {
-  engine::Node& row = ObjectPool::Current().Spawn(kind, {0, y, 0}, &content);
+engine::Node& SpawnRow(const engine::Template& rowTemplate, engine::Node& content, float y, float scale) {
+  engine::Node& row = ObjectPool::Current().Spawn(rowTemplate, {0, y, 0}, &content);
   row.SetScale(scale);
   DrawInFrontOf(content, row);
   return row;
@@ -26,7 +26,7 @@ engine::Node& SpawnRow(const engine::Template& kind, engine::Node& content, floa
 
 PooledRows::PooledRows(VerticalScrollController& list, float scale) : Scale(scale), _list(list) {
   list.OnScroll = [self = engine::Ref<PooledRows>(this)] {
-    if (self) self->Scrolled();
+    if (self) self->OnScrolled();
   };
 }
 
@@ -37,17 +37,17 @@ void PooledRows::ClearAll() {
 
 void PooledRows::Rebuild() {
   ClearAll();
-  _currentIndex = std::clamp(IndexInView(), 0, std::max(0, Count() - 1));
+  _currentIndex = std::clamp(FirstVisibleIndex(), 0, std::max(0, Count() - 1));
   UpdateIndex();
 }
 
-void PooledRows::Refill() {
-  for (const auto& [index, row] : _rows) Fill(*row, index);
+void PooledRows::RebindRows() {
+  for (const auto& [index, row] : _rows) BindRow(*row, index);
 }
 
-void PooledRows::Scrolled() {
+void PooledRows::OnScrolled() {
   if (OnScrollChanged) OnScrollChanged(_list->Content->Position().y);
-  const int index = std::max(0, IndexInView());
+  const int index = std::max(0, FirstVisibleIndex());
   if (index == _currentIndex) return;
   _currentIndex = index;
   UpdateIndex();
@@ -64,8 +64,8 @@ void PooledRows::UpdateIndex() {
   for (int index = _currentIndex; index < end; ++index) {
     engine::Ref<engine::Node>& row = _rows[index];
     if (row) continue;
-    row = SpawnRow(KindOf(index), *_list->Content, -DistanceOf(index), Scale);
-    Fill(*row, index);
+    row = SpawnRow(RowTemplate(index), *_list->Content, -RowOffset(index), Scale);
+    BindRow(*row, index);
   }
 }
 

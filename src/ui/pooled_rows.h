@@ -12,7 +12,7 @@
 namespace game {
 
 // Takes a row from the scene's pool and adds it to the content of a list, in front of the list's background.
-engine::Node& SpawnRow(const engine::Template& kind, engine::Node& content, float y, float scale);
+engine::Node& SpawnRow(const engine::Template& rowTemplate, engine::Node& content, float y, float scale);
 
 // Base class of lists with rows of one height and of lists with several kinds of rows. Takes rows from the
 // scene's ObjectPool and returns them as the list scrolls.
@@ -33,21 +33,21 @@ class PooledRows : public engine::Object {
  protected:
   virtual int Count() const = 0;
   // Returns the index of the first row in view at the current scroll position. It may be out of range.
-  virtual int IndexInView() const = 0;
-  virtual const engine::Template& KindOf(int index) const = 0;
+  virtual int FirstVisibleIndex() const = 0;
+  virtual const engine::Template& RowTemplate(int index) const = 0;
   // Returns the distance from the start of the content to the middle of a row.
-  virtual float DistanceOf(int index) const = 0;
-  virtual void Fill(engine::Node& row, int index) = 0;
+  virtual float RowOffset(int index) const = 0;
+  virtual void BindRow(engine::Node& row, int index) = 0;
 
   // Replaces all rows after the data has changed.
   void Rebuild();
-  void Refill();
+  void RebindRows();
 
   engine::Ref<VerticalScrollController> _list;
   int _visibleCount = 10;
 
  private:
-  void Scrolled();
+  void OnScrolled();
   void UpdateIndex();
 
   int _currentIndex = 0;

@@ -34,21 +34,21 @@ class PooledVerticalScrollController : public PooledRows {
     Rebuild();
   }
   // Updates the existing rows from the current data.
-  void UpdateAllEntries() { Refill(); }
+  void UpdateAllEntries() { RebindRows(); }
   const T& GetData(int index) const { return _dataProvider[size_t(index)]; }
 
   // Returns the y position of a row within the content.
-  float HeightOf(int index) const { return -DistanceOf(index); }
+  float RowY(int index) const { return -RowOffset(index); }
   engine::Node& GetParent() const { return _list->Host(); }
   // Destroys the unused rows in the pool.
   void DestroyPool() { ObjectPool::Current().DestroyPooled(_reference); }
 
  protected:
   int Count() const override { return int(_dataProvider.size()); }
-  int IndexInView() const override { return _list->GetScrollTopIndex(_itemHeight, _scrollOffsetY); }
-  const engine::Template& KindOf(int index) const override { return _reference; }
-  float DistanceOf(int index) const override { return _itemHeight * float(index) + _positionOffsetY; }
-  void Fill(engine::Node& row, int index) override { row.Get<E>()->SetContent(GetData(index)); }
+  int FirstVisibleIndex() const override { return _list->GetScrollTopIndex(_itemHeight, _scrollOffsetY); }
+  const engine::Template& RowTemplate(int index) const override { return _reference; }
+  float RowOffset(int index) const override { return _itemHeight * float(index) + _positionOffsetY; }
+  void BindRow(engine::Node& row, int index) override { row.Get<E>()->SetContent(GetData(index)); }
 
  private:
   const engine::Template& _reference;

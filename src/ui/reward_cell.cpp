@@ -21,12 +21,12 @@ void RewardCell::Describe(engine::Fields& fields) {
   fields("ItemAmount", ItemAmount);
 }
 
-void RewardCell::Show(Reward reward, int place) {
+void RewardCell::Show(Reward reward, int rank) {
   const bool isPrize = reward.Type != InventoryItemType::None && reward.Amount > 0;
   const bool isItem = isPrize && reward.Type != InventoryItemType::Coins;
-  const bool isPile = isPrize && !isItem && place >= 1 && place <= int(CoinRewards.size());
+  const bool isPile = isPrize && !isItem && rank >= 1 && rank <= int(CoinRewards.size());
   for (int i = 0; i < int(CoinRewards.size()); ++i)
-    CoinRewards[size_t(i)]->SetActive(isPile && i == place - 1);
+    CoinRewards[size_t(i)]->SetActive(isPile && i == rank - 1);
   CoinRewardText->Activate(isPile);
   if (isPile) CoinRewardText->SetRewardAmount(reward.Amount);
   if (!InventoryItemContainer) return;

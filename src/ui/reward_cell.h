@@ -22,8 +22,8 @@ class RewardCell : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // `place`: place of the player who gets the prize, from 1; 0 if places don't matter.
-  void Show(Reward reward, int place = 0);
+  // `rank`: place of the player who gets the prize, from 1; 0 if places don't matter.
+  void Show(Reward reward, int rank = 0);
 
   std::vector<engine::Link<engine::Node>> CoinRewards;  // one pile for each of the first places
   engine::Link<RewardText> CoinRewardText;

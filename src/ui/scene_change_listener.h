@@ -11,16 +11,16 @@ class SceneChangeListener : public engine::SingleInstance<SceneChangeListener> {
  public:
   virtual ~SceneChangeListener() = default;
 
-  // Returns the scene to load when `wanted` is requested. In cash mode, the map is a different scene.
-  virtual Scenes Choose(Scenes wanted) const { return wanted; }
+  // Returns the scene to load when `scene` is requested. In cash mode, the map is a different scene.
+  virtual Scenes ResolveScene(Scenes scene) const { return scene; }
   // Returns the level that the player is about to play, or has just played. The hints on the loading screen
   // depend on it.
   virtual int Level() const { return 0; }
   static int CurrentLevel() { return Instance() ? Instance()->Level() : 0; }
   // Called while the old scene still exists.
-  virtual void Leaving(Scenes from, Scenes to) {}
+  virtual void OnSceneLeaving(Scenes from, Scenes to) {}
   // Called when the new scene is ready. Not called for scenes that are ready as soon as they are loaded.
-  virtual void Entered(Scenes from, Scenes to) {}
+  virtual void OnSceneEntered(Scenes from, Scenes to) {}
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@ engine::Picture SharedImageLibrary::GetSpriteByInventoryType(InventoryItemType t
   if (type == InventoryItemType::Life || type == InventoryItemType::UnlimitedLife)
     return engine::Picture("ui/heart");
   const BoosterKind* booster = FindBooster(type);
-  return FindPicture(booster ? booster->Icon : IsOfLaterVersion(type) ? "ui/gift" : nullptr);
+  return FindPicture(booster ? booster->Icon : IsFromNewerVersion(type) ? "ui/gift" : nullptr);
 }
 
 engine::Picture SharedImageLibrary::GetGlowSpriteByItemType(InventoryItemType type) {
@@ -30,13 +30,13 @@ engine::Picture SharedImageLibrary::GetGlowSpriteByItemType(InventoryItemType ty
 }
 
 engine::Picture SharedImageLibrary::GetGoalSpriteByItemType(ItemType type) {
-  const std::string_view name = KindOf(type).GoalPicture;
+  const std::string_view name = GetItemInfo(type).GoalPicture;
   if (!name.empty()) return engine::Picture(name);
   LogManager::Error(LogTags::ImageLibrary, "GetSpriteByItemType > ItemType:{0} cannot be found!", type);
   return {};
 }
 
-float SharedImageLibrary::GoalImageScale(ItemType type) { return KindOf(type).GoalImageScale; }
+float SharedImageLibrary::GoalImageScale(ItemType type) { return GetItemInfo(type).GoalImageScale; }
 
 engine::Picture SharedImageLibrary::GetMedalSprite(int id) {
   return engine::Picture("ui/medal_" + std::to_string(std::clamp(id, 0, 2) + 1));

@@ -35,22 +35,22 @@ void SimpleDialog::PlayDialogInAnimation() {
     EnableColliders();
     SetDialogBounds();  // the dialog may have adapted its size to its content
     PlayedIn();
-    if (_isOver) Close();
+    if (_shouldCloseWhenInFront) Close();
   });
   _inAnimation = pop;
 }
 
-void SimpleDialog::CloseForGood() {
-  _isOver = true;
+void SimpleDialog::CloseWhenInFront() {
+  _shouldCloseWhenInFront = true;
   Close();
 }
 
-void SimpleDialog::AppearAtOnce() {
+void SimpleDialog::ShowImmediately() {
   Host().SetActive(true);
   PutMiddle();
   EnableColliders();
   PlayedIn();
-  if (_isOver) Close();
+  if (_shouldCloseWhenInFront) Close();
 }
 
 engine::Tween SimpleDialog::PlayDialogOutAnimation() {
@@ -69,13 +69,13 @@ void SimpleDialog::SetDialogBounds() {
 }
 
 void SimpleDialog::EnableColliders() {
-  _answers = true;
+  _isInteractive = true;
   for (const auto& box : std::exchange(_disabledColliders, {}))
     if (box) box->SetEnabled(true);
 }
 
 void SimpleDialog::DisableColliders() {
-  _answers = false;
+  _isInteractive = false;
   for (engine::Box* box : Host().GetAllBelow<engine::Box>(true)) {
     if (!box->Enabled()) continue;
     box->SetEnabled(false);

@@ -20,14 +20,14 @@ class SimpleDialog : public Dialog {
   void PlayDialogInAnimation() override;
   engine::Tween PlayDialogOutAnimation() override;
   void PlayDialogOutFast() override;
-  void EndDialogInAnimation() override { _inAnimation.Kill(true); }
+  void SkipDialogInAnimation() override { _inAnimation.Kill(true); }
   // Uses the TouchBounds on the dialog's panel. Without TouchBounds, every touch counts as outside the
   // dialog.
   void SetDialogBounds() override;
 
   // Called when the opening animation has ended.
   virtual void PlayedIn() {}
-  bool Answers() const override { return _answers; }
+  bool IsInteractive() const override { return _isInteractive; }
 
   // DisableColliders disables everything on the dialog that can be touched. EnableColliders undoes this.
   void DisableColliders();
@@ -35,10 +35,10 @@ class SimpleDialog : public Dialog {
 
  protected:
   // Closes the dialog. If another dialog covers it, it closes as soon as it returns to the front.
-  void CloseForGood();
+  void CloseWhenInFront();
   void PutMiddle();
   // Shows the dialog without an animation and enables its buttons. For dialogs that cover the whole screen.
-  void AppearAtOnce();
+  void ShowImmediately();
   // Time scale of the opening animation, in seconds. Each step of the animation takes a fraction of this
   // time.
   static constexpr float PopInTime = 1.5f;
@@ -46,7 +46,7 @@ class SimpleDialog : public Dialog {
  private:
   engine::Tween _inAnimation;
   std::vector<engine::Link<engine::Box>> _disabledColliders;
-  bool _answers = false, _isOver = false;
+  bool _isInteractive = false, _shouldCloseWhenInFront = false;
 };
 
 }  // namespace game

@@ -22,7 +22,7 @@ namespace {
 const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
 
 // A touch this soon after a dialog has opened isn't meant to close it.
-constexpr uint64_t FramesToSeeADialog = 30;
+constexpr uint64_t MinFramesBeforeClose = 30;
 
 // Whether the loading screen covers everything. Only a dialog that has opened after the loading screen is in
 // front of it.
@@ -30,7 +30,7 @@ bool IsBehindLoadingScreen() {
   if (!LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return false;
   const DialogManager* dialogs = DialogManager::Instance();
   const Dialog* front = dialogs ? dialogs->GetActiveDialog() : nullptr;
-  return !front || front->FrameCreated < LoadingScreenDisplayer::ShownSince();
+  return !front || front->FrameCreated < LoadingScreenDisplayer::FrameShown();
 }
 
 // Returns the box that can be touched at this position: one with this tag, or one without any tag, which
@@ -57,14 +57,14 @@ Dialog* DialogInFront() {
 
 // Whether the dialog's buttons work, or those of a message inside the dialog.
 bool CanBeUsed(const Dialog& dialog) {
-  return std::ranges::any_of(dialog.Host().GetAllBelow<Dialog>(true), &Dialog::Answers);
+  return std::ranges::any_of(dialog.Host().GetAllBelow<Dialog>(true), &Dialog::IsInteractive);
 }
 
 // Whether the dialog's cross can be pressed. The back key does the same as the cross, so it has to wait just
 // as long (see TimeToRead).
-bool CrossAnswers(const Dialog& dialog) {
-  const auto* cross = dialog.Host().GetBelow<CloseButton>();
-  return !cross || TimeToRead::IsOver(*cross);
+bool CanPressCloseButton(const Dialog& dialog) {
+  const auto* closeButton = dialog.Host().GetBelow<CloseButton>();
+  return !closeButton || TimeToRead::IsOver(*closeButton);
 }
 
 // Whether a dialog covers this button. While a dialog is open, only the buttons on it react.
@@ -80,14 +80,14 @@ bool IsBehindDialog(const BaseButton& button) {
 
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
-  if (TessaryNativeTools::ScreenLocked() && input.Current().Phase == engine::TouchPhase::Ended)
+  if (TessaryNativeTools::IsScreenLocked() && input.Current().Phase == engine::TouchPhase::Ended)
     TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // the player can't do anything else
-  if (_noClicks.Held() || TessaryNativeTools::ScreenLocked() || IsBehindLoadingScreen()) {
+  if (_clickBlockers.Held() || TessaryNativeTools::IsScreenLocked() || IsBehindLoadingScreen()) {
     _touchedDialog = nullptr;  // the end of this touch must not close a dialog either
-    return LetGo(false);
+    return ReleaseButton(false);
   }
   if (input.BackPressed()) {
-    LetGo(false);
+    ReleaseButton(false);
     return BackButtonClicked();
   }
   const engine::Camera* camera = Host().Get<engine::Camera>();
@@ -97,7 +97,7 @@ void SpriteButtonListener::OnLateFrame() {
   if (touch.Phase == engine::TouchPhase::Began) TouchStarted(position);
   if (touch.Phase == engine::TouchPhase::Moved) TouchMoved(position);
   if (touch.Phase == engine::TouchPhase::Ended) TouchEnded(position);
-  if (touch.Phase == engine::TouchPhase::Canceled) LetGo(false);
+  if (touch.Phase == engine::TouchPhase::Canceled) ReleaseButton(false);
 }
 
 void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
@@ -106,7 +106,7 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   _clickedButton = nullptr;
   _touchedDialog = nullptr;
   engine::Input& input = engine::Input::Instance();
-  const bool dialogs = DialogManager::AreThereActiveDialogs() || _onlyDialogs.Held();
+  const bool dialogs = DialogManager::AreThereActiveDialogs() || _nonDialogBlockers.Held();
   const char* tag = dialogs ? SpriteButtonDialogTag : SpriteButtonTag;
   const engine::Box* box = BoxAt(position, tag);
   if (BaseButton* button = ButtonOn(box, tag); button && !IsBehindDialog(*button)) {
@@ -127,10 +127,10 @@ void SpriteButtonListener::TouchMoved(engine::Vec2 position) {
 void SpriteButtonListener::TouchEnded(engine::Vec2 position) {
   LastTouchUpPosition = position;
   if (_touchedDialog && _touchedDialog == DialogInFront()) CloseCurrentDialogOnOuterClick();
-  LetGo(IsOnClickedButton(position) && !_touchInvalidated);
+  ReleaseButton(IsOnClickedButton(position) && !_touchInvalidated);
 }
 
-void SpriteButtonListener::LetGo(bool click) {
+void SpriteButtonListener::ReleaseButton(bool click) {
   const engine::Ref<BaseButton> button = std::exchange(_clickedButton, nullptr);
   if (!button) return;
   if (click && button->CanBeClicked) engine::Input::Instance().Spend();
@@ -148,7 +148,7 @@ void SpriteButtonListener::InvalidateTouch() { _touchInvalidated = true; }
 // A touch that begins or ends inside the dialog never closes it.
 void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
   if (!_touchedDialog->CanCloseOnBlackPanelTouch()) return;
-  if (engine::Loop::CurrentFrame() < _touchedDialog->FrameCreated + FramesToSeeADialog) return;
+  if (engine::Loop::CurrentFrame() < _touchedDialog->FrameCreated + MinFramesBeforeClose) return;
   const engine::Rect& bounds = _touchedDialog->DialogBounds;
   if (bounds.Contains(_firstTouchPosition) || bounds.Contains(LastTouchUpPosition)) return;
   engine::Input::Instance().Spend();
@@ -156,28 +156,29 @@ void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
   DialogManager::Instance()->CloseCurrentDialog();
 }
 
-std::function<void()> SpriteButtonListener::HoldClicksUntil(std::function<void()> action) {
-  return [hold = std::make_shared<engine::Hold>(HoldClicks()), action = std::move(action)] {
+std::function<void()> SpriteButtonListener::BlockClicksUntil(std::function<void()> action) {
+  return [hold = std::make_shared<engine::Hold>(BlockClicks()), action = std::move(action)] {
     hold->Release();
     if (action) action();
   };
 }
 
-engine::Hold SpriteButtonListener::HoldAllButDialogs() {
-  return Instance() ? Instance()->_onlyDialogs.Take() : engine::Hold();
+engine::Hold SpriteButtonListener::BlockAllButDialogs() {
+  return Instance() ? Instance()->_nonDialogBlockers.Take() : engine::Hold();
 }
 
 void SpriteButtonListener::BackButtonClicked() {
   if (TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return;
   const SpriteButtonListener* scene = Instance();
   DialogManager* dialogs = DialogManager::Instance();
-  if (!dialogs || (scene && (scene->_onlyDialogs.Held() || scene->BackKey.Rests()))) return;
+  if (!dialogs || (scene && (scene->_nonDialogBlockers.Held() || scene->BackKey.IsDisabled()))) return;
   if (Dialog* current = dialogs->GetActiveDialog()) {
-    if (current->CanHandleBackButton() && CanBeUsed(*current) && CrossAnswers(*current)) current->Close();
+    if (current->CanHandleBackButton() && CanBeUsed(*current) && CanPressCloseButton(*current))
+      current->Close();
     return;
   }
   if (DialogManager::AreThereActiveDialogs()) return;  // a dialog is just closing
-  if (!scene || !scene->BackKey.Answer()) dialogs->ShowDialog("QuitDialog");
+  if (!scene || !scene->BackKey.OnPressed()) dialogs->ShowDialog("QuitDialog");
 }
 
 }  // namespace game

@@ -24,13 +24,13 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   static constexpr const char* SpriteButtonDialogTag = "DialogSpriteButton";
 
   // Disables all buttons and the back key while the returned hold exists.
-  [[nodiscard]] static engine::Hold HoldClicks() {
-    return Instance() ? Instance()->_noClicks.Take() : engine::Hold();
+  [[nodiscard]] static engine::Hold BlockClicks() {
+    return Instance() ? Instance()->_clickBlockers.Take() : engine::Hold();
   }
   // Returns a function that calls `action`. Buttons and the back key don't react until it is called or
   // destroyed.
-  static std::function<void()> HoldClicksUntil(std::function<void()> action);
-  bool ClicksWork() const { return _noClicks.Free(); }
+  static std::function<void()> BlockClicksUntil(std::function<void()> action);
+  bool AreClicksEnabled() const { return _clickBlockers.Free(); }
   // World position where the last touch ended.
   engine::Vec2 LastTouchUpPosition{0, 0};
 
@@ -41,15 +41,15 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   // What the back key does in this particular scene.
   struct BackKeyRules {
     // Whether the back key does nothing at the moment, not even close a dialog.
-    std::function<bool()> Rests = [] { return false; };
+    std::function<bool()> IsDisabled = [] { return false; };
     // Called when no dialog is open. Returns true if the scene has handled the key or the player has to stay;
     // otherwise QuitDialog opens.
-    std::function<bool()> Answer = Rests;
+    std::function<bool()> OnPressed = IsDisabled;
   } BackKey;
 
   // For tutorials: disables the back key and all buttons except those of dialogs while the returned hold
   // exists.
-  [[nodiscard]] static engine::Hold HoldAllButDialogs();
+  [[nodiscard]] static engine::Hold BlockAllButDialogs();
 
   void OnLateFrame() override;
 
@@ -57,11 +57,11 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   void TouchStarted(engine::Vec2 position);
   void TouchMoved(engine::Vec2 position);
   void TouchEnded(engine::Vec2 position);
-  void LetGo(bool click);
+  void ReleaseButton(bool click);
   bool IsOnClickedButton(engine::Vec2 position) const;
   void CloseCurrentDialogOnOuterClick() const;
 
-  engine::HoldCounter _noClicks{"buttons"}, _onlyDialogs{"buttons beside dialogs"};
+  engine::HoldCounter _clickBlockers{"buttons"}, _nonDialogBlockers{"buttons beside dialogs"};
   engine::Ref<BaseButton> _clickedButton;
   engine::Vec2 _firstTouchPosition{0, 0};
   bool _touchInvalidated = false;

@@ -11,11 +11,11 @@ namespace {
 
 const engine::Register<Stack> registered{"Stack"};
 
-constexpr float WordsHeight = 0.2f;  // height of a row without any picture
+constexpr float TextRowHeight = 0.2f;  // height of a row without any picture
 
 float HeightOf(const engine::Node& row) {
   if (!row.ActiveSelf()) return 0;
-  float height = WordsHeight;
+  float height = TextRowHeight;
   for (const engine::Sprite* part : row.GetAllBelow<engine::Sprite>())
     height = std::max(height, part->DrawnSize().y);
   return height;
@@ -56,10 +56,10 @@ void Stack::Arrange() {
   FitSheet(Height + top + gap);
 }
 
-void Stack::FitSheet(float free) const {
+void Stack::FitSheet(float freeHeight) const {
   if (!Sheet) return;
-  Sheet->Size.y = _sheetHeight - free;
-  Sheet->Host().SetPosition(engine::Vec2(Sheet->Host().Position().x, _sheetY + free / 2));
+  Sheet->Size.y = _sheetHeight - freeHeight;
+  Sheet->Host().SetPosition(engine::Vec2(Sheet->Host().Position().x, _sheetY + freeHeight / 2));
 }
 
 }  // namespace game

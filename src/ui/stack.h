@@ -26,7 +26,7 @@ class Stack : public engine::Component {
 
  private:
   void Arrange();
-  void FitSheet(float free) const;
+  void FitSheet(float freeHeight) const;
 
   float _sheetHeight = 0, _sheetY = 0;  // values when the rows need the full height
 };

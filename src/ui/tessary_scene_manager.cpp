@@ -54,7 +54,7 @@ std::string TessarySceneManager::GetSceneName(Scenes scene) {
 }
 
 void TessarySceneManager::Load(Scenes scene, std::string bottomLineKey) {
-  if (const auto* listener = SceneChangeListener::Instance()) scene = listener->Choose(scene);
+  if (const auto* listener = SceneChangeListener::Instance()) scene = listener->ResolveScene(scene);
   if (TessarySceneManager* manager = Instance()) {
     manager->StartRoutine(manager->LoadLevelAsync(scene, std::move(bottomLineKey)));
     return;
@@ -63,7 +63,7 @@ void TessarySceneManager::Load(Scenes scene, std::string bottomLineKey) {
   ResetBeforeLoad(scene);
   AudioManager::StopSong();
   engine::Loop::Instance()->LoadScene(GetSceneName(scene),
-                                      [scene](bool loaded) { SwitchEnded(scene, loaded); });
+                                      [scene](bool loaded) { FinishSceneChange(scene, loaded); });
 }
 
 void TessarySceneManager::ResetBeforeLoad(Scenes scene) {
@@ -71,11 +71,11 @@ void TessarySceneManager::ResetBeforeLoad(Scenes scene) {
   _isInLoading = true;
   SceneToBeLoaded = scene;
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (auto* listener = SceneChangeListener::Instance()) listener->Leaving(CurrentScene, scene);
+  if (auto* listener = SceneChangeListener::Instance()) listener->OnSceneLeaving(CurrentScene, scene);
 }
 
 // Resetting _isInLoading lets the next waiting load begin.
-void TessarySceneManager::SwitchEnded(Scenes scene, bool loaded) {
+void TessarySceneManager::FinishSceneChange(Scenes scene, bool loaded) {
   if (loaded) CurrentScene = scene;
   SceneToBeLoaded = Scenes::None;
   _isInLoading = false;
@@ -97,22 +97,22 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   const bool loaded = engine::Loop::Instance()->SceneName() == GetSceneName(scene);
   if (!loaded) LogManager::Error(LogTags::TessarySceneManager, "There is no scene {0}.", GetSceneName(scene));
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (loaded && _unready.Held()) {
-    co_await engine::Until([this] { return _unready.Free(); });
+  if (loaded && _loadingScreenHolds.Held()) {
+    co_await engine::Until([this] { return _loadingScreenHolds.Free(); });
     if (auto* listener = SceneChangeListener::Instance())
-      engine::Guarded("SceneChangeListener", [&] { listener->Entered(CurrentScene, scene); });
+      engine::Guarded("SceneChangeListener", [&] { listener->OnSceneEntered(CurrentScene, scene); });
   }
   if (--_waitingAsyncLoads == 0) {
     if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance()) screen->StartFadeOut();
-    co_await engine::Until([] { return !LoadingScreenDisplayer::IsBeingRead(); });
+    co_await engine::Until([] { return !LoadingScreenDisplayer::IsHintBeingRead(); });
   }
   if (loaded && IsMap(scene)) co_await engine::Seconds(Constants::PointFiveSeconds);
-  SwitchEnded(scene, loaded);
+  FinishSceneChange(scene, loaded);
 }
 
 engine::Hold TessarySceneManager::HoldLoadingScreen() {
   TessarySceneManager* manager = Instance();
-  return manager ? manager->_unready.Take() : engine::Hold();
+  return manager ? manager->_loadingScreenHolds.Take() : engine::Hold();
 }
 
 void TessarySceneManager::ShowLoading(LoadingType type) {

@@ -13,7 +13,7 @@
 namespace game {
 
 // Loads scenes behind a loading screen, which stays until the new scene is ready.
-class TessarySceneManager : public Survivor<TessarySceneManager> {
+class TessarySceneManager : public PersistentSingleton<TessarySceneManager> {
  public:
   // Loads the scene. (In cash mode, Map loads MapForCash.) If another load is in progress, this one follows
   // it. `bottomLineKey`: key of the text on the loading screen, "Loading" by default.
@@ -41,11 +41,11 @@ class TessarySceneManager : public Survivor<TessarySceneManager> {
 
  private:
   static void ResetBeforeLoad(Scenes scene);
-  static void SwitchEnded(Scenes scene, bool loaded);
+  static void FinishSceneChange(Scenes scene, bool loaded);
   engine::Routine LoadLevelAsync(Scenes scene, std::string bottomLineKey);
 
   static inline engine::PerRun<bool> _isInLoading{false};
-  engine::HoldCounter _unready{"loading screen"};
+  engine::HoldCounter _loadingScreenHolds{"loading screen"};
   int _waitingAsyncLoads = 0;  // requested loads that aren't ready yet; the last one hides the loading screen
 };
 

@@ -14,7 +14,7 @@ namespace {
 
 const engine::Register<TimeToRead> registered{"TimeToRead"};
 
-constexpr float Jump = 1;  // units in one frame; lists are hardly ever dragged that fast
+constexpr float MaxMovement = 1;  // units in one frame; lists are hardly ever dragged that fast
 
 double Now() { return engine::Loop::Instance()->Now(); }
 
@@ -24,17 +24,17 @@ void TimeToRead::Describe(engine::Fields& fields) { fields("Seconds", Seconds); 
 
 bool TimeToRead::IsOver(const BaseButton& button) {
   const TimeToRead* time = button.Host().Get<TimeToRead>();
-  return !time || Now() >= time->_since + time->Seconds;
+  return !time || Now() >= time->_restartedAt + time->Seconds;
 }
 
-void TimeToRead::BeginAnew() { _since = Now(); }
+void TimeToRead::Restart() { _restartedAt = Now(); }
 
 // Restarts the waiting time when the button slides into view or suddenly appears at another place.
 void TimeToRead::OnFrame() {
-  const engine::Vec2 place(Host().WorldPosition() - CameraHelper->Center);
+  const engine::Vec2 position(Host().WorldPosition() - CameraHelper->Center);
   const bool isOutside =
-      std::abs(place.x) > CameraHelper->Width / 2 || std::abs(place.y) > CameraHelper->Height / 2;
-  if (isOutside || glm::distance(place, std::exchange(_place, place)) > Jump) BeginAnew();
+      std::abs(position.x) > CameraHelper->Width / 2 || std::abs(position.y) > CameraHelper->Height / 2;
+  if (isOutside || glm::distance(position, std::exchange(_lastPosition, position)) > MaxMovement) Restart();
 }
 
 }  // namespace game

@@ -17,16 +17,16 @@ class TimeToRead : public engine::Component {
   static bool IsOver(const BaseButton& button);
 
   void Describe(engine::Fields& fields) override;
-  void OnEnabled() override { BeginAnew(); }
+  void OnEnabled() override { Restart(); }
   void OnFrame() override;
   // Restarts the waiting time. Called when a visible button gets a new meaning.
-  void BeginAnew();
+  void Restart();
 
   float Seconds = 0.8f;  // 0 for buttons that only ask for confirmation
 
  private:
-  double _since = 0;  // game time
-  engine::Vec2 _place{0, 0};
+  double _restartedAt = 0;  // game time
+  engine::Vec2 _lastPosition{0, 0};
 };
 
 }  // namespace game

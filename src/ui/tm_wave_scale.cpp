@@ -26,18 +26,18 @@ void TM_WaveScale::OnEnabled() {
 }
 
 void TM_WaveScale::Animate() {
-  _begin = engine::Loop::Instance()->Now();
-  _growing = true;
+  _startedAt = engine::Loop::Instance()->Now();
+  _isGrowing = true;
   OnLateFrame();
 }
 
 // Reads the text in every frame, because it may have changed.
 void TM_WaveScale::OnLateFrame() {
-  if (!_growing) return;
+  if (!_isGrowing) return;
   engine::Label& label = *Host().Get<engine::Label>();
   label.Poses.resize(label.Layout().Places.size());
   const auto height = [this](float x) { return VertexCurve2(x) * CurveScale; };
-  const float time = float(engine::Loop::Instance()->Now() - _begin), width = label.TextWidth();
+  const float time = float(engine::Loop::Instance()->Now() - _startedAt), width = label.TextWidth();
   float age = time / Duration;  // of the last letter; 1 means fully grown
   for (size_t i = 0; i < label.Poses.size(); ++i) {
     constexpr float step = 0.0001f;
@@ -47,8 +47,8 @@ void TM_WaveScale::OnLateFrame() {
                       engine::Eased(engine::Ease::OutBack, age, EaseOverShoot),
                       std::atan2(rise, step * width) / engine::DegreesToRadians};
   }
-  _growing = age < 1;
-  if (!_growing && CurveScale == 0) label.Poses.clear();
+  _isGrowing = age < 1;
+  if (!_isGrowing && CurveScale == 0) label.Poses.clear();
 }
 
 }  // namespace game

@@ -27,8 +27,8 @@ class TM_WaveScale : public engine::Component {
   void OnLateFrame() override;
 
  private:
-  double _begin = 0;  // game time
-  bool _growing = false;
+  double _startedAt = 0;  // game time
+  bool _isGrowing = false;
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ const engine::Register<ToastManager> registered{"ToastManager"};
 
 void ToastManager::Describe(engine::Fields& fields) { fields("ErrorMessage", ErrorMessage); }
 
-void ToastManager::Say(std::string_view key, engine::Vec3 position) {
+void ToastManager::ShowTerm(std::string_view key, engine::Vec3 position) {
   if (Instance()) Instance()->ShowErrorMessageAtPosition(engine::Term(key), position);
 }
 

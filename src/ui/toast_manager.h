@@ -20,7 +20,7 @@ class ToastManager : public engine::Component, public engine::SingleInstance<Toa
   void Describe(engine::Fields& fields) override;
 
   // Shows the text with this key. Does nothing if the scene has no toast manager.
-  static void Say(std::string_view key, engine::Vec3 position = {0, -2.8f, 0});
+  static void ShowTerm(std::string_view key, engine::Vec3 position = {0, -2.8f, 0});
   // Show the given text, near the lower edge or at a world position.
   void ShowErrorMessage(const std::string& text) { ShowErrorMessageAtPosition(text, {0, -2.8f, 0}); }
   void ShowErrorMessageAtPosition(const std::string& text, engine::Vec3 position);

@@ -17,9 +17,9 @@ namespace {
 
 const engine::Register<VerticalScrollController> registered{"VerticalScrollController"};
 
-std::vector<VerticalScrollController*> lists;  // all existing lists
+std::vector<VerticalScrollController*> allLists;  // all existing lists
 
-constexpr float UnitsANotch = 1.5f;  // scroll distance per notch of the mouse wheel
+constexpr float UnitsPerNotch = 1.5f;  // scroll distance per notch of the mouse wheel
 
 }  // namespace
 
@@ -31,24 +31,24 @@ void VerticalScrollController::Describe(engine::Fields& fields) {
   fields("CurrentSwipeManager", CurrentSwipeManager);
 }
 
-void VerticalScrollController::OnCreated() { lists.push_back(this); }
+void VerticalScrollController::OnCreated() { allLists.push_back(this); }
 void VerticalScrollController::OnDisabled() { Invalidate(); }
-void VerticalScrollController::OnDestroyed() { std::erase(lists, this); }
+void VerticalScrollController::OnDestroyed() { std::erase(allLists, this); }
 
 void VerticalScrollController::LockAllScrolls() {
-  for (VerticalScrollController* list : lists) list->Lock();
+  for (VerticalScrollController* list : allLists) list->Lock();
 }
 
 void VerticalScrollController::UnlockAllScrolls() {
-  for (VerticalScrollController* list : lists) list->Unlock();
+  for (VerticalScrollController* list : allLists) list->Unlock();
 }
 
 void VerticalScrollController::InvalidateScrolls() {
-  for (VerticalScrollController* list : lists) list->Invalidate();
+  for (VerticalScrollController* list : allLists) list->Invalidate();
 }
 
 void VerticalScrollController::Invalidate() {
-  _pages.Release();
+  _swipeBlocker.Release();
   _drag.End();
 }
 
@@ -86,7 +86,7 @@ void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldU
   }
 }
 
-void VerticalScrollController::GrowAbove(float height) {
+void VerticalScrollController::AddHeightAbove(float height) {
   _contentHeight += height;
   _drag.Top += height;
   _drag.Target += height;
@@ -104,7 +104,7 @@ void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }
 
 void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Top); }
 
-void VerticalScrollController::GlideToBottom() {
+void VerticalScrollController::ScrollToBottomAnimated() {
   _scrollSpeed = 0.1f;
   _drag.Stop();
   _drag.Target = _drag.Top;
@@ -130,8 +130,8 @@ int VerticalScrollController::GetScrollTopIndex(float entryHeight, float offset)
 }
 
 void VerticalScrollController::MoveContent(float y) {
-  const engine::Vec3 place = Content->Position();
-  Content->SetPosition(engine::Vec3(place.x, y, place.z));
+  const engine::Vec3 position = Content->Position();
+  Content->SetPosition(engine::Vec3(position.x, y, position.z));
 }
 
 // ---- Touch
@@ -172,25 +172,25 @@ bool VerticalScrollController::IsOnRow(engine::Vec2 world) const {
 
 void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _scrollSpeed = 0.5f;
-  _caught = _drag.Flies() && IsOnRow(world);
+  _stoppedByTouch = _drag.IsMovingFast() && IsOnRow(world);
   _drag.Stop();  // even if the touch is outside the list
   _drag.Begin(ToParent(world).y, Covers(world));
 }
 
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {
   if (!_drag.Move(ToParent(world).y)) return;
-  if (CurrentSwipeManager) _pages = CurrentSwipeManager->HoldPages();
-  KeepFromButtons();
+  if (CurrentSwipeManager) _swipeBlocker = CurrentSwipeManager->BlockSwipes();
+  CancelButtonTouch();
 }
 
-void VerticalScrollController::KeepFromButtons() {
+void VerticalScrollController::CancelButtonTouch() {
   if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
 }
 
 void VerticalScrollController::TouchEnded() {
-  if (!_drag.Touched()) return;
-  if (_caught) KeepFromButtons();
-  _pages.Release();
+  if (!_drag.IsTouched()) return;
+  if (_stoppedByTouch) CancelButtonTouch();
+  _swipeBlocker.Release();
   _drag.Throw();
 }
 
@@ -199,7 +199,7 @@ void VerticalScrollController::HandleWheel() {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (wheel.Notches == 0 || !camera || !Covers(camera->ToWorld(wheel.Position))) return;
   _scrollSpeed = 0.3f;
-  _drag.Turn(-wheel.Notches * UnitsANotch);
+  _drag.ScrollBy(-wheel.Notches * UnitsPerNotch);
 }
 
 // ---- Movement
@@ -209,10 +209,10 @@ void VerticalScrollController::OnFrame() {
   if (!Content || !ScrollArea) return;
   HandleTouch();
   HandleWheel();
-  if (_drag.Dragging())
-    MoveContent(_drag.Follow(ContentY()));
-  else if (!_drag.Touched())
-    MoveContent(_drag.Fly(ContentY(), _scrollSpeed));
+  if (_drag.IsDragging())
+    MoveContent(_drag.UpdateDrag(ContentY()));
+  else if (!_drag.IsTouched())
+    MoveContent(_drag.UpdateInertia(ContentY(), _scrollSpeed));
   AfterUpdate();
 }
 
@@ -231,9 +231,9 @@ void VerticalScrollController::AddItem(engine::Node& row, engine::Vec3 localPosi
 
 engine::Node& VerticalScrollController::AddItemFromTemplate(engine::Vec3 localPosition,
                                                             const engine::Template& row, float scale) {
-  engine::Node& made = row.Copy(Content.Get());
-  AddItem(made, localPosition, scale);
-  return made;
+  engine::Node& node = row.Copy(Content.Get());
+  AddItem(node, localPosition, scale);
+  return node;
 }
 
 void VerticalScrollController::RemoveItem(engine::Node& row, bool destroy) {

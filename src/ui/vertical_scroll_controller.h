@@ -52,14 +52,14 @@ class VerticalScrollController : public engine::Component {
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
   // Called when rows with this total height were inserted before the others. The visible rows stay where they
   // are; if the list was moving, it continues to move. Only for lists that are longer than their area.
-  void GrowAbove(float height);
+  void AddHeightAbove(float height);
   // Called when the size of the scroll area has changed. The list keeps its scroll position, or stays at its
   // end.
   virtual void FitToArea();
 
   void ScrollToTop();
   void ScrollToBottom();
-  void GlideToBottom();
+  void ScrollToBottomAnimated();
   // Whether the list is within `distance` of its end, or gliding there.
   bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
   // Jumps to a position, limited to the range. Row i is near the middle of the area at y = i × row height.
@@ -97,7 +97,7 @@ class VerticalScrollController : public engine::Component {
   void TouchMoved(engine::Vec2 world);
   void TouchEnded();
   bool IsOnRow(engine::Vec2 world) const;
-  static void KeepFromButtons();
+  static void CancelButtonTouch();
   bool Covers(engine::Vec2 world) const;
   float AreaHeight() const;
   float ContentY() const { return Content->Position().y; }
@@ -106,8 +106,8 @@ class VerticalScrollController : public engine::Component {
   void SetBounds(float height);
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
-  engine::Hold _pages;   // disables page swipes while the list is dragged
-  bool _caught = false;  // the touch has stopped the moving list
+  engine::Hold _swipeBlocker;    // disables page swipes while the list is dragged
+  bool _stoppedByTouch = false;  // the touch has stopped the moving list
   // The drag's range is the content's y position with the first and with the last row in view.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;

@@ -24,15 +24,15 @@ class VerticalScrollMyEntryHelper {
 
   // Called by the list's OnScrollChanged.
   void Check(float position) {
-    const float place = _list->GetParent().ToLocal(_edge->WorldPosition()).y + AboveEdge;
-    _myEntry->SetPosition({0, place, 0});
-    const bool isBelow = _list->HeightOf(_index) + position < place;
+    const float pinnedY = _list->GetParent().ToLocal(_edge->WorldPosition()).y + EdgeDistance;
+    _myEntry->SetPosition({0, pinnedY, 0});
+    const bool isBelow = _list->RowY(_index) + position < pinnedY;
     _myEntry->SetActive(isBelow);
     _mask->SetActive(isBelow);
   }
 
  private:
-  static constexpr float AboveEdge = 1.24f;
+  static constexpr float EdgeDistance = 1.24f;
   static constexpr int Order = 120;
 
   engine::Ref<PooledVerticalScrollController<T, E>> _list;

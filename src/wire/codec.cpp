@@ -3,8 +3,8 @@
 namespace wire {
 namespace {
 
-constexpr size_t LengthSize = 4;
-constexpr int DeepestGroup = 64;
+constexpr size_t LengthBytes = 4;
+constexpr int MaxGroupDepth = 64;
 
 }  // namespace
 
@@ -12,7 +12,7 @@ void EnumRange::Check(int32_t value) const {
   if (value < 0 || value > Last) throw Error(std::string(Name) + " has no value " + std::to_string(value));
 }
 
-void Writer::PutLength(size_t start) {
+void Writer::WriteLength(size_t start) {
   const size_t length = _bytes.size() - start - 1;
   if (length < 0x80) {
     _bytes[start] = char(length);
@@ -23,7 +23,7 @@ void Writer::PutLength(size_t start) {
   _bytes.replace(start, 1, longLength);
 }
 
-void Reader::TakeHeader() {
+void Reader::ReadHeader() {
   const uint64_t header = Varint();
   const uint64_t number = header >> 3;
   if (number == 0 || number >= 1 << 29) Fail("the next field has an invalid number");
@@ -42,7 +42,7 @@ uint64_t Reader::LongVarint() {
   Fail("a number has more than ten bytes");
 }
 
-void Reader::KeepField(std::string& unknownFields) {
+void Reader::StoreUnknownField(std::string& unknownFields) {
   const char* const start = _start;
   SkipValue(0);
   unknownFields.append(start, _next);
@@ -73,7 +73,7 @@ void Reader::SkipValue(int depth) {
 
 void Reader::SkipGroup(int depth) {
   const int group = _number;
-  if (depth == DeepestGroup) Fail("groups are nested too deeply");
+  if (depth == MaxGroupDepth) Fail("groups are nested too deeply");
   for (NextField(); _type != Type::GroupEnd; NextField()) {
     if (_number == 0) Fail("the data ends inside a group");
     SkipValue(depth + 1);
@@ -83,16 +83,16 @@ void Reader::SkipGroup(int depth) {
 
 void Reader::Fail(const char* why) const { throw Error("Field " + std::to_string(_number) + ": " + why); }
 
-void PutLength(std::string& file) {
-  const size_t length = file.size() - LengthSize;
-  for (size_t i = 0; i < LengthSize; ++i) file[i] = char(length >> 8 * (LengthSize - 1 - i));
+void WriteLength(std::string& file) {
+  const size_t length = file.size() - LengthBytes;
+  for (size_t i = 0; i < LengthBytes; ++i) file[i] = char(length >> 8 * (LengthBytes - 1 - i));
 }
 
-std::string_view TakeLength(std::string_view file) {
-  if (file.size() < LengthSize) throw Error("The file ends inside its length field");
+std::string_view StripLength(std::string_view file) {
+  if (file.size() < LengthBytes) throw Error("The file ends inside its length field");
   size_t length = 0;
-  for (char byte : file.substr(0, LengthSize)) length = length << 8 | uint8_t(byte);
-  file.remove_prefix(LengthSize);
+  for (char byte : file.substr(0, LengthBytes)) length = length << 8 | uint8_t(byte);
+  file.remove_prefix(LengthBytes);
   if (length > file.size()) throw Error("The file is shorter than its length field says");
   return file.substr(0, length);
 }

@@ -50,8 +50,8 @@ M Read(std::string_view bytes, M message = {}) {
 }
 
 // Write and read the length in the first four bytes of a file, for the two functions below.
-void PutLength(std::string& file);
-std::string_view TakeLength(std::string_view file);
+void WriteLength(std::string& file);
+std::string_view StripLength(std::string_view file);
 
 // Returns the content of a file: the length in four bytes, most significant first, then the message.
 // engine::Files writes such a file in a single step, so that it is never incomplete.
@@ -59,7 +59,7 @@ template <class M>
 std::string WriteWithLength(const M& message) {
   std::string bytes(4, '\0');
   Writer(bytes).Fields(message);
-  PutLength(bytes);
+  WriteLength(bytes);
   return bytes;
 }
 
@@ -68,7 +68,7 @@ std::string WriteWithLength(const M& message) {
 template <class M>
 std::optional<M> ReadWithLength(std::string_view file) {
   if (file.empty()) return {};
-  return Read<M>(TakeLength(file));
+  return Read<M>(StripLength(file));
 }
 
 // A single value of an enumeration, sent like a message with one field.

@@ -21,20 +21,20 @@ class Reader {
     for (NextField(); _number != 0;) {
       const char* const start = _start;
       message.Fields(*this);
-      if (_start == start) KeepField(message.UnknownFields);
+      if (_start == start) StoreUnknownField(message.UnknownFields);
     }
   }
 
   template <Number T>
   void Required(int number, T& value) {
-    for (; _number == number; NextField()) value = FromVarint<T>(TakeNumber());
+    for (; _number == number; NextField()) value = FromVarint<T>(ReadNumber());
   }
   void Required(int number, std::optional<std::string>& text) {
-    for (; _number == number; NextField()) text = TakeBytes();
+    for (; _number == number; NextField()) text = ReadBytes();
   }
   template <Message M>
   void Required(int number, std::optional<M>& message) {
-    for (; _number == number; NextField()) Reader(TakeBytes()).Fields(message ? *message : message.emplace());
+    for (; _number == number; NextField()) Reader(ReadBytes()).Fields(message ? *message : message.emplace());
   }
 
   template <Number T>
@@ -42,7 +42,7 @@ class Reader {
     Required(number, value);
   }
   void Optional(int number, std::string& text) {
-    for (; _number == number; NextField()) text = TakeBytes();
+    for (; _number == number; NextField()) text = ReadBytes();
   }
   template <Message M>
   void Optional(int number, std::optional<M>& message) {
@@ -53,23 +53,23 @@ class Reader {
   void Repeated(int number, std::vector<T>& list) {
     for (; _number == number; NextField()) {
       if (_type != Type::Bytes) {
-        list.push_back(FromVarint<T>(TakeNumber()));
+        list.push_back(FromVarint<T>(ReadNumber()));
         continue;
       }
-      Reader packed(TakeBytes());
+      Reader packed(ReadBytes());
       while (packed._next != packed._end) list.push_back(FromVarint<T>(packed.Varint()));
     }
   }
   void Repeated(int number, std::vector<std::string>& list) {
-    for (; _number == number; NextField()) list.emplace_back(TakeBytes());
+    for (; _number == number; NextField()) list.emplace_back(ReadBytes());
   }
   template <Message M>
   void Repeated(int number, std::vector<M>& list) {
-    for (; _number == number; NextField()) Reader(TakeBytes()).Fields(list.emplace_back());
+    for (; _number == number; NextField()) Reader(ReadBytes()).Fields(list.emplace_back());
   }
 
   void Bytes(int number, std::optional<std::string>& bytes) {
-    for (; _number == number; NextField()) (bytes ? *bytes : bytes.emplace()) += TakeBytes();
+    for (; _number == number; NextField()) (bytes ? *bytes : bytes.emplace()) += ReadBytes();
   }
 
  private:
@@ -79,14 +79,14 @@ class Reader {
   void NextField() {
     _start = _next;
     _number = 0;
-    if (_next != _end) TakeHeader();
+    if (_next != _end) ReadHeader();
   }
-  void TakeHeader();
-  uint64_t TakeNumber() {
+  void ReadHeader();
+  uint64_t ReadNumber() {
     if (_type != Type::Varint) Fail("invalid wire type for a number");
     return Varint();
   }
-  std::string_view TakeBytes() {
+  std::string_view ReadBytes() {
     if (_type != Type::Bytes) Fail("invalid wire type for a text or message");
     return Next(Varint());
   }
@@ -101,7 +101,7 @@ class Reader {
     _next += length;
     return {_next - length, size_t(length)};
   }
-  void KeepField(std::string& unknownFields);
+  void StoreUnknownField(std::string& unknownFields);
   void SkipValue(int depth);
   void SkipGroup(int depth);
   [[noreturn]] void Fail(const char* why) const;

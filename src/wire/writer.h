@@ -67,14 +67,14 @@ class Writer {
     const size_t start = _bytes.size();
     _bytes += '\0';  // replaced by the length when it is known
     Fields(message);
-    PutLength(start);
+    WriteLength(start);
   }
 
   void Varint(uint64_t bits) {
     for (; bits >= 0x80; bits >>= 7) _bytes += char(bits | 0x80);
     _bytes += char(bits);
   }
-  void PutLength(size_t start);
+  void WriteLength(size_t start);
 
   std::string& _bytes;
 };

@@ -164,7 +164,7 @@ TEST_F(EventSenderTest, AServiceGetsEachEventOnce) {
 }
 
 TEST_F(EventSenderTest, TheOldestEventsAreDroppedWhenTheQueueIsFull) {
-  const int most = EventSender::MostEvents;
+  const int most = EventSender::MaxEvents;
   for (int i = 0; i < most + 5; ++i) EventSender::SendEventThreaded("Event", {}, i);
   EventSender::Dispose();
   const auto events = EventSender::CachedEvents();
@@ -174,15 +174,15 @@ TEST_F(EventSenderTest, TheOldestEventsAreDroppedWhenTheQueueIsFull) {
 
 TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {
   engine::HandClock clock;
-  BoardBench bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
+  BoardFixture bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
   auto* meter = bench.Level().Host().Get<FpsMeter>();
   ASSERT_TRUE(meter);
   const auto show = [&](int pictures, double seconds, int steps = 1) {
     for (int i = 0; i < pictures; ++i) {
       bench.Step(steps);
       clock.Advance(seconds);
-      meter->NotePicture();
-      meter->NotePicture();  // drawn again by a second camera
+      meter->CountFrame();
+      meter->CountFrame();  // drawn again by a second camera
     }
   };
   show(61, 1 / 60.0);
@@ -190,8 +190,8 @@ TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {
   show(1, 30, 1000);  // the level was hidden meanwhile
   EXPECT_EQ(meter->Slowest(), 30);
   EXPECT_EQ(meter->Average(), 45);
-  EXPECT_EQ(meter->Quickest(), 60);
-  EXPECT_EQ(meter->SlowPictures(), 30);
+  EXPECT_EQ(meter->Fastest(), 60);
+  EXPECT_EQ(meter->SlowFrames(), 30);
 
   const std::string play = bench.Level().GameId;
   bench.Tap(0, 0);

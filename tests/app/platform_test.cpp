@@ -66,14 +66,14 @@ struct PhoneStore : BillingLibrary {
   std::string Consumed;
 };
 
-struct PhoneFacebook : FacebookWindows {
-  void SignIn(std::vector<std::string>, SignedIn done) override {
+struct PhoneFacebook : FacebookSdk {
+  void SignIn(std::vector<std::string>, TokenCallback done) override {
     Answer([done] { done(FacebookToken{"secret", "9001"}); });
   }
-  void Refresh(const FacebookToken& token, SignedIn done) override {
+  void Refresh(const FacebookToken& token, TokenCallback done) override {
     Answer([=] { done(token); });
   }
-  void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override {
+  void Send(FacebookRequest, std::function<void(const FacebookResponse&)> done) override {
     Answer([done] { done({}); });
   }
 };
@@ -154,7 +154,7 @@ TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   engine::Loop loop;
   const GameRun game({.Adverts = std::make_shared<PhoneAdverts>(), .Services = TellPhone});
   for (const char* service : {"Adverts", "Conversion"}) SetKey(service, "a key");
-  StandIns{.Adverts = true, .Installed = "Organic"}.Begin();
+  SimulatedPlatform{.Adverts = true, .AttributionStatus = "Organic"}.Begin();
   AdvertisingInit::Init();
   ConversionSdkController::Init();
   for (int i = 0; i < 3; ++i) loop.Step(false);

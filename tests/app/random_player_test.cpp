@@ -37,12 +37,12 @@ namespace {
 
 // Returns how a request to the town is treated: one in five is lost, delayed, duplicated or hits a fault of
 // the server.
-town::Fate AnyFate(std::mt19937& random) {
-  using enum town::Fate;
-  constexpr town::Fate bad[] = {Unheard,     Unanswered,  AnsweredTwice, AnsweredLate,
-                                CounterTold, CounterLags, GoesBack};
-  const size_t fate = random() % (5 * std::size(bad));
-  return fate < std::size(bad) ? bad[fate] : Answered;
+town::Fault AnyFault(std::mt19937& random) {
+  using enum town::Fault;
+  constexpr town::Fault bad[] = {LostRequest,  LostResponse, DuplicateRequest, DelayedResponse,
+                                 ExtraCounter, StaleCounter, RestoredBackup};
+  const size_t fault = random() % (5 * std::size(bad));
+  return fault < std::size(bad) ? bad[fault] : None;
 }
 
 class RandomPlayer {
@@ -52,8 +52,8 @@ class RandomPlayer {
   explicit RandomPlayer(unsigned seed) : _random(seed) {
     _http.Offline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
-    if (seed > 1) _town.emplace(town::Newcomer{.LevelsWon = 20 + Below(60)});
-    if (seed == 2) _town->World.NextFate = [this] { return AnyFate(_random); };
+    if (seed > 1) _town.emplace(town::PlayerSetup{.LevelsWon = 20 + Below(60)});
+    if (seed == 2) _town->World.NextFault = [this] { return AnyFault(_random); };
     if (seed == 3) NameNeighbours();
     _run.emplace();
     _run->Data->Inventory.SetInitialValues();
@@ -88,7 +88,7 @@ class RandomPlayer {
       std::ranges::copy(world.Members(team.Id), std::back_inserter(all));
     }
     for (town::Resident* one : all)
-      if (one->IsNeighbour()) one->Name = support::StrangeText(_random);
+      if (one->IsBot()) one->Name = support::StrangeText(_random);
   }
   engine::Vec2 Place() {
     const engine::PixelSize screen = engine::Camera::Screen();
@@ -123,24 +123,24 @@ class RandomPlayer {
   engine::Painter _painter{_screen};
   std::optional<town::Town> _town;
   std::optional<GameRun> _run;
-  DialogHand _hand;
+  DialogDriver _hand;
 };
 
 // Phone on which the game runs until it is killed. Its data stays in the folder.
-struct Phone : DialogHand {
+struct Phone : DialogDriver {
   Phone(const std::filesystem::path& folder, std::mt19937& random) : Files(folder) {
     Loop.LoadScene("InitialScene");
     Step();
-    Run.Facebook.Windows = std::make_unique<Windows>(random);
+    Run.Facebook.Sdk = std::make_unique<Sdk>(random);
   }
-  struct Windows : FacebookWindows {
-    explicit Windows(std::mt19937& random) : Random(random) {}
-    void SignIn(std::vector<std::string>, SignedIn done) override {
+  struct Sdk : FacebookSdk {
+    explicit Sdk(std::mt19937& random) : Random(random) {}
+    void SignIn(std::vector<std::string>, TokenCallback done) override {
       const std::string person = std::to_string(1 + Random() % 2);
       done(FacebookToken{person, person});
     }
-    void Refresh(const FacebookToken& token, SignedIn done) override { done(token); }
-    void Send(FacebookRequest, std::function<void(const FacebookAnswer&)> done) override { done({}); }
+    void Refresh(const FacebookToken& token, TokenCallback done) override { done(token); }
+    void Send(FacebookRequest, std::function<void(const FacebookResponse&)> done) override { done({}); }
     std::mt19937& Random;
   };
 
@@ -231,14 +231,14 @@ class Traveller {
   PlayerData& Data() { return *_phone->Run.Data; }
   void Start() {
     _phone.emplace(_folder.Path() / "data", _random);
-    _phone->Town.World.NextFate = [this] { return NextFate(); };
+    _phone->Town.World.NextFault = [this] { return NextFault(); };
   }
-  // Leaves out GoesBack while the player leaves an account: afterwards, the device could no longer restore
-  // the changes that the server has lost.
-  town::Fate NextFate() {
-    const town::Fate fate = _isCalm ? town::Fate::Answered : AnyFate(_random);
+  // Leaves out RestoredBackup while the player leaves an account: afterwards, the device could no longer
+  // restore the changes that the server has lost.
+  town::Fault NextFault() {
+    const town::Fault fault = _isCalm ? town::Fault::None : AnyFault(_random);
     const bool isLeaving = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
-    return isLeaving && fate == town::Fate::GoesBack ? town::Fate::Answered : fate;
+    return isLeaving && fault == town::Fault::RestoredBackup ? town::Fault::None : fault;
   }
   // Purchases that aren't confirmed yet move with the player to the next account.
   void Step(int frames) {
@@ -248,7 +248,7 @@ class Traveller {
       _phone->Step();
       if (!before || Data().User.UserId == before) continue;
       Balance& next = Given();
-      for (const Reward& along : PaidGoods::ToTakeAlong(false)) {
+      for (const Reward& along : PaidGoods::FindTransferable(false)) {
         next.Coins += along.Amount;
         _given[before].Coins -= along.Amount;
       }
@@ -279,7 +279,7 @@ class Traveller {
                           !SyncFullCommand::IsItReallyNeeded();
     if (isNewest) _elsewhere.erase(id);
     if (isNewest && Below(30) == 0) {
-      _phone->Town.World.PlayElsewhere(there, 30);
+      _phone->Town.World.SimulateOtherDevice(there, 30);
       given.Coins += 30;
       _elsewhere.insert(id);
     }

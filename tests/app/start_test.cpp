@@ -67,7 +67,7 @@ TEST(Start, OpensTheMapForAPlayerWhoHasWonLevels) {
 TEST(Start, OpensTheMapIfProgressMustBeFetchedFromTheServer) {
   engine::MemoryFiles files;
   StartedGame run;
-  support::HandGameServer server;
+  support::FakeGameServer server;
   server.Reply(wire::MessageTypes::PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000});
   server.Reply(wire::MessageTypes::SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.levelProgress = {{30, 1, 1}},
@@ -75,7 +75,7 @@ TEST(Start, OpensTheMapIfProgressMustBeFetchedFromTheServer) {
   run.Game.Data->User.UserId = 9;
   run.Game.Data->User.Token = "moved";
   run.Game.Data->User.WriteToDb();
-  run.Game.Data->User.ExpectProgress();
+  run.Game.Data->User.MarkProgressMissing();
   run.Loop.LoadScene("InitialScene");
   for (int i = 0; i < 600; ++i) {
     run.Loop.Step(false);

@@ -177,7 +177,7 @@ TEST(StrangePhotos, MayBeDamagedAnywhere) {
     random.seed(unsigned(round));
     std::string file = Damaged(round % 2 ? png : jpeg, random);
     if (round % 2 && round % 8 != 7) Seal(file);
-    const support::KeptMemory library;  // SDL_image 2.8.8 leaks memory with damaged JPEGs
+    const support::LeakCheckDisabler library;  // SDL_image 2.8.8 leaks memory with damaged JPEGs
     const auto image = engine::Image::ReadForeign(file);
     if (!image) continue;
     ++read;

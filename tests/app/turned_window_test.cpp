@@ -51,8 +51,8 @@ TEST_F(TurnedWindow, ShowsThePagesOfTheMapAsBefore) {
   for (const int page : {-1, 0, 1, 2})
     Expect([&](engine::PixelSize first, engine::PixelSize second, int more) {
       engine::Camera::SetScreen(first);
-      OpenMap map({.LevelsWon = 30, .Stars = 12});
-      map.StepUntilCalm();
+      MapFixture map({.LevelsWon = 30, .Stars = 12});
+      map.StepUntilSettled();
       map.Pages().SlideToPosition(page);
       map.Step(90);
       engine::Camera::SetScreen(second);
@@ -66,7 +66,7 @@ TEST_F(TurnedWindow, ShowsThePagesOfTheMapAsBefore) {
 TEST_F(TurnedWindow, ShowsTheBoardAsBefore) {
   Expect([](engine::PixelSize first, engine::PixelSize second, int more) {
     engine::Camera::SetScreen(first);
-    BoardBench bench({.Board = "y y r r b b\nr r b b y y\ny y r r b b\nr r b b y y", .LevelNo = 30});
+    BoardFixture bench({.Board = "y y r r b b\nr r b b y y\ny y r r b b\nr r b b y y", .LevelNo = 30});
     bench.Step(260);
     engine::Camera::SetScreen(second);
     bench.Step(120 + more);
@@ -81,7 +81,7 @@ TEST_F(TurnedWindow, ShowsALevelWithAnimationsAsBefore) {
   Expect([](engine::PixelSize first, engine::PixelSize second, int more) {
     ConfigService::ScreenOffsetYFactor = 0.04f;
     engine::Camera::SetScreen(first);
-    BoardBench bench({.Board = "y y y y y y y\nr r b b r r b", .LevelNo = 30});
+    BoardFixture bench({.Board = "y y y y y y y\nr r b b r r b", .LevelNo = 30});
     SettingsPanel& settings = *SettingsPanel::Instance();
     settings.SettingsClicked();
     bench.Step(100);
@@ -92,7 +92,7 @@ TEST_F(TurnedWindow, ShowsALevelWithAnimationsAsBefore) {
     engine::Camera::SetScreen(second);
     bench.Step(100);
     bench.Tap(0, 1);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     settings.SettingsClicked();
     bench.Step(100 + more);
     Places places;

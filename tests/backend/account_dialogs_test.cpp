@@ -26,14 +26,14 @@ namespace {
 
 using enum wire::MessageTypes;
 
-struct AccountDialogs : testing::Test, OpenMap {
-  using OpenMap::Run;
-  support::HandGameServer server;
+struct AccountDialogs : testing::Test, MapFixture {
+  using MapFixture::Run;
+  support::FakeGameServer server;
 
-  AccountDialogs() : OpenMap({.LevelsWon = 12}) {
+  AccountDialogs() : MapFixture({.LevelsWon = 12}) {
     Run.Data->User.UserId = 7;
     engine::Template::Find("Shell/LoadingScreen")->Copy();
-    StepUntilCalm();
+    StepUntilSettled();
   }
   void Open(std::string_view dialog) {
     Run.Dialogs.ShowDialog(dialog);
@@ -46,9 +46,9 @@ struct AccountDialogs : testing::Test, OpenMap {
   }
   // Answers all requests until the game sends this command. The test answers that one itself.
   void Await(wire::MessageTypes command) {
-    for (int i = 0; i < 60 && server.Asked() != std::vector{command}; ++i)
+    for (int i = 0; i < 60 && server.NextCommands() != std::vector{command}; ++i)
       server.Requests().empty() ? Step() : server.Answer();
-    ASSERT_EQ(server.Asked(), std::vector{command});
+    ASSERT_EQ(server.NextCommands(), std::vector{command});
   }
 };
 

@@ -137,7 +137,7 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
   for (const Case& one : cases) {
     heard.clear();
     BackendCaller::Send<AskCommand>(heard);
-    ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG}) << one.What;
+    ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG}) << one.What;
     server.Answer(one.Response);
     Steps(3);
     EXPECT_EQ(heard, Heard{one.Heard}) << one.What;
@@ -179,13 +179,13 @@ TEST_F(BackendCallerTest, FailsCommandsThatWaitTooLongForOthers) {
   Steps(4 * 60);
   EXPECT_EQ(heard, Heard{"failed"}) << "the second command was never sent";
   server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
-  ASSERT_EQ(server.Asked(), Types{AUTO_LOGIN_ID_MSG});
+  ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG});
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
 }
 
 TEST_F(BackendCallerTest, RetriesOnceAfterALostResponse) {
   data.FastProperties.SetSyncId(3);
-  data.FastProperties.SetAnswerOpen(true);
+  data.FastProperties.SetResponsePending(true);
   const std::string device = data.User.DeviceId;
   BackendCaller::Send<AskCommand>(heard);
   EXPECT_EQ(server.Next().syncId, 3);
@@ -194,7 +194,7 @@ TEST_F(BackendCallerTest, RetriesOnceAfterALostResponse) {
   EXPECT_EQ(heard, Heard{});
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
   EXPECT_EQ(heard, Heard{"failed"});
-  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation must start";
+  EXPECT_EQ(server.NextCommands(), Types{PING_MSG}) << "a synchronisation must start";
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = "tablet"});
   Steps(5);
   EXPECT_TRUE(server.Requests().empty()) << "the game must give up";
@@ -205,11 +205,12 @@ TEST_F(BackendCallerTest, TreatsACopyOfThisPhoneAsAnotherDevice) {
   const std::string device = data.User.DeviceId;
   data.Levels.SaveOrUpdateLevel(3, 1000, 3);
   BackendCaller::Send<SyncLevelCommand>();
-  ASSERT_EQ(server.Asked(), Types{SYNC_LEVEL_MSG});
-  EXPECT_TRUE(data.FastProperties.IsAnswerOpen()) << "the pending request must be stored before it is sent";
+  ASSERT_EQ(server.NextCommands(), Types{SYNC_LEVEL_MSG});
+  EXPECT_TRUE(data.FastProperties.IsResponsePending())
+      << "the pending request must be stored before it is sent";
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 1, .lastDeviceId = device});
   EXPECT_NE(data.User.DeviceId, device);
-  EXPECT_EQ(server.Asked(), Types{PING_MSG}) << "a synchronisation must start";
+  EXPECT_EQ(server.NextCommands(), Types{PING_MSG}) << "a synchronisation must start";
 }
 
 TEST_F(BackendCallerTest, AdoptsTheCounterOnlyForChangesByThisPhone) {
@@ -236,9 +237,9 @@ TEST(BackendCallerOnAFullDisk, EndsCommandsWhoseResultCannotBeStored) {
   const engine::DiskFiles files(folder.Path());
   engine::Loop loop;
   GameRun run;
-  support::HandGameServer server;
+  support::FakeGameServer server;
   run.Data->User.UserId = 7;
-  run.Data->FastProperties.SetAnswerOpen(true);
+  run.Data->FastProperties.SetResponsePending(true);
   for (const auto refusal : {RESULT_OUT_OF_SYNC, RESULT_NO_SUCH_USER}) {
     Heard heard;
     BackendCaller::Send<AskCommand>(heard);
@@ -310,12 +311,12 @@ TEST_F(BackendCallerTest, LogsInAPlayerWithoutAnAccountFirst) {
                wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .token = "new"}});
   BackendCaller::Send<AskCommand>(heard);
   BackendCaller::Send<AskCommand>(heard);
-  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG});
+  EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG});
   EXPECT_FALSE(server.Next().user);
   server.Answer();
   EXPECT_EQ(data.User.Token, "new");
   for (int i = 0; i < 2; ++i) {
-    while (server.Asked() != Types{AUTO_LOGIN_ID_MSG}) server.Answer();
+    while (server.NextCommands() != Types{AUTO_LOGIN_ID_MSG}) server.Answer();
     EXPECT_EQ(server.Next().user.value().userId, 9);
     server.Answer();
   }
@@ -330,11 +331,11 @@ TEST_F(BackendCallerTest, RestoresAnAccountBeforeSendingAnythingElse) {
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 900}});
   BackendCaller::Send<AskCommand>(heard);
   BackendCaller::Send<SyncInventoryCommand>();
-  ASSERT_EQ(server.Asked(), Types{LOGIN_MSG});
+  ASSERT_EQ(server.NextCommands(), Types{LOGIN_MSG});
   server.Answer();
-  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   server.Answer();
-  for (Types asked; !(asked = server.Asked()).empty(); server.Answer())
+  for (Types asked; !(asked = server.NextCommands()).empty(); server.Answer())
     EXPECT_NE(asked, Types{SYNC_INVENTORY_MSG}) << "the server already has the balances";
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Coins), 900);
 }
@@ -349,9 +350,9 @@ TEST_F(BackendCallerTest, SendsAllProgressToANewAccount) {
   EXPECT_FALSE(data.User.IsConnectedToFb());
   server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9}});
   BackendCaller::Send<SyncLevelCommand>();
-  ASSERT_EQ(server.Asked(), Types{LOGIN_MSG});
+  ASSERT_EQ(server.NextCommands(), Types{LOGIN_MSG});
   server.Answer();
-  for (int i = 0; i < 5 && server.Asked() != Types{SYNC_LEVEL_MSG}; ++i) server.Answer();
+  for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_LEVEL_MSG}; ++i) server.Answer();
   EXPECT_EQ(server.Body<wire::SyncLevelMessage>().progress.at(0).levelNo, 12);
 }
 
@@ -361,8 +362,8 @@ TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
   DenyAccount(15);
   EXPECT_EQ(heard, Heard{"failed"}) << "the player must not be kept waiting";
   DenyAccount(40);
-  while (server.Asked().empty()) loop.Step();
-  while (!server.Asked().empty()) server.Answer();
+  while (server.NextCommands().empty()) loop.Step();
+  while (!server.NextCommands().empty()) server.Answer();
   BackendCaller::Send<AskCommand>(heard);
   DenyAccount(60);
   EXPECT_EQ(data.User.UserId, 7) << "another machine has accepted the account since";
@@ -370,11 +371,11 @@ TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
   DenyAccount(30);
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_EQ(data.User.OldUserId(), 7);
-  data.User.SetOldUser(8, "guest");
+  data.User.AddOldUser(8, "guest");
   EXPECT_EQ(data.User.OldUserId(), 8) << "accounts that the server knows must come first";
-  EXPECT_EQ(server.Asked(), Types()) << "an idle phone must not contact the server";
+  EXPECT_EQ(server.NextCommands(), Types()) << "an idle phone must not contact the server";
   BackendCaller::Send<AskCommand>(heard);
-  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG}) << "nothing may be sent without an account";
+  EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG}) << "nothing may be sent without an account";
 }
 
 // While the server's machines are being replaced, all players send requests.
@@ -395,14 +396,14 @@ TEST_F(BackendCallerTest, NeverLetsALoginWaitForItself) {
   data.User.UserId = 0;
   BackendCaller::Send<AskCommand>(heard);
   for (int i = 0; i < 2; ++i) {
-    ASSERT_EQ(server.Asked(), Types{LOGIN_MSG});
+    ASSERT_EQ(server.NextCommands(), Types{LOGIN_MSG});
     server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = data.User.DeviceId});
   }
   Steps(3);
   EXPECT_EQ(heard, Heard{"failed"});
-  EXPECT_EQ(server.Asked(), Types());
+  EXPECT_EQ(server.NextCommands(), Types());
   BackendCaller::Send<AskCommand>(heard);
-  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG});
+  EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG});
 }
 
 TEST_F(BackendCallerTest, FailsCommandsThatWaitedForAFailedLogin) {
@@ -414,7 +415,7 @@ TEST_F(BackendCallerTest, FailsCommandsThatWaitedForAFailedLogin) {
   Steps(3);
   EXPECT_EQ(heard, (Heard{"failed", "failed"}));
   BackendCaller::Send<AskCommand>(heard);
-  EXPECT_EQ(server.Asked(), Types{LOGIN_MSG});
+  EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG});
 }
 
 }  // namespace

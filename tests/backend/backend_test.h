@@ -20,7 +20,7 @@ struct BackendTest : testing::Test {
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  support::HandGameServer server;
+  support::FakeGameServer server;
   PlayerData& data = *run.Data;
 
   BackendTest() {

@@ -29,14 +29,14 @@ TEST(InventoryRecord, AddsUpChangesByTheServerAndThePhone) {
     Balances Server;
     std::optional<Balances> ServerAdds;
     Balances Here, Agreed, Result;
-    bool HasToBeTold = true;
+    bool ShouldBeSent = true;
   } cases[] = {
       {.What = "nothing has happened here",
        .Server = {.coins = 70, .life = 4},
        .Here = {.coins = 50, .life = 5},
        .Agreed = {.coins = 50, .life = 5},
        .Result = {.coins = 70, .life = 4},
-       .HasToBeTold = false},
+       .ShouldBeSent = false},
       {.What = "gained and spent on both sides",
        .Server = {.coins = 1100, .hammer = 2, .userType = 2},
        .Here = {.coins = 410, .hammer = 1, .userType = 1},
@@ -63,7 +63,7 @@ TEST(InventoryRecord, AddsUpChangesByTheServerAndThePhone) {
        .Here = {.unlimitedLife = 1790},
        .Agreed = {.unlimitedLife = 1800},
        .Result = {.unlimitedLife = 1800},
-       .HasToBeTold = false},
+       .ShouldBeSent = false},
       {.What = "another hour of unlimited lives on each side",
        .Server = {.unlimitedLife = 5400},
        .Here = {.unlimitedLife = 5400},
@@ -77,17 +77,17 @@ TEST(InventoryRecord, AddsUpChangesByTheServerAndThePhone) {
       {.What = "bought here, and never sent",
        .Server = {.coins = 50},
        .Here = {.coins = 600, .userType = 1, .unlimitedLife = 3000},
-       .Agreed = WithoutPaid({.coins = 600, .userType = 1, .unlimitedLife = 3000},
-                             {{InventoryItemType::Coins, 500}, {InventoryItemType::UnlimitedLife, 1}}),
+       .Agreed = SubtractPurchases({.coins = 600, .userType = 1, .unlimitedLife = 3000},
+                                   {{InventoryItemType::Coins, 500}, {InventoryItemType::UnlimitedLife, 1}}),
        .Result = {.coins = 550, .userType = 1, .unlimitedLife = 3000}},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(one.What);
     wire::SyncFullResponseMessage server{.inventory = one.Server};
     server.deltaInventory = one.ServerAdds;
-    const AddedUp sum = AddUp(server, one.Here, one.Agreed);
+    const MergedBalances sum = MergeBalances(server, one.Here, one.Agreed);
     EXPECT_EQ(sum.Balances, one.Result);
-    EXPECT_EQ(sum.HasToBeTold, one.HasToBeTold);
+    EXPECT_EQ(sum.ShouldBeSent, one.ShouldBeSent);
   }
 }
 

@@ -30,7 +30,7 @@ struct ProgressTest : BackendTest {
   int Coins() const { return data.Inventory.GetItemAmount(InventoryItemType::Coins); }
   // Answers all requests until the game sends this command, even if the game pauses in between.
   void AnswerUntil(wire::MessageTypes command) {
-    for (int waits = 0; server.Asked() != Types{command} && waits < 5;)
+    for (int waits = 0; server.NextCommands() != Types{command} && waits < 5;)
       server.Requests().empty() ? (WaitABit(), void(++waits)) : server.Answer();
   }
   // Makes the phone and the server agree on this number of coins. Has to be the first change.
@@ -99,7 +99,7 @@ TEST_F(ProgressTest, SendsWhatTheServerLacksWhenTheMapOpens) {
   server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "skip", 0, {}});
   CommandManager::SendGameStartCommands();
   Types asked;
-  for (Types next; !(next = server.Asked()).empty(); server.Answer())
+  for (Types next; !(next = server.NextCommands()).empty(); server.Answer())
     asked.insert(asked.end(), next.begin(), next.end());
   EXPECT_EQ(std::ranges::count(asked, SYNC_CHEST_MSG), 1);
 }
@@ -158,7 +158,7 @@ TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
                           {"this device has switched to the account", true, 0, 50, 650}}) {
     SCOPED_TRACE(one.What);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
-    if (one.IsMissing) data.User.ExpectProgress();
+    if (one.IsMissing) data.User.MarkProgressMissing();
     GrantPurchase(one.What, "", {{InventoryItemType::Coins, 500}});
     wire::SyncFullResponseMessage reply{
         .inventory = wire::InventoryMetaData{.coins = one.ServerCoins, .userType = one.ClientChosen}};
@@ -169,13 +169,13 @@ TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
     server.Answer();
     EXPECT_EQ(Coins(), one.Coins);
     EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
-    while (!server.Asked().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Answer();
     EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems()) << "the server must receive the sum";
 
     server.Reply(SYNC_FULL_MSG,
                  wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 70}});
     BackendCaller::Send<SyncFullCommand>();
-    while (!server.Asked().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Answer();
     EXPECT_EQ(Coins(), 70) << "confirmed goods must not be given again";
   }
 }
@@ -232,8 +232,8 @@ TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
     server.Answer({.syncId = 2});
     // The older version has sent 600 coins to the server.
     data.SimpleProperties.UpdateOrCreateValueByKey(KeySyncId, "5");
-    if (one.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyAnsweredSyncId);
-    data.Database.ReadAgain();
+    if (one.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyConfirmedSyncId);
+    data.Database.CacheInvalidated();
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 600, false, false);
     data.Upgrade.CheckVersionUpgrade();
 
@@ -246,7 +246,7 @@ TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
     server.Answer({.syncId = 7});
     EXPECT_EQ(Coins(), one.Coins);
     EXPECT_EQ(data.User.DeviceId, thisPhone);
-    while (!server.Asked().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Answer();
   }
 }
 
@@ -291,9 +291,9 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
   server.Answer(refusal);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
   const auto refuseUntilFull = [&] {
-    for (int i = 0; i < 5 && server.Asked() != Types{SYNC_FULL_MSG}; ++i)
-      server.Asked() == Types{PING_MSG} ? server.Answer() : server.Answer(refusal);
-    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+    for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_FULL_MSG}; ++i)
+      server.NextCommands() == Types{PING_MSG} ? server.Answer() : server.Answer(refusal);
+    ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   };
   refuseUntilFull();
   server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
@@ -349,7 +349,7 @@ TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
       AnswerUntil(SYNC_FULL_MSG);
       server.Answer({.syncId = number + 1});
       EXPECT_EQ(Coins(), before + (isRefused ? 60 : 30));
-      while (!server.Asked().empty()) server.Answer({.syncId = number + 2});
+      while (!server.NextCommands().empty()) server.Answer({.syncId = number + 2});
     }
 }
 
@@ -407,7 +407,7 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
     AnswerUntil(SYNC_FULL_MSG);
     server.Answer({.syncId = number + 2});
     EXPECT_EQ(Coins(), before + 1000);
-    while (!server.Asked().empty()) server.Answer({.syncId = number + 3});
+    while (!server.NextCommands().empty()) server.Answer({.syncId = number + 3});
   }
 }
 
@@ -427,7 +427,7 @@ TEST_F(ProgressTest, SubtractsSpentCoinsEvenIfACopyOfThisPhoneWasUsed) {
 
 TEST_F(ProgressTest, GivesFirstCoinsIfTheServerHasNoBalances) {
   data.Inventory.Reset();
-  data.User.ExpectProgress();
+  data.User.MarkProgressMissing();
   BackendCaller::Send<SyncFullCommand>();
   wire::SyncFullResponseMessage reply{.inventory = server.Body<wire::SyncFullMessage>().inventory};
   reply.clientChosen = 1;
@@ -452,7 +452,7 @@ TEST_F(ProgressTest, ConfirmsAPurchaseEvenIfAnotherFollowsDuringTheSync) {
 
 TEST_F(ProgressTest, GivesNoFirstCoinsWhileTheAccountsBalancesAreMissing) {
   data.Inventory.Reset();
-  data.User.ExpectProgress();
+  data.User.MarkProgressMissing();
   data.Inventory.SetInitialValues();
   server.Reply(SYNC_FULL_MSG, OtherProgress());
   BackendCaller::Send<SyncFullCommand>();
@@ -463,7 +463,7 @@ TEST_F(ProgressTest, GivesNoFirstCoinsWhileTheAccountsBalancesAreMissing) {
 
 // If this device sent its higher level, the server would choose this device's balances.
 TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
-  data.User.ExpectProgress();
+  data.User.MarkProgressMissing();
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   server.Reply(SYNC_FULL_MSG, OtherProgress());
   BackendCaller::Send<SyncFullCommand>();
@@ -477,13 +477,13 @@ TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
 // server would consider the phone out of date.
 TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   data.FastProperties.SetSyncId(4);
-  data.FastProperties.SetAnswerOpen(true);
+  data.FastProperties.SetResponsePending(true);
   for (int i = 0; i < 2; ++i) SyncFullCommand::Synchronise({});
   for (const int there : {5, 6}) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, there, data.User.DeviceId, 0, {}});
-    ASSERT_EQ(server.Asked(), Types{PING_MSG});
+    ASSERT_EQ(server.NextCommands(), Types{PING_MSG});
     server.Answer();
-    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "no other request may come in between";
+    ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG}) << "no other request may come in between";
     EXPECT_EQ(server.Next().syncId, there);
     server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
   }
@@ -492,17 +492,17 @@ TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
 // Coins bought after the first of two lost responses must not count as sent. Otherwise they would be lost
 // once another phone has been used.
 TEST_F(ProgressTest, KeepsCoinsGainedBetweenTwoLostResponses) {
-  KeepAgreedBalances({.coins = 1000});
-  KeepSentBalances({.coins = 100});
-  data.FastProperties.SetAnswerOpen(true);
-  KeepSentBalances({.coins = 600, .userType = 1});
-  EXPECT_EQ(AgreedBalances({})->coins, 100);
-  EXPECT_EQ(AgreedBalances({})->userType, 0) << "the server doesn't know of the purchase either";
-  data.FastProperties.SetAnswerOpen(false);
-  EXPECT_EQ(AgreedBalances({})->coins, 1000);
-  KeepSentBalances({.coins = 600});
-  data.FastProperties.SetAnswerOpen(true);
-  EXPECT_EQ(AgreedBalances({})->coins, 600) << "balances that never arrived must not count";
+  StoreConfirmedBalances({.coins = 1000});
+  StoreSentBalances({.coins = 100});
+  data.FastProperties.SetResponsePending(true);
+  StoreSentBalances({.coins = 600, .userType = 1});
+  EXPECT_EQ(ConfirmedBalances({})->coins, 100);
+  EXPECT_EQ(ConfirmedBalances({})->userType, 0) << "the server doesn't know of the purchase either";
+  data.FastProperties.SetResponsePending(false);
+  EXPECT_EQ(ConfirmedBalances({})->coins, 1000);
+  StoreSentBalances({.coins = 600});
+  data.FastProperties.SetResponsePending(true);
+  EXPECT_EQ(ConfirmedBalances({})->coins, 600) << "balances that never arrived must not count";
 }
 
 TEST_F(ProgressTest, IgnoresAnIncompleteSynchronisation) {
@@ -522,10 +522,10 @@ TEST_F(ProgressTest, IgnoresAnIncompleteSynchronisation) {
 TEST_F(ProgressTest, ReloadsTheMapForNewProgressAndRefundsTheInterruptedLevel) {
   data.Inventory.SetInitialValues();
   data.Levels.SaveOrUpdateLevel(11, 100, 3);
-  *LevelBuilder::Opened = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
+  *LevelBuilder::OpenedAttempt = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
   TessarySceneManager::Load(Scenes::GamePlay);
   Steps(60);
-  ASSERT_TRUE(LevelBuilder::ActiveLevel()->Attempt.StakesLife);
+  ASSERT_TRUE(LevelBuilder::ActiveLevel()->Attempt.HasTakenLife);
   data.SimpleProperties.UpdateOrCreateValueByKey(KeyCrownRushBackup, "5:3");
   auto reply = OtherProgress();
   reply.inventory->life = 3;
@@ -549,11 +549,11 @@ TEST_F(ProgressTest, ReloadsTheMapForNewProgressAndRefundsTheInterruptedLevel) {
 
 TEST_F(ProgressTest, ChargesNoBoostersToAnAccountThatHasJustSignedIn) {
   data.Inventory.SetItemAmount(Rocket, 1, false, false);
-  *LevelBuilder::Opened = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
+  *LevelBuilder::OpenedAttempt = {.LevelNo = 12, .SpecialItems = {ItemType::Rocket}};
   TessarySceneManager::Load(Scenes::GamePlay);
   Steps(60);
   data.User.UserId = 99;
-  NewProgress::Show();
+  NewProgress::ReloadMap();
   Steps(600);
   EXPECT_EQ(loop.SceneName(), "NewMapScene");
   EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 1);
@@ -579,9 +579,9 @@ TEST_F(ProgressTest, SynchronisesIfAPingShowsADifference) {
     clock.Advance(100);
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, one.SyncId, one.Device, 0, {}});
     BackendCaller::Send<PingCommand>();
-    ASSERT_EQ(server.Asked(), Types{PING_MSG}) << one.What;
+    ASSERT_EQ(server.NextCommands(), Types{PING_MSG}) << one.What;
     server.Answer({.syncId = one.SyncId});
-    const Types next = server.Asked();
+    const Types next = server.NextCommands();
     EXPECT_EQ(next.at(0), one.IsFull ? PING_MSG : GET_INFO_MSG) << one.What;
     while (!server.Next().messages.empty()) server.Answer({.End = engine::HttpEnd::Error});
   }
@@ -594,7 +594,7 @@ TEST_F(ProgressTest, RetriesASynchronisationThatFailedHere) {
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
   server.Refuse(SYNC_FULL_MSG, RESULT_FAIL_GENERIC);
   BackendCaller::Send<SyncFullCommand>();
-  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   server.Answer({.syncId = 8});
 
   Stand(8, data.User.DeviceId);
@@ -603,10 +603,10 @@ TEST_F(ProgressTest, RetriesASynchronisationThatFailedHere) {
   server.Answer({.syncId = 9});
 
   BackendCaller::Send<SyncInventoryCommand>();
-  ASSERT_EQ(server.Asked(), Types{SYNC_INVENTORY_MSG});
+  ASSERT_EQ(server.NextCommands(), Types{SYNC_INVENTORY_MSG});
   server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 9, .lastDeviceId = data.User.DeviceId});
   AnswerUntil(SYNC_FULL_MSG);
-  EXPECT_EQ(server.Asked(), Types{SYNC_FULL_MSG}) << "old balances must never replace newer ones";
+  EXPECT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG}) << "old balances must never replace newer ones";
 }
 
 // The server had confirmed level 15 and 6,000 coins, and was then restored from an older backup. A tablet may
@@ -632,7 +632,7 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 6000, false, false);
     data.Inventory.SetItemAmount(Life, 5, false, false);
     data.Inventory.MarkInventoriesAsSynced();
-    KeepAgreedBalances(BalancesHere());
+    StoreConfirmedBalances(LocalBalances());
     data.Inventory.AddItemAmount(InventoryItemType::Coins, 70, false);
 
     Stand(one.SyncId, one.LastDevice);
@@ -653,7 +653,7 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
       AnswerUntil(SYNC_INVENTORY_MSG);
       EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, one.Expected);
     }
-    while (!server.Asked().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Answer();
   }
 }
 
@@ -670,8 +670,9 @@ TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
     Steps(60);
     while (!server.Next().messages.empty()) {
       ++calls;
-      const bool isChange = server.Asked().back() != PING_MSG && server.Asked() != Types{SYNC_FULL_MSG};
-      if (server.Asked() == Types{SYNC_FULL_MSG}) {
+      const bool isChange =
+          server.NextCommands().back() != PING_MSG && server.NextCommands() != Types{SYNC_FULL_MSG};
+      if (server.NextCommands() == Types{SYNC_FULL_MSG}) {
         wire::SyncFullResponseMessage reply{.inventory = server.Body<wire::SyncFullMessage>().inventory};
         reply.clientChosen = 1;
         server.Reply(SYNC_FULL_MSG, reply);
@@ -688,7 +689,7 @@ TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
 TEST_F(ProgressTest, InterruptsNoLevelIfTheServerCountsEveryRequest) {
   TessarySceneManager::CurrentScene = Scenes::GamePlay;
   data.Inventory.SetInitialValues();
-  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = BalancesHere()});
+  server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = LocalBalances()});
   for (int count = 0, i = 0; i < 3; ++i, WaitABit()) {
     BackendCaller::Send<PingCommand>();
     while (!server.Next().messages.empty()) {
@@ -738,7 +739,7 @@ TEST_F(ProgressTest, SendsAConsentUntilTheServerHasConfirmedIt) {
   server.Reply(CONSENT_ADD_MSG, wire::ConsentAddResponseMessage{7, {}});
   server.Answer();
   run.Consent.SendConsentData();
-  EXPECT_TRUE(server.Asked().empty());
+  EXPECT_TRUE(server.NextCommands().empty());
 }
 
 // --- Switching accounts ---
@@ -772,14 +773,14 @@ TEST_F(ProgressTest, SwitchesToTheAccountOfATicket) {
 // reinstallation, the store delivers them to a new account, from which the player returns to the previous
 // one.
 TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
-  PaidGoods::Note({{InventoryItemType::Coins, 500}});
+  PaidGoods::Record({{InventoryItemType::Coins, 500}});
   wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
   reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret"};
   server.Reply(FB_CONNECT_MSG, reply);
   for (const int64_t account : {9, 10}) {
     reply.user->userId = account;
     server.Reply(FB_CONNECT_MSG, reply);
-    BackendCaller::Send<ConnectToFacebookCommand>("secret", ConnectToFacebookCommand::Completion());
+    BackendCaller::Send<ConnectToFacebookCommand>("secret", ConnectToFacebookCommand::CompletionCallback());
     AnswerUntil(FB_CONNECT_MSG);
     server.Answer();
     ASSERT_EQ(data.User.UserId, account);
@@ -813,7 +814,7 @@ TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   int requests = 0;
   const auto denyAll = [&](int64_t account) {
     for (requests = 0; data.User.UserId == account; WaitABit())
-      for (; data.User.UserId == account && !server.Asked().empty(); ++requests)
+      for (; data.User.UserId == account && !server.NextCommands().empty(); ++requests)
         server.Answer({.resultCode = RESULT_NO_SUCH_USER});
   };
   data.Inventory.SetInitialValues();  // the game was restarted
@@ -825,7 +826,7 @@ TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   EXPECT_GT(requests, 10) << "an account with progress must not be removed early";
   EXPECT_EQ(stays, false);
   EXPECT_EQ(data.User.UserId, 0);
-  EXPECT_FALSE(data.User.IsOldUserKnown()) << "a denied account must not be offered to the player";
+  EXPECT_FALSE(data.User.HasOldUser()) << "a denied account must not be offered to the player";
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
 }
@@ -836,13 +837,13 @@ TEST_F(ProgressTest, FetchesTheOldAccountIfTheNewOneIsDeniedOnTheMap) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1577836800000, {});
   CommandManager::SendGameStartCommands();
   for (int i = 0; i < 2; ++i) {
-    ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+    ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
     server.Answer({.resultCode = RESULT_NO_SUCH_USER});
     WaitABit();
   }
   Stand(5, "before");
   AnswerUntil(SYNC_FULL_MSG);
-  ASSERT_EQ(server.Asked(), Types{SYNC_FULL_MSG});
+  ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   EXPECT_EQ(server.Next().user.value().userId, 7);
 }
 
@@ -850,7 +851,7 @@ TEST_F(ProgressTest, KeepsTokensThatTheFacebookResponseOmits) {
   wire::FacebookConnectResponseMessage reply;
   reply.user = wire::UserMetaData{.userId = 7, .fbId = "9001"};
   server.Reply(FB_CONNECT_MSG, reply);
-  BackendCaller::Send<ConnectToFacebookCommand>("facebook", ConnectToFacebookCommand::Completion());
+  BackendCaller::Send<ConnectToFacebookCommand>("facebook", ConnectToFacebookCommand::CompletionCallback());
   AnswerUntil(FB_CONNECT_MSG);
   server.Answer();
   EXPECT_EQ(data.User.FacebookId, "9001");

@@ -17,11 +17,11 @@ namespace {
 // Gaps stay until StartRunning is called. Then whole stacks move down by one cell per frame, and skip holes
 // in one step. Their pictures follow.
 TEST(FallsTest, MoveStacksOverHolesOnceTheLevelHasStarted) {
-  BoardBench bench({.Board = "y b r\n"
-                             "r y g\n"
-                             "- . g\n"
-                             "- . b\n"
-                             "g - b"});
+  BoardFixture bench({.Board = "y b r\n"
+                               "r y g\n"
+                               "- . g\n"
+                               "- . b\n"
+                               "g - b"});
   bench.Step(30);
   EXPECT_EQ(bench.Board(), "y b r\nr y g\n- . g\n- . b\ng - b");
 
@@ -35,7 +35,7 @@ TEST(FallsTest, MoveStacksOverHolesOnceTheLevelHasStarted) {
   EXPECT_GT(halfWay, bench.Cell(1, 0).GetFrozenPosition().y + 2)
       << "the picture must not jump to the new cell";
 
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
     if (cell->HasItem()) {
       EXPECT_EQ(cell->CurrentItem()->Host().WorldPosition(), cell->GetFrozenPosition());
@@ -45,15 +45,15 @@ TEST(FallsTest, MoveStacksOverHolesOnceTheLevelHasStarted) {
 
 // The tapped rocket is alone in its row, so it hits nothing.
 TEST(FallsTest, StartWithTheFirstMoveEvenIfItHitsNothing) {
-  BoardBench bench({.Board = "y g\nRH .\nr b", .Refill = "y"});
+  BoardFixture bench({.Board = "y g\nRH .\nr b", .Refill = "y"});
   bench.Tap(0, 1);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "y g\ny .\nr b");
 }
 
 // The board shakes when something heavy strikes. Meanwhile, pieces may land and a new attempt may start.
 TEST(FallsTest, EndInTheRightPlacesWhileTheBoardShakes) {
-  BoardBench bench({.Board = "y b r\nr y g\n- - -\n- - b", .Refill = "g"});
+  BoardFixture bench({.Board = "y b r\nr y g\n- - -\n- - b", .Refill = "g"});
   const auto shake = [](float seconds) {
     ShakeAnimation::Shake(LevelBuilder::Instance()->Host(), seconds, 0.3f, 0.3f,
                           ShakeAnimation::Direction::XY);
@@ -61,7 +61,7 @@ TEST(FallsTest, EndInTheRightPlacesWhileTheBoardShakes) {
   const engine::Vec3 place = bench.Cell(0, 0).GetFrozenPosition();
   FallManager::StartRunning();
   shake(2);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   bench.Step(180);
   for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
     EXPECT_EQ(cell->CurrentItem()->Host().WorldPosition(), cell->GetFrozenPosition());
@@ -73,7 +73,7 @@ TEST(FallsTest, EndInTheRightPlacesWhileTheBoardShakes) {
 }
 
 TEST(FallsTest, DoNotEnterAClosedCellOrABlockedBoard) {
-  BoardBench bench({.Board = "y b\n- -\n- -", .Refill = "g"});
+  BoardFixture bench({.Board = "y b\n- -\n- -", .Refill = "g"});
   FallManager::StartRunning();
   engine::Hold closed = bench.Cell(0, 1).RejectsFallInside();
   engine::Hold blocked = FallManager::IncreaseWaitingFallBlocker();
@@ -83,13 +83,13 @@ TEST(FallsTest, DoNotEnterAClosedCellOrABlockedBoard) {
   bench.Step(10);
   EXPECT_EQ(bench.Board(), "y g\n- g\n- b");
   closed.Release();
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "g g\ng g\ny b");
 }
 
 // A piece thrown by a generator replaces the one in the cell, and the cell opens again.
 TEST(FallsTest, DoNotEnterACellReservedForAnotherPiece) {
-  BoardBench bench({.Board = "y y\n- r", .Goals = {{"redcubegoal", 5}, {"duckgoal", 1}}});
+  BoardFixture bench({.Board = "y y\n- r", .Goals = {{"redcubegoal", 5}, {"duckgoal", 1}}});
   FallManager::StartRunning();
   for (const int x : {0, 1}) bench.Cell(x, 0).ReserveForItem(ItemType::Balloon);
   bench.Step(10);
@@ -105,7 +105,7 @@ TEST(FallsTest, DoNotEnterACellReservedForAnotherPiece) {
 
 // New pieces enter one after another and never overlap.
 TEST(FallsTest, KeepThePiecesOfAColumnApart) {
-  BoardBench bench({.Board = "-\n-\n-\n-\n-\n-\n-\n-", .Refill = "g b"});
+  BoardFixture bench({.Board = "-\n-\n-\n-\n-\n-\n-\n-", .Refill = "g b"});
   FallManager::StartRunning();
   const auto height = [&](int y) { return bench.ItemAt(0, y)->Host().WorldPosition().y; };
   for (int i = 0; i < 90; ++i) {
@@ -114,7 +114,7 @@ TEST(FallsTest, KeepThePiecesOfAColumnApart) {
       if (bench.ItemAt(0, y) && bench.ItemAt(0, y + 1))
         EXPECT_GT(height(y + 1) - height(y), 0.99f) << "frame " << i << ", row " << y;
   }
-  EXPECT_TRUE(bench.Calm());
+  EXPECT_TRUE(bench.IsSettled());
 }
 
 // --- New pieces ---
@@ -171,28 +171,28 @@ TEST(FallsTest, SupplyNewPiecesAccordingToTheirGroups) {
   };
   for (const Case& test : cases) {
     const bool forGoal = test.Groups[0].Items[0].Id == Balloon && test.Groups[0].Conditions.empty();
-    LevelMetaData record = BoardBench::MakeLevel(
+    LevelMetaData record = BoardFixture::MakeLevel(
         {.Board = "r r r", .Goals = {{"duckgoal", 1}, {"balloongoal", forGoal ? 1 : 9}}});
     record.GroupList = test.Groups;
-    BoardBench bench(record, 30);
+    BoardFixture bench(record, 30);
     bench.Tap(0, 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), test.First) << test.Name;
     bench.Tap(2, 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), test.Second) << test.Name;
   }
 }
 
 TEST(FallsTest, StartWithThePiecesAboveTheSeparator) {
-  BoardBench bench({.Board = "p - p\n"
-                             "g b b\n"
-                             "Seperator Seperator Seperator\n"
-                             "r r r",
-                    .Refill = "y"});
+  BoardFixture bench({.Board = "p - p\n"
+                               "g b b\n"
+                               "Seperator Seperator Seperator\n"
+                               "r r r",
+                      .Refill = "y"});
   for (const char* expected : {"g b b", "g y p", "g y p"}) {
     bench.Tap(2, 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), expected);
   }
 }

@@ -41,10 +41,10 @@ TEST(JellyManager, SpreadsOnceInEachMoveThatDestroysNoJelly) {
   };
   for (const Case& test : cases) {
     const int jellies = int(std::ranges::count(std::string_view(test.Board), 'j'));
-    BoardBench bench(
+    BoardFixture bench(
         {.Board = test.Board, .Moves = test.Moves, .Goals = {{"jellygoal", jellies}, {"duckgoal", 1}}});
     bench.Tap(0, 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     const std::string board = bench.Board();
     EXPECT_EQ(std::ranges::count(board, 'J'), test.Left) << test.Name << "\n" << board;
     EXPECT_EQ(bench.Goals(), "Duck 1, Jelly " + std::to_string(test.Left)) << test.Name;

@@ -151,11 +151,11 @@ TEST_F(LevelBuilderTest, RebuildsTheBoardForEachAttemptWithPooledPieces) {
   EXPECT_EQ(Lives(), 4);
   EXPECT_TRUE(IsMarkedAsPlaying());
 
-  support::NotedSound sound;
+  support::RecordingSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
   LevelBuilder::Instance()->RetryLevel();
-  EXPECT_EQ(sound.Told(), "stinger_level_failed@-1 stop@-1")
+  EXPECT_EQ(sound.Log(), "stinger_level_failed@-1 stop@-1")
       << "a new attempt must stop the music of the lost one";
   EXPECT_EQ(Board(), "111|111|111|");
   Step(1);
@@ -183,16 +183,16 @@ TEST_F(LevelBuilderTest, PlaysTheLevelsSongEvenIfLoadingIsSlow) {
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   engine::Template::Find("Shell/LoadingScreen")->Copy();
   DialogManager dialogs;  // shows the goals first
-  support::NotedSound sound;
+  support::RecordingSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
   TessarySceneManager::CurrentScene = Scenes::Map;
   TessarySceneManager::Load(Scenes::GamePlay);
   engine::Hold slow = TessarySceneManager::HoldLoadingScreen();
   Step(400);
-  EXPECT_EQ(sound.Told(), "");
+  EXPECT_EQ(sound.Log(), "");
   slow.Release();
   Step(60);
-  EXPECT_EQ(sound.Told(), "song gameplay2 goal_banner_in");
+  EXPECT_EQ(sound.Log(), "song gameplay2 goal_banner_in");
 }
 
 TEST_F(LevelBuilderTest, ReturnsToTheMapWithoutTakingALifeIfALevelCannotStart) {
@@ -208,12 +208,12 @@ TEST_F(LevelBuilderTest, ReturnsToTheMapWithoutTakingALifeIfALevelCannotStart) {
     EXPECT_TRUE(ToastManager::Instance()->ErrorMessage->Host().Active()) << "an error message must appear";
   };
 
-  LevelBuilder::Opened->LevelNo = 2;
+  LevelBuilder::OpenedAttempt->LevelNo = 2;
   TessarySceneManager::Load(Scenes::GamePlay);
   expectMap();
   EXPECT_EQ(Lives(), 4);
 
-  LevelBuilder::Opened->LevelNo = 1;
+  LevelBuilder::OpenedAttempt->LevelNo = 1;
   TessarySceneManager::Load(Scenes::GamePlay);
   Step(100);
   EXPECT_EQ(Lives(), 3);
@@ -266,7 +266,7 @@ TEST_F(LevelBuilderTest, LimitsTheExtraMovesOfAStage) {
     int Extra, Moves;
   } cases[] = {{3, 15}, {-5, 7}, {-30, 12}, {999, 12 + 99}};
   for (const auto& [extra, moves] : cases) {
-    LevelBuilder::Opened->ExtraMoves = extra;
+    LevelBuilder::OpenedAttempt->ExtraMoves = extra;
     EXPECT_EQ(Play({Record(1, 1, {1})})->MovesLeft(), moves) << extra;
   }
 }
@@ -274,7 +274,7 @@ TEST_F(LevelBuilderTest, LimitsTheExtraMovesOfAStage) {
 TEST_F(LevelBuilderTest, ChargesOnlyForSpecialItemsThatFindAPlace) {
   data.Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
   data.Inventory.SetItemAmount(InventoryItemType::Bomb, 1, false, false);
-  LevelBuilder::Opened->SpecialItems = {ItemType::Rocket, ItemType::Bomb};
+  LevelBuilder::OpenedAttempt->SpecialItems = {ItemType::Rocket, ItemType::Bomb};
   data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // otherwise the level's tutorial would need every cell
   const Level* level = Play({Record(2, 1, {1, 9})});
   EXPECT_TRUE(FallManager::AreFallsBlocked());
@@ -290,7 +290,7 @@ TEST_F(LevelBuilderTest, ChargesOnlyForSpecialItemsThatFindAPlace) {
 
 TEST_F(LevelBuilderTest, GivesRocketsInLevel2TheDirectionThatItsTutorialNeeds) {
   const LevelMetaData record = Record(9, 9, std::vector<int>(81, 1));
-  LevelBuilder::Opened->LevelNo = 2;
+  LevelBuilder::OpenedAttempt->LevelNo = 2;
   Level* level = Play({record, record});
   const struct {
     int X, Y;

@@ -19,11 +19,11 @@ namespace {
 enum class Outcome { GoesOn, Won, Offer, Lost };
 
 // Waits until the level is won or lost, or offers more moves. In all of these cases, its hints are disabled.
-Outcome Decide(BoardBench& bench) {
+Outcome Decide(BoardFixture& bench) {
   for (int i = 0; i < 300; ++i) {
     bench.Step();
     if (bench.Level().LevelWon()) return Outcome::Won;
-    if (HintManager::Instance()->HintsDisabled.Held())
+    if (HintManager::Instance()->HintBlockers.Held())
       return bench.Level().EgoDialogIndex > 0 ? Outcome::Offer : Outcome::Lost;
   }
   return Outcome::GoesOn;
@@ -35,7 +35,7 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardHasSettled) {
     const char* Name;
     const char* Board;
     int Moves;
-    BoardBench::Goal Goal;
+    BoardFixture::Goal Goal;
     Outcome Expected;
   };
   const Case cases[] = {
@@ -58,21 +58,21 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardHasSettled) {
       {"a giant duck leaves before the level is lost", "+ +\nGD +", 9, {"giantduckgoal", 1}, Outcome::Won},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board, .Moves = test.Moves, .Goals = {test.Goal}});
+    BoardFixture bench({.Board = test.Board, .Moves = test.Moves, .Goals = {test.Goal}});
     bench.Tap(0, 0);
     EXPECT_EQ(Decide(bench), test.Expected) << test.Name << "\n" << bench.Board();
   }
 }
 
 TEST(LevelEndTest, IsPostponedByBoughtMoves) {
-  BoardBench bench({.Board = "y y g g b b\nr r b b y y", .Moves = 1});
+  BoardFixture bench({.Board = "y y g g b b\nr r b b y y", .Moves = 1});
   for (int offer = 1; offer <= 2; ++offer) {
     const int x = offer == 1 ? 0 : 2;
     while (bench.MovesLeft() > 1) bench.Level().IncreaseMoveCount();
     bench.Tap(x, 0);
     EXPECT_EQ(bench.MovesLeft(), 0);
     bench.Tap(4, 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     bench.Step(90);
     EXPECT_EQ(bench.MovesLeft(), 0) << "taps must be ignored when no moves are left";
     EXPECT_EQ(bench.Level().EgoDialogIndex, offer);
@@ -88,11 +88,11 @@ TEST(LevelEndTest, IsPostponedByBoughtMoves) {
 // The board ignores taps as soon as the last pieces fly to their goal. If the goal grows meanwhile, the level
 // continues.
 TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
-  BoardBench bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
+  BoardFixture bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
   bench.Level().IncreaseGoal(ItemType::SolidColor2);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_FALSE(bench.Level().LevelWon());
   EXPECT_EQ(bench.Goals(), "SolidColor2 1");
   EXPECT_EQ(bench.Holds(), "");
@@ -111,7 +111,7 @@ TEST(LevelEndTest, ReportsAWinOnce) {
   };
   std::vector<std::string> told;
   StatisticsManager::Register("test", std::make_unique<Wins>(told));
-  BoardBench bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
+  BoardFixture bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);
   const auto& party = *LevelBuilder::Instance()->WinCharsAnimation;
   for (int i = 0; i < 60 * 20 && !party.Particles->Active(); ++i) bench.Step();
@@ -125,11 +125,11 @@ TEST(LevelEndTest, ReportsAWinOnce) {
 
 // Combining special items doesn't count as a possible move here, so the cubes around them are shuffled.
 TEST(LevelEndTest, IsAvoidedByShufflingABoardWithoutAPair) {
-  BoardBench bench({.Board = "y r g y\n"
-                             "b BO RH b\n"
-                             "r y b r"});
+  BoardFixture bench({.Board = "y r g y\n"
+                               "b BO RH b\n"
+                               "r y b r"});
   bench.Step(10);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.ItemAt(1, 1)->GetItemType(), ItemType::Bomb);
   EXPECT_EQ(bench.ItemAt(2, 1)->GetItemType(), ItemType::Rocket);
   bench.Step(60);

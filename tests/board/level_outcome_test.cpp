@@ -25,7 +25,7 @@ using enum InventoryItemType;
 
 constexpr int levelNo = 6, movesLeft = 3;  // winning this level brings three special items of each kind
 
-BoardBench::Setup WinningBoard(const std::filesystem::path& file = {}) {
+BoardFixture::Setup WinningBoard(const std::filesystem::path& file = {}) {
   return {.Board = "b b\nr r",
           .Moves = movesLeft + 1,
           .Goals = {{"redcubegoal", 2}},
@@ -44,7 +44,7 @@ void ComeToLevel(PlayerData& data) {
 void StartAgain() {
   engine::ResetPerRun();
   FocusListener::RestoreGamePlayCrash();
-  FinishKeptWin();
+  FinishPendingWin();
 }
 
 void ExpectWonOnce(PlayerData& data) {
@@ -54,12 +54,12 @@ void ExpectWonOnce(PlayerData& data) {
   EXPECT_EQ(data.Inventory.GetItemAmount(Stars), 2);
   for (const InventoryItemType gift : {Rocket, Bomb, DiscoBall})
     EXPECT_EQ(data.Inventory.GetItemAmount(gift), 3) << Name(gift);
-  EXPECT_FALSE(HasKeptWin());
+  EXPECT_FALSE(HasPendingWin());
 }
 
 // Wins the level, reports when the last goal has been met, and continues until the game is killed.
 void WinUntilKilled(const std::filesystem::path& file, const std::function<void(int)>& report) {
-  BoardBench bench(WinningBoard(file));
+  BoardFixture bench(WinningBoard(file));
   bench.Tap(0, 0);
   while (!bench.Level().LevelWon()) bench.Step();
   report(1);
@@ -87,40 +87,40 @@ TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
   support::ExpectFailures();
   const support::TemporaryFolder folder;
   support::FullDisk disk;
-  BoardBench bench(WinningBoard(folder.Path() / "game.db"));
+  BoardFixture bench(WinningBoard(folder.Path() / "game.db"));
   ComeToLevel(bench.Data());
   disk.IsFull = true;
   bench.Tap(0, 0);
-  for (int i = 0; i < 60 * 20 && !HasKeptWin(); ++i) bench.Step();
+  for (int i = 0; i < 60 * 20 && !HasPendingWin(); ++i) bench.Step();
   EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map must show only stored wins";
   disk.IsFull = false;
-  FinishKeptWin();
+  FinishPendingWin();
   ExpectWonOnce(bench.Data());
   EXPECT_TRUE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
 TEST(LevelOutcomeTest, GivesAKeptWinOnlyToItsOwnPlayer) {
-  BoardBench bench(WinningBoard());
+  BoardFixture bench(WinningBoard());
   ComeToLevel(bench.Data());
   bench.Data().User.UserId = 11;  // the player had no account when the level started
   LevelOutcome outcome = bench.Level().Outcome();
-  KeepWin(outcome);
+  SavePendingWin(outcome);
   bench.Data().User.UserId = 77;
-  FinishKeptWin();
+  FinishPendingWin();
   EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
-  EXPECT_FALSE(HasKeptWin());
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyKeptWin, "{ broken");
+  EXPECT_FALSE(HasPendingWin());
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyPendingWin, "{ broken");
   support::ExpectFailures(1);
-  EXPECT_FALSE(HasKeptWin());
+  EXPECT_FALSE(HasPendingWin());
 }
 
 // New players receive their account while they play the first level.
 TEST(LevelOutcomeTest, ReportsAWinForAnAccountReceivedDuringTheLevel) {
-  BoardBench bench(WinningBoard());
+  BoardFixture bench(WinningBoard());
   ComeToLevel(bench.Data());
   LevelOutcome outcome = bench.Level().Outcome();
-  KeepWin(outcome);
+  SavePendingWin(outcome);
   bench.Data().User.UserId = 77;
   FinishWin(outcome);
   EventSender::Dispose();
@@ -134,13 +134,13 @@ TEST(LevelOutcomeTest, KeepsTheIdGoalsAndTimesOfAWin) {
   static std::optional<LevelOutcome> told;
   static const LevelListener listening{LevelStep::ReportWin,
                                        [](const LevelOutcome& outcome) { told = outcome; }};
-  BoardBench bench(WinningBoard());
+  BoardFixture bench(WinningBoard());
   ComeToLevel(bench.Data());
   bench.Level().Attempt.ReadyTime = 1000;
   const std::string game = bench.Level().GameId;
   LevelOutcome outcome = bench.Level().Outcome();
   outcome.EndTime = 1060;
-  KeepWin(outcome);
+  SavePendingWin(outcome);
   StartAgain();
   ASSERT_TRUE(told);
   ASSERT_EQ(told->Goals.size(), 1u);
@@ -153,13 +153,13 @@ TEST(LevelOutcomeTest, KeepsTheIdGoalsAndTimesOfAWin) {
 // If a listener fails, only its own changes are rolled back.
 TEST(LevelOutcomeTest, StoresTheWinEvenIfAListenerFails) {
   static bool fails;
-  static const LevelListener faulty{LevelStep::ForgetTries, [](const LevelOutcome&) {
+  static const LevelListener faulty{LevelStep::ResetTries, [](const LevelOutcome&) {
                                       if (!fails) return;
                                       InventoryHelper::Instance()->AddItemAmount(Coins, 5, false);
                                       throw std::runtime_error("a fault");
                                     }};
   support::ExpectFailures(1);
-  BoardBench bench(WinningBoard());
+  BoardFixture bench(WinningBoard());
   ComeToLevel(bench.Data());
   const int coins = bench.Data().Inventory.GetItemAmount(Coins);
   fails = true;

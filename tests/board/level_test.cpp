@@ -13,7 +13,7 @@ namespace {
 
 // As long as there is soap, more bubbles may appear.
 TEST(Level, ChecksOffBubblesOnlyAfterTheSoap) {
-  BoardBench bench({.Board = "r r\nb b", .Goals = {{"soapgoal", 1}, {"bubblegoal", 1}, {"duckgoal", 9}}});
+  BoardFixture bench({.Board = "r r\nb b", .Goals = {{"soapgoal", 1}, {"bubblegoal", 1}, {"duckgoal", 9}}});
   Level& level = bench.Level();
   ASSERT_EQ(bench.Goals(), "Duck 9, Bubble 1, Soap 1");
   const auto isCheckedOff = [&] {
@@ -38,9 +38,9 @@ TEST(Level, CyclesThroughThePotionColors) {
       {{}, {Yellow, Red, Yellow}},
   };
   for (const auto& [stored, expected] : cases) {
-    LevelMetaData record = BoardBench::MakeLevel({.Board = "r r", .Refill = "y r d1 y"});
+    LevelMetaData record = BoardFixture::MakeLevel({.Board = "r r", .Refill = "y r d1 y"});
     record.PotionColorData.assign(stored.begin(), stored.end());
-    BoardBench bench(record, 30);
+    BoardFixture bench(record, 30);
     int index = -1;
     Colors colors;
     for (size_t i = 0; i < expected.size(); ++i) colors.push_back(bench.Level().GetNextMatchType(index));

@@ -41,7 +41,7 @@ TEST(MatchFinder, KnowsWhatAGroupCreates) {
       {"Dr BO\nRH Db", 4, Rocket, DoubleDiscoBall},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board});
+    BoardFixture bench({.Board = test.Board});
     const auto group = bench.Level().CurrentGrid->GetMatch(&bench.Cell(0, 0));
     ASSERT_TRUE(group);
     EXPECT_EQ(group->Size, test.Size) << test.Board;
@@ -54,7 +54,7 @@ TEST(MatchFinder, KnowsWhatAGroupCreates) {
 // For a tap, a falling cube belongs to no group and separates the cubes on both sides of it. The list of all
 // groups includes falling cubes, and contains each cell at most once.
 TEST(MatchFinder, SeparatesGroupsAtFallingCubes) {
-  BoardBench bench({.Board = "r r r r\nBO RH y -"});
+  BoardFixture bench({.Board = "r r r r\nBO RH y -"});
   const TessaryGrid& grid = *bench.Level().CurrentGrid;
   bench.ItemAt(1, 1)->IsFalling = true;
   EXPECT_EQ(grid.GetMatch(&bench.Cell(0, 1))->Size, 1);
@@ -72,7 +72,7 @@ TEST(MatchFinder, SeparatesGroupsAtFallingCubes) {
 
 // Cubes in a group of five show the special item that they would create, until one of the cubes has gone.
 TEST(HintManager, MarksTheCubesOfLargeGroups) {
-  BoardBench bench({.Board = "r r r\nr b b\nr y y"});
+  BoardFixture bench({.Board = "r r r\nr b b\nr y y"});
   const auto isMarked = [&](int x, int y) {
     return static_cast<const SolidColorItem*>(bench.ItemAt(x, y))->IsHinted();
   };

@@ -38,13 +38,13 @@ bool IsLong() { return std::getenv("BRISKLET_LONG"); }
 // Whether the level is won or lost, or more moves are offered.
 bool IsOver(const Level& level) { return level.Phase != LevelPhase::Playing || level.MovesLeft() <= 0; }
 
-// Waits longer than StepUntilCalm, because the elephants' balloons keep flying after the board has settled,
-// and pieces wobble for a while after landing.
-void ComeToRest(BoardBench& bench) {
+// Waits longer than StepUntilSettled, because the elephants' balloons keep flying after the board has
+// settled, and pieces wobble for a while after landing.
+void ComeToRest(BoardFixture& bench) {
   do {
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     bench.Step(120);
-  } while (!bench.Calm());
+  } while (!bench.IsSettled());
 }
 
 // --- Rules for every board that has come to rest ---
@@ -104,7 +104,7 @@ std::string FaultOf(const Goal& goal, const Level& level) {
 }
 
 // Returns an empty text if the board is consistent.
-std::string FaultsOf(const BoardBench& bench) {
+std::string FaultsOf(const BoardFixture& bench) {
   const Level& level = bench.Level();
   std::string faults = bench.Holds();
   const auto add = [&](const std::string& who, ItemType type, const std::string& fault) {
@@ -139,7 +139,7 @@ int CountNodes() {
 constexpr InventoryItemType boosters[] = {InventoryItemType::Hammer, InventoryItemType::Anvil,
                                           InventoryItemType::BoxingGlove, InventoryItemType::Dice};
 
-void GiveBoosters(BoardBench& bench) {
+void GiveBoosters(BoardFixture& bench) {
   for (const InventoryItemType booster : boosters)
     bench.Data().Inventory.SetItemAmount(booster, 1000, false, false);
 }
@@ -156,7 +156,7 @@ std::vector<const Cell*> FindMoves(const Level& level) {
 }
 
 // If no move is possible, waits until the board has been shuffled or the level is lost.
-std::vector<const Cell*> WaitForMoves(BoardBench& bench) {
+std::vector<const Cell*> WaitForMoves(BoardFixture& bench) {
   std::vector<const Cell*> moves = FindMoves(bench.Level());
   for (int second = 0; second < 10 && moves.empty() && !IsOver(bench.Level()); ++second) {
     bench.Step(60);
@@ -165,7 +165,7 @@ std::vector<const Cell*> WaitForMoves(BoardBench& bench) {
   return moves;
 }
 
-void MakeMove(BoardBench& bench, Random& random) {
+void MakeMove(BoardFixture& bench, Random& random) {
   const std::vector<const Cell*> moves = WaitForMoves(bench);
   if (IsOver(bench.Level())) return;
   ASSERT_FALSE(moves.empty()) << "no move is possible, but the level continues";
@@ -181,7 +181,7 @@ void PutAway() {
 
 // Taps the board and uses boosters without waiting for anything. Now and then, the game goes to the
 // background.
-void PlayHastily(BoardBench& bench, Random& random) {
+void PlayHastily(BoardFixture& bench, Random& random) {
   for (int taps = 1 + Below(random, 6); taps > 0 && !IsOver(bench.Level()); --taps) {
     const TessaryGrid& grid = *bench.Level().CurrentGrid;  // belongs to a new attempt if one has just started
     if (Below(random, 9) == 0) PutAway();
@@ -193,7 +193,7 @@ void PlayHastily(BoardBench& bench, Random& random) {
 }
 
 // Plays until the attempt is over, and checks the board after each move. Returns a hash of each board.
-std::vector<uint64_t> Play(BoardBench& bench, Random& random, int mostMoves = 1000) {
+std::vector<uint64_t> Play(BoardFixture& bench, Random& random, int mostMoves = 1000) {
   std::vector<uint64_t> states;
   ComeToRest(bench);
   for (int i = 0; i < mostMoves && !IsOver(bench.Level()) && !testing::Test::HasFailure(); ++i) {
@@ -214,20 +214,20 @@ std::vector<uint64_t> Play(BoardBench& bench, Random& random, int mostMoves = 10
 // --- The stored levels ---
 
 // Accepts the offer of more moves.
-void PlayOn(BoardBench& bench) {
+void PlayOn(BoardFixture& bench) {
   bench.Step(60);
   if (bench.Level().EgoDialogIndex == 0) return;
   bench.Level().ContinueLevelAfterDelay(5, {ItemType::Bomb, ItemType::Rocket});
   bench.Step(60);
 }
 
-void TryAgain(BoardBench& bench) {
+void TryAgain(BoardFixture& bench) {
   bench.Level().Lose(true);
   LevelBuilder::Instance()->RetryLevel();
 }
 
 // Quits the level and tries again.
-void BeginAnew(BoardBench& bench) {
+void BeginAnew(BoardFixture& bench) {
   TryAgain(bench);
   bench.Step(200);
   if (TutorialManager::TutorialActive()) TutorialManager::Instance()->RemoveSelf();
@@ -236,7 +236,7 @@ void BeginAnew(BoardBench& bench) {
 
 void PlayStoredLevel(const LevelMetaData& record, int levelNo, int seed) {
   SCOPED_TRACE("level " + std::to_string(levelNo) + ", seed " + std::to_string(seed));
-  BoardBench bench(record, levelNo, uint64_t(seed));
+  BoardFixture bench(record, levelNo, uint64_t(seed));
   GiveBoosters(bench);
   ComeToRest(bench);
   const int nodes = CountNodes();
@@ -283,7 +283,7 @@ bool IsWanted(const Level& level, const Cell& cell) {
 
 // Hits cells until all goals are met. Each round hits the wanted cells, then all cells, then makes a move in
 // each column.
-void ExpectCanBeWon(BoardBench& bench) {
+void ExpectCanBeWon(BoardFixture& bench) {
   constexpr int rounds = 60, hitsInARound = 8;
   const Level& level = bench.Level();
   TessaryGrid& grid = *level.CurrentGrid;
@@ -292,10 +292,10 @@ void ExpectCanBeWon(BoardBench& bench) {
       for (Cell* cell : grid.WalkOnExistings())
         if (!IsOver(level) && (hit == hitsInARound || IsWanted(level, *cell)))
           grid.AdminClickTool(cell->CurrentItem(), cell);
-      bench.StepUntilCalm();
+      bench.StepUntilSettled();
     }
     for (int x = 0; x < grid.Width && !IsOver(level); ++x) bench.Tap(x, round % grid.Height);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
   }
   EXPECT_TRUE(IsOver(level)) << "left: " << bench.Goals() << "\n" << bench.Board();
 }
@@ -304,7 +304,7 @@ void ExpectCanBeWon(BoardBench& bench) {
 void PlayRandomLevel(unsigned seed) {
   const std::string drawing = DrawRandomLevel(seed);
   SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + drawing);
-  BoardBench bench(ReadLevelDrawing(drawing), 30, seed);
+  BoardFixture bench(ReadLevelDrawing(drawing), 30, seed);
   GiveBoosters(bench);
   Random random{seed};
   Play(bench, random, 10);
@@ -329,7 +329,7 @@ void PlayRandomLevel(unsigned seed) {
   const int score = bench.Score();
   bench.Step(200);
   EXPECT_EQ(bench.Score(), score) << "the score must not change after the win dialog has opened";
-  EXPECT_EQ(bench.Level().Phase, LevelPhase::Shown);
+  EXPECT_EQ(bench.Level().Phase, LevelPhase::WinDialogShown);
 }
 
 TEST_P(Soak, KeepsRandomBoardsConsistent) {
@@ -348,7 +348,7 @@ TEST_P(Soak, GivesTheSameBoardsForTheSameTaps) {
   for (const int levelNo : {9, 24}) {
     std::vector<uint64_t> states[2];
     for (auto& run : states) {
-      BoardBench bench(*LoadLevelRecord(levelNo), levelNo, 7);
+      BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, 7);
       Random random{7};
       run = Play(bench, random);
     }

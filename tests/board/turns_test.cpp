@@ -18,12 +18,12 @@ namespace game {
 namespace {
 
 TEST(TurnsTest, RemoveAGroupAndLetThePiecesAboveFall) {
-  BoardBench bench({.Board = "y b g\n"
-                             "r r b\n"
-                             "b r y\n"});
+  BoardFixture bench({.Board = "y b g\n"
+                               "r r b\n"
+                               "b r y\n"});
   bench.Tap(1, 1);
   EXPECT_EQ(bench.MovesLeft(), 19);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(),
             "- - g\n"
             "y - b\n"
@@ -35,11 +35,11 @@ TEST(TurnsTest, RemoveAGroupAndLetThePiecesAboveFall) {
 }
 
 TEST(TurnsTest, StartWithAShuffleIfNoMoveIsPossible) {
-  BoardBench bench({.Board = "y r y\n"
-                             "b g b\n"
-                             "r y r\n"});
+  BoardFixture bench({.Board = "y r y\n"
+                               "b g b\n"
+                               "r y r\n"});
   bench.Step(60);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   std::vector<MatchGroup> groups;
   bench.Level().CurrentGrid->PopulateAllMatchesIntoList(groups);
   EXPECT_TRUE(std::any_of(groups.begin(), groups.end(), [](const MatchGroup& group) {
@@ -49,13 +49,13 @@ TEST(TurnsTest, StartWithAShuffleIfNoMoveIsPossible) {
 }
 
 TEST(TurnsTest, AllowAShuffleWhileCubesFall) {
-  BoardBench bench(
+  BoardFixture bench(
       {.Board = "b g y\n- - -\n- - -\n- - -\n- - -\n- - -\n- - -\n- - -\nr r b", .Refill = "y r b g"});
   bench.Tap(0, 0);
   bench.Step(9);
   ASSERT_TRUE(FallManager::AreThereFallingItems());
   ASSERT_TRUE(ShuffleManager::TryShuffle(*bench.Level().CurrentGrid));
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
     if (cell->HasItem())
       EXPECT_LT(engine::Length(cell->CurrentItem()->Host().WorldPosition() - cell->GetFrozenPosition()),
@@ -65,7 +65,7 @@ TEST(TurnsTest, AllowAShuffleWhileCubesFall) {
 
 // Only the cell where the finger is lifted counts, no matter where the touch began.
 TEST(TurnsTest, TapTheCellWhereTheFingerIsLifted) {
-  BoardBench bench({.Board = "y y b b . r r g g"});
+  BoardFixture bench({.Board = "y y b b . r r g g"});
   support::Finger finger;
   const auto at = [&](int x) { return engine::Vec2(bench.Cell(x, 0).GetFrozenPosition()); };
   finger.Down(at(0));
@@ -83,7 +83,7 @@ TEST(TurnsTest, TapTheCellWhereTheFingerIsLifted) {
 
 // Cubes can't be tapped while they fall, and covered pieces can't be tapped at all.
 TEST(TurnsTest, AreNotSpentOnWrongTaps) {
-  BoardBench bench({.Board = "r RH b b\nr - b b\n- - c1 ba\n- - y y"});
+  BoardFixture bench({.Board = "r RH b b\nr - b b\n- - c1 ba\n- - y y"});
   FallManager::StartRunning();
   bench.Cell(2, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
   bench.Step(5);
@@ -91,18 +91,18 @@ TEST(TurnsTest, AreNotSpentOnWrongTaps) {
   EXPECT_EQ(bench.MovesLeft(), 20);
   bench.Tap(1, 0);
   EXPECT_EQ(bench.MovesLeft(), 19) << "a special item can be tapped while it is falling";
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Holds(), "");
 }
 
 // New blue cubes enter while the old ones have only just started to fall.
 TEST(TurnsTest, AreNotSpentOnACubeThatHasNotArrived) {
-  BoardBench bench({.Board = "r y\ng r\nb b", .Refill = "b"});
+  BoardFixture bench({.Board = "r y\ng r\nb b", .Refill = "b"});
   bench.Tap(0, 0);
-  while (BoardBench::CodeOf(bench.Cell(0, 2)) != "b") bench.Step();
+  while (BoardFixture::CodeOf(bench.Cell(0, 2)) != "b") bench.Step();
   bench.Tap(0, 2);
   EXPECT_EQ(bench.MovesLeft(), 19);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   bench.Tap(0, 2);
   EXPECT_EQ(bench.MovesLeft(), 18);
 }

@@ -32,7 +32,7 @@ struct Adverts : testing::Test {
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  DialogHand hand;
+  DialogDriver hand;
   const std::shared_ptr<NotedAds> ads = std::make_shared<NotedAds>();
 };
 

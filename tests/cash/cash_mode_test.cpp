@@ -77,7 +77,7 @@ struct CashMode : testing::Test {
   engine::HandHttp http;
   engine::Loop loop;
   GameRun run;
-  DialogHand hand;
+  DialogDriver hand;
 };
 
 TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
@@ -189,7 +189,7 @@ TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
   BeginAsPlayer();
   for (const auto& [multiple, claim] : {std::pair{2, "reward 10 2"}, {1, "reward 11 1"}}) {
     LevelOutcome won({.LevelNo = 3});
-    KeepWin(won);
+    SavePendingWin(won);
     CashComfigHelp::OnReward(multiple);
     LoseAnswer();
     CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;  // the next start
@@ -314,8 +314,8 @@ TEST_F(CashMode, DoesNotCountLeagueStagesAsLevels) {
   BeginAsPlayer();
   run.Data->Levels.SetLevelNo(last - 1);
   LevelOutcome stage({.LevelNo = 7, .Stage = 1});
-  KeepWin(stage);
-  FinishKeptWin();
+  SavePendingWin(stage);
+  FinishPendingWin();
   CashUserService::StartEstimateCash();
   Answer(R"({"Level": )" + std::to_string(last + 1) +
          R"(, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11, "LType": 2, "LNext": )" +
@@ -485,7 +485,7 @@ TEST_F(CashMode, StartsNoFacebookLoginWhileAWinIsBeingPaid) {
   engine::Preferences::Current().SetInt("CashTutorial", 1);
   for (const char* service : {"Facebook", "GameServer"}) SetAddress(service, "https://game.example/");
   SetKey("Facebook", "a key");
-  StandIns{.Friend = FacebookToken{"secret", "9001"}}.Begin();
+  SimulatedPlatform{.Friend = FacebookToken{"secret", "9001"}}.Begin();
   auto* dialog = run.Dialogs.ShowDialog<WinDialog>("WinForCashDialog");
   dialog->Win(LevelOutcome({.LevelNo = 3}));
   hand.Step(60);

@@ -63,18 +63,18 @@ struct RewardServer {
 
 // Wins the level, waits for the closing animation and claims the reward, as the win dialog does.
 void WinUntilKilled(const std::filesystem::path& folder, const std::function<void(int)>& report) {
-  BoardBench bench({.Board = "b b\nr r",
-                    .Moves = 2,
-                    .Goals = {{"redcubegoal", 2}},
-                    .LevelNo = levelNo,
-                    .PlayerFile = folder / "game.db"});
+  BoardFixture bench({.Board = "b b\nr r",
+                      .Moves = 2,
+                      .Goals = {{"redcubegoal", 2}},
+                      .LevelNo = levelNo,
+                      .PlayerFile = folder / "game.db"});
   RewardServer server(folder);
   CashUserService::StartEstimateCash();
   server.AnswerAll();
   bench.Tap(0, 0);
   while (!bench.Level().LevelWon()) bench.Step();
   report(1);
-  while (HasKeptWin()) bench.Step();
+  while (HasPendingWin()) bench.Step();
   CashComfigHelp::OnReward(1);
   for (;; bench.Step()) server.AnswerAll();
 }
@@ -82,10 +82,10 @@ void WinUntilKilled(const std::filesystem::path& folder, const std::function<voi
 // Starts the game again, until the map opens. The login may be answered before or after the kept win is
 // finished.
 void StartAgain(RewardServer& server, bool loginFirst) {
-  if (!loginFirst) FinishKeptWin();
+  if (!loginFirst) FinishPendingWin();
   CashUserService::StartEstimateCash();
   server.AnswerAll();
-  if (loginFirst) FinishKeptWin();
+  if (loginFirst) FinishPendingWin();
   CashComfigHelp::ApplyLevel();
   EXPECT_TRUE(CashComfigHelp::IsCash);
 }

@@ -87,8 +87,8 @@ TEST_F(Accounts, LeaveNoDataAfterAWipe) {
 }
 
 TEST_F(Accounts, SurviveAWipeIfTheyAreGuestAccounts) {
-  User.SetOldUser(11, "guest", 200);
-  User.SetOldUser(12, "sister", 30);
+  User.AddOldUser(11, "guest", 200);
+  User.AddOldUser(12, "sister", 30);
   LogIn(22, "deleted", "fb22");
   Data.Resets.WipeAll();
   User.LoadOldUser();

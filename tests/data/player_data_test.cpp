@@ -69,11 +69,11 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
   std::map<std::string, int64_t> roots;
   {
     PlayerData data(File);
-    Transaction together(data.Database);
+    Transaction transaction(data.Database);
     for (int i = 1; i <= many; ++i) data.Inbox.AddEntry("Ann", "life " + std::to_string(i), i, 0);
     data.Once.CompleteKey("shown");
     data.Levels.SaveOrUpdateLevel(7, 1000, 3);
-    together.Commit();
+    transaction.Commit();
     for (const DataRow& root : data.Database.ExecuteQuery("select name, rootpage from sqlite_master"))
       roots[*root[0].AsText()] = root[1].AsInt64();
   }
@@ -114,13 +114,13 @@ TEST_F(PlayerFile, RestoresLostDataFromTheBackup) {
     data.Inventory.AddItemAmount(Coins, 100, false);
     data.Inventory.AddItemAmount(Hammer, 1, false);
     data.Levels.SaveOrUpdateLevel(7, 1000, 3);
-    PaidGoods::Note({{Coins, 500}});
-    data.SimpleProperties.UpdateOrCreateValueByKey(KeyKeptWin, "{}");
-    data.Database.KeepCopy();
-    data.Database.ForgetCopy();  // as when the account changes
-    data.Database.KeepCopy();
+    PaidGoods::Record({{Coins, 500}});
+    data.SimpleProperties.UpdateOrCreateValueByKey(KeyPendingWin, "{}");
+    data.Database.CreateBackup();
+    data.Database.DeleteBackup();  // as when the account changes
+    data.Database.CreateBackup();
     data.SyncProperties.DeleteByKey(KeyPaidGoods);
-    data.SimpleProperties.DeleteByKey(KeyKeptWin);
+    data.SimpleProperties.DeleteByKey(KeyPendingWin);
     data.Levels.SaveOrUpdateLevel(8, 1000, 3);
     data.Inventory.SpendItemIfPossible(Coins, 90, false);
     data.Inventory.AddItemAmount(Hammer, 1, false);
@@ -155,7 +155,7 @@ TEST_F(PlayerFile, RestoresLostDataFromTheBackup) {
     EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
     EXPECT_EQ(data->Inventory.GetItemAmount(Hammer), 1) << "coins and boosters must be restored together";
     EXPECT_FALSE(data->SyncProperties.KeyExists(KeyPaidGoods)) << "confirmed purchases must not be restored";
-    EXPECT_FALSE(data->SimpleProperties.KeyExists(KeyKeptWin))
+    EXPECT_FALSE(data->SimpleProperties.KeyExists(KeyPendingWin))
         << "a win that was counted must not be restored";
     EXPECT_EQ(data->Database.ExecuteQuery("pragma integrity_check"), (DataTable{{"ok"}}));
   }
@@ -220,10 +220,10 @@ void PlayUntilKilled(const std::filesystem::path& file, const std::function<void
   PlayerData data(file);
   for (int level = data.Levels.GetHighestLevelUserWon() + 1;; ++level) {
     {
-      Transaction together(data.Database);
+      Transaction transaction(data.Database);
       data.Inventory.AddItemAmount(Coins, 1, false);
       data.Inventory.AddItemAmount(Stars, 1, false);
-      together.Commit();
+      transaction.Commit();
     }
     data.Levels.SaveOrUpdateLevel(level, level * 10, 3);
     report(level);
@@ -233,12 +233,12 @@ void PlayUntilKilled(const std::filesystem::path& file, const std::function<void
 TEST_F(PlayerFile, SurvivesAPowerCutEvenThoughOpeningDoesNotWaitForTheDisk) {
   const support::PowerCut disk;
   for (int start : {1, 2}) {
-    const int before = disk.Waits();
+    const int before = disk.SyncCount();
     PlayerData data(File);
-    EXPECT_EQ(disk.Waits(), before);
+    EXPECT_EQ(disk.SyncCount(), before);
     data.Inventory.AddItemAmount(Coins, 1, false);
     const support::TemporaryFolder left;
-    disk.Leave(Folder.Path(), left.Path());
+    disk.CopySyncedFiles(Folder.Path(), left.Path());
     const PlayerData after(left.Path() / "game.db");
     EXPECT_EQ(after.Inventory.GetItemAmount(Coins), start);
     EXPECT_EQ(after.User.DeviceId, data.User.DeviceId);
@@ -254,9 +254,9 @@ TEST_F(PlayerFile, StoresTheFirstCoinsAndLivesTogether) {
   EXPECT_THROW(data.Inventory.SetInitialValues(), SqliteException);
   EXPECT_EQ(data.Inventory.GetItemAmount(Coins), 0);
   disk.IsFull = false;
-  const int before = power.Waits();
+  const int before = power.SyncCount();
   data.Inventory.SetInitialValues();
-  EXPECT_EQ(power.Waits(), before + 1);
+  EXPECT_EQ(power.SyncCount(), before + 1);
   EXPECT_EQ(data.Inventory.GetItemAmount(Coins), InventoryHelper::DefaultUserCoins);
   EXPECT_EQ(data.Lives.GetNumberOfLives(), data.Inventory.DefaultUserLife);
 }

@@ -66,7 +66,7 @@ TEST(Transaction, StoresAllOrNothing) {
   SqliteDatabase database;
   database.ExecuteUpdate("create table x (a)");
   int takenBack = 0;
-  database.ReadAgain.Subscribe([&] { ++takenBack; });
+  database.CacheInvalidated.Subscribe([&] { ++takenBack; });
   const auto insert = [&] { database.ExecuteUpdate("insert into x values (1)"); };
   const auto count = [&] { return database.ExecuteQuery("select count(*) from x")[0][0].AsInt(); };
   {
@@ -111,9 +111,9 @@ TEST(Transaction, LosesOnlyTheFailedChangesOnAFullDisk) {
   const std::function<void()> saves[] = {
       insert,
       [&] {
-        Transaction together(database);
+        Transaction transaction(database);
         insert();
-        together.Commit();
+        transaction.Commit();
       },
       [&] {
         Transaction outer(database);
@@ -133,9 +133,9 @@ TEST(Transaction, LosesOnlyTheFailedChangesOnAFullDisk) {
     EXPECT_THROW(save(), SqliteException);
     EXPECT_EQ(count(), stored);
     disk.IsFull = false;
-    Transaction together(database);
+    Transaction transaction(database);
     insert();
-    together.Commit();
+    transaction.Commit();
     EXPECT_EQ(count(), ++stored);
   }
 }

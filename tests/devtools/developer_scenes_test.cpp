@@ -78,7 +78,7 @@ struct DeveloperScenes : testing::Test {
   engine::HandHttp http;
   engine::Loop loop;
   GameRun run;
-  DialogHand hand;
+  DialogDriver hand;
 };
 
 TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
@@ -116,7 +116,7 @@ TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
   hand.Step(60 * 5);
   EXPECT_FALSE(TutorialManager::TutorialActive()) << "the tutorial of level 1 explains another board";
   Open(Scenes::Map);
-  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 0) << "the tested level must not affect the player's own";
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 0) << "the tested level must not affect the player's own";
 }
 
 TEST_F(DeveloperScenes, MarkAllLevelsBeforeTheEnteredOneAsWon) {
@@ -168,7 +168,8 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck) << "pieces must not move by themselves";
 
   Tap(layout + "Save");
-  const auto file = LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::Opened->LevelNo);
+  const auto file =
+      LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::OpenedAttempt->LevelNo);
   const auto saved = wire::ReadWithLength<LevelMetaData>(*files.Read(file));
   ASSERT_TRUE(saved);
   const size_t place = size_t(1 + saved->Width * (saved->Height - 2));
@@ -178,7 +179,7 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   EXPECT_EQ(json["CellList"][place]["TiledObject"]["Id"].AsNumber(), Index(TiledEditorId::Bomb));
   EXPECT_EQ(json["GroupList"].Size(), saved->GroupList.size());
   const auto drawing = files.Read(LevelBuilderBeforeEdit::OutputFolder() / (*saved->Name + ".txt"));
-  EXPECT_EQ(ReadDrawing(*drawing).Level.CellList[place].TiledObject->Id, Index(TiledEditorId::Bomb));
+  EXPECT_EQ(ParseLevelDrawing(*drawing).Level.CellList[place].TiledObject->Id, Index(TiledEditorId::Bomb));
   Tap(layout + "Exit");
   StepUntilIn(Scenes::LevelLoader);
   Tap("Page/Level/Edit");

@@ -32,20 +32,20 @@ class GiftDialogsTest : public testing::Test {
  protected:
   ~GiftDialogsTest() override { engine::ResetPerRun(); }
 
-  static std::string CoinCounter(const OpenMap& map) { return map.TextAt("TopPanel/Coins/Text"); }
+  static std::string CoinCounter(const MapFixture& map) { return map.TextAt("TopPanel/Coins/Text"); }
   // Presses this part of the dialog as soon as it is visible.
-  static void Press(const OpenMap& map, const char* part) {
+  static void Press(const MapFixture& map, const char* part) {
     WaitFor(map, part);
     map.Press(part);
   }
-  static void WaitFor(const OpenMap& map, const char* part) {
+  static void WaitFor(const MapFixture& map, const char* part) {
     const engine::Node& node = map.Part(part);
     for (int i = 0; i < 900 && !(node.Active() && node.Scale().x > 0.9f); ++i) map.Step();
   }
 };
 
 TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
-  OpenMap map({.LevelsWon = 9});
+  MapFixture map({.LevelsWon = 9});
   map.Step(60);
   map.Tap("Pages/Map/Bottom/LevelChest");
   const auto before = Owned();
@@ -70,7 +70,7 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
   map.Step(300);
   EXPECT_EQ(CoinCounter(map), std::to_string(after[Coins]));
   EXPECT_EQ(Owned(), after);
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   map.Tap("Pages/Map/Bottom/LevelChest");
   EXPECT_EQ(map.Front(), "ChestInfoDialog");
   EXPECT_EQ(map.Text("Message"), "Reach level 20 to open this chest.");
@@ -82,10 +82,10 @@ TEST_F(GiftDialogsTest, TheStarChestKeepsSurplusStarsAndRefillsLives) {
     const char* LastCard;
   } cases[] = {{22, 3, 2, "Full"}, {20, 5, 0, "+1"}, {45, 4, 5, "+1"}};
   for (const auto& [stars, lives, left, lastCard] : cases) {
-    OpenMap map({.LevelsWon = 21, .Stars = stars});
+    MapFixture map({.LevelsWon = 21, .Stars = stars});
     LifeStatusHelper& status = map.Run.Data->Lives;
     while (status.CurrentLifeData().LivesCount > lives) status.UseLife();
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     map.Tap("Pages/Map/Bottom/StarChest");
     Press(map, "Open");
     WaitFor(map, "Claim");
@@ -102,7 +102,7 @@ TEST_F(GiftDialogsTest, TheStarChestKeepsSurplusStarsAndRefillsLives) {
 }
 
 TEST_F(GiftDialogsTest, CoinsThatNeverFlyAreCountedImmediately) {
-  OpenMap map({.LevelsWon = 9});
+  MapFixture map({.LevelsWon = 9});
   map.Run.Dialogs.ShowDialog("TavoChestDialog");
   Press(map, "Open");
   WaitFor(map, "Claim");
@@ -116,8 +116,8 @@ TEST_F(GiftDialogsTest, CoinsThatNeverFlyAreCountedImmediately) {
 TEST_F(GiftDialogsTest, AChestContinuesAfterAnotherDialogHasCoveredIt) {
   for (const int steps : {10, 60, 100, 160}) {  // before, during and after its fall, and while it opens
     SCOPED_TRACE(steps);
-    OpenMap map({.LevelsWon = 19});
-    map.StepUntilCalm();
+    MapFixture map({.LevelsWon = 19});
+    map.StepUntilSettled();
     map.Run.Dialogs.ShowDialog("TavoChestDialog");
     map.Step(std::min(steps, 140));
     if (steps > 140) map.Press("Open"), map.Step(2);
@@ -128,7 +128,7 @@ TEST_F(GiftDialogsTest, AChestContinuesAfterAnotherDialogHasCoveredIt) {
     ASSERT_EQ(map.Front(), "TavoChestDialog");
     if (steps <= 140) Press(map, steps == 100 ? "Open" : "Open/Chest");
     Press(map, "Claim");
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     EXPECT_EQ(map.Front(), "");
   }
 }
@@ -157,8 +157,8 @@ TEST_F(GiftDialogsTest, ACardCountsUpToItsAmount) {
 TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
   for (const InventoryItemType wanted : {Coins, Life, Hammer}) {
     SCOPED_TRACE(Name(wanted));
-    OpenMap map({.LevelsWon = 26, .DailyBonus = true});
-    map.StepUntilCalm();
+    MapFixture map({.LevelsWon = 26, .DailyBonus = true});
+    map.StepUntilSettled();
     auto before = Owned();
     map.Tap("Pages/Map/Top/DailyBonus");
     map.Step(20);
@@ -191,7 +191,7 @@ TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
 }
 
 TEST_F(GiftDialogsTest, PlayersAreAskedForARatingAfterSomeLevelsUntilTheyGiveOne) {
-  OpenMap map({.LevelsWon = 4});
+  MapFixture map({.LevelsWon = 4});
   const auto due = [] {
     std::string levels;
     for (int level = 1; level < 300; ++level)

@@ -31,7 +31,7 @@ class GoalsBannerTest : public testing::Test {
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  DialogHand hand;
+  DialogDriver hand;
   bool levelGoesOn = false;
 };
 

@@ -53,8 +53,8 @@ class LevelDialogsTest : public testing::Test {
   void Play(int levelNo, int moves = 20) {
     dialogs.reset();
     bench.reset();
-    bench = std::make_unique<BoardBench>(
-        BoardBench::Setup{.Board = board, .Moves = moves, .Stars = {100, 200, 300}, .LevelNo = levelNo});
+    bench = std::make_unique<BoardFixture>(
+        BoardFixture::Setup{.Board = board, .Moves = moves, .Stars = {100, 200, 300}, .LevelNo = levelNo});
     dialogs = std::make_unique<DialogManager>();
     LifeStatusHelper::Instance()->Refill();
     TessarySceneManager::CurrentScene = Scenes::GamePlay;
@@ -72,9 +72,9 @@ class LevelDialogsTest : public testing::Test {
   // Returns how many pieces of this kind are on the board.
   int Count(ItemType type) { return bench->Level().ItemCounts[size_t(Index(type))]; }
 
-  std::unique_ptr<BoardBench> bench;
+  std::unique_ptr<BoardFixture> bench;
   std::unique_ptr<DialogManager> dialogs;
-  DialogHand hand;
+  DialogDriver hand;
 };
 
 // --- After a win ---
@@ -125,8 +125,8 @@ TEST_F(LevelDialogsTest, RepeatedTapsLeaveAWonLevelOnlyOnce) {
   hand.Step(settled);
   for (int i = 0; i < 5; ++i) win->ContinueButton();
   EXPECT_EQ(left, 1);
-  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 2) << "the second level follows directly";
-  EXPECT_EQ(LevelBuilder::Opened->StartType, Attempt::Automatic);
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 2) << "the second level follows directly";
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->StartType, Attempt::Automatic);
 }
 
 // --- After a loss ---
@@ -187,7 +187,7 @@ TEST_F(LevelDialogsTest, GivingUpOpensTheLostDialogOnce) {
 TEST_F(LevelDialogsTest, QuittingWarnsOfALostLifeOnlyIfTheLevelHasCostOne) {
   for (const bool hasTaken : {true, false}) {
     Play(8);
-    bench->Level().Attempt.StakesLife = hasTaken;
+    bench->Level().Attempt.HasTakenLife = hasTaken;
     dialogs->ShowDialog("QuitDialog");
     EXPECT_EQ(hand.Text("Info"), engine::Term(hasTaken ? "Lose1Live" : "QuitText"));
   }
@@ -235,7 +235,7 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   EXPECT_EQ(level.MovesLeft(), moves + 5);
   for (const ItemType type : {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall})
     EXPECT_EQ(Count(type), 2) << Name(type);
-  bench->StepUntilCalm();
+  bench->StepUntilSettled();
   EXPECT_EQ(bench->Holds(), "");
 }
 
@@ -295,7 +295,7 @@ TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
   hand.Press("Buy");
   hand.Step(settled);
   EXPECT_EQ(hand.Front(), "");
-  EXPECT_EQ(boosters.ButtonOf(InventoryItemType::Hammer)->Count->Text(),
+  EXPECT_EQ(boosters.FindButton(InventoryItemType::Hammer)->Count->Text(),
             std::to_string(Owned(InventoryItemType::Hammer)));
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
@@ -330,7 +330,7 @@ TEST_F(LevelDialogsTest, WithoutEnoughCoinsThePlayerBuysSomeAndContinues) {
     hand.Press("Success/Button");
     hand.Step(100);
     ASSERT_EQ(hand.Front(), c.Dialog);
-    EXPECT_EQ(BoosterManager::Instance()->ButtonOf(InventoryItemType::Anvil)->Count->Text(), "1")
+    EXPECT_EQ(BoosterManager::Instance()->FindButton(InventoryItemType::Anvil)->Count->Text(), "1")
         << "the bundle contains an anvil";
     const int coins = Owned(InventoryItemType::Coins);
     EXPECT_GE(coins, c.Price);
@@ -351,7 +351,7 @@ struct CrownAtStakeTest : LevelDialogsTest {
     Own(InventoryItemType::Coins, coins);
     _events = std::make_unique<GeneralEventManager>();
     EventDataHelper::Instance()->UpdateEventsFromBackend(
-        {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
+        {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
     GeneralEventManager::CrownRush()->LevelWin();
     dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, false);
   }
@@ -521,8 +521,8 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   hand.Press("Rocket/Free");
   hand.Press("Rocket/Free");
   static_cast<PrelevelDialog*>(dialogs->GetActiveDialog())->OnPlayClick();
-  EXPECT_EQ(LevelBuilder::Opened->SpecialItems, (std::vector{ItemType::Bomb, ItemType::DiscoBall}));
-  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 9);
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->SpecialItems, (std::vector{ItemType::Bomb, ItemType::DiscoBall}));
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 9);
 }
 
 TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
@@ -539,7 +539,7 @@ TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
   hand.Step(settled);
   hand.Press("Close");
   EXPECT_EQ(*PrelevelDialog::ChosenLevel, -1);
-  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 30);
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 30);
 }
 
 // --- All dialogs ---
@@ -570,7 +570,7 @@ TEST_F(LevelDialogsTest, TheBoardStaysPlayableAfterAThousandRandomTaps) {
   LevelBuilder::Instance()->RetryLevel();
   hand.Step(60 * 5);
   EXPECT_EQ(hand.Front(), "");
-  bench->StepUntilCalm();
+  bench->StepUntilSettled();
   EXPECT_EQ(bench->Holds(), "");
   const int moves = bench->MovesLeft();
   bench->Tap(0, 0);

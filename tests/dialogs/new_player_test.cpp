@@ -16,7 +16,7 @@ namespace {
 
 // Steps until the condition is met, for at most a minute of game time.
 template <class F>
-bool WaitFor(const DialogHand& hand, F&& isSo) {
+bool WaitFor(const DialogDriver& hand, F&& isSo) {
   for (int i = 0; i < 60 * 60 && !isSo(); ++i) hand.Step();
   return isSo();
 }
@@ -31,7 +31,7 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
   const engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  const DialogHand hand;
+  const DialogDriver hand;
   const auto isCalm = [] {
     return !TessarySceneManager::IsInLoading() && !LoadingScreenDisplayer::IsLoadingBeingDiplayed() &&
            !DialogManager::AreThereActiveDialogs();

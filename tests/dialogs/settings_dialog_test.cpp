@@ -22,7 +22,7 @@ TEST(SettingsDialog, StoresSwitchesAndReactsToButtons) {
   engine::HandHttp network;
   engine::Loop loop;
   GameRun run;
-  const DialogHand hand;
+  const DialogDriver hand;
   support::OpenDialogScene();
   const auto said = [] { return ToastManager::Instance()->ErrorMessage->TextItSelf->Text(); };
   UserSettings& settings = run.Data->Settings;

@@ -41,21 +41,21 @@ TEST(PacerTest, RunsSixtyStepsASecondOnEveryDisplay) {
 
 class Listener : public Component {
  public:
-  std::string Told;
+  std::string Log;
   void OnFrame() override {
     const Touch& touch = Input::Instance().Current();
     if (touch.Phase == TouchPhase::Began)
-      Told += "touch " + std::to_string(int(touch.Position.x)) + "," + std::to_string(int(touch.Position.y)) +
-              " ";
-    if (touch.Phase == TouchPhase::Canceled) Told += "canceled ";
-    if (Input::Instance().BackPressed()) Told += "back ";
+      Log += "touch " + std::to_string(int(touch.Position.x)) + "," + std::to_string(int(touch.Position.y)) +
+             " ";
+    if (touch.Phase == TouchPhase::Canceled) Log += "canceled ";
+    if (Input::Instance().BackPressed()) Log += "back ";
     const Wheel& wheel = Input::Instance().Turned();
-    if (wheel.Notches != 0) Told += "wheel " + std::to_string(int(wheel.Position.y)) + " ";
+    if (wheel.Notches != 0) Log += "wheel " + std::to_string(int(wheel.Position.y)) + " ";
   }
-  void OnPause(bool paused) override { Told += paused ? "away " : "here "; }
+  void OnPause(bool paused) override { Log += paused ? "away " : "here "; }
   void OnQuit() override {
-    Told += "quit";
-    Preferences::Current().SetString("Told", Told);
+    Log += "quit";
+    Preferences::Current().SetString("Told", Log);
   }
 };
 
@@ -86,7 +86,7 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
     return asked == 2;
   };
   application.Run();
-  EXPECT_EQ(listener.Told, "away here quit");
+  EXPECT_EQ(listener.Log, "away here quit");
   EXPECT_EQ(asked, 2) << "the first attempt to return was refused";
 }
 
@@ -129,7 +129,7 @@ TEST(ApplicationTest, FitsTheWindowToTheDisplayAndNoticesANewSizeBeforeDrawing) 
 TEST(ApplicationTest, SoundAndTouchesPauseWithGameTime) {
   const support::TemporaryFolder folder;
   Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path()});
-  support::NotedSound sound;
+  support::RecordingSound sound;
   const Listener& listener = Node::Make("Listener").Add<Listener>();
   Loop& loop = *Loop::Instance();
   loop.Step();
@@ -139,11 +139,11 @@ TEST(ApplicationTest, SoundAndTouchesPauseWithGameTime) {
   loop.Step();
   application.Pause(true);
   application.Pause(false);
-  EXPECT_EQ(sound.Told(), "pause") << "an advert still covers the game when the player returns";
+  EXPECT_EQ(sound.Log(), "pause") << "an advert still covers the game when the player returns";
   loop.AtRest = 0;
   loop.Step();
-  EXPECT_EQ(sound.Told(), "go on");
-  EXPECT_EQ(listener.Told, "away here ");
+  EXPECT_EQ(sound.Log(), "go on");
+  EXPECT_EQ(listener.Log, "away here ");
 }
 
 }  // namespace

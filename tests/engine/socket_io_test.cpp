@@ -12,7 +12,7 @@ namespace {
 // A game that is connected to a simulated server, and records the events of the connection.
 struct Game {
   HandClock Clock;
-  support::HandSocketIo Server;
+  support::FakeSocketIo Server;
   Loop Frames;
   std::unique_ptr<SocketIo> Socket = std::make_unique<SocketIo>("https://example.com/socket.io/");
   std::string Told;
@@ -71,12 +71,12 @@ TEST(SocketIo, ReconnectsWhenTheConnectionIsLost) {
   game.Pass(0.4);
   EXPECT_TRUE(game.Server.Connections().empty());
   game.Pass(1.1);
-  game.Server.Welcome();
+  game.Server.AcceptConnection();
   EXPECT_EQ(game.TakeTold(), "ConnectionFailed connect[] ");
 
   game.Server.End(SocketError::ConnectionLost);
   game.Pass(3);
-  game.Server.Welcome();
+  game.Server.AcceptConnection();
   EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] connect[] ");
 
   // The connection counts as lost after 15 seconds without any data.
@@ -116,7 +116,7 @@ TEST(SocketIo, TriesAFailingServerLessAndLessOften) {
 
 TEST(SocketIo, DoesNotReconnectAfterOneSideHasClosedTheConnection) {
   Game game;
-  game.Server.Welcome();
+  game.Server.AcceptConnection();
   game.Server.Say("41");  // the player has connected elsewhere
   game.Pass(100);
   EXPECT_EQ(game.TakeTold(), "connect[] disconnect[] ");
@@ -126,7 +126,7 @@ TEST(SocketIo, DoesNotReconnectAfterOneSideHasClosedTheConnection) {
   game.Socket->On("disconnect", [&](auto&) { game.Told += "bye "; });
   game.Socket->On("news", [&](auto&) { game.Socket->Close(); });
   game.Pass(0);
-  game.Server.Welcome();
+  game.Server.AcceptConnection();
   game.Server.Emit("news");
   game.Pass(100);
   EXPECT_EQ(game.TakeTold(), "bye ");

@@ -111,7 +111,7 @@ TEST(SoundTest, AMissingSoundOutputIsRetriedWhenTheGameReturns) {
 
 TEST(SoundTest, ASourceStopsWhenItsNodeIsRemoved) {
   Loop loop;
-  support::NotedSound sound;
+  support::RecordingSound sound;
   AudioSource& first = Node::Make("first").Add<AudioSource>();
   AudioSource& second = Node::Make("second").Add<AudioSource>();
   EXPECT_NE(first.Number, second.Number);
@@ -119,7 +119,7 @@ TEST(SoundTest, ASourceStopsWhenItsNodeIsRemoved) {
     sound.Play(*AudioClip::Find("ui_click"), 1, source->Number);
   second.Host().Destroy();
   loop.Step();
-  EXPECT_EQ(sound.Told(), "ui_click@1 ui_click@2 stop@2");
+  EXPECT_EQ(sound.Log(), "ui_click@1 ui_click@2 stop@2");
 }
 
 }  // namespace

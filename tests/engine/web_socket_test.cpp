@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 using support::HttpServer;
-using support::SocketTalk;
+using support::ServerWebSocket;
 
 TEST(SocketFrames, AreEncodedAndDecodedCorrectly) {
   EXPECT_EQ(ToBase64(Sha1("dGhlIHNhbXBsZSBub25jZQ==258EAFA5-E914-47DA-95CA-C5AB0DC85B11")),
@@ -99,7 +99,7 @@ struct Talk {
 
 TEST(WebSockets, CarryTextsBothWays) {
   HttpServer server([&](const HttpServer::Request& request) {
-    SocketTalk talk(request);
+    ServerWebSocket talk(request);
     talk.Send(request.Line);
     talk.SendFrame(0x89, "are you there");
     while (const auto text = talk.Receive()) talk.Send(*text);
@@ -126,7 +126,7 @@ TEST(WebSockets, ReportWhyAConnectionHasFailed) {
     if (request.Line.starts_with("GET /silent")) return request.Sleep(5);
     if (request.Line.starts_with("GET /other"))
       return void(request.Send("HTTP/1.1 101 -\r\nSec-WebSocket-Accept: b3RoZXI=\r\n\r\n"));
-    SocketTalk talk(request);
+    ServerWebSocket talk(request);
     talk.Send("last words");
     if (request.Line.starts_with("GET /bye")) talk.SendFrame(0x88, "\x03\xE8"), talk.Receive();
     if (request.Line.starts_with("GET /rubbish")) talk.SendFrame(0xFF, ""), talk.Receive();

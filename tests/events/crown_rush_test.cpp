@@ -13,7 +13,7 @@ namespace {
 
 using enum ItemType;
 
-struct CrownRushTest : testing::Test, support::EventBench {
+struct CrownRushTest : testing::Test, support::EventFixture {
   static constexpr const char* Key = "CrownRush7";
 
   // Starts a crown rush for a player with this stored state.
@@ -107,7 +107,7 @@ TEST_F(CrownRushTest, CrownsAreReturnedAfterACrash) {
   EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
   LevelOutcome attempt = Attempt();
   LevelStarted(attempt);
-  LevelRefused(attempt);
+  LevelStartFailed(attempt);
   EXPECT_EQ(Stored(Key), "12:2") << "a level that can't start must cost nothing";
 }
 

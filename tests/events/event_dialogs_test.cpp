@@ -42,31 +42,31 @@ struct EventDialogsTest : testing::Test {
   }
 
   // Opens the map for a player in team 3. `state`: the player's stored progress in the event.
-  OpenMap& Open(int eventType, StoredKey key, const std::string& state,
-                const std::string& prizes = "2000,1000") {
+  MapFixture& Open(int eventType, StoredKey key, const std::string& state,
+                   const std::string& prizes = "2000,1000") {
     const auto before = [=](PlayerData& data) {
       NetworkHelper::Connected = true;
       data.User.UserId = User;
       data.User.UpdateUserTeam(3, "Foxes", 3);
       data.FastProperties.SetIsInSocialTeam(true);
       data.SimpleProperties.UpdateOrCreateValueByKey(std::string(key) + "7", state);
-      EventDataHelper::Instance()->UpdateEventsFromBackend({support::EventBench::Event(
+      EventDataHelper::Instance()->UpdateEventsFromBackend({support::EventFixture::Event(
           12, eventType, 200'000, R"({"rewards":[)" + prizes + R"(],"userRewardLimit":2})")});
     };
     Map.reset();
-    Map = std::make_unique<OpenMap>(OpenMap::Setup{.LevelsWon = 24, .Before = before});
+    Map = std::make_unique<MapFixture>(MapFixture::Setup{.LevelsWon = 24, .Before = before});
     return *Map;
   }
   // Opens the map for a player without a team, while events of these types run.
   void OpenWithoutTeam(std::initializer_list<int> eventTypes) {
     std::vector<wire::EventData> events;
     for (const int type : eventTypes)
-      events.push_back(support::EventBench::Event(11 + int(events.size()), type, 200'000));
+      events.push_back(support::EventFixture::Event(11 + int(events.size()), type, 200'000));
     const auto before = [events](PlayerData& data) {
       data.User.UserId = User;
       EventDataHelper::Instance()->UpdateEventsFromBackend(events);
     };
-    Map = std::make_unique<OpenMap>(OpenMap::Setup{.LevelsWon = 24, .Before = before});
+    Map = std::make_unique<MapFixture>(MapFixture::Setup{.LevelsWon = 24, .Before = before});
   }
   // Steps until this dialog has opened.
   void WaitFor(const std::string& dialog) {
@@ -77,15 +77,15 @@ struct EventDialogsTest : testing::Test {
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
   engine::HandClock Clock;
-  std::unique_ptr<OpenMap> Map;
+  std::unique_ptr<MapFixture> Map;
 };
 
 TEST_F(EventDialogsTest, ANewCrownRushOpensItsDialog) {
-  OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "11:3");
+  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "11:3");
   WaitFor("CrownRushInfoDialog");
   EXPECT_EQ(map.Text("Countdown/Time"), "55:33:20");
   map.Press("Button");
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   const std::string icon = "Pages/Map/Top/CrownRush";
   EXPECT_EQ(map.TextAt(icon + "/Time"), "55:33:20");
   map.Tap(icon);
@@ -101,7 +101,7 @@ TEST_F(EventDialogsTest, PlayersOnTheTeamsPageArentInvitedToIt) {
   OpenWithoutTeam({GeneralEventManager::TEAM_CHEST, GeneralEventManager::TEAM_TOURNAMENT});
   WaitFor("TeamChestJoinTeamDialog");
   Map->Press("Button");
-  Map->StepUntilCalm();
+  Map->StepUntilSettled();
   EXPECT_EQ(Map->Front(), "");
   EXPECT_EQ(Map->Pages().GetActivePage(), MapPage::Social);
   Map->Pages().SlideToPosition(0);
@@ -117,43 +117,43 @@ TEST_F(EventDialogsTest, PlayersWhoAreJoiningATeamArentInvitedToOne) {
   GeneralEventManager::StarTournament()->UpdateFromBackend(group);
   WaitFor("StarTournamentInfoDialog");
   DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
-  TeamsPage::GoThere();
-  Map->StepUntilCalm();
+  TeamsPage::Open();
+  Map->StepUntilSettled();
   EXPECT_EQ(Map->Front(), "");
 }
 
 TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenAfterAPause) {
-  OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
-  map.StepUntilCalm();
+  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
+  map.StepUntilSettled();
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
   TessarySceneManager::CurrentScene = Scenes::Map;
   for (const bool paused : {true, false}) map.Loop.Pause(paused);
   map.Step(10);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   Clock.Advance(200'000);
   map.Step(70);
-  EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
+  EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
 // The icons are updated for another reason in the same second, here for the daily bonus.
 TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenIfTheIconsAreUpdated) {
   Clock.Advance(0.5);
-  OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
-  map.StepUntilCalm();
+  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
+  map.StepUntilSettled();
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
   TessarySceneManager::CurrentScene = Scenes::Map;
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   Clock.Advance(double(GeneralEventManager::StarTournament()->Duration()) - 0.4);
   map.Step();
   map.Run.Data->DailyBonus.DisplayChanged();
   Clock.Advance(1);
   map.Step(70);
-  EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
+  EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
 TEST_F(EventDialogsTest, CrownsDisappearWithTheirRushEvenIfTheIconsAreUpdated) {
-  OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:3");
-  map.StepUntilCalm();
+  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:3");
+  map.StepUntilSettled();
   const engine::Node& crowns = map.At("Pages/Map/Bottom/LevelButton/Crowns/Crowns");
   ASSERT_TRUE(crowns.Active());
   Clock.Advance(199'999.5);
@@ -166,11 +166,11 @@ TEST_F(EventDialogsTest, CrownsDisappearWithTheirRushEvenIfTheIconsAreUpdated) {
 // The player has no prize in the last tournament, and their team already takes part in the next one.
 TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined) {
   using enum wire::MessageTypes;
-  Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0").StepUntilCalm();
+  Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0").StepUntilSettled();
   Clock.Advance(7 * 86400);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(GET_EVENTS_MSG,
-               wire::GetEventsResponseMessage{.events = {support::EventBench::Event(
+               wire::GetEventsResponseMessage{.events = {support::EventFixture::Event(
                                                   13, GeneralEventManager::TEAM_TOURNAMENT, 200'000)}});
   server.Reply(TT_STATUS_MSG, wire::TtStatusResponseMessage{.status = TournamentEventManager::StatusOpen});
   CommandList commands;
@@ -179,7 +179,7 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
   server.Next();
   server.Answer();
   Map->Step(10);
-  EXPECT_EQ(server.Asked(), std::vector{TT_STATUS_MSG});
+  EXPECT_EQ(server.NextCommands(), std::vector{TT_STATUS_MSG});
   EXPECT_EQ(Map->Front(), "");
   server.Reply(TT_STATUS_MSG, wire::TtStatusResponseMessage{.status = TournamentEventManager::StatusJoined,
                                                             .groupId = 77,
@@ -194,19 +194,19 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
 TEST_F(EventDialogsTest, TwoTournamentsThatEndTogetherShareOneRequest) {
   for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
     SCOPED_TRACE(stars);
-    OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:2:77:0:0");
-    using Event = support::EventBench;
+    MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:2:77:0:0");
+    using Event = support::EventFixture;
     map.Run.Data->SimpleProperties.UpdateOrCreateValueByKey("StarTournament7", stars);
     EventDataHelper::Instance()->UpdateEventsFromBackend(
         {Event::Event(11, GeneralEventManager::STAR_TOURNAMENT, 9000),
          Event::Event(12, GeneralEventManager::TEAM_TOURNAMENT, 9000)});
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
     TessarySceneManager::CurrentScene = Scenes::Map;
-    ::support::HandGameServer server;
+    ::support::FakeGameServer server;
     Clock.Advance(9000);
     map.Step(70);
-    EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::GET_EVENTS_MSG), 1);
+    EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
     map.Step(70);
     EXPECT_EQ(server.Requests().size(), 1u);
   }
@@ -223,13 +223,13 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
         {GeneralEventManager::TEAM_CHEST, KeyTeamChestDisplayStatus, "12:3:0", false},
         {GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:1", false}}) {
     SCOPED_TRACE(type);
-    OpenMap& map = Open(type, key, state);
+    MapFixture& map = Open(type, key, state);
     map.Run.Data->FastProperties.SetIsInSocialTeam(isInTeam);
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
-    ::support::HandGameServer server;
+    ::support::FakeGameServer server;
     server.Reply(GET_EVENTS_MSG,
-                 wire::GetEventsResponseMessage{.events = {support::EventBench::Event(12, type, 0)}});
+                 wire::GetEventsResponseMessage{.events = {support::EventFixture::Event(12, type, 0)}});
     server.Reply(ST_STATUS_MSG, wire::StStatusResponseMessage{.status = 3, .groupId = 903, .rank = 4});
     Clock.Advance(200'000.5);
     int64_t asked = 0;
@@ -239,7 +239,7 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
         Clock.Advance(engine::StepSeconds);
         map.Step();
         if (i % 240 != 0 || server.Requests().empty()) continue;  // the server is slow
-        asked += std::ranges::count(server.Asked(), GET_EVENTS_MSG);
+        asked += std::ranges::count(server.NextCommands(), GET_EVENTS_MSG);
         server.Answer();
       }
       EXPECT_EQ(map.Front(), "") << visit;
@@ -251,8 +251,8 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
 
 // When a dialog with a result has closed, its callback lets the map continue, possibly with the next result.
 TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
-  OpenMap& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:0");
-  map.StepUntilCalm();
+  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:0");
+  map.StepUntilSettled();
   bool isOpen = true;
   auto* result = map.Run.Dialogs.ShowDialog<EventRewardsDialog>("StarTournamentRewardsDialog");
   result->PrepareDialog([&] { isOpen = EventRewardsDialog::IsOpen(); }, false);
@@ -264,9 +264,9 @@ TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
 
 // The callback of the dialog after a purchase unlocks the shop, so it must always be called.
 TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
-  OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
-                      R"({"id":1,"amount":500,"rank":1})");
-  map.StepUntilCalm();
+  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
+                         R"({"id":1,"amount":500,"rank":1})");
+  map.StepUntilSettled();
   bool isRead = false;
   map.Run.Dialogs.ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog")
       ->Init(InventoryItemType::Coins, [&](auto) { isRead = true; });
@@ -279,19 +279,19 @@ TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
 
 // A late response has already paid the prize while the dialog was open.
 TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
-  OpenMap& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
-                      R"({"id":1,"amount":500,"rank":1})");
-  map.StepUntilCalm();
+  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
+                         R"({"id":1,"amount":500,"rank":1})");
+  map.StepUntilSettled();
   StarTournamentEventManager& event = *GeneralEventManager::StarTournament();
   event.Leaderboard = {{.userId = User}};
   Clock.Advance(200'000);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   map.Run.Dialogs.ShowDialog("StarTournamentRewardsDialog");
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
                wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 1});
   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
   const auto answerAll = [&] {
-    while (!server.Asked().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Answer();
     map.Step(settled);
   };
   answerAll();
@@ -345,7 +345,7 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
 };
 
 TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
-  OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0");
+  MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0");
   Tell(Event::StatusJoined);
   WaitFor("TeamTournamentInfoDialog");
   EXPECT_EQ(Rows("Teams"), "20 Foxes 2,000 | 20 Owls 1,000 | 5 Bears | ");
@@ -363,8 +363,8 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
 
   // The player joins a team from the list.
   DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
-  TeamsPage::GoThere();
-  map.StepUntilCalm();
+  TeamsPage::Open();
+  map.StepUntilSettled();
   map.Step(settled);
   EXPECT_EQ(map.Front(), "");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
@@ -373,7 +373,7 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
 TEST_F(TeamTournamentDialogsTest, TheShareIsPaidWhenTheServerAgrees) {
   for (const bool agrees : {false, true}) {
     SCOPED_TRACE(agrees);
-    OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
+    MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
     Tell(Event::StatusOver);
     WaitFor("TeamTournamentRewardDialog");
     EXPECT_EQ(map.Text("Result/Place/Rank"), "# 1");
@@ -385,14 +385,14 @@ TEST_F(TeamTournamentDialogsTest, TheShareIsPaidWhenTheServerAgrees) {
     map.Step(3);
     EXPECT_EQ(map.Front(), "TeamTournamentRewardDialog") << "the dialog must stay open until the response";
     AnswerClaim(http, agrees);
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     EXPECT_EQ(Coins(), before + (agrees ? 670 : 0));
     EXPECT_EQ(GeneralEventManager::TeamTournament()->ShouldShowClaimButton(), !agrees);
   }
 }
 
 TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoinsFlyLater) {
-  OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
+  MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   Tell(Event::StatusOver);
   WaitFor("TeamTournamentRewardDialog");
   SetAddress("GameServer", "http://127.0.0.1/");
@@ -406,20 +406,20 @@ TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoin
   map.Run.Dialogs.CloseCurrentDialog();
   WaitFor("TeamTournamentRewardDialog");
   map.Press("Button");
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   EXPECT_EQ(Coins(), before + 670);
   EXPECT_EQ(map.Run.Data->Inventory.DelayedCoins, 0);
 }
 
 // The server has said that the tournament is over, but by the device's clock it still runs.
 TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
-  OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
+  MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   Tell(Event::StatusOver, 1);
   WaitFor("TeamTournamentRewardDialog");
   ASSERT_GT(GeneralEventManager::TeamTournament()->Duration(), 0);
   EXPECT_TRUE(map.Part("Result/NoReward").Active()) << "the third place has no prize";
   map.Press("Button");
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   EXPECT_FALSE(GeneralEventManager::TeamTournament()->ShouldShowClaimButton());
 }
 
@@ -430,7 +430,7 @@ TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
     SCOPED_TRACE(one);
     const bool asks = one == BeforeTheAnswer;
     ::support::ExpectFailures();
-    OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
+    MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
     Tell(Event::StatusOver, one == WithoutAPrize ? 1 : 20);
     WaitFor("TeamTournamentRewardDialog");
     Clock.Advance(200'000);
@@ -443,17 +443,17 @@ TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
     map.Step(3);
     if (asks) fill();
     if (asks) AnswerClaim(http, true);
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     EXPECT_EQ(map.Front(), "");
-    EXPECT_TRUE(map.TapsWork());
+    EXPECT_TRUE(map.CanTap());
     EXPECT_EQ(Coins(), before);
   }
 }
 
 TEST_F(TeamTournamentDialogsTest, TheDialogsDontWaitForEverWithoutTheServer) {
-  OpenMap& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
+  MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   WaitFor("TeamTournamentRewardDialog");
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   EXPECT_EQ(map.Front(), "");
 }
 

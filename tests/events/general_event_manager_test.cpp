@@ -39,7 +39,7 @@ struct WaitingEvent : AbstractEventManager {
 };
 const RegisterEventManager<WaitingEvent> registered{Kind, "WaitingEvent"};
 
-struct GeneralEventManagerTest : testing::Test, support::EventBench {
+struct GeneralEventManagerTest : testing::Test, support::EventFixture {
   GeneralEventManagerTest() { WaitingEvent::Waits = false; }
   AbstractEventManager* Find() { return Events.Find(Kind); }
   // Returns whether the event is active: only then does TryResetEvent fail while `Waits` is set.
@@ -166,11 +166,11 @@ TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
 
 TEST_F(GeneralEventManagerTest, WaitingEndsAfterADayEvenIfTheClockWasAhead) {
   Clock.Advance(40 * 86400);
-  EXPECT_FALSE(IsAwaitedInVain("Something"));
+  EXPECT_FALSE(HasTimedOut("Something"));
   Clock.Advance(-40 * 86400);
-  EXPECT_FALSE(IsAwaitedInVain("Something"));
+  EXPECT_FALSE(HasTimedOut("Something"));
   Clock.Advance(86400);
-  EXPECT_TRUE(IsAwaitedInVain("Something"));
+  EXPECT_TRUE(HasTimedOut("Something"));
 }
 
 TEST_F(GeneralEventManagerTest, EventsEndWhenThePlayerSwitchesAccounts) {
@@ -211,12 +211,12 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   run.Data->Levels.SetLevelNo(100);
   run.Data->SimpleProperties.UpdateOrCreateValueByKey(UserKey(KeyStarTournament), "4:2:77:1");
   std::vector<wire::EventData> events;
-  for (const int type : {3, 4, 6}) events.push_back(support::EventBench::Event(type, type));
+  for (const int type : {3, 4, 6}) events.push_back(support::EventFixture::Event(type, type));
   EventDataHelper::Instance()->UpdateEventsFromBackend(events);
   clock.Advance(1000);
   EXPECT_TRUE(GeneralEventManager::TeamChest()) << "other members may have filled the chest";
 
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   for (const auto type : {TC_STATUS_MSG, TT_STATUS_MSG, ST_STATUS_MSG})
     server.Refuse(type, wire::ResultCodes::RESULT_FAIL_GENERIC);
   std::string heard;
@@ -234,12 +234,12 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
 TEST_F(GeneralEventManagerTest, EligibilityIsntCheckedBeforeTheLevelsHaveArrived) {
   wire::EventData event = Event(12, Kind);
   event.minLevel = 10;
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{.events = {event}});
-  Data.User.ExpectProgress();
+  Data.User.MarkProgressMissing();
   for (const bool isHere : {false, true}) {
     if (isHere) WinLevels(10);
-    if (isHere) Data.User.ProgressArrived();
+    if (isHere) Data.User.MarkProgressReceived();
     BackendCaller::Send<GetEventsCommand>();
     server.Answer();
     EXPECT_EQ(Find() != nullptr, isHere);

@@ -18,8 +18,8 @@ struct PrizeClaimTest : testing::Test {
   int Paid = 0;
 
   PrizeClaimTest() { Data.User.UserId = 7; }
-  auto Ask(int64_t event) {
-    return Claim.Ask(event, [this](bool success) { Paid += success; });
+  auto Start(int64_t event) {
+    return Claim.Start(event, [this](bool success) { Paid += success; });
   }
 };
 
@@ -34,32 +34,32 @@ TEST_F(PrizeClaimTest, StoredClaimsTakePrecedenceOverTheServer) {
                {"refused", false, true, 0, true, false},
                {"never arrived", false, false, 0, false, false}};
   int64_t event = 20;
-  for (const auto& [what, success, isAnswered, pays, ifSo, ifNot] : cases) {
+  for (const auto& [what, success, hasResponse, pays, ifSo, ifNot] : cases) {
     SCOPED_TRACE(what);
     Paid = 0;
-    const auto answer = Ask(++event);
-    EXPECT_FALSE(Claim.IsTaken(event, true)) << "the game may end before the response arrives";
-    answer(success, isAnswered);
+    const auto answer = Start(++event);
+    EXPECT_FALSE(Claim.IsClaimed(event, true)) << "the game may end before the response arrives";
+    answer(success, hasResponse);
     EXPECT_EQ(Paid, pays);
-    EXPECT_EQ(Claim.IsTaken(event, true), ifSo);
-    EXPECT_EQ(Claim.IsTaken(event, false), ifNot);
+    EXPECT_EQ(Claim.IsClaimed(event, true), ifSo);
+    EXPECT_EQ(Claim.IsClaimed(event, false), ifNot);
   }
 }
 
 TEST_F(PrizeClaimTest, TwoResponsesPayOnce) {
-  const auto first = Ask(5), second = Ask(5);
+  const auto first = Start(5), second = Start(5);
   first(true, true);
   second(true, true);
   EXPECT_EQ(Paid, 1);
 }
 
 TEST_F(PrizeClaimTest, AnotherPlayerIsntPaidAndTheFirstOneCanClaimAgain) {
-  const auto answer = Ask(5);
+  const auto answer = Start(5);
   Data.User.UserId = 8;
   answer(true, false);
   EXPECT_EQ(Paid, 0);
   Data.User.UserId = 7;
-  EXPECT_FALSE(Claim.IsTaken(5, true));
+  EXPECT_FALSE(Claim.IsClaimed(5, true));
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ struct RandomCalendar {
   engine::Loop Loop;
   PlayerData Data;
   std::unique_ptr<GeneralEventManager> Events = std::make_unique<GeneralEventManager>();
-  ::support::HandGameServer Server;
+  ::support::FakeGameServer Server;
   std::mt19937 Random;
   std::vector<Planned> Calendar;
   int64_t Ahead = 0;  // seconds by which the server's clock is ahead of the device's
@@ -79,7 +79,7 @@ struct RandomCalendar {
     for (Planned& event : Calendar)
       if (event.End > Now()) {
         if (event.Type == GeneralEventManager::TEAM_TOURNAMENT) event.Had.insert(Data.User.UserId);
-        reply.events.push_back(support::EventBench::Event(event.Id, event.Type, event.End - Now()));
+        reply.events.push_back(support::EventFixture::Event(event.Id, event.Type, event.End - Now()));
         reply.events.back().version = event.Version;
       }
     return reply;

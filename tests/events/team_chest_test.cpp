@@ -24,16 +24,16 @@ struct StoppedClock {
   engine::HandClock clock;
 };
 
-struct TeamChestTest : testing::Test, StoppedClock, OpenMap {
-  using OpenMap::Run;
-  support::HandGameServer server;
+struct TeamChestTest : testing::Test, StoppedClock, MapFixture {
+  using MapFixture::Run;
+  support::FakeGameServer server;
   PlayerData& data = *Run.Data;
 
-  TeamChestTest() : OpenMap({.LevelsWon = 30}) {
+  TeamChestTest() : MapFixture({.LevelsWon = 30}) {
     data.User.UserId = 7;
     data.User.UpdateUserTeam(101, "Bears", 2);
     data.FastProperties.SetIsInSocialTeam(true);
-    StepUntilCalm();
+    StepUntilSettled();
   }
   Chest* Event() const { return GeneralEventManager::TeamChest(); }
   void Announce(int64_t id, int64_t duration) {
@@ -114,7 +114,7 @@ TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
 
   const auto answerUntilClaim = [&] {
     for (int i = 0; i < 20; ++i) {
-      for (const auto type : server.Asked())
+      for (const auto type : server.NextCommands())
         if (type == TC_CLAIM_MSG) return true;
       if (!server.Requests().empty()) server.Answer();
     }
@@ -138,7 +138,7 @@ TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   Tap("Pages/Map/Top/TeamChest");
   EXPECT_EQ(Front(), "");
   for (int i = 0; i < 20 && Front().empty(); ++i)
-    if (!server.Asked().empty()) server.Answer();
+    if (!server.NextCommands().empty()) server.Answer();
   EXPECT_EQ(Front(), "TeamChestInfoDialog");
 }
 
@@ -243,7 +243,7 @@ TEST_F(TeamChestTest, AChestThatOthersHaveFilledComesBeforeTheNextOne) {
     server.Answer();
     const bool isFull = status == Chest::ChestStatusSucceed;
     EXPECT_EQ(Event()->EventId(), isFull ? 12 : 13);
-    EXPECT_EQ(server.Asked(), isFull ? std::vector<wire::MessageTypes>() : std::vector{TC_STATUS_MSG});
+    EXPECT_EQ(server.NextCommands(), isFull ? std::vector<wire::MessageTypes>() : std::vector{TC_STATUS_MSG});
     Event()->LeaveTeam();
     GeneralEventManager::Instance()->Reset();
   }
@@ -280,7 +280,7 @@ TEST_F(TeamChestTest, AnOpenedChestThatCouldntBeStoredIsntReported) {
     Event()->ClaimRewards({});
   }
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
-  for (const wire::MessageTypes type : server.Asked()) EXPECT_NE(type, TC_CLAIM_MSG);
+  for (const wire::MessageTypes type : server.NextCommands()) EXPECT_NE(type, TC_CLAIM_MSG);
 }
 
 TEST_F(TeamChestTest, LeavingTheTeamResetsTheChest) {

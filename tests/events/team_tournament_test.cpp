@@ -22,7 +22,7 @@ namespace {
 constexpr int Day = 86400, LastCall = 90000;
 using enum TournamentEventManager::State;
 
-struct TeamTournamentTest : testing::Test, support::EventBench {
+struct TeamTournamentTest : testing::Test, support::EventFixture {
   static constexpr const char* Key = "TeamTournament7";
   static constexpr const char* TempKey = "TempTeamTournamentTeamTournament7";
 
@@ -123,7 +123,7 @@ TEST_F(TeamTournamentTest, TheStateOfTheTeamComesFromTheServer) {
 }
 
 TEST_F(TeamTournamentTest, ALateResponseDoesntReturnThePlayerToTheLastTeam) {
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   TeamTournamentEventManager& event = Begin("12:2:55:0:0");
   server.Reply(wire::MessageTypes::TT_STATUS_MSG, Reply(StatusJoined));
@@ -164,7 +164,7 @@ TEST_F(TeamTournamentTest, AnUnclaimedPrizeIsKeptForThePlayersReturn) {
 // The other members took part while the game was in the background.
 TEST_F(TeamTournamentTest, TheServerIsAskedAboutAShareThatTheGameDoesntKnowAbout) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::GET_EVENTS_MSG,
                wire::GetEventsResponseMessage{.events = {Event(12, GeneralEventManager::TEAM_TOURNAMENT)}});
   BackendCaller::Send<GetEventsCommand>();
@@ -183,7 +183,7 @@ TEST_F(TeamTournamentTest, TheServerIsAskedAboutAShareThatTheGameDoesntKnowAbout
 // The server has granted the share, but the response was lost.
 TEST_F(TeamTournamentTest, AShareIsNotLostWithTheResponse) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   for (const bool triesAgain : {true, true, false}) {
     event.ClaimRewards(1, [](bool success) { EXPECT_FALSE(success); });
     server.Next();
@@ -198,7 +198,7 @@ TEST_F(TeamTournamentTest, AShareIsNotLostWithTheResponse) {
 // phone.
 TEST_F(TeamTournamentTest, AShareIsPaidOnceEvenIfTheServerDoesntRespond) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   int paid = 0;
   event.ClaimRewards(1, [&](bool success) { paid += success; });
   server.Next();
@@ -212,7 +212,7 @@ TEST_F(TeamTournamentTest, AShareIsPaidOnceEvenIfTheServerDoesntRespond) {
 TEST_F(TeamTournamentTest, InvalidPrizesDontCountAsNoPrizes) {
   const struct {
     const char* Text;
-    bool IsReadable;
+    bool IsValid;
     std::vector<int> Rewards;
   } cases[] = {{"", true, {}},
                {R"({"rewards":[],"userRewardLimit":5})", true, {}},
@@ -239,11 +239,11 @@ TEST_F(TeamTournamentTest, AThrottledRequestIsRepeatedWhenTheMapOpensAgain) {
   TeamTournamentEventManager& event = Begin("12:2:77:0:0");
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(Clock.UtcMilliseconds(), "");
   TessarySceneManager::CurrentScene = Scenes::Map;
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   for (const bool isThrottled : {false, true}) {
     if (isThrottled) event.ThrottledByBackend();
     CommandManager::SendGameStartCommands();
-    EXPECT_EQ(std::ranges::count(server.Asked(), wire::MessageTypes::TT_STATUS_MSG), isThrottled);
+    EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::TT_STATUS_MSG), isThrottled);
     server.Answer();
   }
 }
@@ -254,7 +254,7 @@ TEST_F(TeamTournamentTest, ATournamentUnknownToTheServerEndsAfterADay) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:3:77:0:0", 1);
   Clock.Advance(1);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   const auto hear = [&](const wire::TtStatusResponseMessage& reply) {
     server.Reply(wire::MessageTypes::TT_STATUS_MSG, reply);
     BackendCaller::Send<TtGetStatusCommand>(12, 77, 3);
@@ -300,7 +300,7 @@ TEST_F(TeamTournamentTest, ANewerTournamentStartsIfTheLastOneHasNoPrize) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:1:0:0:0");
   Clock.Advance(7 * Day);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{
                                    .events = {Event(13, GeneralEventManager::TEAM_TOURNAMENT, Day)}});
   server.Reply(TT_STATUS_MSG, Reply(StatusOpen, 0));

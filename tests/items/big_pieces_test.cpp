@@ -81,9 +81,10 @@ TEST(BigPiecesTest, FallAndReactToHitsByTheirOwnRules) {
        20, "GiantDuck 3, Duck 5, CanToss 9"},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board, .Goals = {{"duckgoal", 5}, {"giantduckgoal", 3}, {"cangoal", 9}}});
+    BoardFixture bench(
+        {.Board = test.Board, .Goals = {{"duckgoal", 5}, {"giantduckgoal", 3}, {"cangoal", 9}}});
     bench.Tap(test.X, test.Y);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), test.Left) << test.Name;
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
@@ -95,25 +96,25 @@ TEST(BigPiecesTest, FallAndReactToHitsByTheirOwnRules) {
 // The rocket first hits the ivy over one half. This mustn't count as a hit on the piñata, or the hit on its
 // other half would be ignored as a repetition.
 TEST(BigPiecesTest, AreHitInTheirUncoveredHalf) {
-  BoardBench bench({.Board = "y y + +\nRH b GP~ +"});
+  BoardFixture bench({.Board = "y y + +\nRH b GP~ +"});
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- - GiantPinata2 GiantPinata2\ny y GiantPinata2 GiantPinata2");
 }
 
 TEST(BigPiecesTest, NeverFallInFromAbove) {
-  BoardBench bench({.Board = "b y\n"
-                             "r r",
-                    .Refill = "GD g"});
+  BoardFixture bench({.Board = "b y\n"
+                               "r r",
+                      .Refill = "GD g"});
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "g g\nb y");
 }
 
 TEST(BigPiecesTest, DucksLeaveOneByOne) {
-  BoardBench bench({.Board = "d1 d2 d3 y\n"
-                             "r r r y",
-                    .Goals = {{"duckgoal", 5}}});
+  BoardFixture bench({.Board = "d1 d2 d3 y\n"
+                               "r r r y",
+                      .Goals = {{"duckgoal", 5}}});
   bench.Tap(0, 0);
   std::vector<int> left;
   for (int frame = 0; frame < 90; ++frame, bench.Step())
@@ -123,7 +124,7 @@ TEST(BigPiecesTest, DucksLeaveOneByOne) {
   ASSERT_EQ(left.size(), 3u);
   EXPECT_EQ(left[1] - left[0], 6);
   EXPECT_EQ(left[2] - left[1], 6);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 2");
   EXPECT_EQ(bench.Score(), 30 + 3 * 2500);
   EXPECT_EQ(bench.Holds(), "");
@@ -132,20 +133,20 @@ TEST(BigPiecesTest, DucksLeaveOneByOne) {
 // A duck at the bottom isn't rescued while something covers its cell, even if the cover has appeared during
 // the rescue.
 TEST(BigPiecesTest, ACoveredDuckWaits) {
-  BoardBench bench({.Board = "y y\nd1 b"});
+  BoardFixture bench({.Board = "y y\nd1 b"});
   bench.Step(10);
   bench.Cell(0, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
   bench.Step(60);
   EXPECT_EQ(bench.Board(), "y y\nDuck~ b");
   bench.Cell(0, 0).ExplodeCellItemWithBlaster();
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 99");
 }
 
 TEST(BigPiecesTest, NineHitsKnockOffAllCans) {
-  BoardBench bench({.Board = "+ + b\n"
-                             "CanToss + b",
-                    .Goals = {{"cangoal", 10}}});
+  BoardFixture bench({.Board = "+ + b\n"
+                               "CanToss + b",
+                      .Goals = {{"cangoal", 10}}});
   TessaryGrid& grid = *bench.Level().CurrentGrid;
   for (int hit = 0; hit < 9; ++hit) {
     EXPECT_EQ(bench.Goals(), "CanToss " + std::to_string(10 - hit));
@@ -160,9 +161,9 @@ TEST(BigPiecesTest, NineHitsKnockOffAllCans) {
 
 // Boosters and blasters may hit any of the four cells, not only the one with the piece that holds the cans.
 TEST(BigPiecesTest, BoostersAndBlastersEarnPointsForCans) {
-  BoardBench bench({.Board = "+ + b\n"
-                             "CanToss + b",
-                    .Goals = {{"cangoal", 10}}});
+  BoardFixture bench({.Board = "+ + b\n"
+                               "CanToss + b",
+                      .Goals = {{"cangoal", 10}}});
   bench.ItemAt(1, 1)->ToBeExplodedBy = ExplodeReason::Hammer;
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(1, 1));
   EXPECT_EQ(bench.Score(), 250);

@@ -12,8 +12,8 @@ namespace game {
 namespace {
 
 TEST(BubbleAnimationTest, PutsAThrownBubbleIntoItsReservedCell) {
-  BoardBench bench({.Board = "y y b\n"
-                             "r b b"});
+  BoardFixture bench({.Board = "y y b\n"
+                               "r b b"});
   Cell& target = bench.Cell(2, 1);
   target.AddBubble(true);
   EXPECT_FALSE(BubbleController::CanTakeBubble(target));
@@ -41,7 +41,7 @@ TEST(BubbleAnimationTest, PutsAThrownBubbleIntoItsReservedCell) {
 // The controller lists the free cells once per frame, but soap may put a bubble into one of them in the same
 // frame.
 TEST(BubbleControllerTest, ReturnsNoCellThatHasGotABubbleInTheMeantime) {
-  BoardBench bench({.Board = "y r b g"});
+  BoardFixture bench({.Board = "y r b g"});
   ASSERT_TRUE(BubbleController::Instance()->GetRandomCell());
   for (int x = 0; x < 4; ++x) bench.Cell(x, 0).AddBubble(true);
   EXPECT_FALSE(BubbleController::Instance()->GetRandomCell());

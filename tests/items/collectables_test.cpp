@@ -11,24 +11,24 @@
 namespace game {
 namespace {
 
-bool Hit(BoardBench& bench, int x, int y) {
+bool Hit(BoardFixture& bench, int x, int y) {
   return bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
 }
 
 // The green cubes form a pair: without one, the board would be shuffled.
 TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
   for (const std::string piece : {"oy", "mo"}) {
-    BoardBench bench({.Board = "b . . y g\n"
-                               "b . . y g\n"
-                               "r . . b g\n"
-                               "r . . b g\n"
-                               "b . . r g\n"
-                               "b " +
-                               piece + " . r g",
-                      .Goals = {{"oystergoal", 2}, {"molegoal", 2}}});
+    BoardFixture bench({.Board = "b . . y g\n"
+                                 "b . . y g\n"
+                                 "r . . b g\n"
+                                 "r . . b g\n"
+                                 "b . . r g\n"
+                                 "b " +
+                                 piece + " . r g",
+                        .Goals = {{"oystergoal", 2}, {"molegoal", 2}}});
     const auto layersAfterTap = [&](int x) {
       bench.Tap(x, 0);
-      bench.StepUntilCalm();
+      bench.StepUntilSettled();
       return bench.ItemAt(1, 0) ? bench.ItemAt(1, 0)->GetLayerCount() : 0;
     };
     EXPECT_EQ(layersAfterTap(0), 1) << piece;
@@ -42,11 +42,11 @@ TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
 }
 
 TEST(CollectablesTest, AGroupCountsAsOneHitHoweverManyCubesTouch) {
-  BoardBench bench({.Board = "r r r r r\n"
-                             "r r r r r\n"
-                             "r oy r mo r\n"
-                             "r pi r pe r\n"
-                             "g g . g g"});
+  BoardFixture bench({.Board = "r r r r r\n"
+                               "r r r r r\n"
+                               "r oy r mo r\n"
+                               "r pi r pe r\n"
+                               "g g . g g"});
   bench.Tap(0, 1);
   EXPECT_EQ(bench.Board(),
             "- - - - -\n"
@@ -62,20 +62,20 @@ TEST(CollectablesTest, AGroupCountsAsOneHitHoweverManyCubesTouch) {
 }
 
 TEST(CollectablesTest, DiamondsCanBeTakenWhileTheyAreOpen) {
-  BoardBench bench({.Board = "b . . . g\n"
-                             "b . . . g\n"
-                             "r jo . . g\n"
-                             "r jc . jc g",
-                    .Goals = {{"diamondgoal", 3}}});
+  BoardFixture bench({.Board = "b . . . g\n"
+                               "b . . . g\n"
+                               "r jo . . g\n"
+                               "r jc . jc g",
+                      .Goals = {{"diamondgoal", 3}}});
   bench.Cell(3, 0).AddCellItem(TiledEditorId::IvyItem, bench.Level());
   EXPECT_EQ(bench.ItemAt(1, 0)->GetFireworksPriority(), FireworksPriority::NA);
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Diamond 2");
   EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 1) << "the doors must open after the move";
   EXPECT_EQ(bench.ItemAt(3, 0)->GetLayerCount(), -1) << "the doors of a covered diamond must not move";
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Diamond 1");
 
   bench.Cell(3, 0).ExplodeCellItemWithBlaster();
@@ -83,15 +83,15 @@ TEST(CollectablesTest, DiamondsCanBeTakenWhileTheyAreOpen) {
   bench.Step();
   bench.ItemAt(3, 0)->ToBeExplodedBy = ExplodeReason::Hammer;
   EXPECT_TRUE(Hit(bench, 3, 0));
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Diamond 0");
 }
 
 TEST(CollectablesTest, FourHitsFreeAPenguin) {
-  BoardBench bench({.Board = "pe g g", .Goals = {{"penguingoal", 2}}});
+  BoardFixture bench({.Board = "pe g g", .Goals = {{"penguingoal", 2}}});
   for (int hit = 1; hit <= 4; ++hit, bench.Step()) EXPECT_EQ(Hit(bench, 0, 0), hit == 4);
   EXPECT_EQ(bench.Goals(), "Penguin 2");
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Penguin 1");
   EXPECT_EQ(bench.Score(), 500);
   EXPECT_EQ(bench.Holds(), "");
@@ -99,20 +99,20 @@ TEST(CollectablesTest, FourHitsFreeAPenguin) {
 
 // Bird houses share one count of birds, and support the pieces above them until all birds have left.
 TEST(CollectablesTest, BirdHousesDisappearWithTheLastBird) {
-  BoardBench bench({.Board = "y y g\n"
-                             "bh bh g\n"
-                             "- - g",
-                    .Goals = {{"birdgoal", 3}, {"duckgoal", 1}}});
+  BoardFixture bench({.Board = "y y g\n"
+                               "bh bh g\n"
+                               "- - g",
+                      .Goals = {{"birdgoal", 3}, {"duckgoal", 1}}});
   bench.ItemAt(0, 1)->SelectedByFireworks();
   EXPECT_EQ(bench.ItemAt(1, 1)->IncomingFireworksRocketCount(), 1);
   EXPECT_FALSE(Hit(bench, 0, 1));
   EXPECT_FALSE(Hit(bench, 1, 1));
   EXPECT_EQ(bench.ItemAt(0, 1)->GetLayerCount(), 1);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 1, Bird 1");
   EXPECT_EQ(bench.Board(), "y y g\nBirdHouse BirdHouse g\n- - g");
   Hit(bench, 0, 1);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 1, Bird 0");
   EXPECT_EQ(bench.Board(), "- - g\n- - g\ny y g");
   EXPECT_EQ(bench.Score(), 3 * 500);
@@ -120,10 +120,10 @@ TEST(CollectablesTest, BirdHousesDisappearWithTheLastBird) {
 }
 
 TEST(CollectablesTest, ABirdHouseWithoutAGoalDoesNothing) {
-  BoardBench bench({.Board = "bh g g"});
+  BoardFixture bench({.Board = "bh g g"});
   EXPECT_EQ(bench.ItemAt(0, 0)->GetFireworksPriority(), FireworksPriority::NA);
   Hit(bench, 0, 0);
-  EXPECT_TRUE(bench.Calm());
+  EXPECT_TRUE(bench.IsSettled());
   EXPECT_EQ(bench.Score(), 0);
 }
 

@@ -16,17 +16,17 @@
 namespace game {
 namespace {
 
-void PlayOn(BoardBench& bench, float seconds) { bench.Step(int(seconds * 60)); }
+void PlayOn(BoardFixture& bench, float seconds) { bench.Step(int(seconds * 60)); }
 
 // The green cubes form a pair: without one, the board would be shuffled.
 TEST(CollectorsTest, AFullBlasterClearsItsLine) {
-  BoardBench bench({.Board = "b r r b . .\n"
-                             "My>2 + c3 [c2] . .\n"
-                             "y y b r g g",
-                    .Goals = {{"crategoal", 9}}});
+  BoardFixture bench({.Board = "b r r b . .\n"
+                               "My>2 + c3 [c2] . .\n"
+                               "y y b r g g",
+                      .Goals = {{"crategoal", 9}}});
   bench.Tap(0, 0);
   EXPECT_EQ(bench.Holds(), "taps 1");
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- - - - . .\n- - r b . .\nb r b r g g");
   EXPECT_EQ(bench.Goals(), "Crate 7");
   EXPECT_EQ(bench.Score(), 20 + 500 + 500) << "the cage earns no points, but its content does";
@@ -44,7 +44,7 @@ TEST(CollectorsTest, ABlasterEarnsThePointsOfWhatItDestroys) {
                {". [d1] .", ". b .", 0},     {". y~ .", ". . .", 500 + 10}, {". [RV] .", ". b .", 250 + 10},
                {". + +", ". S4 +", 4 * 1000}};
   for (const auto& c : cases) {
-    BoardBench bench(
+    BoardFixture bench(
         {.Board = "Mg>2 + " + std::string(c.Upper) + "\n. . " + c.Lower + "\ng g . . .\nr r . . ."});
     bench.Tap(0, 1);
     PlayOn(bench, 6);
@@ -53,11 +53,11 @@ TEST(CollectorsTest, ABlasterEarnsThePointsOfWhatItDestroys) {
 }
 
 TEST(CollectorsTest, FullBlastersFireOneAfterAnother) {
-  BoardBench bench({.Board = "c1 c1 . . g g\n"
-                             "+ + . . . .\n"
-                             "My^2 My^2 . . . .\n"
-                             "y y y y . .\n",
-                    .Goals = {{"crategoal", 9}}});
+  BoardFixture bench({.Board = "c1 c1 . . g g\n"
+                               "+ + . . . .\n"
+                               "My^2 My^2 . . . .\n"
+                               "y y y y . .\n",
+                      .Goals = {{"crategoal", 9}}});
   bench.Tap(0, 0);
   std::vector<int> frames;
   std::string goals = bench.Goals();
@@ -71,12 +71,12 @@ TEST(CollectorsTest, FullBlastersFireOneAfterAnother) {
 }
 
 TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
-  BoardBench bench({.Board = "r r . . g\n"
-                             "b/a* [y]/a . . g\n"
-                             "c1/a -/a - . .\n"
-                             "st/a st/a st . .",
-                    .Rules = "wall a 2 r",
-                    .Goals = {{"stonegoal", 9}}});
+  BoardFixture bench({.Board = "r r . . g\n"
+                               "b/a* [y]/a . . g\n"
+                               "c1/a -/a - . .\n"
+                               "st/a st/a st . .",
+                      .Rules = "wall a 2 r",
+                      .Goals = {{"stonegoal", 9}}});
   Cell &bubble = bench.Cell(0, 2), &covered = bench.Cell(0, 1);
   covered.AddCellItem(TiledEditorId::IvyItem, bench.Level());
   EXPECT_FALSE(bubble.BubbleSpriteRenderer->Enabled());
@@ -98,7 +98,7 @@ TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
 }
 
 TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
-  BoardBench bench({.Board = "r r . g\nco/a [jo]/a . g\nb/a jo/a . b", .Rules = "wall a 2 r"});
+  BoardFixture bench({.Board = "r r . g\nco/a [jo]/a . g\nb/a jo/a . b", .Rules = "wall a 2 r"});
   bench.Tap(0, 2);
   PlayOn(bench, 4);
   EXPECT_EQ(bench.Board(), "- - . g\nCoconut2 Cage . g\nb Diamond . b");
@@ -110,7 +110,7 @@ TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
 // Each run restarts the level at a later moment, from the tap to the flight of the blaster.
 TEST(CollectorsTest, AFullBlasterDoesNotAffectTheNextAttempt) {
   for (int frames = 1; frames < 90; ++frames) {
-    BoardBench bench({.Board = "r r b\nMy>2 + b\ny y g"});
+    BoardFixture bench({.Board = "r r b\nMy>2 + b\ny y g"});
     bench.Tap(0, 0);
     bench.Step(frames);
     LevelBuilder::Instance()->RetryLevel();
@@ -121,11 +121,11 @@ TEST(CollectorsTest, AFullBlasterDoesNotAffectTheNextAttempt) {
 }
 
 TEST(CollectorsTest, TheLastMoveCanWinByDestroyingAWall) {
-  BoardBench bench({.Board = "r r\nd1/a b/a",
-                    .Rules = "wall a 2 r",
-                    .Moves = 1,
-                    .Goals = {{"duckgoal", 1}},
-                    .Refill = "y b"});
+  BoardFixture bench({.Board = "r r\nd1/a b/a",
+                      .Rules = "wall a 2 r",
+                      .Moves = 1,
+                      .Goals = {{"duckgoal", 1}},
+                      .Refill = "y b"});
   bench.Tap(0, 1);
   for (int i = 0; i < 600 && !bench.Level().LevelWon(); ++i) bench.Step();
   EXPECT_TRUE(bench.Level().LevelWon());
@@ -133,18 +133,18 @@ TEST(CollectorsTest, TheLastMoveCanWinByDestroyingAWall) {
 
 // If the first board has no pair, one is created, but only from cubes that can be tapped.
 TEST(CollectorsTest, AWallIsNotMistakenForTheCubeBehindIt) {
-  BoardBench bench({.Board = "1 1/a", .Rules = "wall a 9 r", .Refill = "y"});
+  BoardFixture bench({.Board = "1 1/a", .Rules = "wall a 9 r", .Refill = "y"});
   EXPECT_EQ(bench.Board(), "y Wall");
 }
 
 // Stored levels may contain invalid properties.
 TEST(CollectorsTest, InvalidPropertiesAreCorrected) {
-  LevelMetaData level = BoardBench::MakeLevel({.Board = "y y\n- -\nMy^2 My^2"});
+  LevelMetaData level = BoardFixture::MakeLevel({.Board = "y y\n- -\nMy^2 My^2"});
   for (MapFieldEntry& entry : level.CellList[4].TiledObject->Properties)
     if (entry.key == "direction") entry.value = "3";
   for (MapFieldEntry& entry : level.CellList[5].TiledObject->Properties)
     if (entry.key == "capacity") entry.value = "0";
-  BoardBench bench(level, 30);
+  BoardFixture bench(level, 30);
   EXPECT_EQ(bench.Board(), "y y\n- Blaster\n- Blaster");
   bench.Tap(0, 2);
   PlayOn(bench, 4);

@@ -12,28 +12,28 @@ namespace game {
 namespace {
 
 TEST(ContainersTest, ACageReleasesItsPieceUndamaged) {
-  BoardBench bench({.Board = "r [ba] - g\n"
-                             "r r [RH] g",
-                    .Goals = {{"framegoal", 2}, {"balloongoal", 1}}});
+  BoardFixture bench({.Board = "r [ba] - g\n"
+                               "r r [RH] g",
+                      .Goals = {{"framegoal", 2}, {"balloongoal", 1}}});
   EXPECT_EQ(bench.Board(), "r Cage - g\nr r Cage g");
   bench.Tap(0, 0);
   ASSERT_EQ(bench.Board(), "- Balloon - g\n- - RH g")
       << "two cubes that touch the cage must count as one hit";
   EXPECT_EQ(bench.Goals(), "Balloon 1, Cage 0");
   EXPECT_FLOAT_EQ(bench.ItemAt(1, 1)->Host().WorldPosition().x, bench.Cell(1, 1).GetFrozenPosition().x);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- - - g\n- Balloon RH g");
   EXPECT_FLOAT_EQ(bench.ItemAt(1, 0)->Host().WorldScale().x, 1);
   EXPECT_EQ(bench.Holds(), "");
 }
 
 TEST(ContainersTest, OneHitBreaksTheCageAndABlasterAlsoBreaksItsPiece) {
-  BoardBench bench({.Board = "BO g\n"
-                             "[RH] g\n"
-                             "[c3] g\n"
-                             "[-] g"});
+  BoardFixture bench({.Board = "BO g\n"
+                               "[RH] g\n"
+                               "[c3] g\n"
+                               "[-] g"});
   bench.Tap(0, 3);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- -\nRH -\nCage g\nCage g") << "the released rocket must not explode";
 
   bench.ItemAt(0, 1)->ExplodeByBlasterItem();
@@ -43,7 +43,7 @@ TEST(ContainersTest, OneHitBreaksTheCageAndABlasterAlsoBreaksItsPiece) {
 // The first fireworks rocket targets the cage, the next ones the piece inside. An empty cage is worth only
 // one rocket.
 TEST(ContainersTest, FireworksTargetTheCageAndThenItsPiece) {
-  BoardBench bench({.Board = "[c2] [-] g g"});
+  BoardFixture bench({.Board = "[c2] [-] g g"});
   Item& cage = *bench.ItemAt(0, 0);
   EXPECT_EQ(cage.SelectedByFireworks(), FireworksPriority::P0);
   EXPECT_EQ(cage.GetFireworksTarget(), &cage);
@@ -59,8 +59,8 @@ TEST(ContainersTest, FireworksTargetTheCageAndThenItsPiece) {
 
 // A new attempt takes the cubes out of their cages and reuses them. They must have their full size again.
 TEST(ContainersTest, CagedCubesCanBeReusedInANewAttempt) {
-  BoardBench bench({.Board = "[y] [r]\n"
-                             "[y] [r]"});
+  BoardFixture bench({.Board = "[y] [r]\n"
+                               "[y] [r]"});
   for (int attempt = 0; attempt < 3; ++attempt) {
     bench.Level().CurrentLevelBuilder->RetryLevel();
     bench.Step(120);
@@ -74,7 +74,7 @@ TEST(ContainersTest, CagedCubesCanBeReusedInANewAttempt) {
 
 // The second barrel doesn't come from a group, so it is empty.
 TEST(ContainersTest, ABarrelReleasesWhatItsGroupSpecifies) {
-  BoardBench bench({.Board = "2 br 2 g g", .Rules = "group 2 br, start, barrel 0 0 5"});
+  BoardFixture bench({.Board = "2 br 2 g g", .Rules = "group 2 br, start, barrel 0 0 5"});
   bench.ItemAt(2, 0)->ExplodeByBlasterItem();
   for (const char* left : {"Barrel2 Barrel2 Dg g g", "Barrel Barrel Dg g g", "Dg - Dg g g"}) {
     for (int x = 0; x < 2; ++x) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, 0));
@@ -87,20 +87,20 @@ TEST(ContainersTest, ABarrelReleasesWhatItsGroupSpecifies) {
 
 // Two cubes of the group touch the hat. The last move is used up while the carrot is still in the hat.
 TEST(ContainersTest, TheLastCarrotWinsTheLevel) {
-  BoardBench bench({.Board = "r r g\n"
-                             "r ha g",
-                    .Moves = 1,
-                    .Goals = {{"carrotgoal", 1}}});
+  BoardFixture bench({.Board = "r r g\n"
+                               "r ha g",
+                      .Moves = 1,
+                      .Goals = {{"carrotgoal", 1}}});
   bench.Tap(0, 0);
   EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_TRUE(bench.Level().LevelWon());
 }
 
 TEST(ContainersTest, HatsThrowUntilTheirGoalIsMet) {
-  BoardBench bench({.Board = "ha g\n"
-                             "ha g",
-                    .Goals = {{"carrotgoal", 2}, {"duckgoal", 1}}});
+  BoardFixture bench({.Board = "ha g\n"
+                               "ha g",
+                      .Goals = {{"carrotgoal", 2}, {"duckgoal", 1}}});
   const auto hitBoth = [&] {
     for (int y = 0; y < 2; ++y) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, y));
     bench.Step();
@@ -109,7 +109,7 @@ TEST(ContainersTest, HatsThrowUntilTheirGoalIsMet) {
   hitBoth();
   EXPECT_EQ(bench.ItemAt(0, 0)->GetLayerCount(), -2) << "carrots in flight must not complete the goal";
   EXPECT_EQ(bench.ItemAt(0, 0)->GetFireworksPriority(), FireworksPriority::NA);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 1, Carrot 0");
   EXPECT_EQ(bench.Score(), 4 * 500);
   hitBoth();

@@ -12,22 +12,22 @@ namespace game {
 namespace {
 
 // Hits the cell like a booster, then advances to the next frame.
-void Hit(BoardBench& bench, int x, int y) {
+void Hit(BoardFixture& bench, int x, int y) {
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
   bench.Step();
 }
 
 // The green cubes form a pair: without one, the board would be shuffled.
 TEST(FireworksTest, TheSecondHitLaunchesThreeRockets) {
-  BoardBench bench({.Board = "r . . g\n"
-                             "r . . g\n"
-                             "b . . g\n"
-                             "b fw c3 g"});
+  BoardFixture bench({.Board = "r . . g\n"
+                               "r . . g\n"
+                               "b . . g\n"
+                               "b fw c3 g"});
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.ItemAt(1, 0)->GetLayerCount(), 1);
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- . . g\n- . . g\n- . . g\n- - - g");
   EXPECT_EQ(bench.Score(), 40 + 500);
   EXPECT_EQ(bench.Holds(), "");
@@ -51,11 +51,11 @@ TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
       {"no target is left", "fw . RH BO", "- . RH BO"},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board});
+    BoardFixture bench({.Board = test.Board});
     int x = 0;
     while (!bench.ItemAt(x, 0) || bench.ItemAt(x, 0)->GetItemType() != ItemType::Fireworks) ++x;
     for (int hit = 0; hit < 2; ++hit) Hit(bench, x, 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), test.Left) << test.Name;
     EXPECT_EQ(bench.Holds(), "") << test.Name;
   }
@@ -63,13 +63,13 @@ TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
 
 TEST(FireworksTest, ARocketFollowsItsTarget) {
   for (const bool isGone : {false, true}) {
-    BoardBench bench({.Board = "ba . -\n"
-                               "RH . -\n"
-                               "RV . fw"});
+    BoardFixture bench({.Board = "ba . -\n"
+                                 "RH . -\n"
+                                 "RV . fw"});
     for (int hit = 0; hit < 2; ++hit) Hit(bench, 2, 0);
     bench.Step(30);
     bench.ItemAt(0, isGone ? 2 : 1)->RemoveSelf();
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), isGone ? "- . -\nRH . -\nRV . -" : "- . -\n- . -\nRV . -");
     EXPECT_EQ(bench.Holds(), "");
   }
@@ -78,20 +78,20 @@ TEST(FireworksTest, ARocketFollowsItsTarget) {
 // The first rocket flies to the bubble. In the meantime, a saucer takes the cube out of the bubble, so the
 // last rocket has to target the cube again.
 TEST(FireworksTest, ACubeThatLeavesItsBubbleIsATargetAgain) {
-  BoardBench bench({.Board = "r* . b b\n"
-                             "uf . g g\n"
-                             "RV fw g g"});
+  BoardFixture bench({.Board = "r* . b b\n"
+                               "uf . g g\n"
+                               "RV fw g g"});
   for (int hit = 0; hit < 2; ++hit) Hit(bench, 1, 0);
   bench.Step(15);
   EXPECT_EQ(bench.ItemAt(0, 2)->IncomingFireworksRocketCount(), 1);
   bench.Tap(2, 2);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
 }
 
 TEST(FireworksTest, NoRocketReachesTheNextAttempt) {
   const std::string board = "ba ba fw ba g g";
-  BoardBench bench({.Board = board});
+  BoardFixture bench({.Board = board});
   for (int hit = 0; hit < 2; ++hit) Hit(bench, 2, 0);
   bench.Step(30);
   bench.Level().CurrentLevelBuilder->RetryLevel();

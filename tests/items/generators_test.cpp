@@ -19,7 +19,7 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
   const struct {
     const char* Name;
     const char* Board;
-    BoardBench::Goal Goal;
+    BoardFixture::Goal Goal;
     int X, Y;  // the tap
     int Expected;
   } cases[] = {
@@ -39,10 +39,10 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
-    BoardBench bench(
+    BoardFixture bench(
         {.Board = c.Board, .Rules = "wall a 9 p", .Goals = {c.Goal, {"duckgoal", 9}}, .Refill = "y r b g"});
     bench.Tap(c.X, c.Y);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     bench.Step(60 * 4);
     const std::string board = bench.Board();
     std::istringstream pieces(board);
@@ -56,7 +56,7 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
 
 // While the balloon is in flight, a bomb replaces the cube in its target cell.
 TEST(GeneratorsTest, ABalloonFliesOnIfItsTargetIsNoLongerACube) {
-  BoardBench bench({.Board = "b y g b\ny b y g\ne1 r r b", .Goals = {{"balloongoal", 1}, {"duckgoal", 1}}});
+  BoardFixture bench({.Board = "b y g b\ny b y g\ne1 r r b", .Goals = {{"balloongoal", 1}, {"duckgoal", 1}}});
   bench.Tap(1, 0);
   bench.Step(20);
   const auto cells = bench.Level().CurrentGrid->WalkOnExistings();
@@ -66,13 +66,13 @@ TEST(GeneratorsTest, ABalloonFliesOnIfItsTargetIsNoLongerACube) {
   if (aim.HasItem()) aim.CurrentItem()->RemoveSelf();
   LevelBuilder::Instance()->CreateItemAtCell(ItemType::Bomb, aim);
   bench.Step(60 * 5);
-  EXPECT_EQ(BoardBench::CodeOf(aim), "BO") << bench.Board();
+  EXPECT_EQ(BoardFixture::CodeOf(aim), "BO") << bench.Board();
   EXPECT_NE(bench.Board().find("Balloon"), std::string::npos) << bench.Board();
   EXPECT_EQ(bench.Holds(), "");
 }
 
 TEST(GeneratorsTest, BalloonsDoNotReplaceTheTargetsOfADiscoBall) {
-  BoardBench bench({.Board = "Dr r y r b b"});
+  BoardFixture bench({.Board = "Dr r y r b b"});
   bench.Tap(0, 0);
   int given = 0;
   for (; const Cell* cell = ItemGeneratorController::Instance()->GetRandomCell(); ++given)
@@ -82,14 +82,14 @@ TEST(GeneratorsTest, BalloonsDoNotReplaceTheTargetsOfADiscoBall) {
 }
 
 TEST(GeneratorsTest, BubblesAvoidCellsThatCannotBeFilled) {
-  BoardBench bench({.Board = "y r e1\n"
-                             "f1 r -\n"
-                             "b r -",
-                    .Goals = {{"bubblegoal", 20}, {"duckgoal", 1}},
-                    .Refill = "r"});
+  BoardFixture bench({.Board = "y r e1\n"
+                               "f1 r -\n"
+                               "b r -",
+                      .Goals = {{"bubblegoal", 20}, {"duckgoal", 1}},
+                      .Refill = "r"});
   for (int i = 0; i < 12; ++i) {
     bench.Tap(1, 1);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     bench.Step(120);
   }
   EXPECT_FALSE(bench.Cell(2, 0).HasBubble || bench.Cell(2, 1).HasBubble) << bench.Board();

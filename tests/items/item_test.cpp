@@ -79,7 +79,7 @@ TEST_F(ItemTest, ReservingACellTwiceBlocksFallsOnlyOnce) {
   Cell& cell = *Grid.At(0, 0);
   cell.ReserveForItem(ItemType::None);
   cell.ReserveForItem(ItemType::Balloon);
-  EXPECT_EQ(cell.FallRefusals.Count(), 1);
+  EXPECT_EQ(cell.FallBlockers.Count(), 1);
   cell.ApplyReservedItem();
   EXPECT_TRUE(cell.CanItemsFallInside());
   EXPECT_FALSE(cell.ReservedForGeneratorItem());

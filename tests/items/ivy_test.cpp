@@ -46,9 +46,9 @@ TEST(IvyTest, TakesOneHitForThePieceThatItCovers) {
        20 + 500},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board, .Goals = {{"ivygoal", 1}, {"duckgoal", 1}}});
+    BoardFixture bench({.Board = test.Board, .Goals = {{"ivygoal", 1}, {"duckgoal", 1}}});
     bench.Tap(test.X, test.Y);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), test.Left) << test.Name;
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), "Duck 1, Ivy 0") << test.Name;
@@ -56,9 +56,9 @@ TEST(IvyTest, TakesOneHitForThePieceThatItCovers) {
 }
 
 TEST(IvyTest, APieceThatWasCoveredEarnsItsPointsLater) {
-  BoardBench bench({.Board = "RH ba~ g g"});
+  BoardFixture bench({.Board = "RH ba~ g g"});
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   const int before = bench.Score();
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(1, 0));
   EXPECT_EQ(bench.Score() - before, 500);
@@ -66,7 +66,7 @@ TEST(IvyTest, APieceThatWasCoveredEarnsItsPointsLater) {
 
 // Stored levels may name any piece as a cover.
 TEST(IvyTest, IsTheOnlyPieceThatCanCoverACell) {
-  BoardBench bench({.Board = "b r r"});
+  BoardFixture bench({.Board = "b r r"});
   for (const TiledEditorId id : {TiledEditorId::Bomb, TiledEditorId::Crate, TiledEditorId::IvyItem}) {
     EXPECT_FALSE(bench.Cell(0, 0).HasCellItem());
     bench.Cell(0, 0).AddCellItem(id, bench.Level());
@@ -78,7 +78,7 @@ TEST(IvyTest, IsTheOnlyPieceThatCanCoverACell) {
 TEST(IvyTest, HasAUniqueOrderAndLooksDifferentFromItsNeighbours) {
   std::string board;
   for (int row = 0; row < 9; ++row) board += "y~ r~ y~ r~ y~ r~ y~ r~ y~\n";
-  BoardBench bench({.Board = board});
+  BoardFixture bench({.Board = board});
   std::set<int> orders;
   for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings()) {
     const Item& ivy = *cell->CellItem();

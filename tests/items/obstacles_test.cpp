@@ -15,7 +15,7 @@ namespace {
 struct Case {
   const char* Name;
   const char* Board;
-  BoardBench::Goal Goal;
+  BoardFixture::Goal Goal;
   const char* Left;
   int Score;
   const char* Goals;
@@ -65,9 +65,9 @@ TEST(ObstaclesTest, LoseOneLayerPerHitThatAffectsThem) {
        "MetalCrate 1"},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board, .Goals = {test.Goal}});
+    BoardFixture bench({.Board = test.Board, .Goals = {test.Goal}});
     bench.Tap(0, 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), test.Left) << test.Name;
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
@@ -77,16 +77,16 @@ TEST(ObstaclesTest, LoseOneLayerPerHitThatAffectsThem) {
 
 // Two of the group's five cubes are in bubbles.
 TEST(ObstaclesTest, AGroupInBubblesCreatesARocket) {
-  BoardBench bench({.Board = "b b y\n"
-                             "r r y\n"
-                             "r* r* r",
-                    .Goals = {{"redcubegoal", 9}, {"bubblegoal", 3}}});
+  BoardFixture bench({.Board = "b b y\n"
+                               "r r y\n"
+                               "r* r* r",
+                      .Goals = {{"redcubegoal", 9}, {"bubblegoal", 3}}});
   bench.Tap(1, 0);
   EXPECT_EQ(bench.MovesLeft(), 19);
   EXPECT_EQ(bench.Score(), 50 + 1000);
   EXPECT_EQ(bench.Goals(), "Bubble 1, SolidColor2 4");
   EXPECT_TRUE(FallManager::AreFallsBlocked()) << "falls must wait until the cubes have arrived";
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   const std::string board = bench.Board();
   EXPECT_TRUE(board == "- - -\n- b y\nb RH y" || board == "- - -\n- b y\nb RV y") << board;
   EXPECT_EQ(bench.Holds(), "");

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-MatchType ColorAt(const BoardBench& bench, int x, int y) {
+MatchType ColorAt(const BoardFixture& bench, int x, int y) {
   for (int color = 0; color < MatchTypeCount; ++color)
     if (bench.ItemAt(x, y)->CanExplodeDueToExplodeInNeigbour(MatchType(color))) return MatchType(color);
   return MatchType::None;
@@ -17,33 +17,33 @@ MatchType ColorAt(const BoardBench& bench, int x, int y) {
 
 // The last green cubes form a pair: without one, the board would be shuffled.
 TEST(PotionTest, IsBrokenOnlyByItsCurrentColour) {
-  BoardBench bench({.Board = "r . b g\n"
-                             "r . b g\n"
-                             "y . r g\n"
-                             "y Py r g",
-                    .Rules = "potions y r",
-                    .Goals = {{"potiongoal", 1}, {"duckgoal", 1}}});
+  BoardFixture bench({.Board = "r . b g\n"
+                               "r . b g\n"
+                               "y . r g\n"
+                               "y Py r g",
+                      .Rules = "potions y r",
+                      .Goals = {{"potiongoal", 1}, {"duckgoal", 1}}});
   bench.Tap(2, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Red) << "the red group came one move too early";
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(ColorAt(bench, 1, 0), MatchType::Yellow)
       << "the yellow group came too late, and the cycle restarts";
   bench.Tap(2, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Score(), 60);
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- . - g\n- . - g\n- . - g\n- - - g");
   EXPECT_EQ(bench.Score(), 80 + 500);
   EXPECT_EQ(bench.Goals(), "Duck 1, Potion 0");
 }
 
 TEST(PotionTest, StartsWithAColourOfTheLevel) {
-  BoardBench bench({.Board = "Py Pb~ [Pb] PotionOrange\n"
-                             "r r g g",
-                    .Rules = "potions r b"});
+  BoardFixture bench({.Board = "Py Pb~ [Pb] PotionOrange\n"
+                               "r r g g",
+                      .Rules = "potions r b"});
   EXPECT_EQ(ColorAt(bench, 1, 1), MatchType::Blue);
   const MatchType first = ColorAt(bench, 0, 1), other = ColorAt(bench, 3, 1);
   for (const MatchType color : {first, other})

@@ -35,11 +35,11 @@ TEST(SoapTest, BlowsABubbleOntoEachFreeCellAroundIt) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
-    BoardBench bench({.Board = c.Board,
-                      .Goals = {{"soapgoal", 1}, {"bubblegoal", 0}, {"duckgoal", 1}},
-                      .Refill = "y r b g"});
+    BoardFixture bench({.Board = c.Board,
+                        .Goals = {{"soapgoal", 1}, {"bubblegoal", 0}, {"duckgoal", 1}},
+                        .Refill = "y r b g"});
     bench.Tap(c.X, c.Y);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     bench.Step(60);
     EXPECT_EQ(bench.Goals(), c.Goals) << bench.Board();
     EXPECT_EQ(bench.Score(), c.Score);

@@ -53,10 +53,10 @@ TEST(SodasTest, LoseAtMostOneBottlePerTap) {
        20, "GiantPinata 2, Soda 10"},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board, .Goals = {{"sodagoal", 10}, {"giantpinatagoal", 2}}});
+    BoardFixture bench({.Board = test.Board, .Goals = {{"sodagoal", 10}, {"giantpinatagoal", 2}}});
     const bool isRocket = bench.ItemAt(0, 1) && bench.ItemAt(0, 1)->IsSpecialItem();
     bench.Tap(0, isRocket ? 1 : 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
     EXPECT_EQ(bench.Holds(), "") << test.Name;
@@ -64,7 +64,7 @@ TEST(SodasTest, LoseAtMostOneBottlePerTap) {
 }
 
 // Hits all four cells in quick succession, like a player who is fast with the hammer.
-void Strike(BoardBench& bench) {
+void Strike(BoardFixture& bench) {
   for (int cell = 0; cell < 4; ++cell)
     bench.Level().CurrentGrid->AdminClickTool(bench.ItemAt(cell % 2, cell / 2),
                                               &bench.Cell(cell % 2, cell / 2));
@@ -82,8 +82,8 @@ TEST(SodasTest, DisappearWithTheLastHit) {
                      {"Sr", 4, "GiantPinata 2, Soda 5", 4000},
                      {"GP", 3, "GiantPinata 1, Soda 9", 5000}};
   for (const auto& test : cases) {
-    BoardBench bench({.Board = std::string("+ + g\n") + test.Piece + " + g",
-                      .Goals = {{"sodagoal", 9}, {"giantpinatagoal", 2}}});
+    BoardFixture bench({.Board = std::string("+ + g\n") + test.Piece + " + g",
+                        .Goals = {{"sodagoal", 9}, {"giantpinatagoal", 2}}});
     for (int left = test.Hits; left > 0; --left) {
       ASSERT_TRUE(bench.ItemAt(1, 1)) << test.Piece;
       EXPECT_EQ(bench.ItemAt(1, 1)->GetLayerCount(), left) << test.Piece;
@@ -97,10 +97,10 @@ TEST(SodasTest, DisappearWithTheLastHit) {
 
 // In the game, the blaster itself adds the points for the first bottle.
 TEST(SodasTest, LoseAllBottlesToABlaster) {
-  BoardBench bench({.Board = "+ + + +\n"
-                             "S5 + GP +\n"
-                             "g g g g",
-                    .Goals = {{"sodagoal", 9}, {"giantpinatagoal", 2}}});
+  BoardFixture bench({.Board = "+ + + +\n"
+                               "S5 + GP +\n"
+                               "g g g g",
+                      .Goals = {{"sodagoal", 9}, {"giantpinatagoal", 2}}});
   bench.ItemAt(1, 2)->ExplodeByBlasterItem();
   EXPECT_EQ(bench.Score(), 4 * 1000);
   bench.ItemAt(3, 2)->ExplodeByBlasterItem();
@@ -110,8 +110,8 @@ TEST(SodasTest, LoseAllBottlesToABlaster) {
 
 // The elephant swings away from a hit, then hangs still again.
 TEST(SodasTest, TheElephantSwingsAwayFromHits) {
-  BoardBench bench({.Board = "+ + g\n"
-                             "GP + g"});
+  BoardFixture bench({.Board = "+ + g\n"
+                               "GP + g"});
   const auto& swing = *bench.ItemAt(0, 0)->Host().Get<engine::Animator>();
   bench.ItemAt(0, 0)->InformToBeExplodedBySpecialItem(nullptr, Direction::Left);
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));

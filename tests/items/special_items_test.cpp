@@ -94,10 +94,10 @@ TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
        1000 + 1000 + 8000 + 160, "g"},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board, .Refill = test.Refill});
+    BoardFixture bench({.Board = test.Board, .Refill = test.Refill});
     bench.Tap(test.X, test.Y);
     EXPECT_EQ(bench.MovesLeft(), 19);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), test.Left) << test.Name;
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Holds(), "") << test.Name;
@@ -118,7 +118,7 @@ std::string FullBoard(const char* atFourFour, const char* atFiveFour) {
 }
 
 TEST(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce) {
-  BoardBench bench({.Board = FullBoard("BO", "RH"), .Refill = "g"});
+  BoardFixture bench({.Board = FullBoard("BO", "RH"), .Refill = "g"});
   bench.Tap(4, 4);
   std::vector<int> scores{0};
   for (int i = 0; i < 300; ++i) {
@@ -134,9 +134,9 @@ TEST(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce)
 // other.
 TEST(SpecialItemsTest, ADiscoBallComboTransformsItsColour) {
   for (const char* other : {"RH", "BO"}) {
-    BoardBench bench({.Board = FullBoard("Dr", other), .Goals = {{"redcubegoal", 100}}, .Refill = "g"});
+    BoardFixture bench({.Board = FullBoard("Dr", other), .Goals = {{"redcubegoal", 100}}, .Refill = "g"});
     bench.Tap(4, 4);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Goals(), "SolidColor2 73") << other;
     EXPECT_EQ(bench.Board().find_first_of("rRB"), std::string::npos) << other;
     EXPECT_EQ(bench.Holds(), "") << other;
@@ -147,17 +147,17 @@ TEST(SpecialItemsTest, ADiscoBallComboTransformsItsColour) {
 // cells.
 TEST(SpecialItemsTest, NoRayTransformsAPartOfABigPiece) {
   for (int moment = 20; moment < 50; moment += 2) {
-    BoardBench bench({.Board = "+ + y y\n"
-                               "GD + b b\n"
-                               "r r Dr RH\n"
-                               "g b y b"});
+    BoardFixture bench({.Board = "+ + y y\n"
+                                 "GD + b b\n"
+                                 "r r Dr RH\n"
+                                 "g b y b"});
     bench.Tap(2, 1);
     bench.Step(moment);
     for (const int x : {0, 1}) {
       if (Item* cube = bench.ItemAt(x, 1)) cube->RemoveSelf();
       bench.Cell(x, 1).SetCurrentItem(nullptr);
     }
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(),
               "- - - -\n"
               "GiantDuck GiantDuck y y\n"
@@ -170,26 +170,26 @@ TEST(SpecialItemsTest, NoRayTransformsAPartOfABigPiece) {
 
 // Each rocket hits every cell that it crosses, and the can toss counts every hit.
 TEST(SpecialItemsTest, ABombAndARocketKnockOffACanForEachRocketThatCrosses) {
-  BoardBench bench({.Board = "y r g + + b\n"
-                             "r BO RH CanToss + y\n"
-                             "g b y r g g",
-                    .Goals = {{"cangoal", 9}}});
+  BoardFixture bench({.Board = "y r g + + b\n"
+                               "r BO RH CanToss + y\n"
+                               "g b y r g g",
+                      .Goals = {{"cangoal", 9}}});
   bench.Tap(2, 1);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "CanToss 2") << bench.Board();
 }
 
 // A cover takes the hit for the special item below. StartAutoExplode must neither explode a covered item nor
 // block the board.
 TEST(SpecialItemsTest, DoNotExplodeWhileCovered) {
-  BoardBench bench({.Board = "g g y r b\n"
-                             "r RH b BO~ r"});
+  BoardFixture bench({.Board = "g g y r b\n"
+                               "r RH b BO~ r"});
   auto& bomb = static_cast<SpecialItem&>(*bench.ItemAt(3, 0));
   bomb.StartRoutine(bomb.StartAutoExplode({}));
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Holds(), "");
   bench.Tap(1, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(),
             "- - - r -\n"
             "g g y BO b");

@@ -12,14 +12,14 @@
 namespace game {
 namespace {
 
-int Count(const BoardBench& bench, ItemType type) {
+int Count(const BoardFixture& bench, ItemType type) {
   int count = 0;
   for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
     count += cell->HasItem() && cell->CurrentItem()->GetItemType() == type;
   return count;
 }
 
-void Hit(BoardBench& bench, int x, int y, ExplodeReason reason = ExplodeReason::None) {
+void Hit(BoardFixture& bench, int x, int y, ExplodeReason reason = ExplodeReason::None) {
   bench.ItemAt(x, y)->ToBeExplodedBy = reason;
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
   bench.Step();
@@ -27,7 +27,7 @@ void Hit(BoardBench& bench, int x, int y, ExplodeReason reason = ExplodeReason::
 
 // The two yellow cubes form a pair: without one, the board would be shuffled.
 TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
-  BoardBench bench(
+  BoardFixture bench(
       {.Board = "st st st - .\nst st st - y\nst st st - y\n- - - st .", .Goals = {{"stonegoal", 20}}});
   for (int hit = 0; hit < 4; ++hit) Hit(bench, 0, 1);
   EXPECT_EQ(bench.ItemAt(0, 1)->GetLayerCount(), 1);
@@ -38,24 +38,24 @@ TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
   std::string goals;
   for (int ring = 0; ring < 5; ++ring, bench.Step(6)) goals += bench.Goals() + "\n";
   EXPECT_EQ(goals, "Stone 19\nStone 17\nStone 14\nStone 12\nStone 11\n");
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Score(), 4500);
   EXPECT_EQ(Count(bench, ItemType::Stone), 1);  // pieces that touch only at a corner aren't joined
   EXPECT_EQ(bench.Holds(), "");
 }
 
 TEST(StoneTest, TheHammerEarnsMoreOnTheLastLayer) {
-  BoardBench bench({.Board = "st", .Goals = {{"stonegoal", 20}}});
+  BoardFixture bench({.Board = "st", .Goals = {{"stonegoal", 20}}});
   for (int hit = 0; hit < 5; ++hit) Hit(bench, 0, 0, ExplodeReason::Hammer);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Score(), 1000);
   EXPECT_EQ(bench.Board(), "-");
 }
 
 TEST(StoneTest, HasASingleEdgeAroundAllItsCells) {
-  BoardBench bench({.Board = "st -\nst st"});
+  BoardFixture bench({.Board = "st -\nst st"});
   const auto look = [&](int x, int y, size_t quarter) {
-    const engine::Sprite& sprite = *static_cast<QuarteredItem&>(*bench.ItemAt(x, y)).Tiles[quarter];
+    const engine::Sprite& sprite = *static_cast<AutotileItem&>(*bench.ItemAt(x, y)).Tiles[quarter];
     return !sprite.Enabled() ? std::string() : sprite.Picture.Name();
   };
   EXPECT_EQ(look(0, 1, 0), "items/stone_12");
@@ -64,9 +64,9 @@ TEST(StoneTest, HasASingleEdgeAroundAllItsCells) {
 }
 
 TEST(BillboardTest, DisappearsWhenAllItsLightsAreOff) {
-  BoardBench bench({.Board = "y bb b . g\ny bb bb . g\ng r r . g", .Goals = {{"billboardgoal", 20}}});
+  BoardFixture bench({.Board = "y bb b . g\ny bb bb . g\ng r r . g", .Goals = {{"billboardgoal", 20}}});
   bench.Tap(0, 2);  // two cubes, each next to one light
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Billboard 18");
   EXPECT_EQ(bench.Score(), 2 * 10 + 2 * 500);
   Hit(bench, 1, 1);
@@ -77,18 +77,18 @@ TEST(BillboardTest, DisappearsWhenAllItsLightsAreOff) {
   EXPECT_EQ(bench.Goals(), "Billboard 17");
   EXPECT_EQ(Count(bench, ItemType::Billboard), 0);
   EXPECT_EQ(bench.Score(), 2 * 10 + 2 * 500 + 2 * 10 + 500);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Holds(), "");
 }
 
 TEST(StonesAndLightsTest, APieceThatWasNeverLinkedIsItsOwnMaster) {
-  BoardBench bench({.Board = "- -", .Goals = {{"stonegoal", 9}, {"billboardgoal", 9}}});
+  BoardFixture bench({.Board = "- -", .Goals = {{"stonegoal", 9}, {"billboardgoal", 9}}});
   LevelBuilder& builder = *bench.Level().CurrentLevelBuilder;
   builder.CreateItemAtCell(ItemType::Stone, bench.Cell(0, 0));
   builder.CreateItemAtCell(ItemType::Billboard, bench.Cell(1, 0));
   for (int hit = 0; hit < 5; ++hit) Hit(bench, 0, 0);
   Hit(bench, 1, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- -");
   EXPECT_EQ(bench.Goals(), "Stone 8, Billboard 8");
 }

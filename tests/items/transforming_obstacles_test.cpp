@@ -19,7 +19,7 @@ struct Step {
 struct Case {
   const char* Name;
   const char* Board;
-  BoardBench::Goal Goal;
+  BoardFixture::Goal Goal;
   std::vector<Step> Steps;
   int Score;
 };
@@ -83,10 +83,10 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
        2 * 20 + 500},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board, .Goals = {test.Goal, {"duckgoal", 1}}});
+    BoardFixture bench({.Board = test.Board, .Goals = {test.Goal, {"duckgoal", 1}}});
     for (const Step& step : test.Steps) {
       bench.Tap(step.X, step.Y);
-      bench.StepUntilCalm();
+      bench.StepUntilSettled();
       EXPECT_EQ(bench.Board(), step.Left) << test.Name;
     }
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
@@ -97,21 +97,21 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
 
 // A blaster breaks even an unpainted egg.
 TEST(TransformingObstaclesTest, AnEggHitByARocketTakesAColourOfTheLevel) {
-  BoardBench bench({.Board = "eg g g g\n"
-                             "RH eg eg r",
-                    .Refill = "b"});
+  BoardFixture bench({.Board = "eg g g g\n"
+                               "RH eg eg r",
+                      .Refill = "b"});
   bench.ItemAt(0, 1)->ExplodeByBlasterItem();
   EXPECT_EQ(bench.ItemAt(0, 1), nullptr);
   const auto colorAt = [&](int x) { return static_cast<EasterEggItem&>(*bench.ItemAt(x, 0)).EffectiveType; };
   EXPECT_EQ(colorAt(1), MatchType::None);
   bench.Tap(0, 0);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(colorAt(1), MatchType::Blue);
   EXPECT_EQ(colorAt(2), MatchType::Blue);
 }
 
 TEST(TransformingObstaclesTest, TwoHitsInOneFrameBreakOnlyACoconut) {
-  BoardBench bench({.Board = "co ho gi g g"});
+  BoardFixture bench({.Board = "co ho gi g g"});
   for (int hit = 0; hit < 2; ++hit)
     for (int x = 0; x < 3; ++x) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, 0));
   EXPECT_EQ(bench.Board(), "- Honey Gift g g");

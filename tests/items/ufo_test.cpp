@@ -50,10 +50,10 @@ TEST(UfoTest, RisesOncePerTurn) {
        "Crate MetalCrate r r"},
   };
   for (const Case& test : cases) {
-    BoardBench bench({.Board = test.Board});
+    BoardFixture bench({.Board = test.Board});
     const bool falls = bench.ItemAt(2, 1) != nullptr;
     bench.Tap(3, falls ? 1 : 0);
-    bench.StepUntilCalm();
+    bench.StepUntilSettled();
     bench.Step(60);
     EXPECT_EQ(bench.Board(), test.Left) << test.Name;
     EXPECT_EQ(bench.Holds(), "") << test.Name;
@@ -62,16 +62,16 @@ TEST(UfoTest, RisesOncePerTurn) {
 
 // The saucer leaves from the lowest cell. Nothing may fall into this cell before the saucer has taken off.
 TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
-  BoardBench bench({.Board = "b g\n"
-                             "uf g\n"
-                             "r g\n"
-                             "r g",
-                    .Goals = {{"ufogoal", 2}}});
+  BoardFixture bench({.Board = "b g\n"
+                               "uf g\n"
+                               "r g\n"
+                               "r g",
+                      .Goals = {{"ufogoal", 2}}});
   bench.Tap(0, 0);
   bench.Step(25);
   EXPECT_EQ(bench.Board(), "- g\n- g\nb g\n- g");
   EXPECT_FALSE(bench.Cell(0, 0).CanItemsFallInside());
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- g\n- g\n- g\nb g");
   EXPECT_EQ(bench.Goals(), "Ufo 1");
   EXPECT_EQ(bench.Score(), 20 + 2500);
@@ -79,35 +79,35 @@ TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
 }
 
 TEST(UfoTest, LeavesItsCellFreeIfNoGoalNeedsIt) {
-  BoardBench bench({.Board = "b g\n"
-                             "uf g"});
-  bench.StepUntilCalm();
+  BoardFixture bench({.Board = "b g\n"
+                               "uf g"});
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Holds(), "");
   EXPECT_EQ(bench.Board(), "- g\nb g");
 }
 
 TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
-  BoardBench bench({.Board = "uf g g b b\n"
-                             "-*~ . . . .",
-                    .Goals = {{"ufogoal", 1}, {"bubblegoal", 1}}});
+  BoardFixture bench({.Board = "uf g g b b\n"
+                               "-*~ . . . .",
+                      .Goals = {{"ufogoal", 1}, {"bubblegoal", 1}}});
   bench.Tap(3, 1);
   bench.Step(60);
   EXPECT_EQ(bench.Board(), "- g g - -\nUfo*~ . . . .");
   bench.ItemAt(0, 0)->ExplodeByBlasterItem();
   EXPECT_EQ(bench.Board(), "- g g - -\nUfo~ . . . .");
   bench.Cell(0, 0).ExplodeCellItemWithBlaster();
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Bubble 0, Ufo 0");
 }
 
 // The player removes the pieces below while the saucer and its partner are still swapping places. From then
 // on, the partner may only move down.
 TEST(UfoTest, PiecesCanFallDuringASwap) {
-  BoardBench bench({.Board = "b r . g\n"
-                             "b r . g\n"
-                             "uf r . p\n"
-                             "y y . p\n"
-                             "mc mc . c1"});
+  BoardFixture bench({.Board = "b r . g\n"
+                               "b r . g\n"
+                               "uf r . p\n"
+                               "y y . p\n"
+                               "mc mc . c1"});
   Item& partner = *bench.ItemAt(0, 3);
   bench.Tap(3, 1);
   for (int i = 0; i < 120 && bench.ItemAt(0, 2) != &partner; ++i) bench.Step();
@@ -118,7 +118,7 @@ TEST(UfoTest, PiecesCanFallDuringASwap) {
     EXPECT_LE(partner.Host().WorldPosition().y, height + 0.001f);
     height = partner.Host().WorldPosition().y;
   }
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.ItemAt(0, 1), &partner);
   EXPECT_FLOAT_EQ(height, bench.Cell(0, 1).GetFrozenPosition().y);
   EXPECT_EQ(bench.Holds(), "");
@@ -126,12 +126,12 @@ TEST(UfoTest, PiecesCanFallDuringASwap) {
 
 // The new attempt starts a second after the board has come to rest. The saucer sets off during this second.
 TEST(UfoTest, ItsFlightDoesNotReachTheNextAttempt) {
-  BoardBench bench({.Board = "uf y\n"
-                             "mc y",
-                    .Goals = {{"ufogoal", 1}, {"yellowcubegoal", 5}}});
+  BoardFixture bench({.Board = "uf y\n"
+                               "mc y",
+                      .Goals = {{"ufogoal", 1}, {"yellowcubegoal", 5}}});
   bench.Tap(1, 0);
   LevelBuilder::Instance()->RetryLevel();
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   bench.Step(50);
   bench.Level().CurrentGrid->AdminClickTool(bench.ItemAt(0, 1), &bench.Cell(0, 1));
   bench.Step(30);

@@ -34,7 +34,7 @@ struct ChampionsLeagueTest : testing::Test {
   engine::MemoryFiles Files;
   engine::Loop Loop;
   GameRun Run;
-  ::support::HandGameServer Server;
+  ::support::FakeGameServer Server;
   PlayerData& Data = *Run.Data;
 };
 
@@ -67,7 +67,7 @@ TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePri
   const League fresh;
   EXPECT_EQ(League::Rank(), 3);
   EXPECT_EQ(League::GroupId(), 12);
-  EXPECT_EQ(League::GetRewards().Of(1), (Reward{InventoryItemType::Coins, 500}));
+  EXPECT_EQ(League::GetRewards().ForRank(1), (Reward{InventoryItemType::Coins, 500}));
 }
 
 // The server offers the old league until its prize is claimed.
@@ -80,7 +80,7 @@ TEST_F(ChampionsLeagueTest, InvalidPrizesDontBlockTheNextLeagueForLong) {
     EXPECT_EQ(League::Status(), then);
     Clock.Advance(86400);
   }
-  EXPECT_EQ(Server.Asked(), std::vector{wire::MessageTypes::CL_CLAIM_MSG});
+  EXPECT_EQ(Server.NextCommands(), std::vector{wire::MessageTypes::CL_CLAIM_MSG});
 }
 
 TEST_F(ChampionsLeagueTest, APrizeFromALaterVersionStaysInTheInventory) {
@@ -88,7 +88,7 @@ TEST_F(ChampionsLeagueTest, APrizeFromALaterVersionStaysInTheInventory) {
   wire::ClStatusResponseMessage status = LeagueStatus(FINISHED);
   status.rewards = R"({"rewards":[{"id":60,"amount":4,"rank":3}]})";
   Helper().UpdateStatusFromBackend(status);
-  const Reward prize = League::GetRewards().Of(League::Rank());
+  const Reward prize = League::GetRewards().ForRank(League::Rank());
   Gifts::Claim({prize});
   EXPECT_EQ(Data.Inventory.GetItemAmount(InventoryItemType(60)), 4);
 }
@@ -115,17 +115,17 @@ TEST_F(ChampionsLeagueTest, NewLevelsHideTheLeagueButThePlayerStillGetsThePrize)
   EXPECT_FALSE(League::IsInChampionsLeague());
   EXPECT_FALSE(League::ShouldShowRank()) << "the league isn't over";
   LevelOutcome played({.LevelNo = 12, .Stage = 1});
-  KeepWin(played);
-  FinishKeptWin();
+  SavePendingWin(played);
+  FinishPendingWin();
   EXPECT_EQ(League::LevelNo(), 2);
-  EXPECT_TRUE(std::ranges::count(Server.Asked(), wire::MessageTypes::CL_SYNC_LEVEL_MSG))
+  EXPECT_TRUE(std::ranges::count(Server.NextCommands(), wire::MessageTypes::CL_SYNC_LEVEL_MSG))
       << "the won stage must be reported";
   Constants::Config->MaxLevel = Data.ServerInfo.MaxLevel;  // the player has updated the game
   EXPECT_FALSE(League::IsInChampionsLeague());
   Clock.Advance(90061);
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
-  KeepWin(played);
-  FinishKeptWin();
+  SavePendingWin(played);
+  FinishPendingWin();
   EXPECT_EQ(League::LevelNo(), 3) << "the stage was started before the league ended";
   EXPECT_TRUE(League::CanClaimRewards());
   Helper().UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
@@ -176,7 +176,7 @@ TEST_F(ChampionsLeagueTest, DamagedDataDoesntAffectOtherData) {
        {"", "{", "[]", R"({"rewards":[{"id":"coins"}]})", R"({"rewards":[{"id":10,"amount":1,"rank":1}]})"}) {
     Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueRewards, rewards);
     EXPECT_TRUE(League::GetRewards().Empty()) << rewards;
-    EXPECT_EQ(League::GetRewards().IsReadable(), !*rewards)
+    EXPECT_EQ(League::GetRewards().IsValid(), !*rewards)
         << "unknown prizes aren't the same as no prizes: " << rewards;
   }
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueLevels,

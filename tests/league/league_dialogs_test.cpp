@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-using ::support::HandGameServer;
+using ::support::FakeGameServer;
 using ::support::LeagueStatus;
 using ::support::Member;
 using enum ClStatusType;
@@ -43,13 +43,13 @@ struct LeagueDialogsTest : testing::Test {
   }
   // Opens the map for a player who has won every level.
   void Open(std::function<void()> before) {
-    Map = std::make_unique<OpenMap>(OpenMap::Setup{.Before = [&](PlayerData& data) {
+    Map = std::make_unique<MapFixture>(MapFixture::Setup{.Before = [&](PlayerData& data) {
       NetworkHelper::Connected = true;
       MoreLevelsDialogAnimation::WasShown = true;
       ::support::WinEveryLevel(data);
       before();
     }});
-    Server = std::make_unique<HandGameServer>();
+    Server = std::make_unique<FakeGameServer>();
   }
   void WaitFor(const std::string& dialog) {
     for (int i = 0; i < 600 && Map->Front() != dialog; ++i) Map->Step();
@@ -67,16 +67,16 @@ struct LeagueDialogsTest : testing::Test {
   }
   // Answers requests until one of this type arrives. Returns whether it does.
   bool AnswerUntil(wire::MessageTypes asked) {
-    for (int i = 0; i < 20 && !std::ranges::count(Server->Asked(), asked); ++i)
+    for (int i = 0; i < 20 && !std::ranges::count(Server->NextCommands(), asked); ++i)
       if (!Server->Requests().empty()) Server->Answer();
-    return std::ranges::count(Server->Asked(), asked) > 0;
+    return std::ranges::count(Server->NextCommands(), asked) > 0;
   }
   bool Shown(const char* path) const { return Map->Part(path).Active(); }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
   engine::HandClock Clock;
-  std::unique_ptr<OpenMap> Map;
-  std::unique_ptr<HandGameServer> Server;
+  std::unique_ptr<MapFixture> Map;
+  std::unique_ptr<FakeGameServer> Server;
 };
 
 TEST_F(LeagueDialogsTest, WithoutALeagueTheMapLooksAsUsual) {
@@ -112,10 +112,10 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
                 wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
   Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // for a purchase that was completed late
   Server->Answer();
-  EXPECT_EQ(Server->Asked(), std::vector{CL_STATUS_MSG});
+  EXPECT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
   ServerFails();
   Map->Run.Dialogs.CloseCurrentDialog();
-  Map->StepUntilCalm();
+  Map->StepUntilSettled();
   EXPECT_EQ(Map->Front(), "");
 
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Rank"), "#1");
@@ -148,7 +148,7 @@ TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
     league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 0)}});
     league.IncreaseLevelIndex(3);
   });
-  Map->StepUntilCalm();
+  Map->StepUntilSettled();
   Map->Tap(std::string(StageButton) + "/Button");
   WaitFor("CLPrelevelDialog");
   EXPECT_EQ(Map->Text("Ribbon/Title"), "Stage 2");
@@ -191,7 +191,7 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
   Server->Answer();
   EXPECT_FALSE(ChampionsLeagueHelper::CanClaimRewards()) << "a paid prize can't be claimed again";
   EXPECT_TRUE(AnswerUntil(CL_CLAIM_MSG));
-  Map->StepUntilCalm();
+  Map->StepUntilSettled();
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Time"), "Finished");
 }
 
@@ -201,14 +201,14 @@ TEST_F(LeagueDialogsTest, TheResultIsRequestedUntilTheServerHasIt) {
     league.UpdateStatusFromBackend(LeagueStatus(OPEN));
     league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 5), Member(8, 4)}});
   });
-  Map->StepUntilCalm();
+  Map->StepUntilSettled();
   Clock.Advance(90061);
   wire::ClStatusResponseMessage status = LeagueStatus(CONNECTED);
   status.duration = 0;
   Server->Reply(CL_STATUS_MSG, status);
   for (int minute = 0; minute < 3; ++minute) {
     for (int i = 0; i < 61 * 60 && Server->Requests().empty(); ++i) Map->Step();
-    ASSERT_EQ(Server->Asked(), std::vector{CL_STATUS_MSG});
+    ASSERT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
     if (minute == 2) Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
     Server->Answer();
   }
@@ -226,7 +226,7 @@ TEST_F(LeagueDialogsTest, APrizePaidByALateResponseIsntPaidAgain) {
   WaitFor("CLRewardsDialog");
   const int before = Coins();
   Map->Press("Claim");
-  ASSERT_EQ(Server->Asked(), std::vector{CL_CLAIM_MSG});
+  ASSERT_EQ(Server->NextCommands(), std::vector{CL_CLAIM_MSG});
   TessarySceneManager::Load(Scenes::Map);
   Map->Step(60);
   WaitFor("CLRewardsDialog");
@@ -252,7 +252,7 @@ struct StarTournamentDialogsTest : LeagueDialogsTest {
   void OpenWithGroup() {
     Open([] {
       EventDataHelper::Instance()->UpdateEventsFromBackend(
-          {support::EventBench::Event(812, GeneralEventManager::STAR_TOURNAMENT, 20000)});
+          {support::EventFixture::Event(812, GeneralEventManager::STAR_TOURNAMENT, 20000)});
       GeneralEventManager::StarTournament()->UpdateFromBackend(Group());
     });
     WaitFor("StarTournamentInfoDialog");
@@ -278,7 +278,7 @@ TEST_F(StarTournamentDialogsTest, ALateResultIsShown) {
   OpenWithGroup();
   Map->Run.Data->User.UpdateNickName("Zoe");
   Map->Press("Close");
-  Map->StepUntilCalm();
+  Map->StepUntilSettled();
   Clock.Advance(20000);
   Server->Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{});
   CommandList commands;
@@ -305,7 +305,7 @@ TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesThe
   EXPECT_EQ(Map->Run.Data->User.NickName(), "Zoe");
   Server->Answer();
   Map->Press("Close");
-  Map->StepUntilCalm();
+  Map->StepUntilSettled();
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ namespace {
 constexpr int Type = GeneralEventManager::STAR_TOURNAMENT;
 constexpr int64_t Group = 903;
 
-struct StarTournamentTest : testing::Test, support::EventBench {
+struct StarTournamentTest : testing::Test, support::EventFixture {
   static constexpr const char* State = "StarTournament7";
   void Begin(int64_t id, int64_t duration = 20000) { Announce({Event(id, Type, duration)}); }
   StarTournamentEventManager& Tournament() { return *GeneralEventManager::StarTournament(); }
@@ -87,7 +87,7 @@ TEST_F(StarTournamentTest, APrizeThatCouldntBeStoredCanBeClaimedLater) {
   Tell(2);
   Clock.Advance(1);
   Tell(2);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
   Tournament().ClaimRewards([](bool) {});
   server.Next();
@@ -127,7 +127,7 @@ TEST_F(StarTournamentTest, ALateResponseAboutTheLastTournamentIsIgnored) {
   Begin(812, 1);
   Tell(2);
   Clock.Advance(1);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
                wire::StStatusResponseMessage{.status = 3, .groupId = Group, .rank = 2});
   BackendCaller::Send<StGetStatusCommand>(Group, false);
@@ -145,7 +145,7 @@ TEST_F(StarTournamentTest, TheGroupOfALaterTournamentPaysNoPrize) {
   Begin(812, 1);
   Tell(2);
   Clock.Advance(1);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
                wire::StStatusResponseMessage{.status = 2, .groupId = 77, .rank = 1});
   for (int i = 0; i < 2; ++i) {
@@ -162,7 +162,7 @@ TEST_F(StarTournamentTest, ATournamentRefusedByTheServerIsRemovedAfterADay) {
   Begin(812, 1);
   Tell(2);
   Clock.Advance(1);
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Refuse(wire::MessageTypes::ST_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   for (const bool stays : {true, false}) {
     BackendCaller::Send<StGetStatusCommand>(Group, false);
@@ -181,7 +181,7 @@ TEST_F(StarTournamentTest, APlayerWithoutAGroupHasntJoinedWhateverTheServerSays)
 
 // Otherwise, a single typing error would cost every player their prize.
 TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
                wire::StStatusResponseMessage{.status = 2, .groupId = Group, .rank = 4});
   wire::EventData event = Event(812, Type, 1, R"({"rewards":[{"id":1,"amount":500,"rank":4}})");
@@ -199,7 +199,7 @@ TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
     EXPECT_EQ(Tournament().ShouldShowClaimButton(), isPutRight);
     EXPECT_EQ(Tournament().IsUnknown(), !isPutRight) << "after a day, the next tournament replaces it";
   }
-  EXPECT_EQ(Tournament().GetRewards().Of(4).Amount, 500) << "an invalid row must not affect the others";
+  EXPECT_EQ(Tournament().GetRewards().ForRank(4).Amount, 500) << "an invalid row must not affect the others";
 }
 
 TEST_F(StarTournamentTest, TheTournamentReturnsWithItsPlayer) {

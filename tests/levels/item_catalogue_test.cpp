@@ -13,8 +13,8 @@ TEST(ItemCatalogue, ListsKindsInOrderAndEachEditorIdOnce) {
   std::map<TiledEditorId, ItemType> seen;
   for (int i = 0; i < ItemTypeCount; ++i) {
     const auto type = static_cast<ItemType>(i);
-    EXPECT_EQ(Name(KindOf(type).Type), Name(type));
-    for (TiledEditorId id : KindOf(type).EditorIds) {
+    EXPECT_EQ(Name(GetItemInfo(type).Type), Name(type));
+    for (TiledEditorId id : GetItemInfo(type).EditorIds) {
       EXPECT_TRUE(seen.emplace(id, type).second) << Name(id);
       EXPECT_EQ(AsItemType(id), type) << Name(id);
     }

@@ -112,9 +112,9 @@ TEST(LevelDrawing, CanBeWrittenAndReadAgainForEveryLevel) {
   std::vector<LevelMetaData> levels{ReadLevelDrawing(duckPond), ReadLevelDrawing(pencilCase)};
   for (int levelNo = 1; levelNo <= CountLevels(); ++levelNo) levels.push_back(*LoadLevelRecord(levelNo));
   for (const LevelMetaData& level : levels) {
-    LevelMetaData again = ReadLevelDrawing(DrawLevel(level));
+    LevelMetaData again = ReadLevelDrawing(WriteLevelDrawing(level));
     again.Name = level.Name;
-    ASSERT_EQ(content(again), content(level)) << DrawLevel(level);
+    ASSERT_EQ(content(again), content(level)) << WriteLevelDrawing(level);
   }
 }
 
@@ -165,7 +165,7 @@ TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
     try {
       ReadLevelDrawing(text);
       ADD_FAILURE() << "accepted despite: " << what;
-    } catch (const DrawingError& error) {
+    } catch (const LevelDrawingError& error) {
       EXPECT_EQ(error.what(), what);
       EXPECT_EQ(error.Line, line) << what;
     }

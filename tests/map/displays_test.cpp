@@ -65,7 +65,7 @@ TEST(MapDisplays, CloseGapsAndMoveTheThirdIconToTheOtherColumn) {
 }
 
 TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
-  OpenMap map({});
+  MapFixture map({});
   InventoryHelper& inventory = map.Run.Data->Inventory;
   const std::string text = "TopPanel/Coins/Text";
   inventory.AddItemAmount(InventoryItemType::Coins, 1050, false);
@@ -74,7 +74,7 @@ TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
   EXPECT_EQ(map.TextAt(text), "1,200");
   auto& coins = *map.At("TopPanel/Coins").Get<MapCoinsDisplay>();
   coins.PlayHitAnimation();
-  flying.Land(50);
+  flying.Release(50);
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "1,250");
   map.Step(90);
@@ -84,14 +84,14 @@ TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
   inventory.SpendItemIfPossible(InventoryItemType::Coins, 1200, false);
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "0");
-  spent.Land(100);
+  spent.Release(100);
   map.Step(2);
   EXPECT_EQ(map.TextAt(text), "50");
 }
 
 TEST(MapDisplays, UpdateLivesOnceASecond) {
   engine::HandClock clock;
-  OpenMap map({});
+  MapFixture map({});
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "Full");
   map.Run.Data->Lives.UseLife();
   map.Step(61);

@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 struct LivesPageTest : testing::Test {
-  LivesPageTest() { map.StepUntilCalm(); }
+  LivesPageTest() { map.StepUntilSettled(); }
 
   void Open() {
     map.Pages().SlideToPosition(0);
@@ -34,7 +34,7 @@ struct LivesPageTest : testing::Test {
     return "";
   }
 
-  OpenMap map{{.LevelsWon = 4}};
+  MapFixture map{{.LevelsWon = 4}};
   PlayerData& player = *map.Run.Data;
 };
 

@@ -27,18 +27,18 @@ class MapStepsTest : public testing::Test {
   ~MapStepsTest() override { engine::ResetPerRun(); }
 
   // Closes all dialogs that open before the map is calm, and returns their names.
-  static std::string Dialogs(OpenMap& map) {
+  static std::string Dialogs(MapFixture& map) {
     std::string shown;
     for (int i = 0; i < 1200 && map.Chain().AnimationFlowInProgress; ++i) {
       map.Step();
       if (map.Front().empty()) continue;
       shown += map.Front() + " ";
       map.Step(settled);
-      EXPECT_TRUE(map.TapsWork());
+      EXPECT_TRUE(map.CanTap());
       map.Run.Dialogs.CloseCurrentDialog();
     }
     EXPECT_FALSE(map.Chain().AnimationFlowInProgress) << shown;
-    EXPECT_TRUE(map.TapsWork());
+    EXPECT_TRUE(map.CanTap());
     return shown;
   }
 };
@@ -50,7 +50,7 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
   };
   const struct {
     const char* What;
-    OpenMap::Setup Map;
+    MapFixture::Setup Map;
     std::function<void()> Prepare;
     const char* Shown;
   } cases[] = {
@@ -83,14 +83,14 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
   };
   for (const auto& [what, setup, prepare, shown] : cases) {
     SCOPED_TRACE(what);
-    OpenMap map(setup);
+    MapFixture map(setup);
     prepare();
     EXPECT_EQ(Dialogs(map), shown);
     map.Chain().OnAnimationCompleted = {};
     map.Chain().StartAnimationFlow();
     map.Step(31);  // the chain starts after half a second
     EXPECT_FALSE(map.Chain().AnimationFlowInProgress) << "the dialog must not open a second time";
-    EXPECT_TRUE(map.TapsWork());
+    EXPECT_TRUE(map.CanTap());
     engine::ResetPerRun();
     NetworkHelper::Connected = false;
   }
@@ -106,7 +106,7 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
   const auto knowsHammer = [](PlayerData& player) { player.Once.CompleteKey(KeyHammerUnlocked); };
   const struct {
     const char* What;
-    OpenMap::Setup Map;
+    MapFixture::Setup Map;
     const char *Icon, *Dialog;
   } cases[] = {
       {"a level chest",
@@ -118,7 +118,7 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
   };
   for (const auto& [what, setup, icon, dialog] : cases) {
     SCOPED_TRACE(what);
-    OpenMap map(setup);
+    MapFixture map(setup);
     map.Step(500);
     EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
     engine::Camera::SetScreen({768, 1024});
@@ -138,13 +138,13 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
     EXPECT_EQ(map.At(icon).Position().z, 0) << "the icon must be back in its place";
     map.Run.Dialogs.CloseCurrentDialog();
     map.Step(settled);
-    map.StepUntilCalm();
-    EXPECT_TRUE(map.TapsWork());
+    map.StepUntilSettled();
+    EXPECT_TRUE(map.CanTap());
   }
 }
 
 TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicked) {
-  OpenMap map({.LevelsWon = 25, .DailyBonus = true});
+  MapFixture map({.LevelsWon = 25, .DailyBonus = true});
   map.Step(90);
   map.Tap(Bonus);
   EXPECT_EQ(map.Front(), "DailyBonusDialog");
@@ -160,11 +160,11 @@ TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicke
 }
 
 TEST_F(MapStepsTest, TheResultOfALogoutIsShownWhenTheMapIsCalm) {
-  OpenMap map({.LevelsWon = 4, .Stars = 2, .StarsJustWon = 2});
-  LoginUtils::TellOnMap({FacebookDialogRequest::LogoutFailed});
-  map.StepUntilCalm();
+  MapFixture map({.LevelsWon = 4, .Stars = 2, .StarsJustWon = 2});
+  LoginUtils::ShowOnMap({FacebookDialogRequest::LogoutFailed});
+  map.StepUntilSettled();
   EXPECT_EQ(map.Front(), "FacebookLogoutFailedDialog");
-  EXPECT_FALSE(LoginUtils::HasNews());
+  EXPECT_FALSE(LoginUtils::HasPendingResult());
 }
 
 // The game doesn't start this tutorial at the moment, so the test does.
@@ -177,8 +177,8 @@ TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
                {"until the connection is lost", true, true, false, false}};
   for (const auto& [what, holds, connected, joins, completed] : cases) {
     SCOPED_TRACE(what);
-    OpenMap map({.LevelsWon = 20});
-    map.StepUntilCalm();
+    MapFixture map({.LevelsWon = 20});
+    map.StepUntilSettled();
     map.Run.Data->Once.Remove(KeySocialTutorialCompleted);
     if (holds) SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbSocialTutorial, "1");
     NetworkHelper::Connected = connected;

@@ -34,10 +34,10 @@ INSTANTIATE_TEST_SUITE_P(From, MapAfterWin, testing::Values(Scenes::GamePlay, Sc
 
 TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   const auto from = [](PlayerData&) { TessarySceneManager::CurrentScene = GetParam(); };
-  OpenMap map({.LevelsWon = 22, .Stars = 20, .StarsJustWon = 3, .Before = from});
+  MapFixture map({.LevelsWon = 22, .Stars = 20, .StarsJustWon = 3, .Before = from});
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 22");
   EXPECT_EQ(map.TextAt(StarCount), "17/20");
-  EXPECT_FALSE(map.TapsWork());
+  EXPECT_FALSE(map.CanTap());
   map.Tap(LevelButtonPath);
   EXPECT_EQ(map.Front(), "");
 
@@ -49,7 +49,7 @@ TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   EXPECT_EQ(counts, "17/20 18/20 19/20 20/20 ");
   EXPECT_TRUE(map.At("Pages/Map/Bottom/StarChest/Button/Open").Active()) << "the chest is full";
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 23");
-  EXPECT_TRUE(map.TapsWork());
+  EXPECT_TRUE(map.CanTap());
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
@@ -57,15 +57,15 @@ TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
 TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
   ::support::ExpectFailures();
   engine::HandClock clock;
-  OpenMap map({.LevelsWon = 30, .Before = [&](PlayerData& data) {
-                 EventDataHelper::Instance()->UpdateEventsFromBackend(
-                     {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
-                 GeneralEventManager::CrownRush()->InfoPopupDisplayedAutomatically();
-                 data.SimpleProperties.UpdateOrCreateValueByKey(KeyKeptWin, "{ broken");
-                 data.Database.ExecuteQuery("pragma query_only = 1");
-                 clock.Advance(1001);
-               }});
-  map.StepUntilCalm();
+  MapFixture map({.LevelsWon = 30, .Before = [&](PlayerData& data) {
+                    EventDataHelper::Instance()->UpdateEventsFromBackend(
+                        {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
+                    GeneralEventManager::CrownRush()->InfoPopupDisplayedAutomatically();
+                    data.SimpleProperties.UpdateOrCreateValueByKey(KeyPendingWin, "{ broken");
+                    data.Database.ExecuteQuery("pragma query_only = 1");
+                    clock.Advance(1001);
+                  }});
+  map.StepUntilSettled();
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 31");
   map.Tap(LevelButtonPath);
   map.Step(settled);
@@ -76,7 +76,7 @@ TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
 }
 
 TEST(MapTest, AFullChestOpensWithTheLastStar) {
-  OpenMap map({.LevelsWon = 22, .Stars = 22, .StarsJustWon = 3});
+  MapFixture map({.LevelsWon = 22, .Stars = 22, .StarsJustWon = 3});
   EXPECT_EQ(map.TextAt(StarCount), "19/20");
   const auto stepsUntil = [&](const std::function<bool()>& reached) {
     int steps = 0;
@@ -89,7 +89,7 @@ TEST(MapTest, AFullChestOpensWithTheLastStar) {
 }
 
 TEST(MapTest, TheFirstStarsAreExplained) {
-  OpenMap map({.LevelsWon = 2, .Stars = 2, .StarsJustWon = 2});
+  MapFixture map({.LevelsWon = 2, .Stars = 2, .StarsJustWon = 2});
   map.Step(300);
   EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
   MapTutorial* tutorial = map.Loop.FindFirst<MapTutorial>();
@@ -98,7 +98,7 @@ TEST(MapTest, TheFirstStarsAreExplained) {
   map.Tap(LevelButtonPath);
   EXPECT_EQ(map.Front(), "") << "only the tutorial can be tapped";
   map.Tap(engine::Vec2(tutorial->ContinueButton->WorldPosition()));
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   EXPECT_FALSE(map.Loop.FindFirst<MapTutorial>(true));
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 3");
   EXPECT_FALSE(MapTutorial::ShouldDisplayStarChestStarTutorial());
@@ -111,9 +111,9 @@ TEST(MapTest, RepeatedTapsOnTheLevelButtonOpenOneDialog) {
     std::string& Told;
   };
   std::string told;
-  OpenMap map({.LevelsWon = 4});
+  MapFixture map({.LevelsWon = 4});
   StatisticsManager::Register("test", std::make_unique<LevelStarts>(told));
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 5");
   for (int i = 0; i < 5; ++i) map.Tap(LevelButtonPath);
   EXPECT_EQ(map.Front(), "PrelevelDialog");
@@ -126,10 +126,10 @@ TEST(MapTest, RepeatedTapsOnTheLevelButtonOpenOneDialog) {
 }
 
 TEST(MapTest, TheMapIgnoresTapsWhileALevelIsLoading) {
-  OpenMap map({.LevelsWon = 4});
+  MapFixture map({.LevelsWon = 4});
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   engine::Template::Find("Shell/LoadingScreen")->Copy();
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   map.Tap(LevelButtonPath);
   map.Step(settled);
   map.Press("Play");
@@ -145,8 +145,8 @@ TEST(MapTest, AnIdleMapIsSeldomRedrawn) {
     void Present() override { ++Pictures; }
     int Pictures = 0;
   } screen{{1080, 1920}};
-  OpenMap map({.LevelsWon = 34, .Stars = 20, .StarsJustWon = 3, .DailyBonus = true});
-  map.StepUntilCalm();
+  MapFixture map({.LevelsWon = 34, .Stars = 20, .StarsJustWon = 3, .DailyBonus = true});
+  map.StepUntilSettled();
   engine::Painter painter(screen);
   const auto watch = [&](int frames) {
     screen.Pictures = 0;
@@ -165,10 +165,10 @@ TEST(MapTest, AnIdleMapIsSeldomRedrawn) {
 TEST(MapTest, AfterTheLastLevelTheButtonSaysThatThereAreNoMore) {
   Constants::Config->MaxLevel = 6;
   for (const int won : {5, 6}) {
-    OpenMap map({.LevelsWon = won});
+    MapFixture map({.LevelsWon = won});
     Constants::Config->MaxLevel = 6;
     MoreLevelsDialogAnimation::WasShown = true;
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     map.Tap(LevelButtonPath);
     EXPECT_EQ(map.Front(), won == 5 ? "PrelevelDialog" : "MoreLevelsDialog");
     engine::ResetPerRun();
@@ -176,11 +176,11 @@ TEST(MapTest, AfterTheLastLevelTheButtonSaysThatThereAreNoMore) {
 }
 
 TEST(MapTest, WithoutLivesThePlayerIsLedToTheLivesPage) {
-  OpenMap map({.LevelsWon = 4});
+  MapFixture map({.LevelsWon = 4});
   LifeStatusHelper& lives = map.Run.Data->Lives;
   while (lives.UseLife()) {
   }
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   map.Step(60);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "0");
   map.Tap(LevelButtonPath);
@@ -195,8 +195,8 @@ TEST(MapTest, WithoutLivesThePlayerIsLedToTheLivesPage) {
 }
 
 TEST(MapTest, ButtonsLeadToMoreCoinsAndLives) {
-  OpenMap map({.LevelsWon = 4});
-  map.StepUntilCalm();
+  MapFixture map({.LevelsWon = 4});
+  map.StepUntilSettled();
   map.Tap("TopPanel/Coins/More");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Shop);
   map.Tap("TopPanel/Lives/More");
@@ -216,7 +216,7 @@ TEST(MapTest, EpisodesHaveDifferentLengths) {
 }
 
 TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
-  OpenMap map({.LevelsWon = 8, .Stars = 5, .StarsJustWon = 2});
+  MapFixture map({.LevelsWon = 8, .Stars = 5, .StarsJustWon = 2});
   std::mt19937 chance(3);
   const auto below = [&](int end) { return int(chance() % unsigned(end)); };
   const auto anywhere = [&] { return engine::Vec2(below(1080), below(1920)); };
@@ -237,8 +237,8 @@ TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
   ASSERT_TRUE(MapManager::Instance());
   map.Run.Dialogs.ClearAll(true);
   map.Step(60);
-  map.StepUntilCalm();
-  EXPECT_TRUE(map.TapsWork());
+  map.StepUntilSettled();
+  EXPECT_TRUE(map.CanTap());
   map.Tap("BottomPanel/Map");
   map.Step(60);
   map.Tap(LevelButtonPath);
@@ -247,13 +247,13 @@ TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
 
 // Writing to the disk would make the player wait.
 TEST(MapTest, OpeningTheMapAgainStoresNothing) {
-  OpenMap map({.LevelsWon = 12});
-  map.StepUntilCalm();
+  MapFixture map({.LevelsWon = 12});
+  map.StepUntilSettled();
   const auto changes = [&] { return map.Run.Data->Database.ExecuteQuery("select total_changes()")[0][0]; };
   const DbValue before = changes();
   map.Loop.LoadScene("NewMapScene");
   map.Step(3);
-  map.StepUntilCalm();
+  map.StepUntilSettled();
   EXPECT_EQ(changes(), before);
 }
 

@@ -32,7 +32,7 @@ struct Step : MapAnimation {
 class ChainTest : public testing::Test {
  protected:
   ChainTest() {
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     told.clear();
     map.Chain().OnAnimationCompleted = [] { told += "end"; };
   }
@@ -43,7 +43,7 @@ class ChainTest : public testing::Test {
     map.Chain().AnimationFlowInProgress = true;
     map.Chain().Run(std::move(all));
   }
-  OpenMap map{{.LevelsWon = 4}};
+  MapFixture map{{.LevelsWon = 4}};
 };
 
 const auto shows = [](MapAnimation::Completion done) { done(true); };
@@ -52,7 +52,7 @@ const auto showsNothing = [](MapAnimation::Completion done) { done(false); };
 TEST_F(ChainTest, StepsWithNothingToShowEndImmediately) {
   Run(Step('a', showsNothing), Step('b', shows), Step('c', showsNothing, true), Step('d', showsNothing));
   EXPECT_EQ(told, "a1+ b0+ c1 d0 end");
-  EXPECT_TRUE(map.TapsWork());
+  EXPECT_TRUE(map.CanTap());
   told.clear();
   Run(Step('a', shows), Step('b', shows));
   EXPECT_EQ(told, "a1 b1 end") << "the previous chain must not affect this one";
@@ -96,7 +96,7 @@ TEST_F(ChainTest, ADialogOfAFailedStepDoesNotBlockTaps) {
   struct Failing : MapAnimation {
     explicit Failing(std::function<void()>& closed) : Closed(closed) {}
     void Process(bool, bool, Completion onComplete) override {
-      Closed = LetTap(onComplete);
+      Closed = EnableTaps(onComplete);
       throw std::runtime_error("on purpose");
     }
     bool WillProcess() const override { throw std::runtime_error("on purpose"); }
@@ -108,9 +108,9 @@ TEST_F(ChainTest, ADialogOfAFailedStepDoesNotBlockTaps) {
   steps.push_back(std::make_unique<Failing>(closed));
   map.Chain().Run(std::move(steps));
   EXPECT_EQ(told, "end");
-  EXPECT_TRUE(map.TapsWork());
+  EXPECT_TRUE(map.CanTap());
   closed();
-  EXPECT_TRUE(map.TapsWork());
+  EXPECT_TRUE(map.CanTap());
 }
 
 TEST_F(ChainTest, NewsAfterAReturnToTheGameWaitsForCertainDialogs) {

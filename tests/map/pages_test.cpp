@@ -16,7 +16,7 @@ constexpr float PageDistance = 10.24f + 0.23f;
 
 class PagesTest : public testing::Test {
  protected:
-  PagesTest() { map.StepUntilCalm(); }
+  PagesTest() { map.StepUntilSettled(); }
 
   void Touch(engine::TouchPhase phase, engine::Vec2 world) {
     engine::Input::Instance().Report(0, phase, engine::Camera::FromBackToFront().front()->ToScreen(world));
@@ -31,7 +31,7 @@ class PagesTest : public testing::Test {
   }
   float StripX() const { return map.At("Pages").Position().x; }
 
-  OpenMap map{{.LevelsWon = 4}};
+  MapFixture map{{.LevelsWon = 4}};
 };
 
 TEST_F(PagesTest, ADragSettlesOnTheIntendedPage) {
@@ -59,7 +59,7 @@ TEST_F(PagesTest, ADragSettlesOnTheIntendedPage) {
     map.Step(60);
     EXPECT_EQ(map.Pages().CurrentSlideNo(), c.Ends);
     EXPECT_NEAR(StripX(), -PageDistance * float(c.Ends), 0.001f);
-    EXPECT_TRUE(map.TapsWork());
+    EXPECT_TRUE(map.CanTap());
   }
 }
 
@@ -97,11 +97,11 @@ TEST_F(PagesTest, ADialogThatOpensDuringADragEndsIt) {
   Touch(engine::TouchPhase::Began, {0, 0});
   Touch(engine::TouchPhase::Moved, {3, 0});
   Touch(engine::TouchPhase::Moved, {3.5f, 0});
-  EXPECT_FALSE(map.TapsWork()) << "the button under the finger must not be clicked";
+  EXPECT_FALSE(map.CanTap()) << "the button under the finger must not be clicked";
   map.Run.Dialogs.ShowDialog("SettingsDialog");
   Touch(engine::TouchPhase::Moved, {4, 0});
   Touch(engine::TouchPhase::Ended, {4, 0});
-  EXPECT_TRUE(map.TapsWork());
+  EXPECT_TRUE(map.CanTap());
   map.Step(60);
   EXPECT_NEAR(StripX(), 0, 0.001f);
   Drag({0, 0}, -0.7f, 10);

@@ -20,7 +20,7 @@ struct Ranking : testing::Test {
   Ranking() { NetworkHelper::Connected = true; }
 
   void Open() {
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     map.Pages().SlideToPosition(2);
     map.Step(60);
   }
@@ -45,7 +45,7 @@ struct Ranking : testing::Test {
     return all;
   }
 
-  OpenMap map{{.LevelsWon = 4}};
+  MapFixture map{{.LevelsWon = 4}};
 };
 
 TEST_F(Ranking, SaysWhyAListIsEmpty) {

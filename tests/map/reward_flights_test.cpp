@@ -15,7 +15,7 @@ constexpr const char* CoinCount = "TopPanel/Coins/Text";
 constexpr const char* LifeCount = "BottomPanel/Lives/Inbox/Count";
 
 struct RewardFlightsTest : testing::Test {
-  RewardFlightsTest() { Map.StepUntilCalm(); }
+  RewardFlightsTest() { Map.StepUntilSettled(); }
   // Returns all values that the counter shows during these frames.
   std::string Counts(int frames) {
     std::string counts;
@@ -25,7 +25,7 @@ struct RewardFlightsTest : testing::Test {
     }
     return counts;
   }
-  OpenMap Map{{.LevelsWon = 12}};
+  MapFixture Map{{.LevelsWon = 12}};
   InventoryHelper& Inventory = Map.Run.Data->Inventory;
 };
 

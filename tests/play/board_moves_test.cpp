@@ -43,7 +43,7 @@ TEST(BounceOnFall, ComesToRestEvenIfABounceIsInterrupted) {
 }
 
 TEST(SwapAnimation, SwapsPiecesImmediatelyAndMovesTheirPictures) {
-  BoardBench bench({.Board = "y r r\nb g g"});
+  BoardFixture bench({.Board = "y r r\nb g g"});
   Item& rising = *bench.ItemAt(0, 0);
   auto& swap = rising.Host().Add<SwapAnimation>();
   swap.Swap(*bench.ItemAt(0, 1));

@@ -34,7 +34,7 @@ void ExpectWordsAndPictures(const BoosterKind& booster) {
 }
 
 void ExpectInAllBundles(const BoosterKind& booster) {
-  EXPECT_TRUE(booster.InBundles.Place && booster.InBundles.PlaceWithLives && booster.InBundles.Scale > 0);
+  EXPECT_TRUE(booster.InBundles.Order && booster.InBundles.OrderWithLives && booster.InBundles.Scale > 0);
   for (const BundlePackage& bundle : SalesData::Bundles) {
     const Rewards goods = GoodsOf(bundle);
     EXPECT_TRUE(std::ranges::count(goods, Reward{booster.Type, bundle.BoosterCount})) << bundle.BundleId;
@@ -42,14 +42,14 @@ void ExpectInAllBundles(const BoosterKind& booster) {
 }
 
 // Expects the booster to have an unlocked button and to change a board.
-void ExpectUsable(BoardBench& bench, const BoosterKind& booster) {
+void ExpectUsable(BoardFixture& bench, const BoosterKind& booster) {
   EXPECT_TRUE(engine::HasTerm(booster.Explanation)) << booster.Explanation;
   const std::string tutorial = engine::Format("Tutorial_{0:0000}", booster.UnlockLevel);
   EXPECT_TRUE(engine::HasTerm(tutorial) || engine::HasTerm(tutorial + "_1")) << tutorial;
   bench.Data().Inventory.SetItemAmount(booster.Type, 2, false, false);
   const std::string before = bench.Board();
   BoosterManager& boosters = *BoosterManager::Instance();
-  ASSERT_TRUE(boosters.ButtonOf(booster.Type));
+  ASSERT_TRUE(boosters.FindButton(booster.Type));
   boosters.ItemClicked(booster.Type);
   bench.Tap(1, 1);
   bench.Step(60 * 5);
@@ -62,7 +62,7 @@ TEST(BoosterCatalogueTest, HasEverythingThatABoosterNeeds) {
   int amount = 3;
   for (const BoosterKind& booster : BoosterKinds()) {
     SCOPED_TRACE(Name(booster.Type));
-    BoardBench bench({.Board = "y r b y\nr b y r\ny y r b"});
+    BoardFixture bench({.Board = "y r b y\nr b y r\ny y r b"});
     ExpectKeptByTheServer(bench.Data(), booster, ++amount);
     ExpectWordsAndPictures(booster);
     EXPECT_EQ(FindBoosterByPriceName(booster.PriceName), &booster);

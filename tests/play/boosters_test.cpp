@@ -23,9 +23,9 @@ namespace {
 using enum InventoryItemType;
 using State = BoosterManager::BoosterState;
 
-struct Bench : BoardBench {
+struct Bench : BoardFixture {
   explicit Bench(const char* board, std::vector<Goal> goals = {{"duckgoal", 100}})
-      : BoardBench({.Board = board, .Goals = std::move(goals)}) {
+      : BoardFixture({.Board = board, .Goals = std::move(goals)}) {
     for (const InventoryItemType type : {Hammer, Anvil, BoxingGlove, Dice})
       Data().Inventory.SetItemAmount(type, 2, false, false);
     Step();
@@ -89,7 +89,7 @@ TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
 TEST(BoostersTest, PlayTheAnvilsClankWhenItLands) {
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1080, 2400}, {768, 1024}}) {
     SCOPED_TRACE(screen.Height);
-    support::NotedSound sound;
+    support::RecordingSound sound;
     engine::Camera::SetScreen(screen);
     Bench bench("y b r\ny r b\nb y r");
     engine::Node::Make("AudioManager").Add<AudioManager>();
@@ -99,7 +99,7 @@ TEST(BoostersTest, PlayTheAnvilsClankWhenItLands) {
     const engine::Node& anvil = *bench.Boosters().Boosters->Find("Anvil/Anvil");
     int frames = 0, heard = 0;
     for (; anvil.Active(); ++frames, bench.Step())
-      if (sound.Told().find("booster_anvil") != std::string::npos) heard = frames;
+      if (sound.Log().find("booster_anvil") != std::string::npos) heard = frames;
     EXPECT_NEAR(float(frames - heard) / 60, 0.95f, 0.04f);
   }
   engine::Camera::SetScreen({1080, 1920});
@@ -182,7 +182,7 @@ TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
     Bench bench("d1 y b\nr r g\ny b g", {{"duckgoal", 1}});
     bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 1));
     bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
-    while (bench.Calm()) bench.Step();
+    while (bench.IsSettled()) bench.Step();
     while (FallManager::AreThereFallingItems()) bench.Step();
     bench.Step(frames);
     bench.Boosters().ItemClicked(Hammer);

@@ -18,7 +18,7 @@ std::vector<CollectAnimation*> Flights() {
 }
 
 TEST(CollectAnimation, StartsWithTheColumnNearestToTheGoal) {
-  BoardBench bench({.Board = "b r r b\nr r b y", .Goals = {{"redcubegoal", 50}, {"duckgoal", 1}}});
+  BoardFixture bench({.Board = "b r r b\nr r b y", .Goals = {{"redcubegoal", 50}, {"duckgoal", 1}}});
   // The duck goal is on the left, so the goal of the red cubes is nearest to their rightmost column.
   bench.Tap(1, 0);
   using Place = std::pair<int, int>;

@@ -22,7 +22,7 @@ using Places = std::vector<Place>;
 
 int Seeds() { return std::getenv("BRISKLET_LONG") ? 100 : 5; }
 
-Places GroupAt(const BoardBench& bench, Place place) {
+Places GroupAt(const BoardFixture& bench, Place place) {
   const auto group = bench.Level().CurrentGrid->GetMatch(&bench.Cell(place.first, place.second));
   Places places;
   if (group)
@@ -31,15 +31,15 @@ Places GroupAt(const BoardBench& bench, Place place) {
   return places;
 }
 
-Place SpecialItem(const BoardBench& bench) {
+Place SpecialItem(const BoardFixture& bench) {
   for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings())
     if (cell->HasItem() && cell->CurrentItem()->IsSpecialItem()) return {cell->X, cell->Y};
   return {-1, -1};
 }
 
-void Tap(BoardBench& bench, Place place) {
+void Tap(BoardFixture& bench, Place place) {
   bench.Tap(place.first, place.second);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
 }
 
 struct Script {
@@ -68,7 +68,7 @@ TEST(FirstLevels, HaveTheGroupsThatTheirTutorialsHighlight) {
   };
   for (const auto& [levelNo, groups, made] : scripts)
     for (int seed = 1; seed <= Seeds(); ++seed) {
-      BoardBench bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
+      BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
       for (const Places& group : groups) {
         ASSERT_EQ(GroupAt(bench, group[0]), group) << "level " << levelNo << ", seed " << seed << "\n"
                                                    << bench.Board();

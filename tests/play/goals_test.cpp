@@ -18,11 +18,11 @@ const TessaryTopPanel& Panel() { return *engine::Loop::Instance()->FindFirst<Tes
 const TopPanelGoalUI& Goal(size_t index) { return *Panel().GoalUIList[index]; }
 
 struct GoalsTest : testing::Test {
-  BoardBench Bench{{.Board = "r r\nb b",
-                    .Moves = 1200,
-                    .Goals = {{"redcubegoal", 2}, {"greencubegoal", 5}},
-                    .Refill = "y g",
-                    .Stars = {100, 110, 400}}};
+  BoardFixture Bench{{.Board = "r r\nb b",
+                      .Moves = 1200,
+                      .Goals = {{"redcubegoal", 2}, {"greencubegoal", 5}},
+                      .Refill = "y g",
+                      .Stars = {100, 110, 400}}};
 };
 
 TEST_F(GoalsTest, CountDownWhenTheirPiecesArriveAndAreThenCheckedOff) {
@@ -36,9 +36,9 @@ TEST_F(GoalsTest, CountDownWhenTheirPiecesArriveAndAreThenCheckedOff) {
   EXPECT_EQ(Goal(0).CountText->Text(), "2") << "the pieces are still flying";
   EXPECT_EQ(Goal(0).GetActiveCollectAnimationsCount(), 2);
   EXPECT_TRUE(Bench.Level().IsGoalCompleted(ItemType::SolidColor2));
-  EXPECT_FALSE(Bench.Calm());
+  EXPECT_FALSE(Bench.IsSettled());
 
-  Bench.StepUntilCalm();
+  Bench.StepUntilSettled();
   EXPECT_EQ(Goal(0).CountText->Text(), "0");
   EXPECT_FALSE(Goal(0).CountText->Enabled());
   EXPECT_TRUE(Goal(0).CheckImage->Active());
@@ -57,10 +57,10 @@ TEST_F(GoalsTest, CanGrowAgain) {
 }
 
 TEST(GoalsOfSoap, ShowAQuestionMarkUntilBubblesAppear) {
-  BoardBench bench({.Board = "y y y y\nSoap g b Soap", .Goals = {{"soapgoal", 2}}, .Refill = "y r"});
+  BoardFixture bench({.Board = "y y y y\nSoap g b Soap", .Goals = {{"soapgoal", 2}}, .Refill = "y r"});
   EXPECT_EQ(Goal(0).CountText->Text(), "?");
   bench.Tap(0, 1);
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   const auto* bubbles = bench.Level().GetGoalFromItemType(ItemType::Bubble);
   EXPECT_GT(bubbles->Count, 0);
   EXPECT_EQ(Goal(0).CountText->Text(), std::to_string(bubbles->Count));

@@ -16,7 +16,7 @@ struct ParticlePoolTest : testing::Test {
   static constexpr ParticlePool::Effect Burst = &ParticlePool::SolidColorExplosion;
   int Playing() const { return ObjectPool::Current().CountSpawned(*(ParticlePool::Instance()->*Burst)); }
 
-  BoardBench Bench{{.Board = "r b\nb r"}};
+  BoardFixture Bench{{.Board = "r b\nb r"}};
 };
 
 TEST_F(ParticlePoolTest, ResetsEffectsWhenTheyReturn) {

@@ -23,7 +23,7 @@ struct SettingsTest : testing::Test {
   }
   void ClickSettings() { Click(Panel.SettingButton->Host()); }
 
-  BoardBench Bench{{.Board = "y y r\nr r r\nb b b"}};
+  BoardFixture Bench{{.Board = "y y r\nr r r\nb b b"}};
   SettingsPanel& Panel = *SettingsPanel::Instance();
 };
 

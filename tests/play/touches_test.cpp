@@ -20,7 +20,7 @@ namespace {
 
 using engine::TouchPhase;
 
-struct TouchesTest : testing::Test, DialogHand {
+struct TouchesTest : testing::Test, DialogDriver {
   void Report(TouchPhase phase, engine::Vec2 world) {
     const engine::Camera& camera = *engine::Camera::FromBackToFront().front();
     engine::Input::Instance().Report(0, phase, camera.ToScreen(world));
@@ -33,15 +33,15 @@ struct TouchesTest : testing::Test, DialogHand {
   engine::Vec2 At(int x, int y) { return engine::Vec2(Bench.Cell(x, y).GetFrozenPosition()); }
 
   // Every tap on this board is a move.
-  BoardBench Bench{{.Board = "y y y y y y y\n"
-                             "y y y y y y y\n"
-                             "y y y y y y y\n"
-                             "y y y y y y y\n"
-                             "y y y y y y y\n"
-                             "y y y y y y y\n"
-                             "y y y y y y y\n"
-                             "y y y y y y y\n"
-                             "y y y y y y y"}};
+  BoardFixture Bench{{.Board = "y y y y y y y\n"
+                               "y y y y y y y\n"
+                               "y y y y y y y\n"
+                               "y y y y y y y\n"
+                               "y y y y y y y\n"
+                               "y y y y y y y\n"
+                               "y y y y y y y\n"
+                               "y y y y y y y\n"
+                               "y y y y y y y"}};
   DialogManager Dialogs;
 };
 
@@ -90,7 +90,7 @@ TEST_F(TouchesTest, DoNotUseTheSelectedBoosterWhenAnotherOneIsDragged) {
   Bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   boosters.ItemClicked(InventoryItemType::Hammer);
   Report(TouchPhase::Began,
-         engine::Vec2(boosters.ButtonOf(InventoryItemType::Anvil)->Host().WorldPosition()));
+         engine::Vec2(boosters.FindButton(InventoryItemType::Anvil)->Host().WorldPosition()));
   Report(TouchPhase::Moved, At(3, 3));
   Report(TouchPhase::Ended, At(3, 3));
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
@@ -125,8 +125,8 @@ TEST_F(TouchesTest, DoNotReachTheBoardThroughTheBoosterPanel) {
 
 TEST(TutorialTouchesTest, CostNoMoveWhenADoubleTapClosesTheTutorial) {
   for (const int levelNo : {351, 651}) {
-    BoardBench bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
-    const DialogHand hand;
+    BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
+    const DialogDriver hand;
     hand.Step(60);
     ASSERT_TRUE(TutorialManager::TutorialActive()) << levelNo;
     const int moves = bench.MovesLeft();

@@ -25,7 +25,7 @@ namespace {
 TutorialManager& Tutorial() { return *TutorialManager::Instance(); }
 
 TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
-  BoardBench bench(*LoadLevelRecord(1), 1, 1, true);
+  BoardFixture bench(*LoadLevelRecord(1), 1, 1, true);
   const int moves = bench.MovesLeft();
   bench.Tap(0, 1);  // a group, but not the highlighted one
   EXPECT_EQ(bench.MovesLeft(), moves);
@@ -43,11 +43,11 @@ TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
 
 // The second rocket of level 2 is created in the top row.
 TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
-  BoardBench bench(*LoadLevelRecord(2), 2, 1, true);
+  BoardFixture bench(*LoadLevelRecord(2), 2, 1, true);
   bench.Tap(3, 4);
   bench.Tap(3, 4);
   for (int i = 0; i < 300 && !Tutorial().CanClick(&bench.Cell(0, 5)); ++i) bench.Step();
-  bench.StepUntilCalm();
+  bench.StepUntilSettled();
   bench.Step(120);
   ASSERT_TRUE(Tutorial().DialogPanel->Active());
   EXPECT_LT(Tutorial().DialogPanel->Position().y, 5);
@@ -55,7 +55,7 @@ TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
 }
 
 TEST(TutorialsTest, ExplainANewPieceInOneStep) {
-  BoardBench bench(*LoadLevelRecord(6), 6, 1, true);
+  BoardFixture bench(*LoadLevelRecord(6), 6, 1, true);
   const Item& balloon = *bench.ItemAt(0, 0);
   const Sorting before = GetItemSorting(0);
   EXPECT_EQ(balloon.GetSorting().LayerId, engine::Layer::Dialogs);
@@ -70,7 +70,7 @@ TEST(TutorialsTest, ExplainANewPieceInOneStep) {
 // The first tap may come while the other pieces are still turning grey. The tapped cubes return to the board
 // later.
 TEST(TutorialsTest, LeaveNoPieceGrey) {
-  BoardBench bench(*LoadLevelRecord(651), 651, 1, true);
+  BoardFixture bench(*LoadLevelRecord(651), 651, 1, true);
   std::vector<engine::Link<engine::Sprite>> cubes;
   for (int x : {1, 3, 5, 7})
     if (auto* cube = dynamic_cast<SolidColorItem*>(bench.ItemAt(x, 1)))
@@ -85,7 +85,7 @@ TEST(TutorialsTest, LeaveNoPieceGrey) {
 
 // The tutorial of this level highlights all cells, and is shown in every attempt until the level is won.
 TEST(TutorialsTest, LeaveRoomForChosenBoostersEvenIfTheyNeedAllCells) {
-  BoardBench bench(*LoadLevelRecord(1701), 1701, 1, true);
+  BoardFixture bench(*LoadLevelRecord(1701), 1701, 1, true);
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
   LevelBuilder::Instance()->RetryLevel({ItemType::Rocket});
   bench.Step(10);
@@ -96,7 +96,7 @@ TEST(TutorialsTest, LeaveRoomForChosenBoostersEvenIfTheyNeedAllCells) {
 
 TEST(TutorialsTest, KeepThreeLinesOfTextAboveTheButton) {
   engine::SetLanguage("ru");
-  BoardBench bench(*LoadLevelRecord(21), 21, 1, true);
+  BoardFixture bench(*LoadLevelRecord(21), 21, 1, true);
   bench.Step(60);
   const engine::Label& text = *Tutorial().TutorialText;
   ASSERT_EQ(text.LineCount(), 3);
@@ -108,7 +108,7 @@ TEST(TutorialsTest, KeepThreeLinesOfTextAboveTheButton) {
 }
 
 TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
-  BoardBench bench(*LoadLevelRecord(10), 10, 1, true);
+  BoardFixture bench(*LoadLevelRecord(10), 10, 1, true);
   EXPECT_FALSE(TutorialManager::TutorialActive()) << "the tutorial needs a hammer";
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   for (int no = 1; no < 10; ++no) bench.Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
@@ -137,18 +137,18 @@ TEST(TutorialsTest, ExplainCombosAndBubblesWhateverPiecesEnter) {
   for (const int levelNo : {5, 15})
     for (int seed = 1; seed <= seeds; ++seed) {
       SCOPED_TRACE(testing::Message() << "level " << levelNo << ", seed " << seed);
-      BoardBench bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
+      BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
       for (int i = 0; i < 25 && TutorialManager::TutorialActive(); ++i)
         levelNo == 5 ? bench.Tap(3 + i % 2, 4) : bench.Tap(1 + i % 5, 1 + i / 5);
       EXPECT_FALSE(TutorialManager::TutorialActive());
-      bench.StepUntilCalm();
+      bench.StepUntilSettled();
       EXPECT_EQ(bench.Holds(), "");
     }
 }
 
 // The player restarts the level during a tutorial.
 TEST(TutorialsTest, EndWithTheirAttempt) {
-  BoardBench bench(*LoadLevelRecord(10), 10, 1, true);
+  BoardFixture bench(*LoadLevelRecord(10), 10, 1, true);
   bench.Data().Inventory.SetItemAmount(InventoryItemType::Hammer, 1, false, false);
   LevelBuilder::Instance()->RetryLevel();
   bench.Step(60);
@@ -159,8 +159,8 @@ TEST(TutorialsTest, EndWithTheirAttempt) {
   EXPECT_FALSE(TutorialManager::TutorialActive());
   EXPECT_TRUE(*TutorialManager::ShowBoosterPanel);
   EXPECT_FALSE(BoosterManager::Instance()->ButtonsLocked);
-  EXPECT_EQ(BoosterManager::Instance()->ButtonOf(InventoryItemType::Hammer)->Free->Tag, "SpriteButton");
-  bench.StepUntilCalm();
+  EXPECT_EQ(BoosterManager::Instance()->FindButton(InventoryItemType::Hammer)->Free->Tag, "SpriteButton");
+  bench.StepUntilSettled();
   EXPECT_EQ(bench.Holds(), "");
 }
 

@@ -15,7 +15,7 @@ namespace {
 
 struct WinTest : testing::Test {
   // A board that is won with one tap.
-  BoardBench Bench{
+  BoardFixture Bench{
       {.Board = "r r b b\ny g y g", .Moves = 3, .Goals = {{"redcubegoal", 2}}, .Refill = "y r g b"}};
   WinCharsAnimation& Party = *LevelBuilder::Instance()->WinCharsAnimation;
 
@@ -50,7 +50,7 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
 // If there is no room on the board for more rockets, the other moves are paid out before the celebration, so
 // that its sign already shows the final stars.
 TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
-  BoardBench bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
+  BoardFixture bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 1);
   for (int i = 0; i < 60 * 20 && !LevelBuilder::Instance()->WinCharsAnimation->Particles->Active(); ++i)
     bench.Step();
@@ -63,14 +63,14 @@ TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
 // After the win, a marker fires and lets a giant duck fall onto cells whose cubes would otherwise become
 // rockets.
 TEST(WinMovesTest, BecomeRocketsOnlyInPlaceOfCubes) {
-  BoardBench bench({.Board = ". . + + . . .\n"
-                             ". . GD + . . .\n"
-                             ". . b r . . .\n"
-                             "My>2 + c3 c3 y y ba\n"
-                             ". . - - . . .\n"
-                             ". . - - . . .\n"
-                             ". . - - . . .",
-                    .Goals = {{"balloongoal", 1}}});
+  BoardFixture bench({.Board = ". . + + . . .\n"
+                               ". . GD + . . .\n"
+                               ". . b r . . .\n"
+                               "My>2 + c3 c3 y y ba\n"
+                               ". . - - . . .\n"
+                               ". . - - . . .\n"
+                               ". . - - . . .",
+                      .Goals = {{"balloongoal", 1}}});
   bench.Tap(4, 3);
   while (bench.Score() < 2 * WinAnimation::RocketScore) bench.Step();
   const std::string board = bench.Board();

@@ -25,20 +25,20 @@ class AudioManagerTest : public testing::Test {
   }
   std::string Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
-    return sound.Told();
+    return sound.Log();
   }
   // Returns the sounds of a frame in which `action` runs.
   std::string Frame(const std::function<void()>& action) {
     const uint64_t number = loop.BeforeFrame.Subscribe(action);
     loop.Step();
     loop.BeforeFrame.Unsubscribe(number);
-    return sound.Told();
+    return sound.Log();
   }
   std::string Seconds(float seconds) { return Steps(int(seconds * 60 + 0.5f)); }
 
   engine::Loop loop;
   PlayerData data;
-  support::NotedSound sound;
+  support::RecordingSound sound;
 };
 
 TEST_F(AudioManagerTest, PlaysShortSoundsByTheirModeAtTheEndOfTheFrame) {
@@ -110,12 +110,12 @@ TEST_F(AudioManagerTest, ReplacesTheSongWithAJingleAndMayRestartIt) {
   EXPECT_EQ(Seconds(0.3f), "silence stinger_logo@-1");
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, false);
   EXPECT_EQ(Seconds(1), "stop@-1 stinger_level_failed@-1") << "a new jingle must stop the last one";
-  AudioManager::EndStinger();
+  AudioManager::StopStinger();
   EXPECT_EQ(Seconds(9), "stop@-1") << "only the latest jingle may restart the song";
   AudioManager::PlaySong();
   Seconds(0.1f);
   AudioManager::PlayStinger(Stingers::StingerLevelFailed, true);
-  AudioManager::EndStinger();
+  AudioManager::StopStinger();
   EXPECT_EQ(Seconds(9), "silence") << "the jingle was stopped before it started";
   int stopped = 0;
   AudioManager::StopSong([&] { ++stopped; });
@@ -130,7 +130,7 @@ TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {
   } ends[] = {
       {"the jingle has ended",
        [&] { Seconds(AudioLibrary::Find(Stingers::StingerBoosterUnlocked)->Length()); }, ""},
-      {"the jingle was stopped", [] { AudioManager::EndStinger(); }, "stop@-1"},
+      {"the jingle was stopped", [] { AudioManager::StopStinger(); }, "stop@-1"},
       {"sounds were switched off", [] { UserSettings::Instance()->SetFxEnabled(false); }, "stop@-1"},
       {"the game was in the background", [&] { sound.Pause(true), sound.Pause(false); }, "pause go on"},
       {"another song has started", [] { AudioManager::PlaySongWithName("gameplay2"); },
@@ -163,7 +163,8 @@ TEST(AudioLibraryTest, FindsAFileForEveryClip) {
   std::string missing;
   engine::SetLogSink([&](auto, auto, std::string_view text) { missing.append(text).append("\n"); });
   for (int tag = 0; tag < AudioTagCount; ++tag)
-    for (int turn = 0; turn < AudioLibrary::Explosions; ++turn) AudioLibrary::Find(AudioTag(tag), turn);
+    for (int turn = 0; turn < AudioLibrary::ExplosionClipCount; ++turn)
+      AudioLibrary::Find(AudioTag(tag), turn);
   for (int stinger = 0; stinger < StingerCount; ++stinger) EXPECT_TRUE(AudioLibrary::Find(Stingers(stinger)));
   engine::SetLogSink({});
   EXPECT_EQ(missing, "");

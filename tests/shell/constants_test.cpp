@@ -39,7 +39,7 @@ TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
   std::ofstream(folder.Path() / "addresses.json") << R"({"Config": "", "Store": "https://example.com"})";
   EXPECT_EQ(Address("Store"), "") << "tests start without services";
   engine::ResetPerRun();
-  ReadsServices = true;
+  LoadsServiceFiles = true;
   EXPECT_EQ(Address("Config"), "");
   EXPECT_EQ(Address("Store"), "https://example.com");
   SetAddress("Config", "http://example.com/brisklet.cfg");
@@ -52,7 +52,7 @@ TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {
   }
   engine::ResetPerRun();
   EXPECT_EQ(Address("Config", "sales"), "");
-  ReadsServices = false;
+  LoadsServiceFiles = false;
   engine::ResetPerRun();
 }
 

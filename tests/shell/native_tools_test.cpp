@@ -84,12 +84,12 @@ TEST_F(NativeTools, LockTheScreenForAnUpdateUntilItIsCancelled) {
   device.CancelForceUpdateMessage();
   const engine::Node& sheet = engine::Template::Find("Kit/dialogs")->Copy();
   Wait(0.1f);
-  EXPECT_FALSE(device.ScreenLocked()) << "the message was cancelled before it could appear";
+  EXPECT_FALSE(device.IsScreenLocked()) << "the message was cancelled before it could appear";
   for (int i = 0; i < 2; ++i) device.ShowForceUpdateMessage();
-  EXPECT_TRUE(device.ScreenLocked());
+  EXPECT_TRUE(device.IsScreenLocked());
   EXPECT_EQ(sheet.Layer, engine::Layer::LoadingScreen);
   device.CancelForceUpdateMessage();
-  EXPECT_FALSE(device.ScreenLocked());
+  EXPECT_FALSE(device.IsScreenLocked());
   EXPECT_EQ(sheet.Layer, engine::Layer::Dialogs);
 }
 

@@ -13,19 +13,19 @@ namespace game {
 namespace {
 using namespace std::chrono_literals;
 
-Instant At(int64_t seconds) { return Instant(std::chrono::seconds(seconds)); }
+TimePoint At(int64_t seconds) { return TimePoint(std::chrono::seconds(seconds)); }
 
 TEST(DoubleDate, ReadsWhatItWrites) {
   engine::HandClock clock(1000);
   const struct {
     const char* Text;
-    Instant Online, Offline;
+    TimePoint Online, Offline;
     const char* Back;
   } cases[] = {
       {"90061 86400", At(90061), At(86400), "90061 86400"},
-      {"0 86400", UnsetInstant, At(86400), "0 86400"},
-      {"-5 x", UnsetInstant, At(0), "0 0"},
-      {"", UnsetInstant, At(0), "0 0"},
+      {"0 86400", UnsetTime, At(86400), "0 86400"},
+      {"-5 x", UnsetTime, At(0), "0 0"},
+      {"", UnsetTime, At(0), "0 0"},
       {"7", At(7), At(0), "7 0"},
       {"9223372036854775807 1", At(1000), At(1), "1000 1"},
   };

@@ -28,23 +28,23 @@ namespace {
 
 using enum wire::MessageTypes;
 
-struct FacebookLogin : testing::Test, OpenMap {
-  using OpenMap::Run;
-  support::HandGameServer server;
+struct FacebookLogin : testing::Test, MapFixture {
+  using MapFixture::Run;
+  support::FakeGameServer server;
   std::optional<support::FacebookServer> facebook{std::in_place};
 
-  FacebookLogin() : OpenMap({.LevelsWon = 12}) {
+  FacebookLogin() : MapFixture({.LevelsWon = 12}) {
     NetworkHelper::Connected = true;
     Run.Data->User.UserId = 8801;
     Run.Data->User.Token = "guest";
-    StepUntilCalm();
+    StepUntilSettled();
     server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1'700'000'000'000});
     server.Reply(SYNC_FULL_MSG,
                  wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 5}});
   }
   void Connect() {
     UserIdHelper& player = Run.Data->User;
-    player.SetOldUser(8801, "guest");
+    player.AddOldUser(8801, "guest");
     player.UserId = 9;
     player.FacebookId = "9001";
     player.FacebookToken = support::FacebookServer::Token;
@@ -91,7 +91,7 @@ TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
     Run.Data->Resets.ResetAll();
     Run.Data->User.UserId = 8802;
     Run.Data->User.Token = "guest";
-    PaidGoods::Note({{InventoryItemType::Coins, 500}});
+    PaidGoods::Record({{InventoryItemType::Coins, 500}});
     if (wasSomebodyElse) Run.Data->Resets.ResetAll();
     Run.Data->User.UserId = 8803;
     Run.Data->User.Token = "guest";
@@ -112,7 +112,7 @@ TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
 // Facebook. Only this phone has the tokens of the first two.
 TEST_F(FacebookLogin, LosesNoneOfThreeAccounts) {
   FbConnectAndLinkServices::SwitchUser(8802, "moved", {}, {});
-  Run.Data->User.ProgressArrived();
+  Run.Data->User.MarkProgressReceived();
   Run.Data->Levels.SaveOrUpdateLevel(200, 1000, 3);
   FbConnectAndLinkServices::SwitchUser(9, "nine", "9001", "secret-9001");
   for (const int64_t next : {8802, 8801, 8802}) {
@@ -128,7 +128,7 @@ TEST_F(FacebookLogin, ReturnsToEachOfThreeGuestAccountsInTurn) {
   const auto play = [&](int level) {
     server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.levelProgress = {{level, 1, 1}},
                                                               .inventory = wire::InventoryMetaData{}});
-    Run.Data->User.ProgressArrived();
+    Run.Data->User.MarkProgressReceived();
     Run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
   };
   FbConnectAndLinkServices::SwitchUser(8802, "moved", {}, {});
@@ -155,7 +155,7 @@ TEST_F(FacebookLogin, FailsIfTheServerHasntReceivedAllProgress) {
 // Responses that are still pending must not reach the destroyed game.
 TEST_F(FacebookLogin, DoesntCrashIfTheGameEndsDuringIt) {
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
-  for (int i = 0; i < 20 && server.Asked() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
+  for (int i = 0; i < 20 && server.NextCommands() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
   server.Answer();
   Step(3);
   EXPECT_FALSE(server.Requests().empty());
@@ -173,7 +173,7 @@ TEST_F(FacebookLogin, PaysTheWelcomeCoinsWhateverElseTheMapShows) {
     CrownRushEventManager& event = *GeneralEventManager::CrownRush();
     event.DidShowInfoPopupAutomatically = true;
     event.ShouldShowInfoPopupAutomatically = shown == "CrownRushInfoDialog";
-    LoginUtils::TellOnMap({FacebookDialogRequest::LoginInOk, HeldCoins(100)});
+    LoginUtils::ShowOnMap({FacebookDialogRequest::LoginInOk, HeldCoins(100)});
     TessarySceneManager::Load(Scenes::Map);
     for (int i = 0; i < 600 && Front().empty(); ++i) Step();
     EXPECT_EQ(Front(), shown);
@@ -213,15 +213,15 @@ TEST_F(FacebookLogin, ReportsFailuresAndOffersARetry) {
 
 // The first window returns only after the second one has opened, with the token of another user.
 TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
-  struct HandWindows : FacebookWindows {
-    std::vector<SignedIn>& Open;
-    explicit HandWindows(std::vector<SignedIn>& open) : Open(open) {}
-    void SignIn(std::vector<std::string>, SignedIn done) override { Open.push_back(std::move(done)); }
-    void Refresh(const FacebookToken&, SignedIn) override {}
-    void Send(FacebookRequest, std::function<void(const FacebookAnswer&)>) override {}
+  struct HandWindows : FacebookSdk {
+    std::vector<TokenCallback>& Open;
+    explicit HandWindows(std::vector<TokenCallback>& open) : Open(open) {}
+    void SignIn(std::vector<std::string>, TokenCallback done) override { Open.push_back(std::move(done)); }
+    void Refresh(const FacebookToken&, TokenCallback) override {}
+    void Send(FacebookRequest, std::function<void(const FacebookResponse&)>) override {}
   };
-  std::vector<FacebookWindows::SignedIn> windows;
-  FacebookSession::Instance()->Windows = std::make_unique<HandWindows>(windows);
+  std::vector<FacebookSdk::TokenCallback> windows;
+  FacebookSession::Instance()->Sdk = std::make_unique<HandWindows>(windows);
   engine::HandClock clock;
   const auto comeBackLater = [&] {
     clock.Advance(600);
@@ -291,7 +291,7 @@ TEST_F(FacebookLogin, KeepsTheAccountIfALogoutCantReachTheServer) {
 }
 
 TEST_F(FacebookLogin, TellsThePlayerIfTheOtherAccountCantBeLoaded) {
-  Run.Data->User.SetOldUser(8802, "moved");
+  Run.Data->User.AddOldUser(8802, "moved");
   SetAddress("GameServer", "");
   LoginUtils::StartLogout();
   Talk();
@@ -311,8 +311,8 @@ TEST_F(FacebookLogin, RequestsTheGuestsProgressUntilItArrives) {
     Step();
     if (!server.Requests().empty()) server.Answer();
   }
-  for (int i = 0; i < 5 && server.Asked() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
-  ASSERT_EQ(server.Asked(), std::vector{SYNC_FULL_MSG});
+  for (int i = 0; i < 5 && server.NextCommands() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
+  ASSERT_EQ(server.NextCommands(), std::vector{SYNC_FULL_MSG});
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1'700'000'000'000, "");
   server.Answer(503);
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 0);

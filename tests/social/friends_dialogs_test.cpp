@@ -20,16 +20,16 @@ namespace {
 
 using enum wire::MessageTypes;
 
-struct FriendsDialogs : testing::Test, OpenMap {
-  using OpenMap::Run;
-  support::HandGameServer server;
+struct FriendsDialogs : testing::Test, MapFixture {
+  using MapFixture::Run;
+  support::FakeGameServer server;
   std::optional<support::FacebookServer> facebook{std::in_place};
 
-  FriendsDialogs() : OpenMap({.LevelsWon = 12}) {
+  FriendsDialogs() : MapFixture({.LevelsWon = 12}) {
     NetworkHelper::Connected = true;
     Run.Data->User.UserId = 7;
     Run.Data->User.UpdateNickName("Robin");
-    StepUntilCalm();
+    StepUntilSettled();
   }
   void Connect() {
     Run.Data->User.FacebookId = "9001";
@@ -128,7 +128,7 @@ TEST_F(FriendsDialogs, KeepTheirButtonsClearOfTheStripInAWideWindow) {
   Step(60);
   EXPECT_TRUE(IsStripSeen());
   Press("Play");
-  EXPECT_EQ(LevelBuilder::Opened->LevelNo, 5);
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 5);
   engine::Camera::SetScreen({1080, 1920});
 }
 
@@ -159,14 +159,15 @@ TEST_F(FriendsDialogs, InviteFiftyFriendsAtATime) {
   Press("Send");
   Step(5);
   std::string sent;
-  for (const FacebookRequest& request : facebook->Sent) sent += std::to_string(request.To.size()) + " ";
+  for (const FacebookRequest& request : facebook->Sent)
+    sent += std::to_string(request.Recipients.size()) + " ";
   EXPECT_EQ(sent, "50 50 20 ");
   EXPECT_EQ(Front(), "");
 }
 
 TEST_F(FriendsDialogs, InviteNobodyTwiceAndSayIfThereIsNobodyToInvite) {
   Connect();
-  facebook->Answers = false;
+  facebook->ClosesWindows = false;
   for (const int friends : {3, 0}) {
     FBFriendsManager::Reset();
     Run.Dialogs.ShowDialog("FacebookInviteFriendsDialog");

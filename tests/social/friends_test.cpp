@@ -61,8 +61,8 @@ TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
   facebook.Answer("/me", friendList);
   ASSERT_TRUE(ask() && ask());
   EXPECT_EQ(friends, 3u);
-  EXPECT_EQ(facebook.Asked().size(), 2u);
-  for (const std::string& path : facebook.Asked()) {
+  EXPECT_EQ(facebook.RequestPaths().size(), 2u);
+  for (const std::string& path : facebook.RequestPaths()) {
     EXPECT_FALSE(path.starts_with("!")) << "the request must contain the token";
     EXPECT_EQ(path.find(support::FacebookServer::Token), path.npos) << "the token must not be in the URL";
   }
@@ -94,8 +94,9 @@ TEST_F(FriendsTest, NamesAreShortened) {
 }
 
 TEST_F(FriendsTest, RequestsFromFriendsAreRead) {
-  FacebookAnswer answer{.Result = engine::Value::Parse(
-                            R"({"data": [{"id": "5", "data": "invite", "from": {"id": "9011", "name": "Mia"}},
+  FacebookResponse answer{
+      .Result = engine::Value::Parse(
+          R"({"data": [{"id": "5", "data": "invite", "from": {"id": "9011", "name": "Mia"}},
                                 {"id": "6"}, null]})")};
   const auto requests = FetchRequestsProcessor::Read(answer);
   ASSERT_TRUE(requests && requests->size() == 1);
@@ -128,8 +129,8 @@ TEST_F(FriendsTest, PicturesAreMadeRound) {
   for (const int x : {1, 50, 99}) EXPECT_EQ(circle->At(x, 50)[2], 255) << x;
   EXPECT_FALSE(FacebookImageUtils::Read("9012"));
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
-  EXPECT_EQ(facebook.Asked().size(), 5u) << "a failed download is tried three times";
-  for (const std::string& path : facebook.Asked())
+  EXPECT_EQ(facebook.RequestPaths().size(), 5u) << "a failed download is tried three times";
+  for (const std::string& path : facebook.RequestPaths())
     EXPECT_TRUE(path.starts_with("/901")) << "the token is missing, or in the URL: " << path;
   FacebookImageUtils::ClearFacebookImages();
   EXPECT_FALSE(FacebookImageUtils::Read("9011"));

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 struct SocialSessionTest : testing::Test {
-  support::SocialBench game;
+  support::SocialFixture game;
 
   std::string Url() const { return game.Server.Connections().back().Request.Url; }
   SocialState State() const { return game.Hub().State(); }
@@ -30,26 +30,26 @@ struct SocialSessionTest : testing::Test {
 };
 
 TEST_F(SocialSessionTest, ThePlayerLogsInWithIdAndToken) {
-  game.Server.Welcome();
+  game.Server.AcceptConnection();
   game.Server.Emit("do-Authenticate");
-  EXPECT_EQ(game.TakeHeard(), R"(["reply-Authenticate",{"userId":"7","token":"secret","version":")" +
-                                  std::string(Constants::ClientVersion) + R"("}])");
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["reply-Authenticate",{"userId":"7","token":"secret","version":")" +
+                                           std::string(Constants::ClientVersion) + R"("}])");
   game.Server.Emit("do-Authenticate-Result", R"(true,{"id":5000000001,"nick":"Zoë"})");
   EXPECT_EQ(game.Session().CurrentSocialUser->Id, 5000000001);
   EXPECT_EQ(game.Player.User.NickName(), "Zoë");
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
-  EXPECT_EQ(game.TakeHeard(),
+  EXPECT_EQ(game.TakeReceivedEvents(),
             R"(["request-update-user-level",61] ["request-read-inbox"] ["request-suggest-team",61])");
 }
 
 TEST_F(SocialSessionTest, ARefusedPlayerSeesMaintenanceAndCanTryAgain) {
-  game.Server.Welcome();
+  game.Server.AcceptConnection();
   game.Server.Emit("do-Authenticate-Result", "false");
   EXPECT_EQ(State(), SocialState::Maintenance);
   EXPECT_FALSE(game.Session().IsReady());
   const uint64_t refused = game.Server.Connections().back().Number;
   ComeBack();  // the connection is still open
-  game.AwaitCall();
+  game.WaitForConnection();
   ASSERT_NE(game.Server.Connections().back().Number, refused);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
@@ -65,21 +65,21 @@ TEST_F(SocialSessionTest, TheServerCanOnlyRedirectToAPlainHostName) {
     game.Server.Emit("response-join-team", R"({"errNo":1000,"host":")" + std::string(evil) + "\"}");
     EXPECT_EQ(Url(), before);
   }
-  game.TakeHeard();
+  game.TakeReceivedEvents();
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Server.Emit("response-join-team", R"({"errNo":1000,"host":"b.example:7103"})");
-  game.Pass(0.1);
+  game.Advance(0.1);
   EXPECT_EQ(Url(), "https://b.example:7103/socket.io/?EIO=4&transport=websocket");
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam) << "the page must not change";
-  game.Server.Welcome();
+  game.Server.AcceptConnection();
   game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","maxLevelReached":61})");
-  game.Pass(0.1);
-  EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-join-team",106,61])");
+  game.Advance(0.1);
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-read-inbox"] ["request-join-team",106,61])");
 }
 
 TEST_F(SocialSessionTest, ALostConnectionIsRestored) {
   game.LogIn();
-  game.Pass(5);  // long enough after the player's return
+  game.Advance(5);  // long enough after the player's return
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_FALSE(game.Session().CurrentSocialUser);
@@ -91,36 +91,36 @@ TEST_F(SocialSessionTest, ALostConnectionIsHiddenRightAfterThePlayersReturn) {
   game.LogIn();
   ComeBack();
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.AwaitCall();
+  game.WaitForConnection();
   game.Server.End(engine::SocketError::ConnectionFailed);
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   EXPECT_TRUE(game.Map.At("Pages/Social/Content/Loading").Active());
-  game.Pass(5);
+  game.Advance(5);
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_FALSE(game.Map.At("Pages/Social/Content/Loading").Active());
 }
 
 TEST_F(SocialSessionTest, TheMostRecentlyUsedPhoneGetsTheConnection) {
   game.LogIn();
-  game.Pass(5);
+  game.Advance(5);
   game.Server.Say("41");  // another phone of the player has connected
   const size_t connections = game.Server.Connections().size();
-  game.Pass(15);
+  game.Advance(15);
   EXPECT_LE(game.Server.Connections().size(), connections) << "the other phone must stay connected";
   ComeBack();
-  game.Pass(0.1);
+  game.Advance(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
-  game.Pass(5);
+  game.Advance(5);
   game.Server.Say("41");
-  game.Pass(5);
+  game.Advance(5);
   game.Map.Pages().ShowPage(MapPage::Social);  // the player wants to use this phone
-  game.Pass(0.1);
+  game.Advance(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   FocusListener::LastTimeFocused = game.Map.Loop.Now();
   game.Server.Say("41");  // this happened in the background, and is only noticed now
-  game.Pass(1.2);
+  game.Advance(1.2);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
@@ -128,28 +128,28 @@ TEST_F(SocialSessionTest, TheMostRecentlyUsedPhoneGetsTheConnection) {
 TEST_F(SocialSessionTest, ATeamMemberCountsAsUnknownOnlyIfTwoLoginsSaySo) {
   game.Player.User.UpdateUserTeam(4711, "Zoo", 3);
   for (const bool believed : {false, true}) {
-    game.Server.Welcome();
+    game.Server.AcceptConnection();
     game.Server.Emit("do-Authenticate-Result", "true,null");
     EXPECT_EQ(game.Session().IsReady(), believed);
     EXPECT_EQ(game.Player.User.TeamId(), believed ? 0 : 4711);
-    game.Pass(0.1);
+    game.Advance(0.1);
   }
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
 TEST_F(SocialSessionTest, ThePhoneDoesntReconnectToAClosedServer) {
-  game.Pass(5.1);
+  game.Advance(5.1);
   ASSERT_EQ(game.Http.Requests().size(), 1u);
   EXPECT_EQ(game.Http.Requests()[0].Request.Url, "https://host1.example/status/");
   game.Http.Answer(200, R"({"error":99})");
   EXPECT_EQ(State(), SocialState::Maintenance);
   const size_t connections = game.Server.Connections().size();
-  game.Pass(30);
+  game.Advance(30);
   EXPECT_EQ(State(), SocialState::Maintenance);
   EXPECT_LE(game.Server.Connections().size(), connections)
       << "the phone must not reconnect to a closed server";
   ComeBack();
-  game.Pass(0.1);
+  game.Advance(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
@@ -157,16 +157,16 @@ TEST_F(SocialSessionTest, ThePhoneDoesntReconnectToAClosedServer) {
 TEST_F(SocialSessionTest, TheTeamsOwnHostIsTriedFirstAndItsFailureIsShown) {
   game.Player.User.UpdateUserTeam(4711, "Zoo", 3);
   game.Session().Reconnect();
-  game.Pass(0.1);
+  game.Advance(0.1);
   EXPECT_TRUE(Url().starts_with("https://host4.example/")) << "the team's own host";
-  game.Pass(11);
+  game.Advance(11);
   EXPECT_EQ(State(), SocialState::NoConnection);
 }
 
 TEST_F(SocialSessionTest, ASlowLoginIsntInterruptedByAReconnect) {
-  game.Server.Welcome();
+  game.Server.AcceptConnection();
   const uint64_t connection = game.Server.Connections().back().Number;
-  for (int second = 0; second < 50; ++second) game.Server.Say("2"), game.Pass(1);
+  for (int second = 0; second < 50; ++second) game.Server.Say("2"), game.Advance(1);
   ASSERT_EQ(game.Server.Connections().back().Number, connection);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
@@ -175,7 +175,7 @@ TEST_F(SocialSessionTest, ASlowLoginIsntInterruptedByAReconnect) {
 TEST_F(SocialSessionTest, AttemptsToConnectBecomeRarerUntilThePlayerNeedsTheServer) {
   const auto calls = [this](int seconds) {
     int count = 0;
-    for (int i = 0; i < seconds * 2; ++i, game.Pass(0.5))
+    for (int i = 0; i < seconds * 2; ++i, game.Advance(0.5))
       for (; !game.Server.Connections().empty(); ++count)
         game.Server.End(engine::SocketError::ConnectionFailed);
     return count;
@@ -197,7 +197,7 @@ TEST_F(SocialSessionTest, AttemptsToConnectBecomeRarerUntilThePlayerNeedsTheServ
            [this] { game.Hub().JoinToTeam(106, {JoinReason::JOIN}); }}) {
     calls(1);
     wish();
-    game.Pass(0.1);
+    game.Advance(0.1);
     EXPECT_EQ(calls(1), 1);
   }
 }
@@ -207,13 +207,13 @@ TEST_F(SocialSessionTest, AttemptsToRejoinTheTeamBecomeRarerIfItRefusesThePlayer
   for (const char* refusal : {R"({"errNo":3005})", R"({"errNo":1000,"host":"other.example"})"}) {
     SCOPED_TRACE(refusal);
     int joins = 0;
-    for (int i = 0; i < 6000; ++i, game.Pass(0.1)) {
+    for (int i = 0; i < 6000; ++i, game.Advance(0.1)) {
       if (game.Server.Connections().empty()) continue;
-      if (!game.Server.Connections().back().Open) game.Server.Welcome();
+      if (!game.Server.Connections().back().Open) game.Server.AcceptConnection();
       if (!game.Session().IsReady())
         game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","teamId":106})");
       game.Server.Say("2");
-      if (game.TakeHeard().find("request-join-team") == std::string::npos) continue;
+      if (game.TakeReceivedEvents().find("request-join-team") == std::string::npos) continue;
       ++joins;
       game.Server.Emit("response-join-team", refusal);
     }
@@ -225,15 +225,15 @@ TEST_F(SocialSessionTest, AttemptsToRejoinTheTeamBecomeRarerIfItRefusesThePlayer
 TEST_F(SocialSessionTest, WithoutANetworkTheConnectionIsClosedAfterAWhile) {
   game.LogIn();
   game.Http.Offline = true;
-  game.Pass(3);
+  game.Advance(3);
   EXPECT_TRUE(game.Session().IsConnected());
-  game.Pass(2);
+  game.Advance(2);
   EXPECT_FALSE(game.Session().HasSocket());
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("YouNeedInternetWithReason"));
   game.Http.Offline = false;
   for (int i = 0; i < 2; ++i) {  // this network allows only web pages
-    game.AwaitCall();
+    game.WaitForConnection();
     game.Server.End(engine::SocketError::ConnectionFailed);
   }
   EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("Page_Team_UnreachableMessage"));
@@ -257,9 +257,9 @@ TEST(SocialHelper, StopsLoadingIfThereAreNoServers) {
     SCOPED_TRACE(c.What);
     engine::HandHttp http;
     http.Offline = !c.Online;
-    OpenMap map({.LevelsWon = c.LevelsWon});
+    MapFixture map({.LevelsWon = c.LevelsWon});
     map.Run.Data->User.UserId = c.UserId;
-    map.StepUntilCalm();
+    map.StepUntilSettled();
     map.Step(10 * 60);
     EXPECT_EQ(SocialHelper::Instance()->State(), c.Shown);
     EXPECT_FALSE(map.At("Pages/Social/Content/Loading").Active());

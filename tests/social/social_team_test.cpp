@@ -82,11 +82,11 @@ struct SocialTeamTest : testing::Test {
   void Join() {
     game.Hub().JoinToTeam(106, {JoinReason::JOIN});
     game.Server.Emit("response-join-team", "null," + std::string(team));
-    game.TakeHeard();
+    game.TakeReceivedEvents();
   }
   bool IsWheelShown() const { return game.Map.At("Pages/Social/Content/Loading").Active(); }
 
-  support::SocialBench game;
+  support::SocialFixture game;
   std::string Ends;
 };
 
@@ -128,12 +128,12 @@ TEST_F(SocialTeamTest, APlayerWhoWasKickedOutWhileOfflineHasLeftTheTeam) {
 
 // Lives and teams received through the old connection belong to the previous account.
 TEST_F(SocialTeamTest, ALogoutEndsTheConnectionOfTheAccount) {
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{}});
   NetworkHelper::Connected = true;
   Join();
-  game.Player.User.SetOldUser(8, "guest");
+  game.Player.User.AddOldUser(8, "guest");
   const uint64_t connection = game.Server.Connections().back().Number;
   LoginUtils::StartLogout();
   for (int i = 0; i < 20 && game.Player.User.UserId == 7; ++i) server.Next(), server.Answer();
@@ -159,27 +159,27 @@ TEST_F(SocialTeamTest, OnlyJoinsByChoiceAreReportedToAnalytics) {
 
 // Otherwise, the game server would send the chest and the tournament of the old team.
 TEST_F(SocialTeamTest, TheGameServerReceivesTheTeamChangeFirst) {
-  ::support::HandGameServer server;
+  ::support::FakeGameServer server;
   EventDataHelper::Instance()->UpdateEventsFromBackend(
-      {support::EventBench::Event(1, GeneralEventManager::TEAM_CHEST),
-       support::EventBench::Event(2, GeneralEventManager::TEAM_TOURNAMENT)});
+      {support::EventFixture::Event(1, GeneralEventManager::TEAM_CHEST),
+       support::EventFixture::Event(2, GeneralEventManager::TEAM_TOURNAMENT)});
   Join();
-  EXPECT_EQ(server.Asked(),
+  EXPECT_EQ(server.NextCommands(),
             (std::vector{wire::MessageTypes::TEAM_CHANGE_MSG, wire::MessageTypes::TC_STATUS_MSG,
                          wire::MessageTypes::TT_STATUS_MSG}));
 }
 
 TEST_F(SocialTeamTest, TheScoresOfNewMembersAreRequestedTogether) {
   Join();
-  game.Pass(0.1);  // sends the requests about the new team before there is a server
-  ::support::HandGameServer server;
+  game.Advance(0.1);  // sends the requests about the new team before there is a server
+  ::support::FakeGameServer server;
   ServerInfoDataHelper::Instance()->MaxLevel = 60;
   for (const char* comes : {R"({"type":6,"msg":{"id":5000000001,"maxLevelReached":61}})",
                             R"({"type":7,"msg":{"id":9,"maxLevelReached":61}})",
                             R"({"type":2,"msg":{"id":10,"maxLevelReached":61}})"})
     game.Server.Emit("do-show-message", comes);
-  game.Pass(5.1);
-  EXPECT_EQ(server.Asked(), (std::vector{wire::MessageTypes::CL_USER_SCORES_MSG}));
+  game.Advance(5.1);
+  EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::CL_USER_SCORES_MSG}));
   EXPECT_EQ(server.Body<wire::ClUserScoresMessage>().idList, (std::vector<int64_t>{9, 10}));
 }
 
@@ -200,20 +200,20 @@ TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.What);
     Ends.clear();
-    game.Pass(0.1);
+    game.Advance(0.1);
     if (!game.Session().IsReady()) game.LogIn();  // if the result is unknown, the game reconnects
-    game.TakeHeard();
+    game.TakeReceivedEvents();
     game.Hub().JoinToTeam(106, {JoinReason::JOIN});
     game.Hub().JoinToTeam(107, {JoinReason::JOIN});  // ignored, because the first request is pending
-    game.Pass(0.2);
+    game.Advance(0.2);
     EXPECT_TRUE(IsWheelShown());
     std::string heard;
     for (int i = 0; i < 10 && Ends.empty(); ++i) {
-      heard += game.TakeHeard();
+      heard += game.TakeReceivedEvents();
       if (c.Answer) game.Server.Emit("response-join-team", c.Answer);
       for (int second = 0; second < 3 && Ends.empty(); ++second) {
         game.Server.Say("2");  // a ping
-        game.Pass(1);
+        game.Advance(1);
       }
     }
     EXPECT_EQ(Ends, c.Ends);
@@ -230,12 +230,12 @@ TEST_F(SocialTeamTest, AReconnectShowsTheResultOfALostResponse) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   for (int second = 0; second < 21; ++second) {
     game.Server.Say("2");  // a ping
-    game.Pass(1);
+    game.Advance(1);
   }
   EXPECT_EQ(Ends, "not 0 ");
   ASSERT_NE(game.Server.Connections().back().Number, connection);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-  game.Pass(0.5);
+  game.Advance(0.5);
   game.Server.Emit("response-join-team", "null," + std::string(team));
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
 }
@@ -269,14 +269,14 @@ TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfTheResponseIsLost) {
 TEST_F(SocialTeamTest, TheGameReconnectsIfTheResponseToANicknameIsLost) {
   game.Session().CurrentSocialUser.reset();
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-  game.Pass(0.5);
+  game.Advance(0.5);
   ASSERT_EQ(game.Map.Front(), "SocialCreateUserDialog");
   game.Session().UserModule.RequestCreateUser("Zoë");
   DialogManager::Instance()->CloseCurrentDialog();
   const uint64_t connection = game.Server.Connections().back().Number;
   for (int second = 0; second < 21; ++second) {
     game.Server.Say("2");  // a ping
-    game.Pass(1);
+    game.Advance(1);
   }
   EXPECT_EQ(Ends, "not 0 ");
   EXPECT_NE(game.Server.Connections().back().Number, connection);
@@ -287,25 +287,25 @@ TEST_F(SocialTeamTest, AConnectionLossEndsRequestsAndSendsNothingTwice) {
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_EQ(Ends, "not 0 ");
   game.Hub().JoinToTeam(107, {JoinReason::JOIN});
-  game.AwaitCall();
-  game.Server.Welcome();
+  game.WaitForConnection();
+  game.Server.AcceptConnection();
   game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","maxLevelReached":61})");
-  game.Pass(0.1);
-  EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"] ["request-join-team",107,61])");
+  game.Advance(0.1);
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-read-inbox"] ["request-join-team",107,61])");
 }
 
 TEST_F(SocialTeamTest, ALifeFromATeamMateArrivesOnce) {
   constexpr const char* life = R"(null,{"id":"17_1","mtype":1,"from":"Ida","fromId":5000000001})";
   game.Server.Emit("response-read-inbox", life);
   EXPECT_EQ(
-      game.TakeHeard(),
+      game.TakeReceivedEvents(),
       R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}] ["request-read-inbox"])");
   EXPECT_EQ(game.Player.Inbox.GetCount(), 1);
   game.Player.Inbox.RemoveAll();  // the player takes the life
   game.Server.Emit("response-read-inbox", life);
   EXPECT_EQ(game.Player.Inbox.GetCount(), 0);
   EXPECT_EQ(
-      game.TakeHeard(),
+      game.TakeReceivedEvents(),
       R"(["request-inbox-consumed",{"messageId":"17_1","fromId":"5000000001"}] ["request-read-inbox"])");
 }
 
@@ -314,10 +314,10 @@ TEST_F(SocialTeamTest, NoMessageInTheInboxBlocksTheNextOnes) {
        {R"({"id":"1","mtype":2,"rejectedToTeam":106})", R"({"id":"2","mtype":3,"ctype":1})",
         R"({"id":"3","mtype":3,"ctype":"?"})", R"({"id":"4","mtype":99})", R"({"mtype":1})"}) {
     game.Server.Emit("response-read-inbox", std::string("null,") + item);
-    EXPECT_EQ(game.TakeHeard(), R"(["request-read-inbox"])") << item;
+    EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-read-inbox"])") << item;
   }
   for (int i = 0; i < 10; ++i) game.Server.Emit("response-read-inbox", R"(null,{"id":"5","mtype":2})");
-  EXPECT_LT(game.TakeHeard().size(), 100u) << "a server that repeats itself isn't asked forever";
+  EXPECT_LT(game.TakeReceivedEvents().size(), 100u) << "a server that repeats itself isn't asked forever";
 }
 
 TEST_F(SocialTeamTest, EachMessagePaysCoinsOnce) {
@@ -360,8 +360,8 @@ TEST_F(SocialTeamTest, ARequestWaitingForTheConnectionIsCancelledIfTheAccountCha
   FbConnectAndLinkServices::SwitchUser(8, "token", {}, {});
   EXPECT_EQ(Ends, "not 0 ");
   game.LogIn(R"({"id":8,"nick":"Bo"})");
-  game.Pass(0.5);
-  EXPECT_EQ(game.TakeHeard(), "");
+  game.Advance(0.5);
+  EXPECT_EQ(game.TakeReceivedEvents(), "");
 }
 
 TEST_F(SocialTeamTest, TheMembersOfAnyTeamAreSorted) {
@@ -384,7 +384,7 @@ TEST_F(SocialTeamTest, ChatMessagesAreSentWithoutMarkup) {
   Join();
   game.Hub().SendChatMessage("<b></b> ");
   game.Hub().SendChatMessage("<b>hi</b> 1 < 2");
-  EXPECT_EQ(game.TakeHeard(), R"(["request-msg","hi 1 < 2"])");
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-msg","hi 1 < 2"])");
 }
 
 }  // namespace

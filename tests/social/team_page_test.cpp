@@ -40,14 +40,14 @@ namespace {
 struct TeamPageTest : testing::Test {
   TeamPageTest() {
     game.Map.Pages().SlideToPosition(1);
-    game.Pass(0.6);
+    game.Advance(0.6);
     game.LogIn();
   }
   void Join(int64_t id = 106) {
     game.Hub().JoinToTeam(id, {JoinReason::JOIN});
     AnswerJoin(id);
-    game.Pass(0.1);
-    game.TakeHeard();
+    game.Advance(0.1);
+    game.TakeReceivedEvents();
   }
   // Responds to a request to join with a team of three that the player leads.
   void AnswerJoin(int64_t id, const std::string& history = "") {
@@ -63,12 +63,12 @@ struct TeamPageTest : testing::Test {
     wire::GetTeamInfoResponseMessage info;
     info.teamInfo = wire::TeamInfo{.id = 101, .name = "Owls", .count = 3};
     TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinReason::REF_SEARCH, info);
-    game.Pass(0.8);
+    game.Advance(0.8);
     game.Map.Press("Join");
-    game.Pass(0.5);
+    game.Advance(0.5);
     EXPECT_EQ(game.Map.Front(), "SocialChangeTeamDialog");
     game.Map.Press("Buttons/Yes");
-    EXPECT_EQ(game.TakeHeard(), R"(["request-leave-team"])");
+    EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-leave-team"])");
   }
   void Say(int64_t from, const std::string& words, std::string id = "") {
     if (id.empty()) id = "line" + std::to_string(++_lines);
@@ -96,11 +96,11 @@ struct TeamPageTest : testing::Test {
   void Write(const std::string& path, std::string_view text) {
     Tap(path);
     engine::Keyboard::Instance().Type(text);
-    game.Pass(0.05);
+    game.Advance(0.05);
   }
   std::string Toast() const { return game.Map.TextAt("Toast/Message/Text"); }
 
-  support::SocialBench game;
+  support::SocialFixture game;
 
  private:
   int _lines = 0;
@@ -119,7 +119,7 @@ TEST_F(TeamPageTest, MessagesAreLimitedInLengthAndHiddenIfTheChatIsOff) {
   for (int i = 0; i < 3; ++i) Say(8, "you <b>shit</b>, 🫩", "told three times");
   EXPECT_EQ(Rows().size(), 3u);
   EXPECT_EQ(Rows()[2]->Text, "you <b>shit</b>, 🫩");
-  EXPECT_GT(Rows()[2]->Place, Rows()[1]->Place + Rows()[1]->Height);
+  EXPECT_GT(Rows()[2]->Offset, Rows()[1]->Offset + Rows()[1]->Height);
 
   // Hidden messages have no row. They return when the player switches the chat on again.
   game.Server.Emit("do-show-message", R"({"id":"9","type":6,"msg":{"id":8,"nick":"Bo"}})");
@@ -159,7 +159,7 @@ TEST_F(TeamPageTest, TheAgeOfAVisibleMessageIsUpdated) {
   game.Server.Emit("do-show-message", R"({"id":"1","fid":8,"type":0,"msg":"hi","date":)" +
                                           std::to_string(game.Clock.UtcSeconds()) + "}");
   game.Clock.Advance(3600);
-  game.Pass(1);
+  game.Advance(1);
   EXPECT_EQ(Rows()[0]->Node->Get<DynamicChatEntry>()->TimeLeftText->Text(), "1 h ago");
 }
 
@@ -169,7 +169,7 @@ TEST_F(TeamPageTest, ALongChatHasFewNodesAndALimitedLength) {
     Say(i % 3 ? 8 : 9, "line " + std::to_string(i), std::to_string(i));
     if (i % 50 == 0) game.Map.Step();
   }
-  game.Pass(1);
+  game.Advance(1);
   EXPECT_LE(Rows().size(), 1100u);
   EXPECT_EQ(Rows().back()->Text, "line 2999");
   EXPECT_TRUE(Rows().back()->Node) << "the list must scroll to new messages";
@@ -181,7 +181,7 @@ TEST_F(TeamPageTest, ALongChatHasFewNodesAndALimitedLength) {
   const float before = (*read)->Node->WorldPosition().y;
   const auto row = *read;
   for (int i = 0; i < 100; ++i) Say(8, "more", "m" + std::to_string(i));
-  game.Pass(0.5);
+  game.Advance(0.5);
   ASSERT_TRUE(row->Node);
   EXPECT_NEAR(row->Node->WorldPosition().y, before, 0.05f);
 }
@@ -193,7 +193,7 @@ TEST_F(TeamPageTest, ALongHistoryStartsWithTheNewestMessages) {
                (R"({"id":")" + std::to_string(i) + R"(","fid":8,"from":"Bo","msg":"line )") +
                std::to_string(i) + "\"}";
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-  game.Pass(0.1);
+  game.Advance(0.1);
   Say(8, "line 3000", "3000");  // sent while the history was in flight
   AnswerJoin(106, history);
   game.Map.Step();
@@ -203,7 +203,7 @@ TEST_F(TeamPageTest, ALongHistoryStartsWithTheNewestMessages) {
   auto& list = *ChatTab::Instance()->CurrentScrollController;
   list.SetLocalPos(list.Content->Position().y - 3);
   const float before = Rows().back()->Node->WorldPosition().y;
-  game.Pass(3);
+  game.Advance(3);
   EXPECT_EQ(Rows().size(), 1000u);
   EXPECT_NEAR(Rows().back()->Node->WorldPosition().y, before, 0.05f);
 }
@@ -213,9 +213,9 @@ TEST_F(TeamPageTest, TheNewestMessageStaysVisibleWhenAFoldablePhoneIsOpened) {
   game.Map.Step();
   Join();
   for (int i = 0; i < 6; ++i) Say(8, "hi");
-  game.Pass(1);
+  game.Advance(1);
   engine::Camera::SetScreen({1768, 2208});
-  game.Pass(0.1);
+  game.Advance(0.1);
   const auto& list = *ChatTab::Instance()->CurrentScrollController;
   EXPECT_GT(list.GetScrollPosition(0), 0) << "the messages must not all fit on the screen";
   EXPECT_TRUE(list.IsAtBottom(0.1f));
@@ -225,7 +225,7 @@ TEST_F(TeamPageTest, TheNewestMessageStaysVisibleWhenAFoldablePhoneIsOpened) {
 TEST_F(TeamPageTest, PagesCanBeSwipedEvenIfTheChatDisappearsDuringATouch) {
   Join();
   for (int i = 0; i < 40; ++i) Say(8, "line", std::to_string(i));
-  game.Pass(0.5);
+  game.Advance(0.5);
   const auto drag = [&](engine::Vec2 movement) {
     const auto touch = [&](engine::TouchPhase phase, engine::Vec2 world) {
       const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
@@ -236,7 +236,7 @@ TEST_F(TeamPageTest, PagesCanBeSwipedEvenIfTheChatDisappearsDuringATouch) {
     for (int i = 1; i <= 10; ++i) touch(engine::TouchPhase::Moved, movement * float(i));
     game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
     touch(engine::TouchPhase::Ended, movement * 10.0f);
-    game.Pass(1);
+    game.Advance(1);
   };
   drag({0, -0.4f});
   EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 1);
@@ -249,18 +249,18 @@ TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {
   AskForLives(8, "1");
   AskForLives(8, "2");
   ASSERT_EQ(Rows().size(), 1u) << "only the newest request of a player is shown";
-  game.Pass(0.5);
+  game.Advance(0.5);
   auto& entry = *Rows()[0]->Node->Get<HelpEntry>();
   EXPECT_TRUE(entry.HelpButtonActive->Active());
   entry.HelpClicked();
   EXPECT_FALSE(HelpEntry::CanBeHelped(*Rows()[0]));
-  EXPECT_EQ(game.TakeHeard(),
+  EXPECT_EQ(game.TakeReceivedEvents(),
             R"(["request-help-user",8,")" + std::string(Constants::ClientVersion) + R"("])");
   AskForLives(8, "2", 2, "2");
   EXPECT_EQ(entry.HelpCountsText->Text(), "2/5");
   EXPECT_FALSE(entry.HelpButtonActive->Active()) << "the life given by the player is still in flight";
   AskForLives(8, "2", 5, "2");
-  game.Pass(1.5);
+  game.Advance(1.5);
   EXPECT_TRUE(Rows().empty());
 
   AskForLives(9, "3");
@@ -273,31 +273,31 @@ TEST_F(TeamPageTest, ThePlayerCanWriteMessagesAndAskForLives) {
   Join();
   const auto write = [&](const char* line) {
     Tap("Joined/Chat/Bottom/Type");
-    game.Pass(0.1);
+    game.Advance(0.1);
     engine::Keyboard::Instance().Type(line);
-    game.Pass(0.1);
+    game.Advance(0.1);
     Tap("Joined/Chat/Bottom/Write/Send");
-    game.Pass(0.1);
+    game.Advance(0.1);
     EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
-    return game.TakeHeard();
+    return game.TakeReceivedEvents();
   };
   EXPECT_EQ(write("Hi <b>all</b>"), R"(["request-msg","Hi all"])");
   EXPECT_EQ(write("  "), "");
   Tap("Joined/Chat/Bottom/Ask");
-  EXPECT_EQ(game.TakeHeard(), R"(["request-ask-help"])");
-  game.Pass(1.2);
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-ask-help"])");
+  game.Advance(1.2);
   EXPECT_EQ(Page("Joined/Chat/Bottom/Wait/Time").Get<engine::Label>()->Text(), "3h 59m");
   game.Server.Emit("response-ask-help", R"({"errNo":1})");
-  EXPECT_EQ(game.TakeHeard(), R"(["request-show-my-help"])");
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-show-my-help"])");
   game.Server.Emit("response-show-my-help", R"({"errNo":4007,"serverTime":1000,"time":3000})");
-  game.Pass(2.5);
+  game.Advance(2.5);
   EXPECT_TRUE(Page("Joined/Chat/Bottom/Ask").Active());
   EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "1");
   for (int i = 0; i < 10; ++i) game.Player.Inbox.AddEntry("Bo", std::to_string(i), 8, 0);
   Tap("Joined/Chat/Bottom/Ask");
-  EXPECT_EQ(game.TakeHeard(), "");
+  EXPECT_EQ(game.TakeReceivedEvents(), "");
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Pass(1);
+  game.Advance(1);
   EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
 }
 
@@ -307,13 +307,13 @@ TEST_F(TeamPageTest, InCashModeThePlayerCantAskForLives) {
   for (const char* time : {"2000", "0"}) {
     game.Server.Emit("response-show-my-help",
                      R"({"errNo":4007,"serverTime":0,"time":)" + std::string(time) + "}");
-    game.Pass(0.1);
+    game.Advance(0.1);
     EXPECT_FALSE(Page("Joined/Chat/Bottom/Ask").Active());
     EXPECT_FALSE(Page("Joined/Chat/Bottom/Wait").Active());
     EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
   }
   AskForLives(8, "1");
-  game.Pass(0.1);
+  game.Advance(0.1);
   EXPECT_TRUE(game.Map.At("BottomPanel/Social/ChatHelp").Active()) << "the player can still help others";
 }
 
@@ -321,23 +321,23 @@ TEST_F(TeamPageTest, AnUnsentMessageIsKeptWhenTheInputLineCloses) {
   Join();
   const auto write = [&](const char* words) {
     Tap("Joined/Chat/Bottom/Type");
-    game.Pass(0.1);
+    game.Advance(0.1);
     engine::Keyboard::Instance().Type(words);
-    game.Pass(0.1);
+    game.Advance(0.1);
   };
   write("Who");
   game.Map.Tap(engine::Vec2(0, 0));  // in the chat
-  game.Pass(0.3);
+  game.Advance(0.3);
   EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
   write(" has");
   engine::Keyboard::Instance().Back();
-  game.Pass(0.1);
+  game.Advance(0.1);
   EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
   write(" a life?");
-  game.TakeHeard();
+  game.TakeReceivedEvents();
   Tap("Joined/Chat/Bottom/Write/Send");
-  game.Pass(0.1);
-  EXPECT_EQ(game.TakeHeard(), R"(["request-msg","Who has a life?"])");
+  game.Advance(0.1);
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-msg","Who has a life?"])");
   write("Thanks");
   EXPECT_EQ(engine::Keyboard::Instance().Text, "Thanks") << "the previous message was sent";
 }
@@ -346,21 +346,21 @@ TEST_F(TeamPageTest, AnUnsentMessageSurvivesAConnectionLoss) {
   Join();
   const auto write = [&](const char* words) {
     Tap("Joined/Chat/Bottom/Type");
-    game.Pass(0.1);
+    game.Advance(0.1);
     engine::Keyboard::Instance().Type(words);
-    game.Pass(0.1);
+    game.Advance(0.1);
   };
   write("Who has");
   game.Server.End(engine::SocketError::ConnectionLost);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   AnswerJoin(106);
-  game.Pass(0.1);
+  game.Advance(0.1);
   write(" a life");
   engine::Keyboard::Instance().Compose("?", 0);
-  game.TakeHeard();
+  game.TakeReceivedEvents();
   Tap("Joined/Chat/Bottom/Write/Send");
-  game.Pass(0.1);
-  EXPECT_EQ(game.TakeHeard(), R"(["request-msg","Who has a life?"])");
+  game.Advance(0.1);
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-msg","Who has a life?"])");
   write("Thanks");
   Say(8, "Have mine");
   game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
@@ -387,14 +387,14 @@ TEST_F(TeamPageTest, MessagesLostWithTheConnectionAreSentAgainAfterAReconnect) {
       game.Map.Loop.LoadScene("NewMapScene");
     else
       game.Server.End(engine::SocketError::ConnectionLost);
-    game.Pass(1.1);
-    game.Map.StepUntilCalm();
-    game.Pass(0.1);
+    game.Advance(1.1);
+    game.Map.StepUntilSettled();
+    game.Advance(0.1);
     game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
     AnswerJoin(106, R"({"id":")" + ids +
                         R"(2","fid":7,"msg":"two"},{"id":"0","fid":8,"msg":"three"},{"id":")" + ids +
                         R"(1","fid":7,"msg":"one"})");
-    const std::string heard = game.TakeHeard();
+    const std::string heard = game.TakeReceivedEvents();
     EXPECT_NE(heard.find(R"(["request-msg","three"])"), heard.npos) << heard;
     EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
     Say(7, "three", ids + "3");
@@ -410,7 +410,7 @@ TEST_F(TeamPageTest, AMessageWrittenWhileRejoiningTheTeamIsSentOnce) {
   Write("Joined/Chat/Bottom/Type", "Back again");
   Tap("Joined/Chat/Bottom/Write/Send");
   AnswerJoin(106);
-  const std::string heard = game.TakeHeard();
+  const std::string heard = game.TakeReceivedEvents();
   EXPECT_NE(heard.find("request-msg"), heard.npos) << heard;
   EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
 }
@@ -419,7 +419,7 @@ TEST_F(TeamPageTest, TheRankingShowsTheTeamAgainAfterAReconnect) {
   Join();
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Map.Pages().SlideToPosition(2);
-  game.Pass(0.6);
+  game.Advance(0.6);
   LeaderboardPageController::Instance()->SelectTab(2);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   AnswerJoin(106);
@@ -429,10 +429,10 @@ TEST_F(TeamPageTest, TheRankingShowsTheTeamAgainAfterAReconnect) {
 TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   Join();
   game.Server.Emit("do-list-requests", R"([{"id":71,"nick":"Gus"},{"id":72,"nick":"Ana"}])");
-  game.Pass(0.5);
+  game.Advance(0.5);
   ASSERT_EQ(Rows().size(), 2u);
   for (int i = 0; i < 2; ++i) Rows()[0]->Node->Get<RequestToJoinEntry>()->Accepted();
-  EXPECT_EQ(game.TakeHeard(), R"(["request-accept-req",71] ["request-accept-req",72])");
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-accept-req",71] ["request-accept-req",72])");
   EXPECT_TRUE(Rows().empty()) << "each request can be answered only once";
   game.Server.Emit("response-accept-req", R"({"errNo":4007})");
   EXPECT_TRUE(Rows().empty()) << "Gus has joined another team";
@@ -441,21 +441,21 @@ TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   EXPECT_EQ(Rows()[0]->Message->FromName, "Ana");
   EXPECT_EQ(Toast(), engine::Term("Error_TeamFull"));
   game.Server.Emit("do-show-message", R"({"id":"1","type":2,"msg":{"id":72,"nick":"Ana","teamId":106}})");
-  game.Pass(0.5);
+  game.Advance(0.5);
   ASSERT_EQ(Rows().size(), 1u) << "Ana is a member now, so her request is gone";
   EXPECT_EQ(Rows()[0]->Message->Type, ChatMessageType::JoinRoom);
 
   Tap("Joined/Tabs/Members/Other");
-  game.Pass(0.2);
+  game.Advance(0.2);
   const auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
   ASSERT_EQ(members.size(), 4u);
   EXPECT_EQ(members[0]->MaxLevelText->Text(), "300") << "the best member comes first";
   members[0]->Kick();
-  game.Pass(0.5);
+  game.Advance(0.5);
   EXPECT_EQ(game.Map.Text("Content/Question"), "Remove Bo from the team?");
   game.Map.Press("Content/Yes");
-  EXPECT_EQ(game.TakeHeard(), R"(["request-kick-user",8])");
-  game.Pass(5);
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-kick-user",8])");
+  game.Advance(5);
   EXPECT_FALSE(game.Map.At("Toast/Message").Active());
   game.Server.End(engine::SocketError::ConnectionLost);
   EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "it is unknown whether Bo was removed";
@@ -467,19 +467,19 @@ TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   AskForLives(8, "1");
   AskForLives(8, "1", 1, "1");
   Tap("Joined/Tabs/Members/Other");
-  game.Pass(0.2);
+  game.Advance(0.2);
   auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
   ASSERT_EQ(members.size(), 3u);
   EXPECT_EQ(members[1]->HelpsCountText->Text(), "1") << "the first life of this week";
   game.Map.Pages().ShowPage(MapPage::Map);
-  game.Pass(0.6);
+  game.Advance(0.6);
   AskForLives(8, "1", 2, "1");
   game.Map.Pages().ShowPage(MapPage::Social);
-  game.Pass(0.6);
+  game.Advance(0.6);
   members = Page("Joined/Members").GetAllBelow<FriendEntry>();
   EXPECT_EQ(members[1]->HelpsCountText->Text(), "2") << "given while another page was open";
   game.Server.Emit("do-show-message", R"({"id":"2","type":8,"msg":8})");
-  game.Pass(0.2);
+  game.Advance(0.2);
   members = Page("Joined/Members").GetAllBelow<FriendEntry>();
   ASSERT_EQ(members.size(), 3u);
   EXPECT_TRUE(members[0]->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
@@ -493,11 +493,11 @@ TEST_F(TeamPageTest, ASwipeBackToTheSamePageDoesntScrollTheListOfMembers) {
   for (int id = 10; id < 30; ++id)
     game.Server.Emit("do-show-message", R"({"type":2,"msg":{"id":)" + std::to_string(id) + "}}");
   Tap("Joined/Tabs/Members/Other");
-  game.Pass(0.2);
+  game.Advance(0.2);
   auto& list = *Page("Joined/Members").GetBelow<VerticalScrollController>();
   list.SetLocalPos(list.Content->Position().y + 10);
   game.Map.Pages().SlideToNearest();
-  game.Pass(0.6);
+  game.Advance(0.6);
   EXPECT_FLOAT_EQ(list.GetScrollPosition(0), 10);
 }
 
@@ -515,51 +515,51 @@ TEST_F(TeamPageTest, EachMessageCanBeReportedOnceAndOnlyTenInAMinute) {
 
 TEST_F(TeamPageTest, TheFormForANewTeamIsCheckedBeforeItIsSent) {
   Tap("NotJoined/Tabs/Create/Other");
-  game.Pass(0.1);
+  game.Advance(0.1);
   Write("NotJoined/Create/Name", "Zo");
   EXPECT_TRUE(Page("NotJoined/Create/CannotFound").Active());
   engine::Keyboard::Instance().Type("o #1 and much more letters");
-  game.Pass(0.05);
+  game.Advance(0.05);
   Write("NotJoined/Create/Description", "  We   <b>play</b>");
   for (int i = 0; i < 3; ++i) Tap("NotJoined/Create/Level/More");  // the player's level is 61
   Tap("NotJoined/Create/Type/Switch");
-  game.TakeHeard();
+  game.TakeReceivedEvents();
   game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 99, false, false);
-  game.Pass(1);
+  game.Advance(1);
   Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeHeard(), "") << "a new team costs 100 coins";
+  EXPECT_EQ(game.TakeReceivedEvents(), "") << "a new team costs 100 coins";
   EXPECT_EQ(game.Map.TextAt("Toast/Message/Text"), engine::Term("NotEnoughCoins"));
   BillingFacade::Simulated = true;
   Tap("NotJoined/Create/Found");
   EXPECT_EQ(game.Map.Front(), "BuyCoinsBundleDialog");
   DialogManager::Instance()->CloseCurrentDialog();
-  game.Pass(0.5);
+  game.Advance(0.5);
   game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 900, false, false);
   SalesData::TeamCreate->CostInCoins = 400;
   Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeHeard(), "") << "the player hasn't agreed to the new price";
+  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the player hasn't agreed to the new price";
   EXPECT_EQ(Page("NotJoined/Create/Found").GetAllBelow<engine::Label>().back()->Text(), "400");
   Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeHeard(), "") << "the second of two quick taps meant the old price";
-  game.Pass(1);
+  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the second of two quick taps meant the old price";
+  game.Advance(1);
   auto& description = *Page("NotJoined/Create/Description").Get<InputField>();
   const std::string good = description.Text();
   BadWordFilter::GetFilter().LoadData(R"({ "en": { "justWord": ["shit"] } })");
   description.SetText("We play like shit");
   Tap("NotJoined/Create/Found");
-  EXPECT_EQ(game.TakeHeard(), "") << "the description contains a bad word";
+  EXPECT_EQ(game.TakeReceivedEvents(), "") << "the description contains a bad word";
   EXPECT_EQ(Toast(), engine::Term("Error_InvalidDescription"));
   description.SetText(good);
-  game.Pass(1);
+  game.Advance(1);
   Tap("NotJoined/Create/Found");
-  const std::string heard = game.TakeHeard();
+  const std::string heard = game.TakeReceivedEvents();
   EXPECT_NE(heard.find(R"("name":"Zoo 1 and much","desc":"We play","level":50)"), heard.npos) << heard;
   EXPECT_NE(heard.find(R"("closed":1)"), heard.npos) << heard;
 }
 
 TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
   Tap("NotJoined/Tabs/Search/Other");
-  game.Pass(0.1);
+  game.Advance(0.1);
   const auto seen = [&] {
     return std::pair(Page("NotJoined/Search/Owl").Active(), Page("NotJoined/Search/Nothing").Active());
   };
@@ -568,7 +568,7 @@ TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
     Write("NotJoined/Search/Name", "Owls");
     Tap("NotJoined/Search/Find");
     game.Server.Emit("response-search-team", "null," + answer);
-    game.Pass(1);
+    game.Advance(1);
   };
   search(R"([{"id":101,"name":"Owls","count":3}])");
   EXPECT_EQ(seen(), std::pair(false, false));
@@ -580,7 +580,7 @@ TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
 TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
   const std::string family = "👨‍👩‍👧";
   Tap("NotJoined/Tabs/Create/Other");
-  game.Pass(0.1);
+  game.Advance(0.1);
   std::string families;
   for (int i = 0; i < 20; ++i) families += family;
   Write("NotJoined/Create/Description", families);
@@ -596,17 +596,17 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
             : game.Server.Emit("response-leave-team", R"({"errNo":1000,"host":"b.example"})");
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61,"teamId":)" +
                std::string(hasLeft ? "0}" : "106}"));
-    game.Pass(1);
+    game.Advance(1);
     if (!hasLeft) {
-      EXPECT_EQ(game.TakeHeard(), R"(["request-leave-team"])");
+      EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-leave-team"])");
       game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
     }
     game.Server.End(engine::SocketError::ConnectionLost);
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61})");
-    game.Pass(0.1);
-    EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",101,61])");
+    game.Advance(0.1);
+    EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",101,61])");
     AnswerJoin(101);
-    game.Pass(0.5);
+    game.Advance(0.5);
     EXPECT_EQ(game.Map.Front(), "");
     EXPECT_EQ(game.Player.User.TeamId(), 101);
   }
@@ -616,14 +616,14 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
 TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   BeginChange();
   EventDataHelper::Instance()->UpdateEventsFromBackend(
-      {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
+      {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
   game.Map.Manager().StartAnimationFlowOnFocusIn();
-  game.Pass(0.5);
+  game.Advance(0.5);
   EXPECT_EQ(game.Map.Front(), "SocialChangeTeamDialog");
   game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
-  game.Pass(0.1);
+  game.Advance(0.1);
   AnswerJoin(101);
-  game.Pass(1);
+  game.Advance(1);
   EXPECT_EQ(game.Player.User.TeamId(), 101);
   EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
@@ -632,56 +632,56 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
 TEST_F(TeamPageTest, TheDialogForLeavingATeamClosesEvenBehindAnotherDialog) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialLeaveTeamDialog");
-  game.Pass(0.5);
+  game.Advance(0.5);
   game.Map.Press("Content/Yes");
   EventDataHelper::Instance()->UpdateEventsFromBackend(
-      {support::EventBench::Event(12, GeneralEventManager::CROWN_RUSH)});
+      {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
   game.Map.Manager().StartAnimationFlowOnFocusIn();
-  game.Pass(0.5);
+  game.Advance(0.5);
   game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
-  game.Pass(0.1);
+  game.Advance(0.1);
   ASSERT_EQ(game.Map.Front(), "CrownRushInfoDialog");
   game.Map.Press("Button");
-  game.Pass(1);
+  game.Advance(1);
   EXPECT_EQ(game.Map.Front(), "");
 }
 
 TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialTeamInfoDialog");
-  game.Pass(0.5);
+  game.Advance(0.5);
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Map.Press("Buttons/Edit");
-  game.Pass(0.5);
+  game.Advance(0.5);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   AnswerJoin(106);
-  game.Pass(0.1);
+  game.Advance(0.1);
   EXPECT_EQ(game.Map.Text("Name"), "Ducks");
   EXPECT_EQ(game.Map.Text("Level/Level"), "50");
   game.Map.Part("Description").Get<InputField>()->SetText("We play");
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Map.Press("Save");
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-  game.Pass(0.1);
-  const std::string heard = game.TakeHeard();
+  game.Advance(0.1);
+  const std::string heard = game.TakeReceivedEvents();
   EXPECT_NE(heard.find(R"("desc":"We play","level":50)"), heard.npos) << heard;
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Pass(0.1);
+  game.Advance(0.1);
   EXPECT_EQ(game.Map.Front(), "");
   EXPECT_EQ(Toast(), engine::Term("Error_TryAgain")) << "it is unknown whether the changes were saved";
 }
 
 TEST_F(TeamPageTest, APlayerCanCreateATeamAfterAnUnansweredRequestToJoinOne) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
-  game.Pass(21);
+  game.Advance(21);
   game.LogIn();
   Tap("NotJoined/Tabs/Create/Other");
-  game.Pass(0.1);
+  game.Advance(0.1);
   Write("NotJoined/Create/Name", "Zoo");
   const auto name = [&] { return Page("NotJoined/Create/Name").Get<InputField>()->Text(); };
   EXPECT_EQ(name(), "Zoo");
   game.Server.End(engine::SocketError::ConnectionLost);
-  game.Pass(1);
+  game.Advance(1);
   game.LogIn();
   EXPECT_TRUE(Page("NotJoined/Create").Active());
   EXPECT_EQ(name(), "Zoo") << "the form must survive a connection loss";
@@ -698,7 +698,7 @@ TEST_F(TeamPageTest, AFailedChangeOfTeamsIsReportedOnce) {
   };
   for (int second = 0; second < 90 && !game.Map.Front().empty(); ++second) {
     EXPECT_FALSE(isToldOff()) << second;
-    game.Pass(1);
+    game.Advance(1);
   }
   EXPECT_TRUE(isToldOff());
 }
@@ -707,7 +707,7 @@ TEST_F(TeamPageTest, ARejectedPlayerCanAskTheTeamAgain) {
   game.Player.Once.CompleteKey(JoinTeamAction::GenerateIsPendingKey(102));
   game.Hub().FetchSuggestedTeams();
   game.Server.Emit("response-suggest-team", R"(null,[{"id":102,"name":"Owls"}])");
-  game.Pass(0.1);
+  game.Advance(0.1);
   const auto row = Page("NotJoined/Teams").GetAllBelow<TeamEntry>().at(0);
   EXPECT_TRUE(row->Pending->Active());
   game.Server.Emit("response-read-inbox", R"(null,{"id":"1","mtype":2,"rejectedToTeam":102})");
@@ -721,7 +721,7 @@ TEST_F(TeamPageTest, ThePageFollowsTheServerEvenIfTheDiskIsFull) {
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
   game.Hub().RequestLeaveTeam();
   game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
-  game.Pass(1);
+  game.Advance(1);
   EXPECT_EQ(game.Hub().State(), SocialState::NotJoinedToAnyTeam);
   game.Player.Database.ExecuteQuery("pragma query_only = 0");
 }
@@ -743,11 +743,11 @@ TEST_F(TeamPageTest, ThePlayerIsToldWhyATeamCantBeJoined) {
     info.teamInfo = wire::TeamInfo{
         .id = 101, .name = "Owls", .count = one.Count, .isClosed = one.Closed, .level = one.Level};
     TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinReason::REF_SEARCH, info);
-    game.Pass(0.8);
+    game.Advance(0.8);
     game.Map.Press("Join");
-    game.Pass(0.1);
+    game.Advance(0.1);
     if (*one.Obstacle) EXPECT_EQ(Toast(), one.Obstacle);
-    EXPECT_EQ(game.TakeHeard(), *one.Obstacle ? "" : R"(["request-join-team",101,61])");
+    EXPECT_EQ(game.TakeReceivedEvents(), *one.Obstacle ? "" : R"(["request-join-team",101,61])");
     DialogManager::Instance()->ClearAll(true);
     if (!*one.Obstacle) game.Server.Emit("response-join-team", R"({"errNo":3004})");
   }
@@ -760,17 +760,18 @@ TEST_F(TeamPageTest, ThePlayerReturnsToTheOldTeamIfTheNewOneRefuses) {
     SCOPED_TRACE(refusal);
     BeginChange();
     game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
-    game.Pass(0.1);
-    EXPECT_NE(game.TakeHeard().find(R"(["request-join-team",101,61])"), std::string::npos);
+    game.Advance(0.1);
+    EXPECT_NE(game.TakeReceivedEvents().find(R"(["request-join-team",101,61])"), std::string::npos);
     game.Server.Emit("response-join-team", refusal);
-    game.Pass(0.1);
-    EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])");
+    game.Advance(0.1);
+    EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",106,61])");
     game.Server.End(engine::SocketError::ConnectionLost);
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61})");
-    game.Pass(0.1);
-    EXPECT_EQ(game.TakeHeard(), R"(["request-join-team",106,61])") << "the old team hasn't responded yet";
+    game.Advance(0.1);
+    EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",106,61])")
+        << "the old team hasn't responded yet";
     AnswerJoin(106);
-    game.Pass(0.5);
+    game.Advance(0.5);
     EXPECT_EQ(game.Map.Front(), "");
     EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
   }

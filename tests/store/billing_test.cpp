@@ -105,7 +105,7 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsGivenOnceAcrossAllRuns) {
 TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
     DeviceStore silent(folder.Path() / "store");
-    silent.Answers = false;
+    silent.DeliversPurchases = false;
     const std::filesystem::path files = folder.Path() / "game";
     std::filesystem::create_directory(files);
     *Shop(files).Buy(largest);
@@ -117,29 +117,29 @@ TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
     shop.Step();
     EXPECT_EQ(shop.Has(Coins), 8000);
     PaidGoods::Confirm(shop.Data.SyncProperties.Send(KeyPaidGoods).Value);
-    EXPECT_EQ(PaidGoods::ToTakeAlong(true).empty(), !isNew);
+    EXPECT_EQ(PaidGoods::FindTransferable(true).empty(), !isNew);
   }
 }
 
 TEST_F(BillingTest, EveryDialogGetsTheResultOfItsPurchase) {
   Shop shop;
-  store.Works = false;
+  store.CanConnect = false;
   EXPECT_EQ(*shop.Buy(largest), "failed");
-  store.Works = true, store.Answers = false;
+  store.CanConnect = true, store.DeliversPurchases = false;
   const auto first = shop.Buy(largest);
   EXPECT_TRUE(TessaryBillingHelper::PurchaseInProgress());
   EXPECT_EQ(*shop.Buy(largest), "unanswered") << "another purchase is already pending";
   EXPECT_EQ(*first, "");
-  store.HandOver("older", largest.BundleId, true);
+  store.DeliverPurchase("older", largest.BundleId, true);
   shop.Step();
   EXPECT_EQ(*first, "bought");
-  store.HandOver("older", largest.BundleId, true);
-  store.HandOver("transaction1", largest.BundleId, false);
+  store.DeliverPurchase("older", largest.BundleId, true);
+  store.DeliverPurchase("transaction1", largest.BundleId, false);
   shop.Step();
   EXPECT_EQ(*first, "boughtbought") << "both purchases were paid";
   ExpectLargestBundle(shop, 2);
   const auto cancelled = shop.Buy(largest);
-  store.Tell("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
+  store.Notify("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
   EXPECT_EQ(*cancelled, "failed");
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
@@ -150,12 +150,12 @@ TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
   shop.Billing.Init();
   store.IsSilent = true;
   const auto first = shop.Buy(largest);
-  store.HandOver("older", largest.BundleId, true);
+  store.DeliverPurchase("older", largest.BundleId, true);
   shop.Step();
-  store.Tell("NativeCallPurchaseFail", {"0", "owned already", largest.BundleId, "False"});
+  store.Notify("NativeCallPurchaseFail", {"0", "owned already", largest.BundleId, "False"});
   EXPECT_EQ(*first, "bought");
   const auto second = shop.Buy(largest);
-  store.HandOver("old", largest.BundleId, true);
+  store.DeliverPurchase("old", largest.BundleId, true);
   shop.Step();
   const auto third = shop.Buy(largest);
   EXPECT_EQ(*third, "") << "the previous purchase is over for the player";
@@ -167,7 +167,7 @@ TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
 TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   Shop shop;
   const auto refuse = [&] {
-    store.Tell("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
+    store.Notify("NativeCallPurchaseFail", {"1", "cancelled", largest.BundleId, "False"});
     shop.Step();
   };
   shop.Billing.Init();
@@ -182,10 +182,10 @@ TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
 
   // The store may deliver a purchase again whose goods the player already has.
   const auto third = shop.Buy(largest);
-  store.HandOver("late", largest.BundleId, false);
+  store.DeliverPurchase("late", largest.BundleId, false);
   shop.Step();
   const auto fourth = shop.Buy(largest);
-  store.HandOver("late", largest.BundleId, false);
+  store.DeliverPurchase("late", largest.BundleId, false);
   shop.Step();
   EXPECT_EQ(*third + " " + *fourth, "bought ");
   shop.Step(60 * 6);
@@ -206,10 +206,10 @@ TEST_F(BillingTest, AStoreThatDidntRespondIsAskedAgain) {
 TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   Shop shop;
   const auto fail = [&](const char* code) {
-    store.Tell("NativeCallPurchaseFail", {code, "", largest.BundleId, "False"});
+    store.Notify("NativeCallPurchaseFail", {code, "", largest.BundleId, "False"});
     shop.Step(60 * 6);
   };
-  store.Answers = false;
+  store.DeliversPurchases = false;
   const auto paid = shop.Buy(largest);
   fail("0");
   EXPECT_EQ(*paid, "bought");
@@ -226,7 +226,7 @@ TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   store.IsSilent = true;
   shop.Buy(largest);
   shop.Step(60 * 61);
-  store.HandOver("late", largest.BundleId, true);
+  store.DeliverPurchase("late", largest.BundleId, true);
   shop.Step();
   const auto cancelled = shop.Buy(largest);
   fail("1");
@@ -235,7 +235,7 @@ TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   // to it.
   const auto twice = shop.Buy(largest);
   for (const bool retry : {true, false}) {
-    store.HandOver("twice", largest.BundleId, retry);
+    store.DeliverPurchase("twice", largest.BundleId, retry);
     shop.Step();
   }
   EXPECT_EQ(*twice, "bought");
@@ -253,7 +253,7 @@ TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
     store.IsSilent = true;  // as long as its window is open
     const auto end = shop.Buy(largest);
     store.IsSilent = false;
-    store.Tell("NativeCallPurchaseFail", {code, "declined", largest.BundleId, "False"});
+    store.Notify("NativeCallPurchaseFail", {code, "declined", largest.BundleId, "False"});
     shop.Step(60 * seconds);
     EXPECT_EQ(*end, how);
   }
@@ -273,7 +273,7 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
       std::vector<std::shared_ptr<std::string>> ends;
       for (int i = 0; i < 12; ++i) {
         moody.IsSilent = run < 3 && chance.Range(0, 3) == 0;
-        moody.Answers = chance.Range(0, 2) == 0;
+        moody.DeliversPurchases = chance.Range(0, 2) == 0;
         const auto paid = moody.Paid();
         switch (chance.Range(0, 5)) {
           case 0:
@@ -283,11 +283,12 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
             shop.Billing.RequestPaidPurchases();
             break;
           case 2:
-            for (const auto& [id, product] : paid) moody.HandOver(id, product, chance.Range(0, 2) == 0);
+            for (const auto& [id, product] : paid)
+              moody.DeliverPurchase(id, product, chance.Range(0, 2) == 0);
             break;
           case 3:
-            moody.Tell("NativeCallPurchaseFail", {paid.empty() ? std::to_string(chance.Range(0, 3)) : "0", "",
-                                                  largest.BundleId, "False"});
+            moody.Notify("NativeCallPurchaseFail", {paid.empty() ? std::to_string(chance.Range(0, 3)) : "0",
+                                                    "", largest.BundleId, "False"});
             break;
           default:
             shop.Step(chance.Range(1, 60 * 20));
@@ -310,22 +311,22 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
 // The game has stopped waiting, or the store no longer lists the product.
 TEST_F(BillingTest, PaidGoodsAreGivenEvenIfTheyArriveLate) {
   Shop shop;
-  store.Answers = false;
+  store.DeliversPurchases = false;
   const auto end = shop.Buy(largest);
   shop.Step(60 * 59);
   EXPECT_EQ(*end, "");
   shop.Step(60 * 2);
   EXPECT_EQ(*end, "unanswered") << "the payment may still succeed";
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
-  store.HandOver("transaction1", largest.BundleId, false);
+  store.DeliverPurchase("transaction1", largest.BundleId, false);
   shop.Step();
   ExpectLargestBundle(shop);
   EXPECT_TRUE(*TessaryBillingHelper::RetryAppliedWithoutAnyAction) << "the map must inform the player";
   EXPECT_EQ(*end, "unanswered");
 
-  store.Tell("NativeCallQueryInventoryResult", {"True", "p", "EUR", "net.quintera.brisklet.1", "1"});
+  store.Notify("NativeCallQueryInventoryResult", {"True", "p", "EUR", "net.quintera.brisklet.1", "1"});
   store.Pay("old", fiveDollars);
-  store.HandOver("old", fiveDollars, true);
+  store.DeliverPurchase("old", fiveDollars, true);
   shop.Step();
   EXPECT_EQ(shop.Has(Coins), 8500);
 }
@@ -354,7 +355,7 @@ TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
   disk.IsFull = false;
   for (const char* unknown : {"net.quintera.brisklet.7", "somebody.else"}) {
     store.Pay("unknown", unknown);
-    store.HandOver("unknown", unknown, true);
+    store.DeliverPurchase("unknown", unknown, true);
   }
   shop.Step(60 * 11);
   ExpectLargestBundle(shop);
@@ -373,9 +374,10 @@ TEST_F(BillingTest, DamagedMessagesFromTheStoreAreIgnored) {
   deliver("NativeCallInitializeResult", "VHJ1ZQ==");
   deliver("Unknown", "");
   BillingProxy::Deliver("BillingProxy-2", "NativeCallPurchaseSuccess", "§");
-  store.Tell("NativeCallQueryInventoryResult", {"True", "p", "EUR", fiveDollars, "7", "P", "EUR", "x", "8"});
+  store.Notify("NativeCallQueryInventoryResult",
+               {"True", "p", "EUR", fiveDollars, "7", "P", "EUR", "x", "8"});
   EXPECT_EQ(shop.Billing.GetBillingProduct(fiveDollars)->Price, "1.99");
-  store.Tell("NativeCallQueryInventoryResult", {" TRUE", "p", "EUR", fiveDollars, "7", "p", "EUR"});
+  store.Notify("NativeCallQueryInventoryResult", {" TRUE", "p", "EUR", fiveDollars, "7", "p", "EUR"});
   EXPECT_EQ(shop.Billing.GetBillingProduct(fiveDollars)->Price, "7");
   EXPECT_FALSE(shop.Billing.GetBillingProduct("net.quintera.brisklet.1")) << "the store doesn't list it";
 }

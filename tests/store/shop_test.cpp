@@ -68,7 +68,7 @@ struct ShopTest : testing::Test {
   int Coins() const { return map.Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
   SimulatedStore store;
-  OpenMap map{{.LevelsWon = 4}};
+  MapFixture map{{.LevelsWon = 4}};
 };
 
 void ExpectHeights(const std::map<std::string, float>& shown, const std::map<std::string, float>& wanted) {
@@ -147,12 +147,12 @@ TEST_F(ShopTest, InCashModeNoUnlimitedLivesAreSold) {
 TEST(ShopPrices, AreShownAsSoonAsTheStoreSendsThem) {
   const support::TemporaryFolder folder;
   DeviceStore store(folder.Path() / "store");
-  store.Works = false;
-  OpenMap map({.LevelsWon = 4});
+  store.CanConnect = false;
+  MapFixture map({.LevelsWon = 4});
   const auto price = [&] { return map.TextAt("Pages/Shop/Content/Offers/List/Rows/bundle/Price/Text"); };
   map.Step(60);
   EXPECT_EQ(price(), SalesData::DefaultPrices.at("net.quintera.brisklet.bundle2"));
-  store.Works = true;
+  store.CanConnect = true;
   map.Pages().SlideToPosition(-2);
   map.Step(60);
   EXPECT_EQ(price(), "1.99 <size=78%>€</size>");
@@ -167,7 +167,7 @@ TEST(Shop, DeliversWhatWasPaidElsewhereWhenThePlayerReturns) {
   const support::TemporaryFolder folder;
   DeviceStore store(folder.Path() / "store");
   store.IsSilent = true;
-  const OpenMap map({.LevelsWon = 4});
+  const MapFixture map({.LevelsWon = 4});
   FocusListener::Init();
   store.IsSilent = false;
   for (const char* kiosk : {"first", "second", "second"}) {  // the last confirmation gets lost
@@ -280,13 +280,13 @@ TEST_F(ShopTest, TheShopAcceptsTapsAgainAfterAFailure) {
 }
 
 TEST_F(ShopTest, BothShopsPlayASoundForBoughtCoins) {
-  support::NotedSound sound;
+  support::RecordingSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
   const auto buy = [&](std::string_view price) {
     map.Press(price);
-    sound.Told();
+    sound.Log();
     map.Step(60 * 8);
-    return sound.Told();
+    return sound.Log();
   };
   OpenDialog();
   EXPECT_EQ(buy("Offers/List/Rows/bundle/Price"), "level_win_coin_reward");

@@ -34,7 +34,7 @@ constexpr std::string_view colors = "yrbgpo";
 
 // Returns the number that stored levels use for a code.
 int IdOf(std::string_view code) {
-  const std::optional<TiledEditorId> piece = PieceOfCode(code);
+  const std::optional<TiledEditorId> piece = ParsePieceCode(code);
   if (!piece) throw std::invalid_argument("no piece has the code " + std::string(code));
   return Index(*piece);
 }
@@ -65,8 +65,8 @@ std::string CodeOfItem(const Item& item) {
 
 }  // namespace
 
-LevelMetaData BoardBench::MakeLevel(const Setup& setup) {
-  LevelMetaData level = ReadDrawing(setup.Rules + "\nboard\n" + setup.Board).Level;
+LevelMetaData BoardFixture::MakeLevel(const Setup& setup) {
+  LevelMetaData level = ParseLevelDrawing(setup.Rules + "\nboard\n" + setup.Board).Level;
   level.Name = "Bench";
   level.MoveCount = setup.Moves;
   for (const Goal& goal : setup.Goals) level.GoalList.push_back({.Name = goal.Name, .Count = goal.Count});
@@ -77,11 +77,11 @@ LevelMetaData BoardBench::MakeLevel(const Setup& setup) {
   return level;
 }
 
-BoardBench::BoardBench(const Setup& setup) : _data(setup.PlayerFile) {
+BoardFixture::BoardFixture(const Setup& setup) : _data(setup.PlayerFile) {
   Start(MakeLevel(setup), setup.LevelNo, setup.Seed);
 }
 
-BoardBench::BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed, bool withTutorial) {
+BoardFixture::BoardFixture(const LevelMetaData& level, int levelNo, uint64_t seed, bool withTutorial) {
   Start(level, levelNo, seed);
   if (!withTutorial && TutorialManager::TutorialActive()) {
     TutorialManager::Instance()->RemoveSelf();
@@ -89,29 +89,29 @@ BoardBench::BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed, b
   }
 }
 
-BoardBench::~BoardBench() {
+BoardFixture::~BoardFixture() {
   engine::Input::Instance().Cancel();
   _loop.RemoveAll();  // before the player's data is closed
 }
 
-void BoardBench::Start(const LevelMetaData& level, int levelNo, uint64_t seed) {
+void BoardFixture::Start(const LevelMetaData& level, int levelNo, uint64_t seed) {
   engine::Chance::Seed(seed);
   engine::Files::Current().Write(_files.DataFolder() / OnlineLevelsFolder / "bench",
                                  wire::WriteWithLength(level));
-  LevelBuilder::Opened = Attempt{.LevelNo = levelNo, .File = "bench"};
+  LevelBuilder::OpenedAttempt = Attempt{.LevelNo = levelNo, .File = "bench"};
   _loop.LoadScene("GamePlayScene");
   for (int i = 0; i < 600 && !*LevelBuilder::BackgroundAssetsLoaded; ++i) Step();
   if (!LevelBuilder::ActiveLevel()) throw std::runtime_error("the level did not start");
 }
 
-void BoardBench::Step(int frames) {
+void BoardFixture::Step(int frames) {
   for (int i = 0; i < frames; ++i) {
     engine::Input::Instance().BeginFrame();
     _loop.Step(false);
   }
 }
 
-void BoardBench::Tap(int x, int y) {
+void BoardFixture::Tap(int x, int y) {
   const auto waits = [&] {
     return TutorialManager::TutorialActive() && !TutorialManager::Instance()->CanClick(&Cell(x, y));
   };
@@ -123,36 +123,36 @@ void BoardBench::Tap(int x, int y) {
   Step(2);
 }
 
-bool BoardBench::Calm() const {
+bool BoardFixture::IsSettled() const {
   return !FallManager::AreThereActiveAnimations() && !FallManager::AreFallsBlocked() &&
-         !CollectorItemsController::AreCollectorsWaiting() &&
+         !CollectorItemsController::HasPendingLaunches() &&
          !Level().JellyItemManager->AreThereSpecialItemsInAction();
 }
 
-int BoardBench::StepUntilCalm() {
+int BoardFixture::StepUntilSettled() {
   constexpr int tooLong = 60 * 60, calmFrames = 3;
   int frames = 0;
   for (int calm = 0; calm < calmFrames; ++frames) {
     Step();
-    calm = Calm() ? calm + 1 : 0;
+    calm = IsSettled() ? calm + 1 : 0;
     if (frames > tooLong) throw std::runtime_error("the board never comes to rest: " + Holds());
   }
   return frames;
 }
 
-Level& BoardBench::Level() const { return *LevelBuilder::ActiveLevel(); }
+Level& BoardFixture::Level() const { return *LevelBuilder::ActiveLevel(); }
 
-Cell& BoardBench::Cell(int x, int y) const {
+Cell& BoardFixture::Cell(int x, int y) const {
   game::Cell* cell = Level().CurrentGrid->At(x, y);
   if (!cell) throw std::out_of_range("no such cell");
   return *cell;
 }
 
-Item* BoardBench::ItemAt(int x, int y) const {
+Item* BoardFixture::ItemAt(int x, int y) const {
   return Cell(x, y).HasItem() ? Cell(x, y).CurrentItem() : nullptr;
 }
 
-std::string BoardBench::CodeOf(const game::Cell& cell) {
+std::string BoardFixture::CodeOf(const game::Cell& cell) {
   if (!cell.Exists) return ".";
   std::string code = cell.HasItem() ? CodeOfItem(*cell.CurrentItem()) : "-";
   if (cell.HasBubble) code += '*';
@@ -160,7 +160,7 @@ std::string BoardBench::CodeOf(const game::Cell& cell) {
   return code;
 }
 
-std::string BoardBench::Board() const {
+std::string BoardFixture::Board() const {
   const TessaryGrid& grid = *Level().CurrentGrid;
   std::string text;
   for (int y = grid.Height - 1; y >= 0; --y)
@@ -174,17 +174,17 @@ std::string BoardBench::Board() const {
   return text;
 }
 
-std::string BoardBench::Goals() const {
+std::string BoardFixture::Goals() const {
   std::string text;
   for (const game::Goal& goal : Level().Goals)
     text += (text.empty() ? "" : ", ") + std::string(Name(goal.Type)) + " " + std::to_string(goal.Count);
   return text;
 }
 
-int BoardBench::MovesLeft() const { return Level().MovesLeft(); }
-int BoardBench::Score() const { return ScoreManager::Score(); }
+int BoardFixture::MovesLeft() const { return Level().MovesLeft(); }
+int BoardFixture::Score() const { return ScoreManager::Score(); }
 
-std::string BoardBench::Holds() const {
+std::string BoardFixture::Holds() const {
   std::string text;
   const auto add = [&](const engine::HoldCounter& counter) {
     if (counter.Held())
@@ -194,16 +194,16 @@ std::string BoardBench::Holds() const {
   FallManager& falls = *FallManager::Instance();
   for (const engine::HoldCounter* counter :
        {&falls.Falls, &falls.WaitingFallBlockers, &falls.MechanicAnimations, &falls.StatAnimations,
-        &TapListener::Instance()->BlockRequests, &HintManager::Instance()->HintsDisabled,
-        &HintManager::Instance()->ShuffleBlockers, &Level().WinBlocks,
+        &TapListener::Instance()->BlockRequests, &HintManager::Instance()->HintBlockers,
+        &HintManager::Instance()->ShuffleBlockers, &Level().WinBlockers,
         &Level().JellyItemManager->SpecialItemsInAction})
     add(*counter);
   if (const auto* taps = BoosterTapListener::Instance()) add(taps->BlockRequests);
-  for (const game::Cell* cell : Level().CurrentGrid->WalkOnAll()) add(cell->FallRefusals);
+  for (const game::Cell* cell : Level().CurrentGrid->WalkOnAll()) add(cell->FallBlockers);
   return text;
 }
 
-uint64_t BoardBench::Hash() const {
+uint64_t BoardFixture::Hash() const {
   const std::string all = Board() + Goals() + std::to_string(MovesLeft()) + " " + std::to_string(Score()) +
                           " " + std::to_string(engine::Chance::Rules().State());
   uint64_t hash = 14695981039346656037u;

@@ -1,11 +1,11 @@
 // Plays a level without a screen. The test draws the board as text, taps cells, steps until the board has
 // settled, and reads the result as text again.
 //
-//   BoardBench bench({.Board = "y y r\n"
+//   BoardFixture bench({.Board = "y y r\n"
 //                              "r r b",
 //                     .Goals = {{"redcubegoal", 3}}});
 //   bench.Tap(0, 0);
-//   bench.StepUntilCalm();
+//   bench.StepUntilSettled();
 //   EXPECT_EQ(bench.Board(), "- - -\n…");
 #pragma once
 
@@ -31,7 +31,7 @@ class Level;
 // "RH" for a rocket, "Dy" for a disco ball, "-" for an empty cell, "." for no cell, and "*" after any of
 // these for a bubble. Unplayable boards are accepted, but invalid codes aren't. Board() returns balloons,
 // ducks and obstacles as the name of their kind with the number of their layers ("Crate2").
-class BoardBench {
+class BoardFixture {
  public:
   struct Goal {
     std::string Name;
@@ -52,17 +52,17 @@ class BoardBench {
     std::filesystem::path PlayerFile = {};
   };
 
-  explicit BoardBench(const Setup& setup);
+  explicit BoardFixture(const Setup& setup);
   // Plays a stored level with its own pieces and goals, and with its tutorial if `withTutorial` is set.
-  BoardBench(const LevelMetaData& level, int levelNo, uint64_t seed = 1, bool withTutorial = false);
-  ~BoardBench();
+  BoardFixture(const LevelMetaData& level, int levelNo, uint64_t seed = 1, bool withTutorial = false);
+  ~BoardFixture();
 
   // Taps the cell like a finger. If there is a tutorial, first waits until it allows the tap.
   void Tap(int x, int y);
   void Step(int frames = 1);
   // Steps until the board has settled, and returns the number of frames. Throws if it never does.
-  int StepUntilCalm();
-  bool Calm() const;
+  int StepUntilSettled();
+  bool IsSettled() const;
 
   PlayerData& Data() { return _data; }
   game::Level& Level() const;

@@ -36,19 +36,19 @@ class DeviceStore {
     for (std::string line; std::getline(lines, line);) count += line.starts_with("paid");
     return count;
   }
-  void Pay(const std::string& id, const std::string& product) { Note("paid", id, product); }
+  void Pay(const std::string& id, const std::string& product) { Record("paid", id, product); }
   // Delivers a paid product to the game.
-  void HandOver(const std::string& id, const std::string& product, bool retry) {
-    Tell("NativeCallPurchaseSuccess",
-         {id, product, "", R"({"orderId": "GPA.1"})", "", retry ? "True" : "False"});
+  void DeliverPurchase(const std::string& id, const std::string& product, bool retry) {
+    Notify("NativeCallPurchaseSuccess",
+           {id, product, "", R"({"orderId": "GPA.1"})", "", retry ? "True" : "False"});
   }
-  void Tell(std::string_view receiver, const StringHelper::Fields& fields) {
+  void Notify(std::string_view receiver, const StringHelper::Fields& fields) {
     BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
   }
 
-  bool Works = true;      // otherwise the connection fails
-  bool IsSilent = false;  // never responds
-  bool Answers = true;    // delivers new purchases; otherwise they wait for HandOver
+  bool CanConnect = true;         // otherwise the connection fails
+  bool IsSilent = false;          // never responds
+  bool DeliversPurchases = true;  // delivers new purchases; otherwise they wait for DeliverPurchase
   std::string Products = "net.quintera.brisklet.";  // prefix of the product ids that it lists
   std::vector<std::string> Calls;
   std::function<void()> OnPaid = [] {};  // called after a payment, before the game is told
@@ -64,16 +64,16 @@ class DeviceStore {
     const std::string Receiver;
   };
 
-  void Note(const char* what, const std::string& id, const std::string& product) {
+  void Record(const char* what, const std::string& id, const std::string& product) {
     std::ofstream(_file, std::ios::app) << what << ' ' << id << ' ' << product << std::endl;
   }
 
   void Answer(std::string_view method, const std::vector<std::string>& arguments) {
     if (method == "initializeBilling")
-      return Tell("NativeCallInitializeResult", {Works ? "True" : "False", {}});
-    if (method == "consumePurchase") return Note("consumed", arguments[0], "-");
+      return Notify("NativeCallInitializeResult", {CanConnect ? "True" : "False", {}});
+    if (method == "consumePurchase") return Record("consumed", arguments[0], "-");
     if (method == "retryPurchases") {
-      for (const auto& [id, product] : Paid()) HandOver(id, product, true);
+      for (const auto& [id, product] : Paid()) DeliverPurchase(id, product, true);
       return;
     }
     const auto fields = StringHelper::ToObjectsFromStringRepresentation(arguments[0]);
@@ -81,14 +81,14 @@ class DeviceStore {
     const std::string id = "transaction" + std::to_string(Payments() + 1);
     Pay(id, *fields[0]);
     OnPaid();
-    if (Answers) HandOver(id, *fields[0], false);
+    if (DeliversPurchases) DeliverPurchase(id, *fields[0], false);
   }
 
   void List(const StringHelper::Fields& ids) {
     StringHelper::Fields answer = {"True"};
     for (const auto& id : ids)
       if (id->starts_with(Products)) answer.insert(answer.end(), {"p", "EUR", id, "1.99"});
-    Tell("NativeCallQueryInventoryResult", answer);
+    Notify("NativeCallQueryInventoryResult", answer);
   }
 
   const std::filesystem::path _file;

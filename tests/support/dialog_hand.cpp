@@ -5,8 +5,8 @@
 
 namespace game {
 
-void DialogHand::SavePicture(const std::string& file) const {
-  const support::KeptMemory drivers;
+void DialogDriver::SavePicture(const std::string& file) const {
+  const support::LeakCheckDisabler drivers;
   const auto renderer = engine::Renderer::ForPictures(engine::Camera::Screen());
   if (!renderer) throw std::runtime_error("cannot draw without a screen on this machine");
   engine::Painter(*renderer).Draw();

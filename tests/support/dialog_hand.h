@@ -18,7 +18,7 @@ namespace game {
 //   dialogs.ShowDialog("QuitDialog");
 //   hand.Step(30);                   // until the dialog has opened
 //   hand.Press("Yes");
-struct DialogHand {
+struct DialogDriver {
   // Returns the name of the dialog in front, or an empty text if there is none.
   std::string Front() const {
     const Dialog* dialog = DialogManager::Instance()->GetActiveDialog();

@@ -15,7 +15,7 @@
 
 namespace game::support {
 
-struct EventBench {
+struct EventFixture {
   engine::MemoryFiles Files;
   engine::HandClock Clock;
   engine::Loop Loop;
@@ -23,7 +23,7 @@ struct EventBench {
   GeneralEventManager Events;
 
   static constexpr int Everybody = 15, User = 7;
-  EventBench() {
+  EventFixture() {
     Data.User.UserId = User;
     Data.User.WriteToDb();
   }

@@ -23,7 +23,7 @@ class FacebookServer {
   FacebookServer() {
     game::SetKey("Facebook", "brisklet");
     game::SetAddress("Facebook", _server.Url(""));
-    game::FacebookSession::Instance()->Windows = std::make_unique<Windows>(*this);
+    game::FacebookSession::Instance()->Sdk = std::make_unique<Sdk>(*this);
   }
 
   static constexpr const char* Token = "secret-9001";
@@ -34,27 +34,28 @@ class FacebookServer {
     _answers[path] = {status, std::move(body)};
   }
   // Returns the paths of all requests, with a "!" in front of those without the token.
-  std::vector<std::string> Asked() {
+  std::vector<std::string> RequestPaths() {
     const std::scoped_lock lock(_guard);
-    return _asked;
+    return _requestPaths;
   }
 
   // Whether the player agrees to sign in and finishes sending requests, and the requests that they were asked
   // to send.
   bool Agrees = true;
-  bool Answers = true;  // closes the windows for sending something; otherwise they stay open
+  bool ClosesWindows = true;  // closes the windows for sending something; otherwise they stay open
   std::vector<game::FacebookRequest> Sent;
 
  private:
-  struct Windows : game::FacebookWindows {
-    explicit Windows(FacebookServer& server) : Server(server) {}
-    void SignIn(std::vector<std::string>, SignedIn done) override {
+  struct Sdk : game::FacebookSdk {
+    explicit Sdk(FacebookServer& server) : Server(server) {}
+    void SignIn(std::vector<std::string>, TokenCallback done) override {
       done(Server.Agrees ? std::optional(game::FacebookToken{Token, "9001"}) : std::nullopt);
     }
-    void Refresh(const game::FacebookToken& token, SignedIn done) override { done(token); }
-    void Send(game::FacebookRequest request, std::function<void(const game::FacebookAnswer&)> done) override {
+    void Refresh(const game::FacebookToken& token, TokenCallback done) override { done(token); }
+    void Send(game::FacebookRequest request,
+              std::function<void(const game::FacebookResponse&)> done) override {
       Server.Sent.push_back(std::move(request));
-      if (Server.Answers) done({.Cancelled = !Server.Agrees});
+      if (Server.ClosesWindows) done({.Cancelled = !Server.Agrees});
     }
     FacebookServer& Server;
   };
@@ -66,7 +67,7 @@ class FacebookServer {
     std::pair<int, std::string> answer{404, "{}"};
     {
       const std::scoped_lock lock(_guard);
-      _asked.push_back((known ? "" : "!") + path);
+      _requestPaths.push_back((known ? "" : "!") + path);
       for (const auto& [begin, found] : _answers)
         if (path.starts_with(begin)) answer = found;
     }
@@ -75,7 +76,7 @@ class FacebookServer {
 
   std::mutex _guard;
   std::map<std::string, std::pair<int, std::string>> _answers;
-  std::vector<std::string> _asked;
+  std::vector<std::string> _requestPaths;
   HttpServer _server{[this](const HttpServer::Request& request) { Handle(request); }};
 };
 

@@ -19,8 +19,8 @@ namespace support {
 //   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
 //   EXPECT_EQ(server.Asked(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));
 //   server.Answer();
-struct HandGameServer : engine::HandHttp {
-  HandGameServer() { game::SetAddress("GameServer", "https://game.example/"); }
+struct FakeGameServer : engine::HandHttp {
+  FakeGameServer() { game::SetAddress("GameServer", "https://game.example/"); }
 
   // Sets the reply to all further commands of this type. Commands without a set reply succeed with an empty
   // one.
@@ -40,7 +40,7 @@ struct HandGameServer : engine::HandHttp {
     }
     return Requests().empty() ? wire::Request() : wire::Read<wire::Request>(Requests().front().Request.Body);
   }
-  std::vector<wire::MessageTypes> Asked() {
+  std::vector<wire::MessageTypes> NextCommands() {
     std::vector<wire::MessageTypes> types;
     for (const wire::GenericMessage& message : Next().messages) types.push_back(message.type);
     return types;

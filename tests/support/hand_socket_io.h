@@ -9,14 +9,14 @@
 
 namespace support {
 
-//   HandSocketIo server;
+//   FakeSocketIo server;
 //   …                                            // the game connects
 //   server.Welcome();
 //   server.Emit("do-Authenticate-Result", "true,{\"id\":7}");
 //   EXPECT_EQ(server.Heard().back(), R"(["request-read-inbox"])");
-class HandSocketIo : public engine::HandWebSockets {
+class FakeSocketIo : public engine::HandWebSockets {
  public:
-  void Welcome() {
+  void AcceptConnection() {
     Accept();
     Say(R"(0{"sid":"a","upgrades":[],"pingInterval":10000,"pingTimeout":5000})");
     Say(R"(40{"sid":"b"})");
@@ -26,7 +26,7 @@ class HandSocketIo : public engine::HandWebSockets {
     Say("42[\"" + std::string(event) + "\"" + (arguments.empty() ? "" : ",") + std::string(arguments) + "]");
   }
   // Returns the events that the game has sent over its latest connection, as JSON: [name, arguments …].
-  std::vector<std::string> Heard() const {
+  std::vector<std::string> ReceivedEvents() const {
     std::vector<std::string> events;
     for (const std::string& text : Connections().back().Sent)
       if (text.starts_with("42")) events.push_back(text.substr(2));

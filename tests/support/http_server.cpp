@@ -25,13 +25,13 @@ HttpServer::HttpServer(std::function<void(const Request&)> handler, const char* 
       ::getsockname(_socket, place, &size) != 0)
     throw std::runtime_error("no server on this machine");
   _port = ntohs(own.sin_port);
-  _accepting = std::thread([this] { Accept(); });
+  _acceptThread = std::thread([this] { Accept(); });
 }
 
 HttpServer::~HttpServer() {
-  _ends = true;
-  _accepting.join();
-  for (std::thread& thread : _serving) thread.join();
+  _isStopping = true;
+  _acceptThread.join();
+  for (std::thread& thread : _requestThreads) thread.join();
   ::close(_socket);
 }
 
@@ -40,11 +40,11 @@ std::string HttpServer::Url(std::string_view path) const {
 }
 
 void HttpServer::Accept() {
-  while (!_ends) {
+  while (!_isStopping) {
     pollfd waiting{_socket, POLLIN, 0};
     if (::poll(&waiting, 1, 10) <= 0) continue;
     const int connection = ::accept(_socket, nullptr, nullptr);
-    if (connection >= 0) _serving.emplace_back([this, connection] { Serve(connection); });
+    if (connection >= 0) _requestThreads.emplace_back([this, connection] { Serve(connection); });
   }
 }
 
@@ -53,8 +53,8 @@ void HttpServer::Serve(int connection) {
   const auto readMore = [&] {
     char buffer[65536];
     pollfd waiting{connection, POLLIN, 0};
-    while (!_ends && ::poll(&waiting, 1, 10) == 0) continue;
-    const ssize_t count = _ends ? 0 : ::recv(connection, buffer, sizeof buffer, 0);
+    while (!_isStopping && ::poll(&waiting, 1, 10) == 0) continue;
+    const ssize_t count = _isStopping ? 0 : ::recv(connection, buffer, sizeof buffer, 0);
     if (count > 0) text.append(buffer, size_t(count));
     return count > 0;
   };
@@ -94,7 +94,8 @@ void HttpServer::Serve(int connection) {
     return text;
   };
   request.Sleep = [&](double seconds) {
-    for (; seconds > 0 && !_ends; seconds -= 0.01) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    for (; seconds > 0 && !_isStopping; seconds -= 0.01)
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
   };
   _handler(request);
   ::shutdown(connection, SHUT_WR);

@@ -45,9 +45,9 @@ class HttpServer {
   std::function<void(const Request&)> _handler;
   const std::string _address;
   int _socket, _port;
-  std::atomic<bool> _ends = false;
-  std::list<std::thread> _serving;
-  std::thread _accepting;
+  std::atomic<bool> _isStopping = false;
+  std::list<std::thread> _requestThreads;
+  std::thread _acceptThread;
 };
 
 }  // namespace support

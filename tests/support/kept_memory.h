@@ -7,7 +7,7 @@
 
 namespace support {
 
-struct [[maybe_unused]] KeptMemory {
+struct [[maybe_unused]] LeakCheckDisabler {
 #if __has_feature(address_sanitizer)
   __lsan::ScopedDisabler Disabler;
 #endif

@@ -31,17 +31,17 @@ inline std::optional<int> KillGame(const std::function<void(const std::function<
   }
   close(reports[1]);
   std::optional<int> last;
-  const auto hear = [&] {
+  const auto readReport = [&] {
     int number = 0;
     if (read(reports[0], &number, sizeof number) != sizeof number) return false;
     last = number;
     return true;
   };
-  if (!whileStarting) hear();
+  if (!whileStarting) readReport();
   usleep(unsigned(microseconds));
   kill(game, SIGKILL);
   waitpid(game, nullptr, 0);
-  while (hear()) continue;
+  while (readReport()) continue;
   close(reports[0]);
   return last;
 }

@@ -6,11 +6,11 @@
 namespace support {
 namespace {
 
-class NewRun : public testing::EmptyTestEventListener {
+class PerRunReset : public testing::EmptyTestEventListener {
   void OnTestEnd(const testing::TestInfo&) override { engine::ResetPerRun(); }
 };
 
-const bool resetting = (testing::UnitTest::GetInstance()->listeners().Append(new NewRun), true);
+const bool resetting = (testing::UnitTest::GetInstance()->listeners().Append(new PerRunReset), true);
 
 }  // namespace
 }  // namespace support

@@ -3,6 +3,6 @@
 
 namespace support {
 
-const bool without_services = (game::ReadsServices = false, true);
+const bool without_services = (game::LoadsServiceFiles = false, true);
 
 }  // namespace support

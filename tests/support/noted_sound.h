@@ -10,20 +10,20 @@
 
 namespace support {
 
-class NotedSound : public engine::Sound {
+class RecordingSound : public engine::Sound {
  public:
   // Returns everything since the last call: "ui_click", "ui_click@2" for a sound on source 2, "stop@2" if
   // that source was in use, "song map1", "silence".
-  std::string Told() { return std::exchange(_told, {}); }
+  std::string Log() { return std::exchange(_log, {}); }
 
   float SongVolume = 1;
 
   void Play(const engine::AudioClip& clip, float volume, int source) override {
     _ends[source] = engine::Loop::CurrentFrame() + uint64_t(60 * clip.Length());
-    Note(clip.Path().stem().string() + (source ? "@" + std::to_string(source) : ""));
+    Record(clip.Path().stem().string() + (source ? "@" + std::to_string(source) : ""));
   }
   void Stop(int source) override {
-    if (_ends.erase(source)) Note("stop@" + std::to_string(source));
+    if (_ends.erase(source)) Record("stop@" + std::to_string(source));
   }
   bool Plays(int source) override {
     const auto end = _ends.find(source);
@@ -31,19 +31,19 @@ class NotedSound : public engine::Sound {
   }
   bool StartSong(const std::filesystem::path& path) override {
     SongVolume = 1;
-    Note("song " + path.stem().string());
+    Record("song " + path.stem().string());
     return true;
   }
   void SetSongVolume(float volume) override { SongVolume = volume; }
-  void StopSong() override { Note("silence"); }
+  void StopSong() override { Record("silence"); }
   void Pause(bool paused) override {
     _ends.clear();
-    Note(paused ? "pause" : "go on");
+    Record(paused ? "pause" : "go on");
   }
 
  private:
-  void Note(const std::string& text) { _told += _told.empty() ? text : " " + text; }
-  std::string _told;
+  void Record(const std::string& text) { _log += _log.empty() ? text : " " + text; }
+  std::string _log;
   std::map<int, uint64_t> _ends;  // the last frame of the sound on each source
 };
 

@@ -20,10 +20,10 @@
 
 namespace game {
 
-//   OpenMap map({.LevelsWon = 4});
-//   map.StepUntilCalm();
+//   MapFixture map({.LevelsWon = 4});
+//   map.StepUntilSettled();
 //   map.Tap("Pages/Map/Bottom/LevelButton/Button");
-struct OpenMap : DialogHand {
+struct MapFixture : DialogDriver {
   struct Setup {
     int LevelsWon = 0;
     int Stars = 0;         // in the star chest
@@ -32,7 +32,7 @@ struct OpenMap : DialogHand {
     std::function<void(PlayerData&)> Before = {};  // called right before the map opens
   };
 
-  explicit OpenMap(const Setup& setup) {
+  explicit MapFixture(const Setup& setup) {
     PlayerData& player = *Run.Data;
     player.Inventory.SetInitialValues();
     for (int no = 1; no <= setup.LevelsWon; ++no) player.Levels.SaveOrUpdateLevel(no, 1000, 3);
@@ -50,9 +50,9 @@ struct OpenMap : DialogHand {
   MapManager& Manager() const { return *MapManager::Instance(); }
   NewMapAnimationController& Chain() const { return *Manager().CurrentNewMapAnimationController; }
   ContainerManager& Pages() const { return *Manager().CurrentContainerManager; }
-  bool TapsWork() const { return SpriteButtonListener::Instance()->ClicksWork(); }
+  bool CanTap() const { return SpriteButtonListener::Instance()->AreClicksEnabled(); }
   // Steps until the map has finished all its opening animations.
-  void StepUntilCalm() const {
+  void StepUntilSettled() const {
     for (int i = 0; i < 600 && Chain().AnimationFlowInProgress; ++i) Step();
     if (Chain().AnimationFlowInProgress) throw std::runtime_error("the map never becomes calm");
   }
@@ -64,7 +64,7 @@ struct OpenMap : DialogHand {
     return *node;
   }
   std::string TextAt(std::string_view path) const { return At(path).Get<engine::Label>()->Text(); }
-  using DialogHand::Tap;
+  using DialogDriver::Tap;
   void Tap(std::string_view path) const { Tap(engine::Vec2(At(path).WorldPosition())); }
 
   engine::MemoryFiles Files;

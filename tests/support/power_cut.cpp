@@ -15,13 +15,13 @@ namespace fs = std::filesystem;
 
 struct Disk {
   std::map<fs::path, std::string> Files;
-  int Waits = 0;
+  int SyncCount = 0;
 };
 std::optional<Disk> disk;
 
-void Keep(int file) {
+void RecordSync(int file) {
   if (!disk) return;
-  ++disk->Waits;
+  ++disk->SyncCount;
   const fs::path path = fs::read_symlink("/proc/self/fd/" + std::to_string(file));
   if (!fs::is_regular_file(path)) return;
   std::ifstream now(path, std::ios::binary);
@@ -32,12 +32,12 @@ void Keep(int file) {
 
 // These replace the system's functions, also for libraries.
 extern "C" int fdatasync(int file) {
-  Keep(file);
+  RecordSync(file);
   return int(syscall(SYS_fdatasync, file));
 }
 
 extern "C" int fsync(int file) {
-  Keep(file);
+  RecordSync(file);
   return int(syscall(SYS_fsync, file));
 }
 
@@ -46,9 +46,9 @@ namespace support {
 PowerCut::PowerCut() { disk.emplace(); }
 PowerCut::~PowerCut() { disk.reset(); }
 
-int PowerCut::Waits() const { return disk->Waits; }
+int PowerCut::SyncCount() const { return disk->SyncCount; }
 
-void PowerCut::Leave(const fs::path& folder, const fs::path& other) const {
+void PowerCut::CopySyncedFiles(const fs::path& folder, const fs::path& other) const {
   for (const auto& file : fs::directory_iterator(folder))
     std::ofstream(other / file.path().filename(), std::ios::binary) << disk->Files[file.path()];
 }

@@ -14,9 +14,9 @@ class PowerCut {
   PowerCut& operator=(const PowerCut&) = delete;
 
   // Returns how often files were synced.
-  int Waits() const;
+  int SyncCount() const;
   // Writes the files of `folder` to `other` as they would be after a power cut now.
-  void Leave(const std::filesystem::path& folder, const std::filesystem::path& other) const;
+  void CopySyncedFiles(const std::filesystem::path& folder, const std::filesystem::path& other) const;
 };
 
 }  // namespace support

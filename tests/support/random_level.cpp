@@ -35,8 +35,10 @@ class Drawing {
   std::string Draw();
 
  private:
-  int Below(int end) { return int((_random() >> 8) % unsigned(end)); }
-  std::string Any(const Codes& codes) { return std::string(codes[size_t(Below(int(codes.size())))]); }
+  int RandomBelow(int end) { return int((_random() >> 8) % unsigned(end)); }
+  std::string PickAny(const Codes& codes) {
+    return std::string(codes[size_t(RandomBelow(int(codes.size())))]);
+  }
   std::string& At(int x, int y) { return _cells[size_t(y * _width + x)]; }
   std::string Cover(std::string piece);
   std::string Piece(int y);
@@ -55,14 +57,14 @@ bool IsLegal(const std::string& text) {
   try {
     ReadLevelDrawing(text);
     return true;
-  } catch (const DrawingError&) {
+  } catch (const LevelDrawingError&) {
     return false;
   }
 }
 
 std::string Drawing::Cover(std::string piece) {
   const bool bubbles = piece != "st";
-  switch (Below(16)) {
+  switch (RandomBelow(16)) {
     case 0:
       return piece + "~";
     case 1:
@@ -70,21 +72,21 @@ std::string Drawing::Cover(std::string piece) {
     case 2:
       return "[" + piece + "]";
     case 3:
-      return Below(2) ? "[" + piece + "]~" : piece + (bubbles ? "*~" : "~");
+      return RandomBelow(2) ? "[" + piece + "]~" : piece + (bubbles ? "*~" : "~");
     default:
       return piece;
   }
 }
 
 std::string Drawing::Piece(int y) {
-  if (y == 0 && Below(4) == 0) return Any(staying) + (Below(6) == 0 ? "~" : "");
-  if (Below(16) == 0) return ".";
-  return Cover(Below(5) < 3 ? std::string(1, colors[size_t(Below(4))]) : Any(single));
+  if (y == 0 && RandomBelow(4) == 0) return PickAny(staying) + (RandomBelow(6) == 0 ? "~" : "");
+  if (RandomBelow(16) == 0) return ".";
+  return Cover(RandomBelow(5) < 3 ? std::string(1, colors[size_t(RandomBelow(4))]) : PickAny(single));
 }
 
 // Puts a big piece at a random position in the row, unless it would overlap another big one.
 void Drawing::PutBig(const std::string& code, int y, int width, int height) {
-  const int x = Below(_width - width + 1);
+  const int x = RandomBelow(_width - width + 1);
   for (int i = 0; i < width * height; ++i)
     if (At(x + i % width, y + i / width).find_first_of("+GSM/") != std::string::npos ||
         At(x + i % width, y + i / width) == "CT")
@@ -94,7 +96,7 @@ void Drawing::PutBig(const std::string& code, int y, int width, int height) {
 }
 
 void Drawing::PutWall() {
-  const int x = Below(_width - 1), y = 1 + Below(_height - 2), cells = 2 + 2 * Below(2);
+  const int x = RandomBelow(_width - 1), y = 1 + RandomBelow(_height - 2), cells = 2 + 2 * RandomBelow(2);
   for (int i = 0; i < cells; ++i)
     if (At(x + i % 2, y + i / 2).find_first_of("+GSMC.") != std::string::npos) return;
   for (int i = 0; i < cells; ++i) {
@@ -102,7 +104,7 @@ void Drawing::PutWall() {
     if (cell.find_first_of("[*") != std::string::npos) cell = "y";
     cell += "/a";
   }
-  _rules = "wall a " + std::to_string(3 + Below(9)) + " " + colors[size_t(Below(4))] + "\n";
+  _rules = "wall a " + std::to_string(3 + RandomBelow(9)) + " " + colors[size_t(RandomBelow(4))] + "\n";
 }
 
 std::string Drawing::Text(const std::string& wanted) const {
@@ -120,9 +122,9 @@ std::string Drawing::Text(const std::string& wanted) const {
 std::string Drawing::Goals() {
   std::string wanted;
   for (int tries = 0, found = 0; tries < 60 && found < 3; ++tries) {
-    const std::string goal = Any(goals);
+    const std::string goal = PickAny(goals);
     if (wanted.find(goal) != std::string::npos) continue;
-    for (int count = 1 + Below(9); count > 0; count /= 2) {
+    for (int count = 1 + RandomBelow(9); count > 0; count /= 2) {
       const std::string more = wanted + (wanted.empty() ? "" : ", ") + std::to_string(count) + " " + goal;
       if (!IsLegal(Text(more))) continue;
       wanted = more;
@@ -134,19 +136,20 @@ std::string Drawing::Goals() {
 }
 
 std::string Drawing::Draw() {
-  _width = 5 + Below(5), _height = 5 + Below(5);
-  _rules = "group 2 br, start, barrel 2 1 1\ngroup 3 " + Any(falling) + " " + Any(falling) + ", every 12\n";
+  _width = 5 + RandomBelow(5), _height = 5 + RandomBelow(5);
+  _rules = "group 2 br, start, barrel 2 1 1\ngroup 3 " + PickAny(falling) + " " + PickAny(falling) +
+           ", every 12\n";
   const std::string rules = _rules;
   for (int i = 0; i < _width * _height; ++i) _cells.push_back(Piece(i / _width));
-  if (Below(3) == 0) PutBig("CT", 0, 2, 2);
-  for (int i = Below(4); i > 0; --i) PutBig(Any(big), Below(_height - 1), 2, 2);
-  for (int i = Below(3); i > 0; --i) {
-    const bool up = Below(2);
-    const std::string count = std::to_string(1 + Below(12)), color(1, colors[size_t(Below(4))]);
-    PutBig("M" + color + (up ? (Below(2) ? "^" : "v") : (Below(2) ? "<" : ">")) + count, Below(_height - 1),
-           up ? 1 : 2, up ? 2 : 1);
+  if (RandomBelow(3) == 0) PutBig("CT", 0, 2, 2);
+  for (int i = RandomBelow(4); i > 0; --i) PutBig(PickAny(big), RandomBelow(_height - 1), 2, 2);
+  for (int i = RandomBelow(3); i > 0; --i) {
+    const bool up = RandomBelow(2);
+    const std::string count = std::to_string(1 + RandomBelow(12)), color(1, colors[size_t(RandomBelow(4))]);
+    PutBig("M" + color + (up ? (RandomBelow(2) ? "^" : "v") : (RandomBelow(2) ? "<" : ">")) + count,
+           RandomBelow(_height - 1), up ? 1 : 2, up ? 2 : 1);
   }
-  if (Below(3) == 0) PutWall();
+  if (RandomBelow(3) == 0) PutWall();
   if (_rules != rules) _rules = rules + _rules;
   return Text(Goals());
 }

@@ -13,13 +13,13 @@ namespace support {
 
 // Has to be created in the handler of an HttpServer. The connection ends with the handler.
 //   HttpServer server([](const HttpServer::Request& request) {
-//     SocketTalk talk(request);
+//     ServerWebSocket talk(request);
 //     while (const auto text = talk.Receive()) talk.Send("you said " + *text);
 //   });
-class SocketTalk {
+class ServerWebSocket {
  public:
   // Answers the client's handshake.
-  explicit SocketTalk(const HttpServer::Request& request) : _request(request) {
+  explicit ServerWebSocket(const HttpServer::Request& request) : _request(request) {
     const std::string key = request.Headers.at("sec-websocket-key") + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     request.Send("HTTP/1.1 101 -\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +
                  engine::ToBase64(engine::Sha1(key)) + "\r\n\r\n");
@@ -38,13 +38,13 @@ class SocketTalk {
   // Returns the content of the client's next frame, whatever its kind, or none if the client has
   // disconnected.
   std::optional<std::string> Receive() {
-    if (!Need(2)) return {};
+    if (!ReadAtLeast(2)) return {};
     size_t size = _bytes[1] & 127, head = 2;
     if (size >= 126) head = size == 126 ? 4 : 10;
-    if (!Need(head + 4)) return {};
+    if (!ReadAtLeast(head + 4)) return {};
     if (head > 2) size = 0;
     for (size_t i = 2; i < head; ++i) size = size << 8 | uint8_t(_bytes[i]);
-    if (!Need(head + 4 + size)) return {};
+    if (!ReadAtLeast(head + 4 + size)) return {};
     std::string content = _bytes.substr(head + 4, size);
     for (size_t i = 0; i < size; ++i) content[i] ^= _bytes[head + i % 4];
     _bytes.erase(0, head + 4 + size);
@@ -52,7 +52,7 @@ class SocketTalk {
   }
 
  private:
-  bool Need(size_t size) {
+  bool ReadAtLeast(size_t size) {
     while (_bytes.size() < size) {
       const std::string more = _request.Receive();
       if (more.empty()) return false;

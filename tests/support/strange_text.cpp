@@ -20,10 +20,10 @@ constexpr std::string_view pieces[] = {
 
 }  // namespace
 
-std::string StrangeText(std::mt19937& random, int mostPieces) {
+std::string StrangeText(std::mt19937& random, int maxPieces) {
   const auto below = [&](size_t end) { return random() % end; };
   std::string text;
-  for (size_t left = below(size_t(mostPieces) + 1); left > 0; --left) {
+  for (size_t left = below(size_t(maxPieces) + 1); left > 0; --left) {
     const std::string_view piece = pieces[below(std::size(pieces))];
     switch (below(8)) {
       case 0:

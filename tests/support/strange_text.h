@@ -8,6 +8,6 @@ namespace support {
 
 // Returns a text that consists mostly of real words and signs from many scripts, but cut, damaged and mixed
 // with unexpected characters and bytes.
-std::string StrangeText(std::mt19937& random, int mostPieces = 40);
+std::string StrangeText(std::mt19937& random, int maxPieces = 40);
 
 }  // namespace support

@@ -17,12 +17,12 @@ TEST(Friends, HavePicturesAndOthersCanBeInvited) {
   const engine::HandClock clock;
   engine::MemoryFiles files;
   const World world;
-  const engine::Value player = engine::Value::Parse(AskFacebook(world, "/me?fields=id").Body);
+  const engine::Value player = engine::Value::Parse(HandleFacebookRequest(world, "/me?fields=id").Body);
   EXPECT_GT(player["invitable_friends"]["data"].Size(), 10u);
   std::set<std::string> faces;
   for (const char* list : {"friends", "invitable_friends"})
     for (const engine::Value& one : player[list]["data"].Items())
-      faces.insert(AskFacebook(world, "/" + one["id"].AsString() + "/picture?type=large").Body);
+      faces.insert(HandleFacebookRequest(world, "/" + one["id"].AsString() + "/picture?type=large").Body);
   EXPECT_GT(faces.size(), 20u);
   EXPECT_TRUE(game::FacebookImageUtils::IsPlainId(player["id"].AsString()));
 }

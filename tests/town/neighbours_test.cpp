@@ -18,23 +18,23 @@ struct NeighboursTest : testing::Test {
   engine::Loop Loop;
   town::World World;
   TeamsServer Teams{World};
-  Neighbours Others{World, Teams, 5};
+  Bots Others{World, Teams, 5};
 
   // Sends a message from the player. Returns the replies of the next minute, and the number of frames until
   // each.
   std::vector<std::pair<std::string, int>> Say(Resident& player, const char* text) {
     std::vector<std::pair<std::string, int>> answers;
     int frame = 0;
-    const uint64_t listening = Teams.LineTold.Subscribe([&](const Resident& speaker, const Line& line) {
-      if (speaker.IsNeighbour()) answers.emplace_back(line.Message.AsString(), frame);
+    const uint64_t listening = Teams.LineSent.Subscribe([&](const Resident& speaker, const Line& line) {
+      if (speaker.IsBot()) answers.emplace_back(line.Message.AsString(), frame);
     });
-    Teams.Ask(player, "request-msg", {text});
+    Teams.HandleRequest(player, "request-msg", {text});
     for (; frame < 3600; ++frame) {
       Clock.Advance(engine::StepSeconds);
       Loop.Step();
-      Others.Live();
+      Others.Update();
     }
-    Teams.LineTold.Unsubscribe(listening);
+    Teams.LineSent.Unsubscribe(listening);
     return answers;
   }
 };
@@ -42,7 +42,7 @@ struct NeighboursTest : testing::Test {
 TEST_F(NeighboursTest, ReplySometimesAndNeverTheSameTwiceInARow) {
   Resident& player = World.AddPlayer();
   player.Name = "Zora";
-  Teams.Ask(player, "request-join-team", {101});
+  Teams.HandleRequest(player, "request-join-team", {101});
   Say(player, "Hello!");
   for (const char* text : {"I won!", "Who helps me?"}) {
     std::set<int> pauses;

@@ -74,7 +74,7 @@ TEST_F(ButtonsTest, ACancelledTouchOrADragReleasesTheButtonWithoutAClick) {
   SpriteButtonListener::Instance()->InvalidateTouch();
   finger.Up({0, 2});
   finger.Down({0, 2});
-  engine::Hold off = SpriteButtonListener::HoldClicks();
+  engine::Hold off = SpriteButtonListener::BlockClicks();
   finger.Up({0, 2});
   EXPECT_FLOAT_EQ(Scale(), 1);
   finger.Tap({0, 2});

@@ -50,7 +50,7 @@ class DialogManagerTest : public testing::Test {
   engine::Loop loop;
   GameRun run;
   DialogManager& dialogs = run.Dialogs;
-  DialogHand hand;
+  DialogDriver hand;
 };
 
 TEST_F(DialogManagerTest, TheLastWaitingDialogReturnsFirst) {
@@ -259,7 +259,7 @@ TEST_F(DialogManagerTest, ATapOutsideAMessageDoesNotReachWhatIsBehindIt) {
           ->Copy();
   int taps = 0;
   dark.Get<EventBasedButton>()->OnClick = engine::Action([&] { ++taps; });
-  const engine::Hold onlyDialogs = SpriteButtonListener::HoldAllButDialogs();
+  const engine::Hold onlyDialogs = SpriteButtonListener::BlockAllButDialogs();
   hand.Tap({0, -5});
   EXPECT_EQ(taps, 1);
   Show({"NoConnectionDialog"});

@@ -48,7 +48,7 @@ class KitTest : public testing::Test {
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  DialogHand hand;
+  DialogDriver hand;
 };
 
 TEST_F(KitTest, ACountdownIsRightAfterTheGameWasInTheBackground) {
@@ -100,11 +100,11 @@ TEST_F(KitTest, RowsOfThePlayerAndOfLeadersLookDifferent) {
   engine::Node& piece = Show(R"({ "use": "Events/member_row" })");
   PlayerRow& row = *piece.Get<PlayerRow>();
   const engine::Node& layout = *piece.Find("Layout");
-  row.ShowPlace(2);
+  row.ShowRank(2);
   row.ShowName("<b>Gorvin", false);
   EXPECT_EQ(Shown(layout), "Other Medal Star Stars Name ");
   EXPECT_EQ(row.NicknameOtherText->Text(), "<b>Gorvin");
-  row.ShowPlace(4);
+  row.ShowRank(4);
   row.ShowName("Pelto", true, true);
   EXPECT_EQ(Shown(layout), "Own Place Star Stars OwnLeader ");
 }

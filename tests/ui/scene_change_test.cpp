@@ -70,7 +70,7 @@ class SceneChangeTest : public testing::Test {
 };
 
 TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
-  LevelBuilder::Opened->LevelNo = 5;
+  LevelBuilder::OpenedAttempt->LevelNo = 5;
   TessarySceneManager::Load(Scenes::GamePlay);
   EXPECT_TRUE(TessarySceneManager::IsInLoading());
   EXPECT_EQ(TessarySceneManager::SceneToBeLoaded, Scenes::GamePlay);
@@ -90,7 +90,7 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
 }
 
 TEST_F(SceneChangeTest, PlayersInCashModeReportNoDailyLogin) {
-  for (const Scenes map : {Scenes::MapForCash, Scenes::Map}) changes.Entered(Scenes::Start, map);
+  for (const Scenes map : {Scenes::MapForCash, Scenes::Map}) changes.OnSceneEntered(Scenes::Start, map);
   EXPECT_EQ(told, "LoginDaily ");
 }
 

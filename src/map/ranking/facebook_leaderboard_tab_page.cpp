@@ -24,10 +24,10 @@ namespace {
 
 const engine::Register<FacebookLeaderboardTabPage> registered{"FacebookLeaderboardTabPage"};
 
-constexpr float RowHeight = 2, FirstRow = 2.46f, AfterRows = 2, ScrollOffset = 3;
+constexpr float RowHeight = 2, FirstRow = 2.46f, BottomPadding = 2, ScrollOffset = 3;
 constexpr int RowsInPool = 12, VisibleRows = 10;
 // Position of the player's name: above the team's name, and without a team.
-constexpr engine::Vec2 AboveTeam{-3, 0.32f}, Alone{-4.3f, 0.06f};
+constexpr engine::Vec2 NamePositionWithTeam{-3, 0.32f}, NamePositionWithoutTeam{-4.3f, 0.06f};
 
 const SocialSession* Session() {
   const SocialHelper* hub = SocialHelper::Instance();
@@ -90,7 +90,7 @@ void FacebookLeaderboardTabPage::UpdateNotConnectedContainer() {
   NotConnectedYouText->SetPlain(OwnName());
   NotConnectedLevelText->SetText(std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
   const std::optional<PlayerTeam> team = JoinedTeam();
-  NotConnectedYouText->Host().SetPosition(team ? AboveTeam : Alone);
+  NotConnectedYouText->Host().SetPosition(team ? NamePositionWithTeam : NamePositionWithoutTeam);
   NotConnectedTeamText->Host().SetActive(team.has_value());
   NotConnectedBadgeSpriteRenderer->Host().SetActive(team.has_value());
   int stage = ChampionsLeagueHelper::CurrentStage();
@@ -122,7 +122,7 @@ void FacebookLeaderboardTabPage::GetFacebookFriends() {
     if (FBFriendsManager::AreGameFriendsKnown()) EventSender::SendFriendsAnalyticsEvent();
     if (friends.empty()) return self->OnFriendListReceived();
     std::vector<std::string> ids;
-    for (const FacebookFriend& one : friends) ids.push_back(one.Id);
+    for (const FacebookFriend& entry : friends) ids.push_back(entry.Id);
     ids.push_back(UserIdHelper::Instance()->FacebookId);
     BackendCaller::Send<GetFacebookLeaderboardCommand>(std::move(ids), [self](bool) {
       if (self) self->OnFriendListReceived();
@@ -138,9 +138,9 @@ void FacebookLeaderboardTabPage::OnFriendListReceived() {
 void FacebookLeaderboardTabPage::UpdateLeaderboardScroll() {
   if (!_rows) return;
   std::vector<Data> data;
-  for (LeaderboardItemEntity& one : FacebookLeaderboardDAO::Instance()->GetLeaderBoardEntries())
-    data.push_back({std::move(one), int(data.size())});
-  ScrollController->SetContentSize(RowHeight * float(data.size()) + AfterRows, true);
+  for (LeaderboardItemEntity& entry : FacebookLeaderboardDAO::Instance()->GetLeaderBoardEntries())
+    data.push_back({std::move(entry), int(data.size())});
+  ScrollController->SetContentSize(RowHeight * float(data.size()) + BottomPadding, true);
   _rows->UpdateDataProvider(std::move(data));
 }
 

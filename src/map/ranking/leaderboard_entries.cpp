@@ -32,12 +32,13 @@ void FacebookLeaderboardEntry::Describe(engine::Fields& fields) {
 }
 
 void FacebookLeaderboardEntry::SetContent(const LeaderboardScrollItemData<LeaderboardItemEntity>& data) {
-  const LeaderboardItemEntity& one = data.Entity;
-  ShowRow(data.OrderNo, one.NickName.empty() ? FBFriendsManager::FormatFacebookName(one.Name) : one.NickName,
-          one.FacebookId == UserIdHelper::Instance()->FacebookId, one.Level + 1);
-  ShowTeam(one.TeamId, one.TeamName, one.Badge);
-  ShowLeague(one.CLScore);
-  Avatar->Show(one.FacebookId);
+  const LeaderboardItemEntity& entry = data.Entity;
+  ShowRow(data.OrderNo,
+          entry.NickName.empty() ? FBFriendsManager::FormatFacebookName(entry.Name) : entry.NickName,
+          entry.FacebookId == UserIdHelper::Instance()->FacebookId, entry.Level + 1);
+  ShowTeam(entry.TeamId, entry.TeamName, entry.Badge);
+  ShowLeague(entry.CLScore);
+  Avatar->Show(entry.FacebookId);
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace {
 constexpr engine::Color OwnColor{131 / 255.0f, 26 / 255.0f, 28 / 255.0f, 1};
 constexpr engine::Color OtherColor{138 / 255.0f, 90 / 255.0f, 58 / 255.0f, 1};
 // Y position of the name: alone, and with a second line below it.
-constexpr float AloneY = 0.06f, AboveTeamY = 0.32f;
+constexpr float NameYWithoutTeam = 0.06f, NameYWithTeam = 0.32f;
 
 }  // namespace
 
@@ -26,11 +26,11 @@ void LeaderboardEntry::Describe(engine::Fields& fields) {
   fields("CLContainer", CLContainer);
 }
 
-void LeaderboardEntry::ShowRow(int orderNo, const std::string& name, bool own, int value) {
-  Row->ShowPlace(orderNo + 1);
-  Row->ShowName(name, own);
+void LeaderboardEntry::ShowRow(int orderNo, const std::string& name, bool isOwn, int value) {
+  Row->ShowRank(orderNo + 1);
+  Row->ShowName(name, isOwn);
   Value->SetText(engine::Format("{0:n0}", value));
-  Caption->Color = own ? OwnColor : OtherColor;
+  Caption->Color = isOwn ? OwnColor : OtherColor;
   if (TeamNameTextField) TeamNameTextField->Color = Caption->Color;
 }
 
@@ -40,8 +40,8 @@ void LeaderboardEntry::ShowTeam(int64_t teamId, const std::string& teamName, con
   TeamNameTextField->Host().SetActive(!teamName.empty());
   TeamNameTextField->SetPlain(teamName);
   for (const auto& name : {Row->NicknameSelfText, Row->NicknameOtherText}) {
-    const engine::Vec3 place = name->Host().Position();
-    name->Host().SetPosition(engine::Vec2(place.x, teamName.empty() ? AloneY : AboveTeamY));
+    const engine::Vec3 position = name->Host().Position();
+    name->Host().SetPosition(engine::Vec2(position.x, teamName.empty() ? NameYWithoutTeam : NameYWithTeam));
   }
 }
 

@@ -36,7 +36,7 @@ class LeaderboardEntry : public engine::Component {
   engine::Link<engine::Node> CLContainer;
 
  protected:
-  void ShowRow(int orderNo, const std::string& name, bool own, int value);
+  void ShowRow(int orderNo, const std::string& name, bool isOwn, int value);
   // Players without a team have no second line.
   void ShowTeam(int64_t teamId, const std::string& teamName, const std::string& badge);
   void ShowLeague(int clScore);

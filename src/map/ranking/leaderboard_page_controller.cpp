@@ -23,8 +23,8 @@ namespace {
 
 const engine::Register<LeaderboardPageController> registered{"LeaderboardPageController"};
 
-constexpr int MostRetries = 5, FriendsTab = 2;
-constexpr float BeforeRetry = 5;  // seconds
+constexpr int MaxRetries = 5, FriendsTab = 2;
+constexpr float RetryDelay = 5;  // seconds
 
 }  // namespace
 
@@ -51,20 +51,20 @@ void LeaderboardPageController::OnStart() {
   UpdateLeaderboardScrolls();
 }
 
-std::vector<LeaderboardTabPage*> LeaderboardPageController::Boards() const {
+std::vector<LeaderboardTabPage*> LeaderboardPageController::WorldAndCountryPages() const {
   return {CurrentPlayersLeaderboardTabPage.Get(), CurrentTeamLeaderboardTabPage.Get()};
 }
 
 // --- Tabs ---
 
-void LeaderboardPageController::TabChanged() {
+void LeaderboardPageController::OnTabChanged() {
   LeaderboardButtons->SetActive(SelectedTabIndex() < FriendsTab);
 }
 
 void LeaderboardPageController::SelectLeaderboardTab(LeaderboardType type, bool animated) {
   for (size_t i = 0; i < RegionButtons.size(); ++i) RegionButtons[i]->Select(i + 1 == size_t(type), animated);
   const bool isChange = CurrentTeamLeaderboardTabPage->Type != type;
-  for (LeaderboardTabPage* board : Boards()) board->Type = type;
+  for (LeaderboardTabPage* board : WorldAndCountryPages()) board->Type = type;
   if (isChange) UpdateLeaderboardScrolls();
 }
 
@@ -74,7 +74,7 @@ void LeaderboardPageController::UpdateLeaderboardScrolls() {
 }
 
 // Returns the team's index in the visible list, or nothing if the list doesn't contain it.
-std::optional<int> LeaderboardPageController::PlaceOfTeam(int64_t teamId) const {
+std::optional<int> LeaderboardPageController::FindTeamIndex(int64_t teamId) const {
   const auto teams =
       TeamLeaderboardDAO::Instance()->GetLeaderBoardEntries(CurrentTeamLeaderboardTabPage->Type);
   const auto team = std::ranges::find(teams, teamId, &TeamLeaderboardItemEntity::TeamId);
@@ -83,10 +83,10 @@ std::optional<int> LeaderboardPageController::PlaceOfTeam(int64_t teamId) const 
 
 void LeaderboardPageController::UpdateTeamScore(int64_t teamId, int score) {
   LeaderboardPageController* page = Instance();
-  const std::optional<int> before = page ? page->PlaceOfTeam(teamId) : std::nullopt;
+  const std::optional<int> before = page ? page->FindTeamIndex(teamId) : std::nullopt;
   if (!TeamLeaderboardDAO::Instance()->UpdateTeamScoreIfPossibleInAllLeaderboards(teamId, score) || !page)
     return;
-  const int change = before ? page->PlaceOfTeam(teamId).value_or(*before) - *before : 0;
+  const int change = before ? page->FindTeamIndex(teamId).value_or(*before) - *before : 0;
   page->CurrentTeamLeaderboardTabPage->UpdateLeaderboardScrollWithOrder(change);
 }
 
@@ -124,15 +124,15 @@ void LeaderboardPageController::Fetch() {
   _firstTime = false;
   SetLoading(true);
   CurrentFacebookLeaderboardTabPage->UpdateLeaderboardData();
-  Ask();
+  RequestLeaderboards();
 }
 
 void LeaderboardPageController::SetLoading(bool loading) {
-  for (LeaderboardTabPage* board : Boards()) board->IsLoadingData = loading;
+  for (LeaderboardTabPage* board : WorldAndCountryPages()) board->IsLoadingData = loading;
   UpdateLeaderboardScrolls();
 }
 
-void LeaderboardPageController::Ask() {
+void LeaderboardPageController::RequestLeaderboards() {
   BackendCaller::Send<GetAllLeaderboardsCommand>([self = engine::Ref(*this)](bool success) {
     if (self) self->OnLeaderboardResponse(success);
   });
@@ -140,18 +140,18 @@ void LeaderboardPageController::Ask() {
 
 void LeaderboardPageController::OnLeaderboardResponse(bool success) {
   if (success || !BackendCaller::HasServer()) return SetLoading(false);
-  if (_checkServerCount >= MostRetries) {
+  if (_checkServerCount >= MaxRetries) {
     _firstTime = true;
     return SetLoading(false);
   }
   ++_checkServerCount;
   StopRoutines();
-  StartRoutine(AskAgain());
+  StartRoutine(RetryLater());
 }
 
-engine::Routine LeaderboardPageController::AskAgain() {
-  co_await engine::Seconds(BeforeRetry);
-  Ask();
+engine::Routine LeaderboardPageController::RetryLater() {
+  co_await engine::Seconds(RetryDelay);
+  RequestLeaderboards();
 }
 
 }  // namespace game

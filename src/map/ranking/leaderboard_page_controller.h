@@ -53,15 +53,15 @@ class LeaderboardPageController : public TabContainer,
   std::vector<engine::Link<engine::Label>> CountryTexts;
 
  private:
-  void TabChanged() override;
+  void OnTabChanged() override;
   void OnPageWillBeActive(MapPage page);
   void OnPageOpened(MapPage page);
-  std::vector<LeaderboardTabPage*> Boards() const;
-  std::optional<int> PlaceOfTeam(int64_t teamId) const;
+  std::vector<LeaderboardTabPage*> WorldAndCountryPages() const;
+  std::optional<int> FindTeamIndex(int64_t teamId) const;
   void Fetch();
-  void Ask();
+  void RequestLeaderboards();
   void OnLeaderboardResponse(bool success);
-  engine::Routine AskAgain();
+  engine::Routine RetryLater();
   void SetLoading(bool loading);
 
   bool _firstTime = true;  // request the rankings when the page is next opened

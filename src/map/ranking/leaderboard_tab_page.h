@@ -36,7 +36,7 @@ class LeaderboardTabPage : public TabPage {
   engine::Link<engine::Node> LoadingIcon, NoInternetContainer, EmptyContainer;
 
  protected:
-  static constexpr float RowHeight = 2, FirstRow = 1.62f, AfterRows = 0.75f, ScrollOffset = 3;
+  static constexpr float RowHeight = 2, FirstRow = 1.62f, BottomPadding = 0.75f, ScrollOffset = 3;
   static constexpr int RowsInPool = 12, VisibleRows = 10;
 
  private:
@@ -62,7 +62,7 @@ class LeaderboardTabPageOf : public LeaderboardTabPage {
     for (T& entity : D::Instance()->GetLeaderBoardEntries(Type))
       data.push_back({std::move(entity), int(data.size())});
     const bool any = !data.empty();
-    CurrentVerticalScrollController->SetContentSize(RowHeight * float(data.size()) + AfterRows, true);
+    CurrentVerticalScrollController->SetContentSize(RowHeight * float(data.size()) + BottomPadding, true);
     _rows->UpdateDataProvider(std::move(data));
     return any;
   }

@@ -69,23 +69,23 @@ void ChangeTeamDialog::OnYesClick() {
 
 void ChangeTeamDialog::OnLeaveEnd(bool success) {
   SocialHelper& hub = *SocialHelper::Instance();
-  if (!success) return MayTryAgain() ? hub.RequestLeaveTeam() : CloseForGood();
+  if (!success) return ShouldRetry() ? hub.RequestLeaveTeam() : CloseWhenInFront();
   hub.JoinEnded.Subscribe(*this, [this](bool joined, const SocialError& error) { OnJoinEnd(joined, error); });
   JoinTeam();
 }
 
 // Returns whether to try again after the connection was lost during the change. Leaving or joining twice does
 // no harm, unless the account has changed in the meantime.
-bool ChangeTeamDialog::MayTryAgain() {
-  return _userId == UserIdHelper::Instance()->UserId && _triesLeft-- > 0;
+bool ChangeTeamDialog::ShouldRetry() {
+  return _userId == UserIdHelper::Instance()->UserId && _retriesLeft-- > 0;
 }
 
 void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
-  if (success) return TeamsPage::GoThere();
-  if (error.ErrorNo == SocialError::None) return MayTryAgain() ? JoinTeam() : CloseForGood();
+  if (success) return TeamsPage::Open();
+  if (error.ErrorNo == SocialError::None) return ShouldRetry() ? JoinTeam() : CloseWhenInFront();
   // A player who has to wait for the new team's leader doesn't return to the old team.
-  if (error.ErrorNo == SocialError::IsPending || _teamId == _oldTeamId) return CloseForGood();
+  if (error.ErrorNo == SocialError::JoinPending || _teamId == _oldTeamId) return CloseWhenInFront();
   _teamId = _oldTeamId;
   _referral = JoinReason::REF_JOIN_BACK;
   _teamEntry = nullptr;

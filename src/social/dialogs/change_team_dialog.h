@@ -43,11 +43,11 @@ class ChangeTeamDialog : public SimpleDialog {
  private:
   void OnLeaveEnd(bool success);
   void OnJoinEnd(bool success, const SocialError& error);
-  bool MayTryAgain();
+  bool ShouldRetry();
   void JoinTeam();
 
   bool _actionInProgress = false;
-  int _triesLeft = 2;
+  int _retriesLeft = 2;
   int _referral = 0;
   int64_t _userId = 0, _oldTeamId = 0;
   int64_t _teamId = 0;  // the team to join: first the new one, after a refusal the old one

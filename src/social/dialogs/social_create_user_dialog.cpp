@@ -23,7 +23,7 @@ void SocialCreateUserDialog::PlayedIn() { NickInputField->Open(); }
 void SocialCreateUserDialog::PostNick() {
   const SocialHelper* hub = SocialHelper::Instance();
   if (!hub || !hub->CurrentSession || !NetworkHelper::IsThereConnection()) {
-    ToastManager::Say("Error_Connection");
+    ToastManager::ShowTerm("Error_Connection");
     return Close();
   }
   if (!NickInputField->IsAllowed()) return;

@@ -11,7 +11,7 @@ const engine::Register<SocialSelectBadgeDialog> dialog{"SocialSelectBadgeDialog"
 const engine::Register<BadgeButton> button{"BadgeButton"};
 const engine::Register<SelectBadgeRow> row{"SelectBadgeRow"};
 
-constexpr float RowHeight = 1.85f, AfterRows = 0.33f;
+constexpr float RowHeight = 1.85f, BottomPadding = 0.33f;
 constexpr engine::Vec3 FirstRow{-3.36f, 0.66f, 0};
 
 }  // namespace
@@ -29,14 +29,14 @@ void SocialSelectBadgeDialog::DialogCreated() {
   size_t shown = 0;
   int rows = 0;
   for (; shown < badges.size(); ++rows) {
-    const engine::Vec3 place = FirstRow - engine::Vec3(0, RowHeight * float(rows), 0);
-    const engine::Node& node = ScrollContoller->AddItemFromTemplate(place, *RowPrefab, 1);
+    const engine::Vec3 position = FirstRow - engine::Vec3(0, RowHeight * float(rows), 0);
+    const engine::Node& node = ScrollContoller->AddItemFromTemplate(position, *RowPrefab, 1);
     for (const auto& badge : node.Get<SelectBadgeRow>()->BadgeButtons) {
       badge->Host().SetActive(shown < badges.size());
       if (shown < badges.size()) badge->BadgeSpriteRenderer->Picture = badges[shown++];
     }
   }
-  ScrollContoller->SetContentSize(RowHeight * float(rows) + AfterRows, false);
+  ScrollContoller->SetContentSize(RowHeight * float(rows) + BottomPadding, false);
   SimpleDialog::DialogCreated();
 }
 

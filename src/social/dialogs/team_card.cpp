@@ -25,7 +25,7 @@ void TeamCard::Describe(engine::Fields& fields) {
   fields("TeamTypeText", TeamTypeText);
 }
 
-void TeamCard::Show(const Facts& team) {
+void TeamCard::Show(const TeamDetails& team) {
   BadgeSpriteRenderer->Host().SetActive(true);
   BadgeSpriteRenderer->Picture = Badges::PictureOf(team.Badge);
   TeamNameText->SetPlain(team.Name);

@@ -18,14 +18,14 @@ class TeamCard : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  struct Facts {
+  struct TeamDetails {
     std::string Name, Description, Badge;
     int64_t Count = 0;                    // number of members
     int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week; shown as 0 if the week is over
     int64_t Level = 0;                    // required to join
     bool IsClosed = false;
   };
-  void Show(const Facts& team);
+  void Show(const TeamDetails& team);
   void ShowScore(int64_t score);
   // Empties the card until the data has been loaded.
   void Clear();

@@ -70,7 +70,7 @@ void TeamEditDialog::OnTeamEdited(bool success) {
     team->Level = LevelSlider->Level();
     team->Closed = TypeSlider->IsClosed();
   }
-  CloseForGood();
+  CloseWhenInFront();
 }
 
 void TeamEditDialog::OnCancelClick() {

@@ -17,8 +17,8 @@ void TeamInfoDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("Card", Card);
   fields("EditButtonContainer", EditButtonContainer);
-  fields.Action("OnLeaveClick", [this] { CloseFor("SocialLeaveTeamDialog"); });
-  fields.Action("OnEditClick", [this] { CloseFor("TeamEditDialog"); });
+  fields.Action("OnLeaveClick", [this] { CloseAndOpen("SocialLeaveTeamDialog"); });
+  fields.Action("OnEditClick", [this] { CloseAndOpen("TeamEditDialog"); });
 }
 
 void TeamInfoDialog::DialogCreated() {
@@ -46,13 +46,13 @@ void TeamInfoDialog::ShowTeam() {
   LeaderboardPageController::UpdateTeamScore(team.Id, int(score));
 }
 
-void TeamInfoDialog::CloseFor(const char* next) {
-  _next = next;
+void TeamInfoDialog::CloseAndOpen(const char* next) {
+  _nextDialog = next;
   Close();
 }
 
 void TeamInfoDialog::OnDialogClosed() {
-  if (_next) DialogManager::Instance()->ShowDialog(_next);
+  if (_nextDialog) DialogManager::Instance()->ShowDialog(_nextDialog);
   SimpleDialog::OnDialogClosed();
 }
 

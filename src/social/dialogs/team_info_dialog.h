@@ -21,10 +21,10 @@ class TeamInfoDialog : public SimpleDialog {
 
  private:
   void ShowTeam();
-  void CloseFor(const char* next);
+  void CloseAndOpen(const char* next);
 
   bool _isShown = false;
-  const char* _next = nullptr;  // the dialog to open next
+  const char* _nextDialog = nullptr;  // the dialog to open next
 };
 
 }  // namespace game

@@ -23,10 +23,10 @@ namespace {
 const engine::Register<TeamInfoJoinDialog> registered{"TeamInfoJoinDialog"};
 
 constexpr int RowsInPool = 15, VisibleRows = 10;
-constexpr float RowHeight = 1.4f, FirstRow = 0.8f, AfterRows = 0.2f, ScrollOffset = 3, RowScale = 0.85f;
+constexpr float RowHeight = 1.4f, FirstRow = 0.8f, BottomPadding = 0.2f, ScrollOffset = 3, RowScale = 0.85f;
 // If the team is already known, its members appear only after the dialog has opened.
-constexpr float SecondsUntilMembers = 0.42f;
-constexpr engine::Vec3 AboveButton{0, 2, 0};
+constexpr float MembersDelay = 0.42f;
+constexpr engine::Vec3 ToastOffset{0, 2, 0};
 
 }  // namespace
 
@@ -42,23 +42,23 @@ void TeamInfoJoinDialog::Describe(engine::Fields& fields) {
 }
 
 void TeamInfoJoinDialog::ShowTeamInfoFromParent(int64_t teamId, int referral,
-                                                GetTeamInfoCommand::TeamInfo known, TeamEntry* entry) {
+                                                GetTeamInfoCommand::TeamInfo cached, TeamEntry* entry) {
   auto* dialog = DialogManager::Instance()->ShowDialog<TeamInfoJoinDialog>("SocialTeamInfoJoinDialog");
   if (!dialog) return;
   dialog->_teamId = teamId;
   dialog->_referral = referral;
   dialog->_teamEntry = entry;
-  dialog->Load(std::move(known));
+  dialog->Load(std::move(cached));
 }
 
 // --- The team ---
 
-void TeamInfoJoinDialog::Load(GetTeamInfoCommand::TeamInfo known) {
+void TeamInfoJoinDialog::Load(GetTeamInfoCommand::TeamInfo cached) {
   Card->Clear();
-  if (known && known->teamInfo) {
-    ShowTeamInfo(*known->teamInfo);
-    _reply = std::move(known);
-    _showAt = engine::Loop::Instance()->Now() + SecondsUntilMembers;
+  if (cached && cached->teamInfo) {
+    ShowTeamInfo(*cached->teamInfo);
+    _reply = std::move(cached);
+    _showAt = engine::Loop::Instance()->Now() + MembersDelay;
     return;
   }
   BackendCaller::Send<GetTeamInfoCommand>(_teamId,
@@ -89,7 +89,7 @@ void TeamInfoJoinDialog::ShowTeamInfo(const wire::TeamInfo& team) {
 
 void TeamInfoJoinDialog::ShowTeamInfoWithMembers(const GetTeamInfoCommand::TeamInfo& reply) {
   if (!reply || !reply->teamInfo) {
-    ToastManager::Say("Error_TeamInfo");
+    ToastManager::ShowTerm("Error_TeamInfo");
     return Close();
   }
   _teamInfo = reply->teamInfo;
@@ -120,7 +120,7 @@ void TeamInfoJoinDialog::ShowMembers(const std::vector<wire::TeamMemberInfo>& me
                                                             RowsInPool, RowScale);
     _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
   }
-  TeamEntryScrollController->SetContentSize(RowHeight * float(rows.size()) + AfterRows, false);
+  TeamEntryScrollController->SetContentSize(RowHeight * float(rows.size()) + BottomPadding, false);
   TeamEntryScrollController->Unlock();
   _rows->UpdateDataProvider(std::move(rows));
   Card->ShowScore(score);
@@ -129,10 +129,10 @@ void TeamInfoJoinDialog::ShowMembers(const std::vector<wire::TeamMemberInfo>& me
 
 // --- Joining ---
 
-const char* TeamInfoJoinDialog::FindObstacle() const {
+const char* TeamInfoJoinDialog::FindJoinError() const {
   const int levelsWon = LevelHelper::Instance()->GetHighestLevelUserWon();
   if (!NetworkHelper::IsThereConnection()) return "Error_Connection";
-  if (levelsWon < SocialHelper::FirstLevel) return "Error_PassLevel";
+  if (levelsWon < SocialHelper::UnlockLevel) return "Error_PassLevel";
   if (_teamInfo->count >= Team::MaxMembers) return "Error_TeamFull";
   if (_teamInfo->id == UserIdHelper::Instance()->TeamId()) return "Error_SameTeam";
   if (_teamInfo->level > levelsWon + 1) return "Error_LowLevel";
@@ -141,22 +141,23 @@ const char* TeamInfoJoinDialog::FindObstacle() const {
 
 void TeamInfoJoinDialog::OnJoinClick() {
   const bool inTeam = UserIdHelper::Instance()->TeamId() != 0;
-  const char* obstacle = FindObstacle();
+  const char* error = FindJoinError();
   // A player can't be in one team while waiting for another to accept them.
-  if (!obstacle && inTeam && _teamInfo->isClosed) obstacle = "Error_AlreadyInTeam";
-  if (obstacle) return ToastManager::Say(obstacle, JoinButton->WorldPosition() + AboveButton);
-  _wish = inTeam ? Wish::Change : Wish::Join;
+  if (!error && inTeam && _teamInfo->isClosed) error = "Error_AlreadyInTeam";
+  if (error) return ToastManager::ShowTerm(error, JoinButton->WorldPosition() + ToastOffset);
+  _pendingAction = inTeam ? PendingAction::Change : PendingAction::Join;
   Close();
 }
 
 void TeamInfoJoinDialog::OnDialogClosed() {
-  if (_wish == Wish::Change) ChangeTeamDialog::Show(*_teamInfo, _referral, _teamEntry.Get());
-  if (_wish == Wish::Join) Join();
+  if (_pendingAction == PendingAction::Change)
+    ChangeTeamDialog::Show(*_teamInfo, _referral, _teamEntry.Get());
+  if (_pendingAction == PendingAction::Join) Join();
   SimpleDialog::OnDialogClosed();
 }
 
 void TeamInfoJoinDialog::Join() {
-  TeamsPage::GoThere();
+  TeamsPage::Open();
   if (SocialHelper* hub = SocialHelper::Instance())
     hub->JoinToTeam(_teamId, {JoinReason::JOIN, _referral}, _teamEntry.Get());
 }

@@ -18,9 +18,10 @@ class TeamEntry;
 // Wherever the player has found a team, they join it through this dialog.
 class TeamInfoJoinDialog : public SimpleDialog {
  public:
-  // Opens the dialog. `referral`: where the team was found (JoinReason::JoinReferral). `known`: data that the
-  // game server has already sent; without it, the dialog requests the data. `entry`: the row that was tapped.
-  static void ShowTeamInfoFromParent(int64_t teamId, int referral, GetTeamInfoCommand::TeamInfo known = {},
+  // Opens the dialog. `referral`: where the team was found (JoinReason::JoinReferral). `cached`: data that
+  // the game server has already sent; without it, the dialog requests the data. `entry`: the row that was
+  // tapped.
+  static void ShowTeamInfoFromParent(int64_t teamId, int referral, GetTeamInfoCommand::TeamInfo cached = {},
                                      TeamEntry* entry = nullptr);
 
   void Describe(engine::Fields& fields) override;
@@ -37,13 +38,13 @@ class TeamInfoJoinDialog : public SimpleDialog {
   engine::Link<VerticalScrollController> TeamEntryScrollController;
 
  private:
-  enum class Wish { None, Join, Change };
+  enum class PendingAction { None, Join, Change };
 
-  void Load(GetTeamInfoCommand::TeamInfo known);
+  void Load(GetTeamInfoCommand::TeamInfo cached);
   void ShowTeamInfo(const wire::TeamInfo& team);
   void ShowTeamInfoWithMembers(const GetTeamInfoCommand::TeamInfo& reply);
   void ShowMembers(const std::vector<wire::TeamMemberInfo>& members);
-  const char* FindObstacle() const;
+  const char* FindJoinError() const;
   void Join();
 
   int64_t _teamId = 0;
@@ -53,7 +54,7 @@ class TeamInfoJoinDialog : public SimpleDialog {
   double _showAt = 0;                                  // earliest time for showing the response
   std::optional<wire::TeamInfo> _teamInfo;
   bool _isPlayedIn = false;
-  Wish _wish = Wish::None;
+  PendingAction _pendingAction = PendingAction::None;
   std::unique_ptr<PooledVerticalScrollController<FriendEntryData, FriendEntry>> _rows;
 };
 

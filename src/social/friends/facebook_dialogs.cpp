@@ -53,7 +53,7 @@ void FacebookLogoutConfirmation::Describe(engine::Fields& fields) {
 void FacebookLogoutConfirmation::DialogCreated() {
   SimpleDialog::DialogCreated();
   const UserIdHelper& player = *UserIdHelper::Instance();
-  if (player.IsConnectedToFb() && player.IsOldUserKnown())
+  if (player.IsConnectedToFb() && player.HasOldUser())
     Message->SetTerm("Dialog_FacebookLogoutConfirmationDialog_GuestMessage");
 }
 

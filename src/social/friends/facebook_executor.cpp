@@ -16,21 +16,21 @@ namespace {
 
 // Time limits in seconds: for signing in, for the response once the player is back in the game, and for
 // renewing a token that is about to expire.
-constexpr double timeout = 180, backTimeout = 5, refreshTimeout = 3;
-constexpr int64_t nearlyOver = 60;
+constexpr double loginTimeout = 180, resumeTimeout = 5, refreshTimeout = 3;
+constexpr int64_t expiryMargin = 60;
 
 // Time in the background doesn't count, because that is where the player signs in.
 double Now() { return engine::Loop::Instance()->Now(); }
 
-bool HasRunOut(const FacebookToken& token) {
-  return token.Expires > 0 && token.Expires - engine::Clock::Current().UtcSeconds() < nearlyOver;
+bool IsExpiring(const FacebookToken& token) {
+  return token.ExpiresAt > 0 && token.ExpiresAt - engine::Clock::Current().UtcSeconds() < expiryMargin;
 }
 
 // Returns whether Facebook says that the player's token is no longer valid.
-bool IsInvalidToken(const FacebookAnswer& answer) {
-  const engine::Value& error = answer.Result["error"];
+bool IsInvalidToken(const FacebookResponse& response) {
+  const engine::Value& error = response.Result["error"];
   return (error["type"].AsString() == "OAuthException" && error["code"].AsNumber() == 190) ||
-         answer.Error.find("facebookErrorCode: 190") != std::string::npos;
+         response.Error.find("facebookErrorCode: 190") != std::string::npos;
 }
 
 }  // namespace
@@ -45,24 +45,24 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
   co_await engine::Until([] { return !_loginIsInProgress; });
   _loginIsInProgress = true;
   FacebookSession* const session = FacebookSession::Instance();
-  const auto answered = std::make_shared<bool>(session->IsLoggedIn());
-  const auto wait = [answered](double seconds) {
-    return engine::Until([answered, before = *FocusListener::LastTimeFocused, end = Now() + seconds] {
+  const auto hasResponse = std::make_shared<bool>(session->IsLoggedIn());
+  const auto wait = [hasResponse](double seconds) {
+    return engine::Until([hasResponse, before = *FocusListener::LastTimeFocused, end = Now() + seconds] {
       const double back = FocusListener::LastTimeFocused;
-      return *answered || Now() >= end || (back != before && Now() >= back + backTimeout);
+      return *hasResponse || Now() >= end || (back != before && Now() >= back + resumeTimeout);
     });
   };
   if (!session->IsLoggedIn()) {
-    session->LogIn({"public_profile", "user_friends"}, [answered](bool cancelled) {
+    session->LogIn({"public_profile", "user_friends"}, [hasResponse](bool cancelled) {
       LogManager::Debug(LogTags::FacebookHelper, "Facebook login finished. Cancelled:{0}", cancelled);
-      *answered = true;
+      *hasResponse = true;
     });
-    co_await wait(timeout);
-    if (!*answered) session->LogOut();  // a sign-in that is completed later is ignored
+    co_await wait(loginTimeout);
+    if (!*hasResponse) session->LogOut();  // a sign-in that is completed later is ignored
   }
-  if (session->IsLoggedIn() && HasRunOut(*session->CurrentAccessToken())) {
-    *answered = false;
-    session->RefreshCurrentAccessToken([answered] { *answered = true; });
+  if (session->IsLoggedIn() && IsExpiring(*session->CurrentAccessToken())) {
+    *hasResponse = false;
+    session->RefreshCurrentAccessToken([hasResponse] { *hasResponse = true; });
     co_await wait(refreshTimeout);
   }
   _loginIsInProgress = false;
@@ -71,10 +71,10 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
 
 void FacebookExecutor::SetName() {
   if (!UserIdHelper::Instance()->FacebookName.empty() || !FacebookSession::Instance()->IsLoggedIn()) return;
-  FacebookSession::Instance()->Get("/me?fields=name", [](const FacebookAnswer& answer) {
-    const std::string& name = answer.Result["name"].AsString();
-    if (!answer.Error.empty() || name.empty()) {
-      ProcessError(answer);
+  FacebookSession::Instance()->Get("/me?fields=name", [](const FacebookResponse& response) {
+    const std::string& name = response.Result["name"].AsString();
+    if (!response.Error.empty() || name.empty()) {
+      ProcessError(response);
       return LogManager::Warning(LogTags::FacebookExecutor, "Can not retrieve user name");
     }
     UserIdHelper::Instance()->FacebookName = name;
@@ -82,10 +82,10 @@ void FacebookExecutor::SetName() {
   });
 }
 
-void FacebookExecutor::ProcessError(const FacebookAnswer& answer) {
-  if (answer.Error.empty() || !UserIdHelper::Instance()->IsConnectedToFb()) return;
-  LogManager::Debug(LogTags::FacebookExecutor, "ProcessError Error:{0}", answer.Error);
-  if (!IsInvalidToken(answer)) return;
+void FacebookExecutor::ProcessError(const FacebookResponse& response) {
+  if (response.Error.empty() || !UserIdHelper::Instance()->IsConnectedToFb()) return;
+  LogManager::Debug(LogTags::FacebookExecutor, "ProcessError Error:{0}", response.Error);
+  if (!IsInvalidToken(response)) return;
   LogManager::Warning(LogTags::LoginUtils, "Facebook id invalidated. Do soft logout");
   LoginUtils::SoftLogout();
 }

@@ -18,7 +18,7 @@ class FacebookExecutor {
   // Requests the player's name from Facebook if it isn't stored yet.
   static void SetName();
   // Disconnects the player if Facebook no longer accepts their token.
-  static void ProcessError(const FacebookAnswer& answer);
+  static void ProcessError(const FacebookResponse& response);
 
  private:
   static engine::Routine LogIn(std::function<void(bool)> action);

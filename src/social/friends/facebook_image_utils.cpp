@@ -8,12 +8,12 @@
 namespace game {
 namespace {
 
-constexpr size_t LongestPhoto = 1024 * 1024;
+constexpr size_t MaxPhotoBytes = 1024 * 1024;
 
-constexpr const char *kept = "FacebookImages", *temporary = "TempFacebookImages";
+constexpr const char *permanentFolder = "FacebookImages", *temporaryFolder = "TempFacebookImages";
 
 engine::Files::Path Folder(bool isTempImage) {
-  return engine::Files::Current().DataFolder() / (isTempImage ? temporary : kept);
+  return engine::Files::Current().DataFolder() / (isTempImage ? temporaryFolder : permanentFolder);
 }
 
 }  // namespace
@@ -38,7 +38,7 @@ std::optional<engine::Image> FacebookImageUtils::Read(std::string_view facebookI
 bool FacebookImageUtils::SaveCircularImage(const engine::Files::Path& photo,
                                            const engine::Files::Path& circle) {
   const auto file = engine::Files::Current().Read(photo);
-  const bool isPhoto = file && file->size() <= LongestPhoto;
+  const bool isPhoto = file && file->size() <= MaxPhotoBytes;
   const auto image = isPhoto ? engine::Image::ReadForeign(*file) : std::nullopt;
   return image && engine::Files::Current().Write(circle, CircularImage(*image).Png());
 }

@@ -12,18 +12,18 @@
 namespace game {
 namespace {
 
-FacebookAnswer Read(const engine::HttpResponse& response) {
-  FacebookAnswer answer;
+FacebookResponse Read(const engine::HttpResponse& response) {
+  FacebookResponse parsed;
   if (response.End != engine::HttpEnd::Finished)
-    answer.Error = response.Error.empty() ? "no response" : response.Error;
+    parsed.Error = response.Error.empty() ? "no response" : response.Error;
   else if (!response.Good())
-    answer.Error = "status " + std::to_string(response.Status);
+    parsed.Error = "status " + std::to_string(response.Status);
   try {
-    answer.Result = engine::Value::Parse(response.Body);
+    parsed.Result = engine::Value::Parse(response.Body);
   } catch (const engine::ValueError& error) {
-    if (answer.Error.empty()) answer.Error = error.what();
+    if (parsed.Error.empty()) parsed.Error = error.what();
   }
-  return answer;
+  return parsed;
 }
 
 }  // namespace
@@ -39,7 +39,7 @@ std::optional<FacebookToken> FacebookSession::CurrentAccessToken() const {
   return FacebookToken{player.FacebookToken, player.FacebookId};
 }
 
-void FacebookSession::TakeToken(const std::optional<FacebookToken>& token) {
+void FacebookSession::StoreToken(const std::optional<FacebookToken>& token) {
   if (!token) return;
   _token = token;
   UserIdHelper& player = *UserIdHelper::Instance();
@@ -50,48 +50,48 @@ void FacebookSession::TakeToken(const std::optional<FacebookToken>& token) {
 
 void FacebookSession::LogOut() {
   _token.reset();
-  ++_logins;
+  ++_loginCount;
 }
 
 bool FacebookSession::IsAvailable() {
-  return Instance() && Instance()->Windows && !Key("Facebook").empty() && !Address("Facebook").empty();
+  return Instance() && Instance()->Sdk && !Key("Facebook").empty() && !Address("Facebook").empty();
 }
 
-void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<void(bool)> done) {
-  if (!IsAvailable()) return done(true);
-  Windows->SignIn(std::move(permissions),
-                  [self = engine::Ref(*this), login = ++_logins, done](std::optional<FacebookToken> token) {
-                    if (!self || self->_logins != login) return;
-                    self->TakeToken(token);
-                    done(!token);
-                  });
+void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<void(bool)> onDone) {
+  if (!IsAvailable()) return onDone(true);
+  Sdk->SignIn(std::move(permissions),
+              [self = engine::Ref(*this), login = ++_loginCount, onDone](std::optional<FacebookToken> token) {
+                if (!self || self->_loginCount != login) return;
+                self->StoreToken(token);
+                onDone(!token);
+              });
 }
 
-void FacebookSession::RefreshCurrentAccessToken(std::function<void()> done) {
+void FacebookSession::RefreshCurrentAccessToken(std::function<void()> onDone) {
   const std::optional<FacebookToken> current = CurrentAccessToken();
-  if (!current || !IsAvailable()) return done();
-  Windows->Refresh(*current,
-                   [self = engine::Ref(*this), login = _logins, done](std::optional<FacebookToken> token) {
-                     if (!self || self->_logins != login) return;
-                     self->TakeToken(token);
-                     done();
-                   });
+  if (!current || !IsAvailable()) return onDone();
+  Sdk->Refresh(*current,
+               [self = engine::Ref(*this), login = _loginCount, onDone](std::optional<FacebookToken> token) {
+                 if (!self || self->_loginCount != login) return;
+                 self->StoreToken(token);
+                 onDone();
+               });
 }
 
 // The token is sent in a header, because URLs may be logged on the way.
-void FacebookSession::Get(std::string_view path, Done done) {
+void FacebookSession::Get(std::string_view path, Callback onDone) {
   engine::HttpRequest request{.Url = Address("Facebook", path)};
   if (const auto token = CurrentAccessToken()) request.Headers = {{"Authorization", "Bearer " + token->Text}};
-  request.OnDone = [self = engine::Ref(*this), login = _logins,
-                    done = std::move(done)](const engine::HttpResponse& response) {
-    done(self && self->_logins == login ? Read(response) : FacebookAnswer{.Error = "logged out"});
+  request.OnDone = [self = engine::Ref(*this), login = _loginCount,
+                    onDone = std::move(onDone)](const engine::HttpResponse& response) {
+    onDone(self && self->_loginCount == login ? Read(response) : FacebookResponse{.Error = "logged out"});
   };
   engine::Http::Current().Send(std::move(request));
 }
 
-void FacebookSession::Send(FacebookRequest request, Done done) {
-  if (!IsAvailable()) return done({.Cancelled = true});
-  Windows->Send(std::move(request), std::move(done));
+void FacebookSession::Send(FacebookRequest request, Callback onDone) {
+  if (!IsAvailable()) return onDone({.Cancelled = true});
+  Sdk->Send(std::move(request), std::move(onDone));
 }
 
 }  // namespace game

@@ -47,20 +47,20 @@ void FBFriendsManager::GetOrRequest(engine::PerRun<List>& list, std::string_view
   if (*list || !session.IsLoggedIn()) return onComplete(list->value_or(Friends()));
   const std::string path =
       engine::Format("/me?fields=id,name,{0}.fields(picture.height(100).width(100),name).limit(1000)", key);
-  session.Get(path, [&list, key, onComplete](const FacebookAnswer& answer) {
-    if (answer.Error.empty()) {
-      if (List friends = ProcessFriendList(answer.Result, key)) list = std::move(friends);
+  session.Get(path, [&list, key, onComplete](const FacebookResponse& response) {
+    if (response.Error.empty()) {
+      if (List friends = ProcessFriendList(response.Result, key)) list = std::move(friends);
     } else {
-      FacebookExecutor::ProcessError(answer);
-      LogManager::Error(LogTags::FBFriendsManager, "Cannot load the list of {0}: {1}", key, answer.Error);
+      FacebookExecutor::ProcessError(response);
+      LogManager::Error(LogTags::FBFriendsManager, "Cannot load the list of {0}: {1}", key, response.Error);
     }
     onComplete(list->value_or(Friends()));
   });
 }
 
-FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& answer,
+FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& response,
                                                            std::string_view key) {
-  const engine::Value& data = answer[key]["data"];
+  const engine::Value& data = response[key]["data"];
   if (!data.IsList()) return {};
   Friends friends;
   for (const engine::Value& entry : data.Items()) {
@@ -71,7 +71,7 @@ FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& 
     friends.push_back(std::move(one));
   }
   if (key == gameFriends) {
-    StoreNames(friends, answer[key]["paging"]["next"].IsNull());
+    StoreNames(friends, response[key]["paging"]["next"].IsNull());
     engine::Chance::Looks().Shuffle(friends);
   } else {
     std::ranges::sort(friends, {}, &FacebookFriend::Name);
@@ -102,9 +102,9 @@ std::string FBFriendsManager::FormatFacebookName(std::string_view facebookName) 
 void FBFriendsManager::Invite(std::vector<std::string> ids, std::function<void(bool)> onInviteComplete) {
   FacebookSession::Instance()->Send(
       {engine::Term("InviteTitle"), engine::Term("InviteMessage"), std::move(ids), "invite"},
-      [onInviteComplete](const FacebookAnswer& answer) {
-        FacebookExecutor::ProcessError(answer);
-        onInviteComplete(!answer.Cancelled && answer.Error.empty());
+      [onInviteComplete](const FacebookResponse& response) {
+        FacebookExecutor::ProcessError(response);
+        onInviteComplete(!response.Cancelled && response.Error.empty());
       });
 }
 

@@ -42,7 +42,7 @@ class FBFriendsManager {
   using List = std::optional<Friends>;
 
   static void GetOrRequest(engine::PerRun<List>& list, std::string_view key, Complete onComplete);
-  static List ProcessFriendList(const engine::Value& answer, std::string_view key);
+  static List ProcessFriendList(const engine::Value& response, std::string_view key);
 
   struct Names {
     std::string Short, Full;

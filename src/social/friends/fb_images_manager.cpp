@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr int tries = 3;
+constexpr int maxAttempts = 3;
 
 // The token is sent only to Facebook itself. Pictures at other addresses are public.
 std::string AuthorizationFor(const std::string& address) {
@@ -28,43 +28,43 @@ std::string Purpose(const std::string& facebookId) { return DownloadPurposes::Ge
 }  // namespace
 
 void FBImagesManager::DownloadUserImage(const std::string& facebookId, const std::string& path,
-                                        bool isTempImage, Done done) {
-  if (!FacebookImageUtils::IsPlainId(facebookId)) return done(false);
-  if (FacebookImageUtils::Read(facebookId)) return done(true);
+                                        bool isTempImage, Callback onDone) {
+  if (!FacebookImageUtils::IsPlainId(facebookId)) return onDone(false);
+  if (FacebookImageUtils::Read(facebookId)) return onDone(true);
   const std::string address = path.empty() ? Address("Facebook", facebookId + "/picture?type=large") : path;
-  if (!IsSafeAddress(address)) return done(false);
+  if (!IsSafeAddress(address)) return onDone(false);
   const auto [item, isNew] = _items->try_emplace(facebookId, Item{address, isTempImage});
-  item->second.Waiting.push_back(std::move(done));
+  item->second.Callbacks.push_back(std::move(onDone));
   if (isNew) StartTask(Download(facebookId), LifeTime::App);
 }
 
 engine::Routine FBImagesManager::Download(std::string facebookId) {
-  bool arrived = false;
-  for (int i = 0; i < tries && !arrived; ++i) {
+  bool isDownloaded = false;
+  for (int i = 0; i < maxAttempts && !isDownloaded; ++i) {
     const auto item = _items->find(facebookId);
     if (item == _items->end()) co_return;
     const std::string address = item->second.Address;
     DownloadManager::Instance()->StartOrResumeDownload(Purpose(facebookId), address, address,
                                                        AuthorizationFor(address));
-    co_await DownloadManager::ShowProgress({}, [&](bool success) { arrived = success; },
+    co_await DownloadManager::ShowProgress({}, [&](bool success) { isDownloaded = success; },
                                            {Purpose(facebookId)});
   }
-  if (!arrived) {
-    End(facebookId, false);
+  if (!isDownloaded) {
+    Finish(facebookId, false);
     co_return;
   }
   // The player's own picture comes first.
   if (facebookId == UserIdHelper::Instance()->FacebookId)
-    _arrived->push_front(facebookId);
+    _cropQueue->push_front(facebookId);
   else
-    _arrived->push_back(facebookId);
-  if (!std::exchange(*_isProcessing, true)) StartTask(CutOneAfterTheOther(), LifeTime::App);
+    _cropQueue->push_back(facebookId);
+  if (!std::exchange(*_isProcessing, true)) StartTask(CropQueuedImages(), LifeTime::App);
 }
 
-engine::Routine FBImagesManager::CutOneAfterTheOther() {
-  while (!_arrived->empty()) {
-    const std::string facebookId = _arrived->front();
-    _arrived->pop_front();
+engine::Routine FBImagesManager::CropQueuedImages() {
+  while (!_cropQueue->empty()) {
+    const std::string facebookId = _cropQueue->front();
+    _cropQueue->pop_front();
     const auto item = _items->find(facebookId);
     if (item == _items->end()) {  // cancelled in the meantime
       DownloadManager::Instance()->DeleteFile(Purpose(facebookId));
@@ -72,22 +72,23 @@ engine::Routine FBImagesManager::CutOneAfterTheOther() {
     }
     const auto photo = DownloadManager::Instance()->GetPath(Purpose(facebookId));
     // Runs in another thread, because a photo takes longer than a frame.
-    const auto cut = std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
-                                FacebookImageUtils::CircularImagePath(facebookId, item->second.IsTempImage))
-                         .share();
+    const auto crop =
+        std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
+                   FacebookImageUtils::CircularImagePath(facebookId, item->second.IsTempImage))
+            .share();
     co_await engine::Until(
-        [cut] { return cut.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    if (!cut.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image.");
+        [crop] { return crop.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    if (!crop.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image.");
     DownloadManager::Instance()->DeleteFile(Purpose(facebookId));
-    End(facebookId, cut.get());
+    Finish(facebookId, crop.get());
   }
   _isProcessing = false;
 }
 
-void FBImagesManager::End(const std::string& facebookId, bool success) {
+void FBImagesManager::Finish(const std::string& facebookId, bool success) {
   const auto item = _items->extract(facebookId);
   if (item.empty()) return;
-  for (const Done& done : item.mapped().Waiting) done(success);
+  for (const Callback& onDone : item.mapped().Callbacks) onDone(success);
 }
 
 void FBImagesManager::AbortDownloads() {

@@ -6,9 +6,9 @@ std::string FBRequest::Text() const {
   return "Id:" + Id + " Name:" + Name + " Data:" + Data + " RequestId:" + RequestId;
 }
 
-std::optional<std::vector<FBRequest>> FetchRequestsProcessor::Read(const FacebookAnswer& answer) {
-  const engine::Value& data = answer.Result["data"];
-  if (!answer.Error.empty() || answer.Cancelled || !data.IsList()) return {};
+std::optional<std::vector<FBRequest>> FetchRequestsProcessor::Read(const FacebookResponse& response) {
+  const engine::Value& data = response.Result["data"];
+  if (!response.Error.empty() || response.Cancelled || !data.IsList()) return {};
   std::vector<FBRequest> requests;
   for (const engine::Value& entry : data.Items()) {
     const engine::Value& from = entry["from"];

@@ -20,7 +20,7 @@ struct FBRequest {
 
 struct FetchRequestsProcessor {
   // Reads the requests in a response from Facebook. Returns nothing if it contains no list.
-  static std::optional<std::vector<FBRequest>> Read(const FacebookAnswer& answer);
+  static std::optional<std::vector<FBRequest>> Read(const FacebookResponse& response);
 };
 
 }  // namespace game

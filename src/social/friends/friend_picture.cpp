@@ -17,18 +17,18 @@ const engine::Register<FriendPicture> registered{"FriendPicture"};
 // Numbers of all existing FriendPicture objects. Each number is part of the name under which a picture is
 // kept in memory. That memory isn't freed until the game ends, so new objects reuse the numbers of destroyed
 // ones.
-engine::PerRun<std::set<int>> numbers;
+engine::PerRun<std::set<int>> usedNumbers;
 
-int TakeNumber() {
+int ReserveNumber() {
   int number = 1;
-  while (!numbers->insert(number).second) ++number;
+  while (!usedNumbers->insert(number).second) ++number;
   return number;
 }
 
 }  // namespace
 
-FriendPicture::FriendPicture() : _number(TakeNumber()) {}
-FriendPicture::~FriendPicture() { numbers->erase(_number); }
+FriendPicture::FriendPicture() : _number(ReserveNumber()) {}
+FriendPicture::~FriendPicture() { usedNumbers->erase(_number); }
 
 void FriendPicture::Describe(engine::Fields& fields) { fields("LoadingIndicator", LoadingIndicator); }
 

@@ -31,13 +31,13 @@ namespace {
 const engine::Register<HighScoresPanel> registered{"HighScoresPanel"};
 
 constexpr float DesignWidth = 10;           // of the screen, in the panel's own units
-constexpr float WidestScreen = 0.75f;       // width divided by height, as on a tablet
+constexpr float MaxAspectRatio = 0.75f;     // width divided by height, as on a tablet
 constexpr float Overhang = 0.8f;            // of the strip beyond the screen, both sides together
 constexpr float InPos = 0.3f, OutPos = -4;  // above the lower edge of the screen
 constexpr float SlideTime = 0.3f;
 constexpr float CardDistance = 1.85f, CardY = -0.238f, CardScale = 1.36f;
-constexpr float Reach = 2;      // distance outside the screen from which cards are hidden
-constexpr double Patience = 2;  // seconds until a loading message appears
+constexpr float HideDistance = 2;       // distance outside the screen from which cards are hidden
+constexpr double LoadingTextDelay = 2;  // seconds until a loading message appears
 
 }  // namespace
 
@@ -73,13 +73,13 @@ void HighScoresPanel::Slide(bool in) {
     engine::Animate(this, [this] { return _in; }, [this](float value) { _in = value; }, 1, SlideTime);
   else
     _in = 0;
-  Place();
+  UpdateLayout();
 }
 
 // Called in each frame, because the window may be resized. In a wide window, the panel doesn't grow any
 // further, so that it doesn't cover the dialog's buttons.
-void HighScoresPanel::Place() {
-  const float unit = std::min(CameraHelper->Width, CameraHelper->Height * WidestScreen) / DesignWidth;
+void HighScoresPanel::UpdateLayout() {
+  const float unit = std::min(CameraHelper->Width, CameraHelper->Height * MaxAspectRatio) / DesignWidth;
   const float inside = InPos * unit + ConfigService::GetHalfBottomOffsetY(), outside = OutPos * unit;
   _width = CameraHelper->Width / unit;
   Strip->Size.x = _width + Overhang;
@@ -97,10 +97,10 @@ void HighScoresPanel::ShowOnly(const engine::Node* part) {
 void HighScoresPanel::RefreshHighscorePanel() {
   if (!_inited) return;
   if (!UserIdHelper::Instance()->IsConnectedToFb()) {
-    _friendsRequested = _placed = false;
+    _friendsRequested = _isLoaded = false;
     return ShowOnly(FacebookSession::IsAvailable() ? ConnectFacebookButton.Get() : nullptr);
   }
-  if (_placed) return PlaceFriendScores();
+  if (_isLoaded) return PlaceFriendScores();
   if (!NetworkHelper::IsThereConnection()) {
     LoadingText->SetTerm("NoConnection");
     return ShowOnly(&LoadingText->Host());
@@ -125,7 +125,7 @@ void HighScoresPanel::GetScores() {
 }
 
 void HighScoresPanel::PlaceFriendScores() {
-  _placed = true;
+  _isLoaded = true;
   const auto* known = FacebookFriendsHelper::GetScores(_levelNo);
   std::vector<wire::FriendScore> scores = known ? *known : std::vector<wire::FriendScore>();
   const std::string& own = UserIdHelper::Instance()->FacebookId;
@@ -136,31 +136,31 @@ void HighScoresPanel::PlaceFriendScores() {
 
   for (const FacebookFriendItem& item : std::exchange(_friendList, {}))
     if (item.Display) item.Display->Host().SetActive(false);
-  float ownPlace = 0;
+  float ownX = 0;
   for (const wire::FriendScore& score : scores) {
-    const auto place = float(_friendList.size());
-    if (score.facebookId == own) ownPlace = place * CardDistance;
-    _friendList.push_back({score, int(place) + 1, place * CardDistance});
+    const auto index = float(_friendList.size());
+    if (score.facebookId == own) ownX = index * CardDistance;
+    _friendList.push_back({score, int(index) + 1, index * CardDistance});
   }
   ShowOnly(&ScrollController->Host());
   ScrollController->SetContentSize(CardDistance * float(scores.size()), CardDistance / 2);
-  ScrollController->SetPos(ownPlace);
-  ShowVisible();
+  ScrollController->SetPos(ownX);
+  UpdateVisibleCards();
 }
 
 void HighScoresPanel::OnFrame() {
-  Place();
-  if (_placed) return ShowVisible();
+  UpdateLayout();
+  if (_isLoaded) return UpdateVisibleCards();
   if (!_friendsRequested || _requestStartTime == 0 || LoadingText->Host().ActiveSelf()) return;
-  if (engine::Loop::Instance()->Now() - _requestStartTime < Patience) return;
+  if (engine::Loop::Instance()->Now() - _requestStartTime < LoadingTextDelay) return;
   LoadingText->SetTerm("LoadingFriends");
   ShowOnly(&LoadingText->Host());
 }
 
-void HighScoresPanel::ShowVisible() {
+void HighScoresPanel::UpdateVisibleCards() {
   const float x = ScrollController->Content->Position().x;
   for (FacebookFriendItem& item : _friendList) {
-    const bool visible = std::abs(item.PosX + x) < _width / 2 + Reach;
+    const bool visible = std::abs(item.PosX + x) < _width / 2 + HideDistance;
     if (visible == bool(item.Display)) continue;
     if (visible) {
       item.Display = GetFriendDisplay();

@@ -53,16 +53,16 @@ class HighScoresPanel : public engine::Component {
   void Init(int levelNo, Type type);
   void RefreshHighscorePanel();
   void Slide(bool in);
-  void Place();
+  void UpdateLayout();
   void ShowOnly(const engine::Node* part);
   void GetScores();
   void PlaceFriendScores();
-  void ShowVisible();
+  void UpdateVisibleCards();
   engine::Link<HighscoreFriendDisplay> GetFriendDisplay();
 
   int _levelNo = 0;
   Type _type = Type::Prelevel;
-  bool _inited = false, _friendsRequested = false, _placed = false;
+  bool _inited = false, _friendsRequested = false, _isLoaded = false;
   double _requestStartTime = 0;
   float _in = 0;     // progress of sliding in, from 0 to 1
   float _width = 0;  // of the screen, in the panel's own units

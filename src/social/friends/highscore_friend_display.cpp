@@ -24,15 +24,15 @@ void HighscoreFriendDisplay::Describe(engine::Fields& fields) {
   fields("ScoreText", ScoreText);
 }
 
-void HighscoreFriendDisplay::Init(const wire::FriendScore& score, int place) {
+void HighscoreFriendDisplay::Init(const wire::FriendScore& score, int rank) {
   const bool own = score.facebookId == UserIdHelper::Instance()->FacebookId;
-  BackgroundImage->SetActive(place % 2 == 1);
+  BackgroundImage->SetActive(rank % 2 == 1);
   FrameImage->Picture = own ? HighlightFrame : engine::Picture();
   if (own)
     NameText->SetTerm("Dialog_HighScoresPanel_YouLabel");
   else
     NameText->SetPlain(FBFriendsManager::GetShortNameWithFacebookId(score.facebookId));
-  NoText->SetText(std::to_string(place));
+  NoText->SetText(std::to_string(rank));
   ScoreText->SetText(engine::Format("{0:n0}", score.score));
   FacebookImage->Show(score.facebookId);
 }

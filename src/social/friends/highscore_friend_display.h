@@ -21,8 +21,8 @@ class FriendPicture;
 class HighscoreFriendDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // `place` starts at 1.
-  void Init(const wire::FriendScore& score, int place);
+  // `rank` starts at 1.
+  void Init(const wire::FriendScore& score, int rank);
 
   engine::Link<engine::Node> BackgroundImage;  // visible on every second card
   engine::Link<engine::Sprite> FrameImage;

@@ -18,7 +18,7 @@ const engine::Register<InviteFriendsDialog> registered{"InviteFriendsDialog"};
 
 constexpr float RowHeight = 1.1f;
 constexpr int RowsInPool = 7;
-constexpr size_t MostAtOnce = 50;
+constexpr size_t MaxInvitesAtOnce = 50;
 
 }  // namespace
 
@@ -44,7 +44,7 @@ void InviteFriendsDialog::DialogCreated() {
   const auto begin = [self = engine::Ref(*this)] {
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk,
                            [self](bool success) {
-                             if (self && !success) self->CloseForGood();
+                             if (self && !success) self->CloseWhenInFront();
                            });
   };
   engine::CallLater(0, begin);  // in the next frame, when this dialog is in front
@@ -97,12 +97,12 @@ void InviteFriendsDialog::UpdateSelectedList(const std::string& facebookId, bool
 
 void InviteFriendsDialog::SendRequest() {
   std::vector<std::string> ids;
-  while (ids.size() < MostAtOnce && !_selectedFriends.empty())
+  while (ids.size() < MaxInvitesAtOnce && !_selectedFriends.empty())
     ids.push_back(std::move(_selectedFriends.extract(_selectedFriends.begin()).value()));
-  if (ids.empty()) return CloseForGood();
+  if (ids.empty()) return CloseWhenInFront();
   EnableSending(false);  // Facebook's window opens
   FBFriendsManager::Invite(std::move(ids), [self = engine::Ref(*this)](bool sent) {
-    if (self) sent ? self->SendRequest() : self->CloseForGood();
+    if (self) sent ? self->SendRequest() : self->CloseWhenInFront();
   });
 }
 

@@ -33,7 +33,7 @@ namespace game {
 namespace {
 
 // The player's level for analytics. In the league, it is the stage as a negative number.
-int LevelMeasure() {
+int AnalyticsLevel() {
   const int stage = ChampionsLeagueHelper::CurrentStage();
   return stage > 0 ? -stage : LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
 }
@@ -48,7 +48,7 @@ void HideLoading(std::function<void()> onComplete = {}) {
 // Switches to the next guest account, if there is one. Uses a transaction, so that nothing changes if the
 // disk is full. If the account being left isn't connected with Facebook, a login can't restore it, so it
 // becomes a guest account as well. It is stored last, so that it isn't chosen again at once.
-void ForgetAccount() {
+void SwitchToGuestAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t left = player.IsConnectedToFb() ? 0 : player.UserId;
   const std::string token = player.Token;
@@ -56,7 +56,7 @@ void ForgetAccount() {
   Transaction changes(*DatabaseManager::Instance());
   ResetManager::Instance()->ResetAll();
   player.LoadOldUser();
-  if (left > 0) player.SetOldUser(left, token, level);
+  if (left > 0) player.AddOldUser(left, token, level);
   if (player.UserId == 0) InventoryHelper::Instance()->SetInitialValues();
   changes.Commit();
 }
@@ -77,35 +77,37 @@ bool LoginUtils::IsOffline() {
 LoginUtils::Attempt LoginUtils::Begin() {
   TessarySceneManager::ShowLoading(LoadingType::FacebookLoading);
   const UserIdHelper& player = *UserIdHelper::Instance();
-  return {.MaxLevelBefore = LevelMeasure(),
+  return {.MaxLevelBefore = AnalyticsLevel(),
           .UserIdBefore = std::to_string(player.UserId),
           .FacebookIdBefore = player.FacebookId};
 }
 
 // --- The result, shown by the map ---
 
-void LoginUtils::TellOnMap(News news) { _news = std::make_shared<News>(std::move(news)); }
+void LoginUtils::ShowOnMap(LoginResult result) {
+  _pendingResult = std::make_shared<LoginResult>(std::move(result));
+}
 
-LoginUtils::News LoginUtils::TakeNews() {
-  const std::shared_ptr<News> news = std::exchange(*_news, nullptr);
-  return news ? std::move(*news) : News();
+LoginUtils::LoginResult LoginUtils::TakePendingResult() {
+  const std::shared_ptr<LoginResult> result = std::exchange(*_pendingResult, nullptr);
+  return result ? std::move(*result) : LoginResult();
 }
 
 // --- Login ---
 
 void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
-                            Feedback resultFeedBack) {
+                            ResultCallback resultFeedBack) {
   if (LoginInprogress) return;
   const bool isAvailable = FacebookSession::IsAvailable();
-  if (!isAvailable) ToastManager::Say("ComingSoon");
+  if (!isAvailable) ToastManager::ShowTerm("ComingSoon");
   if (!isAvailable || IsOffline()) {
     if (resultFeedBack) resultFeedBack(false);
     return;
   }
   Attempt attempt = Begin();
   attempt.Referrer = referrer;
-  attempt.After = afterLoginDialogRequest;
-  attempt.Tell = std::move(resultFeedBack);
+  attempt.DialogRequest = afterLoginDialogRequest;
+  attempt.OnResult = std::move(resultFeedBack);
   LoginInprogress = true;
   // If somebody has signed in but isn't connected, they may have used the wrong Facebook account. So they
   // have to sign in again.
@@ -114,7 +116,7 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
   FacebookExecutor::Execute([attempt](bool isLoggedIn) {
     LogManager::Debug(LogTags::FacebookHelper, "Facebook Login Result:{0}", isLoggedIn);
     if (!isLoggedIn) return Fail(attempt);
-    SyncFullCommand::TellAll([attempt](bool told) { told ? Connect(attempt) : Fail(attempt); });
+    SyncFullCommand::SendAllProgress([attempt](bool told) { told ? Connect(attempt) : Fail(attempt); });
   });
 }
 
@@ -127,7 +129,7 @@ void LoginUtils::Connect(const Attempt& attempt) {
         if (!success) return Fail(attempt);
         if (!accountChanged) return Succeed(attempt, false, welcomeCoins);
         SyncFullCommand::FetchAccount(
-            [attempt](bool stays) { stays ? Succeed(attempt, true, 0) : GoBack(attempt); });
+            [attempt](bool stays) { stays ? Succeed(attempt, true, 0) : ReturnToMap(attempt); });
       });
 }
 
@@ -136,14 +138,14 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
   using enum FacebookDialogRequest;
   LoginInprogress = false;
   HeldCoins coins(welcomeCoins);
-  if (attempt.Tell) attempt.Tell(true);
+  if (attempt.OnResult) attempt.OnResult(true);
   EventSender::SendFacebookConnectEvent(attempt.MaxLevelBefore, attempt.UserIdBefore, attempt.Referrer);
-  const bool stays = attempt.After == NoSceneLoad || attempt.After == NoSceneLoadNoDialog;
+  const bool stays = attempt.DialogRequest == NoSceneLoad || attempt.DialogRequest == NoSceneLoadNoDialog;
   if (!stays || accountChanged) {
-    TellOnMap({stays ? LoginInOk : attempt.After, std::move(coins)});
+    ShowOnMap({stays ? LoginInOk : attempt.DialogRequest, std::move(coins)});
     return TessarySceneManager::Load(Scenes::Map);
   }
-  if (attempt.After == NoSceneLoadNoDialog) return HideLoading();
+  if (attempt.DialogRequest == NoSceneLoadNoDialog) return HideLoading();
   HideLoading([coins = std::make_shared<HeldCoins>(std::move(coins))] {
     if (auto* told =
             DialogManager::Instance()->ShowDialog<FacebookConnectedDialog>("FacebookConnectedDialog"))
@@ -152,17 +154,17 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
 }
 
 // Called when the server has denied access to the other account.
-void LoginUtils::GoBack(const Attempt& attempt) {
+void LoginUtils::ReturnToMap(const Attempt& attempt) {
   LoginInprogress = false;
-  if (attempt.Tell) attempt.Tell(false);
-  TellOnMap({.Event = FacebookDialogRequest::LoginFailed, .Referrer = attempt.Referrer});
+  if (attempt.OnResult) attempt.OnResult(false);
+  ShowOnMap({.Event = FacebookDialogRequest::LoginFailed, .Referrer = attempt.Referrer});
   TessarySceneManager::Load(Scenes::Map);
 }
 
 void LoginUtils::Fail(const Attempt& attempt) {
   LoginInprogress = false;
   HideLoading();
-  if (attempt.Tell) attempt.Tell(false);
+  if (attempt.OnResult) attempt.OnResult(false);
   if (auto* failed = dynamic_cast<FacebookNotConnectedDialog*>(ShowDialog("FacebookConnectFailedDialog")))
     failed->Referrer = attempt.Referrer;
 }
@@ -174,35 +176,35 @@ void LoginUtils::StartLogout() {
   const Attempt attempt = Begin();
   // The progress of the guest account comes from the server. If there is such an account, the server must be
   // reachable, otherwise the player would be left without any progress.
-  SyncFullCommand::TellAll([attempt](bool told) { told ? LogOut(attempt) : LogoutFailed(attempt); },
-                           UserIdHelper::Instance()->OldUserId() != 0);
+  SyncFullCommand::SendAllProgress([attempt](bool told) { told ? LogOut(attempt) : LogoutFailed(attempt); },
+                                   UserIdHelper::Instance()->OldUserId() != 0);
 }
 
 void LoginUtils::LogoutFailed(const Attempt& attempt) {
-  if (attempt.FacebookIdBefore.empty()) return HideLoading([] { ToastManager::Say("Error_TryAgain"); });
+  if (attempt.FacebookIdBefore.empty()) return HideLoading([] { ToastManager::ShowTerm("Error_TryAgain"); });
   HideLoading();
   ShowDialog("FacebookLogoutFailedDialog");
 }
 
 void LoginUtils::LogOut(const Attempt& attempt) {
-  if (!engine::Guarded("LoginUtils", ForgetAccount)) return LogoutFailed(attempt);
+  if (!engine::Guarded("LoginUtils", SwitchToGuestAccount)) return LogoutFailed(attempt);
   FacebookSession::Instance()->LogOut();
   UserIdChangeListener::UserIdChanged();
   SocialHelper::RefreshUser();
   UserIdHelper::Instance()->PushTagChanged(Constants::PushFBTag, "");
   if (UserIdHelper::Instance()->UserId != 0)
-    return SyncFullCommand::FetchAccount([attempt](bool) { LoggedOut(attempt); });
-  LoggedOut(attempt);
+    return SyncFullCommand::FetchAccount([attempt](bool) { FinishLogout(attempt); });
+  FinishLogout(attempt);
 }
 
-void LoginUtils::LoggedOut(const Attempt& attempt) {
+void LoginUtils::FinishLogout(const Attempt& attempt) {
   FBImagesManager::AbortDownloads();
   FacebookImageUtils::ClearTemporaryImages();
   FacebookImageUtils::ClearFacebookImages();
   if (!attempt.FacebookIdBefore.empty()) {
     EventSender::SendFacebookDisconnectEvent(attempt.MaxLevelBefore, attempt.FacebookIdBefore,
                                              attempt.UserIdBefore);
-    TellOnMap({FacebookDialogRequest::LogOutOk});
+    ShowOnMap({FacebookDialogRequest::LogOutOk});
   }
   TessarySceneManager::Load(Scenes::Map);
 }

@@ -26,14 +26,14 @@ struct LoginUtils {
   static inline engine::PerRun<bool> LoginInprogress{false};
 
   // The result of a login or logout, to be shown when the map opens next, and the coins that belong to it.
-  struct News {
+  struct LoginResult {
     FacebookDialogRequest Event = FacebookDialogRequest::None;
     HeldCoins WelcomeCoins{};
     std::string Referrer{};  // where a failed login was started, for the next try
   };
-  static void TellOnMap(News news);
-  static bool HasNews() { return *_news != nullptr; }
-  static News TakeNews();
+  static void ShowOnMap(LoginResult result);
+  static bool HasPendingResult() { return *_pendingResult != nullptr; }
+  static LoginResult TakePendingResult();
 
   // Where a login was started, for analytics. A retry counts as started where the first attempt was.
   static constexpr const char *FbConnectFromPopup = "popup", *FbConnectFromSettings = "settings",
@@ -45,9 +45,9 @@ struct LoginUtils {
   // connected with this Facebook user, the game switches to that account and reloads the map. All this
   // happens behind the loading screen. The result is shown to the player and passed to `resultFeedBack`. No
   // progress is lost, because the game first sends all of it to the game server.
-  using Feedback = std::function<void(bool success)>;
+  using ResultCallback = std::function<void(bool success)>;
   static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
-                         Feedback resultFeedBack = {});
+                         ResultCallback resultFeedBack = {});
   // Logs out of Facebook and of the connected account, and returns to the guest account that was used before,
   // if there is one. No progress is lost here either. If the current account isn't connected, it becomes a
   // guest account that the player can return to.
@@ -60,8 +60,8 @@ struct LoginUtils {
   // A login or logout in progress, with data of the account before it.
   struct Attempt {
     std::string Referrer{};
-    FacebookDialogRequest After = FacebookDialogRequest::None;
-    Feedback Tell{};
+    FacebookDialogRequest DialogRequest = FacebookDialogRequest::None;
+    ResultCallback OnResult{};
     int MaxLevelBefore = 0;
     std::string UserIdBefore{}, FacebookIdBefore{};
   };
@@ -70,13 +70,13 @@ struct LoginUtils {
   static Attempt Begin();
   static void Connect(const Attempt& attempt);
   static void Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins);
-  static void GoBack(const Attempt& attempt);
+  static void ReturnToMap(const Attempt& attempt);
   static void Fail(const Attempt& attempt);
   static void LogOut(const Attempt& attempt);
-  static void LoggedOut(const Attempt& attempt);
+  static void FinishLogout(const Attempt& attempt);
   static void LogoutFailed(const Attempt& attempt);
 
-  static inline engine::PerRun<std::shared_ptr<News>> _news;
+  static inline engine::PerRun<std::shared_ptr<LoginResult>> _pendingResult;
 };
 
 }  // namespace game

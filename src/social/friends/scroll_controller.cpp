@@ -39,10 +39,10 @@ void ScrollController::OnFrame() {
   if (_scrollLock) return;
   HandleTouch();
   const float x = Content->Position().x;
-  if (_drag.Dragging())
-    MoveContent(_drag.Follow(x));
-  else if (!_drag.Touched())
-    MoveContent(_drag.Fly(x));
+  if (_drag.IsDragging())
+    MoveContent(_drag.UpdateDrag(x));
+  else if (!_drag.IsTouched())
+    MoveContent(_drag.UpdateInertia(x));
 }
 
 void ScrollController::HandleTouch() {

@@ -21,12 +21,12 @@ namespace {
 
 const engine::Register<SocialChangeNameUserDialog> registered{"SocialChangeNameUserDialog"};
 
-constexpr engine::Vec3 ToastPlace{0, -0.5f, 0};
+constexpr engine::Vec3 ToastPosition{0, -0.5f, 0};
 constexpr float ShrinkTime = 0.15f, GrowTime = 0.3f;
 
 // Stores the name. Called even if the dialog has been closed, because the server has already changed the
 // name.
-void TakeOver(const std::string& name) {
+void StoreNickname(const std::string& name) {
   UserIdHelper& player = *UserIdHelper::Instance();
   LogManager::Debug(LogTags::NameChange, "Nickname changed successfully!");
   EventSender::SendChangeNameEvent(player.NickName(), name);
@@ -68,18 +68,18 @@ void SocialChangeNameUserDialog::PostNick() {
   if (_newNickName.empty()) {
     if (!NickInputField->IsAllowed()) return;
     _newNickName = name;
-    Ask("EnterNewNameAgain");
+    ShowPrompt("EnterNewNameAgain");
   } else if (name != _newNickName) {
-    ToastManager::Say("ChangeNameSame", ToastPlace);
+    ToastManager::ShowTerm("ChangeNameSame", ToastPosition);
     _newNickName.clear();
-    Ask("EnterNewName");
+    ShowPrompt("EnterNewName");
   } else {
-    Confirm();
+    ShowConfirmation();
   }
 }
 
 // Replaces the text above the field.
-void SocialChangeNameUserDialog::Ask(const char* term) {
+void SocialChangeNameUserDialog::ShowPrompt(const char* term) {
   NickInputField->Clear();
   engine::Sequence change(*this);
   change.Append(engine::ScaleTo(DescriptionText->Host(), 0, ShrinkTime));
@@ -87,7 +87,7 @@ void SocialChangeNameUserDialog::Ask(const char* term) {
   change.Append(engine::ScaleTo(DescriptionText->Host(), 1, ShrinkTime).SetEase(engine::Ease::OutBack));
 }
 
-void SocialChangeNameUserDialog::Confirm() {
+void SocialChangeNameUserDialog::ShowConfirmation() {
   NickInputField->EnableInput(false);
   NewNickNameText->SetPlain(_newNickName);
   engine::Sequence change(*this);
@@ -104,7 +104,7 @@ void SocialChangeNameUserDialog::Confirm() {
 // --- The change ---
 
 void SocialChangeNameUserDialog::ChangeNickName() {
-  if (!NetworkHelper::IsThereConnection()) return ToastManager::Say("Error_Connection", ToastPlace);
+  if (!NetworkHelper::IsThereConnection()) return ToastManager::ShowTerm("Error_Connection", ToastPosition);
   LogManager::Debug(LogTags::NameChange, "Changing nickname: {0} -> {1}",
                     UserIdHelper::Instance()->NickName(), _newNickName);
   DisableColliders();
@@ -113,7 +113,7 @@ void SocialChangeNameUserDialog::ChangeNickName() {
   LoadingIndicator->SetActive(true);
   const auto end = [self = engine::Ref(*this), name = _newNickName](int error) {
     const auto store = [&] {
-      if (error == 0) TakeOver(name);
+      if (error == 0) StoreNickname(name);
     };
     const auto tell = [&] {
       if (self) self->PlayResultDialog(error);

@@ -39,8 +39,8 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   engine::Link<engine::Label> FailedMessage;
 
  private:
-  void Ask(const char* term);
-  void Confirm();
+  void ShowPrompt(const char* term);
+  void ShowConfirmation();
   void PlayResultDialog(int error);
 
   std::string _newNickName;  // as typed the first time

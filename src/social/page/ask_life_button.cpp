@@ -25,7 +25,7 @@ const engine::Register<AskLifeButton> registered{"AskLifeButton"};
 
 constexpr int SecondsBetweenRequests = 4 * 60 * 60;
 
-bool DoTeamsGiveLives() { return !LifeStatusHelper::Instance()->BelongToRewardServer(); }
+bool DoTeamsGiveLives() { return !LifeStatusHelper::Instance()->IsManagedByRewardServer(); }
 
 }  // namespace
 
@@ -35,7 +35,7 @@ void AskLifeButton::Describe(engine::Fields& fields) {
   fields("AskLifeTimeLeftText", AskLifeTimeLeftText);
   fields("ClockHand", ClockHand);
   fields.Action("AskForLife", [this] { AskForLife(); });
-  fields.Action("ShowAskLifeWaitWarning", [] { ToastManager::Say("Error_Wait"); });
+  fields.Action("ShowAskLifeWaitWarning", [] { ToastManager::ShowTerm("Error_Wait"); });
 }
 
 void AskLifeButton::OnCreated() { AskLifeActiveButton->SetActive(DoTeamsGiveLives()); }
@@ -45,7 +45,7 @@ bool AskLifeButton::CanAsk() const { return !_timeCounter.Running() && DoTeamsGi
 void AskLifeButton::AskForLife() {
   const int waiting = InboxDAO::Instance()->GetCount(), limit = InboxDAO::INBOX_LIVES_SOFT_LIMIT;
   if (waiting >= limit)
-    return ToastManager::Say(waiting == limit ? "InformInboxMaxLimit" : "InformInboxMoreThanMaxLimit");
+    return ToastManager::ShowTerm(waiting == limit ? "InformInboxMaxLimit" : "InformInboxMoreThanMaxLimit");
   SetAskLifeTime(0, SecondsBetweenRequests * 1000);
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestLifeHelp();
 }

@@ -20,7 +20,7 @@ const engine::Register<DynamicChatEntry> dynamicEntry{"DynamicChatEntry"};
 const engine::Register<TeamActionEntry> actionEntry{"TeamActionEntry"};
 const engine::Register<RequestToJoinEntry> requestEntry{"RequestToJoinEntry"};
 
-constexpr float LineHeight = 0.45f, WithoutLines = 1.4f;
+constexpr float LineHeight = 0.45f, HeightWithoutText = 1.4f;
 constexpr float BubbleWidth = 7.633f, TouchWidth = 7.1f, BubbleOverhang = 0.1f;
 constexpr float TimeBelowLines = 0.79f;
 
@@ -73,7 +73,7 @@ void DynamicChatEntry::OnFrame() {
 
 void DynamicChatEntry::ShowTime() { TimeLeftText->SetText(_row->Message->DateAsAgoText()); }
 
-float DynamicChatEntry::GetHeight() const { return LineHeight * float(_lineCount) + WithoutLines; }
+float DynamicChatEntry::GetHeight() const { return LineHeight * float(_lineCount) + HeightWithoutText; }
 
 // The button appears where the bubble was touched, because a bubble can be as high as the screen.
 void DynamicChatEntry::OnReportClick() {

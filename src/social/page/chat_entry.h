@@ -26,13 +26,13 @@ class KickButton;
 
 // Data of a row. Rows outside the visible area have no node.
 struct ChatRow {
-  const engine::Template* Kind = nullptr;
+  const engine::Template* RowTemplate = nullptr;
   std::shared_ptr<ChatMessage> Message;
   std::string Text;       // the visible text
   bool HelpSent = false;  // the player has given a life, and the server hasn't refused it
 
   // Set by ChatScrollController: the row's height, and the distance from the top of the list to the row.
-  float Height = 0, Place = 0;
+  float Height = 0, Offset = 0;
   engine::Ref<engine::Node> Node;
 };
 

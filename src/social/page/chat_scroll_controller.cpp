@@ -18,15 +18,15 @@ constexpr float MoveSeconds = 0.3f;
 // Rows up to this distance outside the visible area also have nodes.
 constexpr float Margin = 3;
 // If the player is within this distance of the newest message, the list scrolls along with new ones.
-constexpr float Beyond = 1.9f;
-constexpr int OlderInAFrame = 10;
+constexpr float FollowDistance = 1.9f;
+constexpr int PendingRowsPerFrame = 10;
 
 }  // namespace
 
 // --- Visible rows ---
 
 // Returns the distance from the middle of the visible area up to the upper edge of the row.
-float ChatScrollController::Distance(const ChatRow& row) const { return Content->Position().y - row.Place; }
+float ChatScrollController::Distance(const ChatRow& row) const { return Content->Position().y - row.Offset; }
 
 bool ChatScrollController::IsInSight(const ChatRow& row) const {
   const float end = ScrollArea->Size.y / 2 + Margin, distance = Distance(row);
@@ -52,7 +52,7 @@ void ChatScrollController::ShowRowsInSight() {
 }
 
 void ChatScrollController::Show(const Row& row) {
-  row->Node = SpawnRow(*row->Kind, *Content, -row->Place, 1);
+  row->Node = SpawnRow(*row->RowTemplate, *Content, -row->Offset, 1);
   _shown.push_back(row);
   row->Node->Get<ChatEntry>()->Prepare(row);
 }
@@ -66,23 +66,24 @@ void ChatScrollController::Hide(ChatRow& row) {
 // --- Content ---
 
 void ChatScrollController::OnFrame() {
-  if (!_older.empty()) AddOlder();
+  if (!_pendingRows.empty()) AddPendingRows();
   VerticalScrollController::OnFrame();
 }
 
 // If the newest message was visible, it stays visible when the size of the area changes.
 void ChatScrollController::FitToArea() {
-  const bool follows = IsAtBottom(Beyond);
+  const bool follows = IsAtBottom(FollowDistance);
   VerticalScrollController::FitToArea();
   if (follows) ScrollToBottom();
 }
 
-void ChatScrollController::AddOlder() {
+void ChatScrollController::AddPendingRows() {
   const float area = ScrollArea->Size.y, before = _scrollHeight;
   std::vector<Row> rows;  // newest first
-  for (float height = before; !_older.empty() && (height < area || rows.size() < OlderInAFrame);) {
-    const Row row = std::move(_older.back());
-    _older.pop_back();
+  for (float height = before;
+       !_pendingRows.empty() && (height < area || rows.size() < PendingRowsPerFrame);) {
+    const Row row = std::move(_pendingRows.back());
+    _pendingRows.pop_back();
     if (!Write(*row)) continue;
     Measure(row);
     height += row->Height + Gap;
@@ -90,7 +91,7 @@ void ChatScrollController::AddOlder() {
   }
   _entries.insert(_entries.begin(), rows.rbegin(), rows.rend());
   UpdateItemPositions(false);
-  if (before > area) return GrowAbove(_scrollHeight - before);
+  if (before > area) return AddHeightAbove(_scrollHeight - before);
   SetContentSizeAnimated(_scrollHeight, false);
   ScrollToBottom();
 }
@@ -102,27 +103,27 @@ void ChatScrollController::Measure(const Row& row) {
 }
 
 void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
-  if (isInitialMessage) return _older.push_back(row);
+  if (isInitialMessage) return _pendingRows.push_back(row);
   if (!Write(*row)) return;
-  row->Place = _entries.empty() ? FirstRow : _scrollHeight;
+  row->Offset = _entries.empty() ? FirstRow : _scrollHeight;
   Measure(row);
   _entries.push_back(row);
-  _scrollHeight = row->Place + row->Height + Gap;
-  const bool seen = IsAtBottom(Beyond);
+  _scrollHeight = row->Offset + row->Height + Gap;
+  const bool seen = IsAtBottom(FollowDistance);
   SetContentSizeAnimated(_scrollHeight, false);
   ShowRowsInSight();
   if (!seen) return;
-  GlideToBottom();
+  ScrollToBottomAnimated();
   if (!row->Node) return;
   row->Node->SetScale(0);
   engine::ScaleTo(*row->Node, 1, MoveSeconds).SetEase(engine::Ease::OutSine);
 }
 
 void ChatScrollController::RemoveContent(const Row& row) {
-  std::erase(_older, row);
+  std::erase(_pendingRows, row);
   const auto found = std::ranges::find(_entries, row);
   if (found == _entries.end()) return;
-  const bool seen = row->Node && IsInSight(*row), follows = IsAtBottom(Beyond);
+  const bool seen = row->Node && IsInSight(*row), follows = IsAtBottom(FollowDistance);
   _entries.erase(found);
   std::erase(_shown, row);
   if (seen) {
@@ -136,14 +137,14 @@ void ChatScrollController::RemoveContent(const Row& row) {
   }
   UpdateItemPositions(seen);
   SetContentSizeAnimated(_scrollHeight, false);
-  if (follows) GlideToBottom();
+  if (follows) ScrollToBottomAnimated();
   ShowRowsInSight();
 }
 
 void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)>& isOld) {
-  const bool follows = IsAtBottom(Beyond);
+  const bool follows = IsAtBottom(FollowDistance);
   const float before = _scrollHeight, y = Content->Position().y;
-  std::erase_if(_older, [&](const Row& row) { return isOld(*row); });
+  std::erase_if(_pendingRows, [&](const Row& row) { return isOld(*row); });
   std::erase_if(_entries, [&](const Row& row) {
     const bool old = isOld(*row);
     if (old) Hide(*row);
@@ -152,12 +153,12 @@ void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)
   UpdateItemPositions(false);
   SetContentSizeAnimated(_scrollHeight, false);
   SetLocalPos(y - (before - _scrollHeight));
-  if (follows) GlideToBottom();
+  if (follows) ScrollToBottomAnimated();
 }
 
 void ChatScrollController::RemoveAllItems() {
   for (const Row& row : std::exchange(_shown, {})) Hide(*row);
-  _older.clear();
+  _pendingRows.clear();
   _entries.clear();
   SetContentSize(_scrollHeight = 0, false);
 }
@@ -169,15 +170,15 @@ void ChatScrollController::Update(const Row& row) {
 void ChatScrollController::UpdateItemPositions(bool shouldUpdatePos) {
   _scrollHeight = FirstRow;
   for (const Row& row : _entries) {
-    const float before = std::exchange(row->Place, _scrollHeight);
+    const float before = std::exchange(row->Offset, _scrollHeight);
     _scrollHeight += row->Height + Gap;
-    if (!row->Node || before == row->Place) continue;
+    if (!row->Node || before == row->Offset) continue;
     engine::KillTweens(*row->Node);
     row->Node->SetScale(1);
     if (shouldUpdatePos)
-      engine::MoveToY(*row->Node, -row->Place, MoveSeconds);
+      engine::MoveToY(*row->Node, -row->Offset, MoveSeconds);
     else
-      row->Node->SetPosition({0, -row->Place, 0});
+      row->Node->SetPosition({0, -row->Offset, 0});
   }
 }
 

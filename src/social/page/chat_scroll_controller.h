@@ -42,14 +42,14 @@ class ChatScrollController : public VerticalScrollController {
   float Distance(const ChatRow& row) const;
   bool IsInSight(const ChatRow& row) const;
   void ShowRowsInSight();
-  void AddOlder();
+  void AddPendingRows();
   void Show(const Row& row);
   void Measure(const Row& row);
   static void Hide(ChatRow& row);
   void UpdateItemPositions(bool shouldUpdatePos);
 
-  std::vector<Row> _older;    // initial rows that still have to be added at the top, oldest first
-  std::vector<Row> _entries;  // oldest first
+  std::vector<Row> _pendingRows;  // initial rows that still have to be added at the top, oldest first
+  std::vector<Row> _entries;      // oldest first
   std::vector<Row> _shown;
   float _scrollHeight = 0;
 };

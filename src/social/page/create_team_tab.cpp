@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 const engine::Register<CreateTeamTab> registered{"CreateTeamTab"};
-constexpr engine::Vec3 WarningPlace{0, -1.12f, 0};
+constexpr engine::Vec3 WarningPosition{0, -1.12f, 0};
 }  // namespace
 
 void CreateTeamTab::Describe(engine::Fields& fields) {
@@ -46,7 +46,7 @@ bool CreateTeamTab::ShowPrice() {
   const std::string price = std::to_string(SalesData::TeamCreate->CostInCoins);
   const bool isNew = CoinsText->Text() != price;
   for (const auto& text : {CoinsText, CoinsTextPasive}) text->SetText(price);
-  if (isNew) CoinsText->Host().GetAbove<TimeToRead>()->BeginAnew();
+  if (isNew) CoinsText->Host().GetAbove<TimeToRead>()->Restart();
   return isNew;
 }
 
@@ -91,7 +91,7 @@ void CreateTeamTab::CreateTeam() {
 }
 
 void CreateTeamTab::CreateTeamDisabled() {
-  if (!TeamNameInput->IsLongEnough()) ToastManager::Say("CreateTeamError", WarningPlace);
+  if (!TeamNameInput->IsLongEnough()) ToastManager::ShowTerm("CreateTeamError", WarningPosition);
 }
 
 }  // namespace game

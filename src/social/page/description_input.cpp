@@ -23,20 +23,20 @@ std::string Clean(const std::string& text) {
 InputField& DescriptionInput::Field() const { return *Host().Get<InputField>(); }
 
 void DescriptionInput::OnCreated() {
-  Field().OnValueChanged = engine::Action(*this, [this] { Changed(); });
+  Field().OnValueChanged = engine::Action(*this, [this] { OnChanged(); });
 }
 
 std::string DescriptionInput::Text() const { return std::string(StringExtensions::Trim(Field().Text())); }
 
 void DescriptionInput::SetText(const std::string& text) { Field().SetText(Clean(text)); }
 
-void DescriptionInput::Changed() {
+void DescriptionInput::OnChanged() {
   if (const std::string clean = Clean(Field().Text()); clean != Field().Text()) Field().SetText(clean);
 }
 
 bool DescriptionInput::IsAllowed() const {
   if (BadWordFilter::GetFilter().IsWordValid(Text(), UserSettings::Instance()->GetLanguage())) return true;
-  ToastManager::Say("Error_InvalidDescription");
+  ToastManager::ShowTerm("Error_InvalidDescription");
   return false;
 }
 

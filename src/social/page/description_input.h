@@ -26,7 +26,7 @@ class DescriptionInput : public engine::Component {
   void EnableInput(bool enabled);
 
  private:
-  void Changed();
+  void OnChanged();
 
   InputField& Field() const;
 };

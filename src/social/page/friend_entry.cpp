@@ -44,7 +44,7 @@ void FriendEntry::Describe(engine::Fields& fields) {
 void FriendEntry::SetContent(const FriendEntryData& data) {
   _friendEntryData = data;
   Row->ShowName(data.Nick, data.IsCurrentUser, data.IsManagerOfTeam);
-  Row->ShowPlace(data.OrderNo);
+  Row->ShowRank(data.OrderNo);
   const engine::Color& caption = data.IsCurrentUser ? userColor : friendColor;
   LevelText->Color = caption;
   MaxLevelText->SetText(std::to_string(data.MaxLevelReached));

@@ -71,6 +71,6 @@ void HelpEntry::HelpClicked() {
       }};
 }
 
-void HelpEntry::DisabledHelpClick() { ToastManager::Say("Error_AlreadyHelped"); }
+void HelpEntry::DisabledHelpClick() { ToastManager::ShowTerm("Error_AlreadyHelped"); }
 
 }  // namespace game

@@ -14,7 +14,7 @@ const engine::Register<ReachLevelContainer> registered{"ReachLevelContainer"};
 void ReachLevelContainer::Describe(engine::Fields& fields) { fields("LevelText", LevelText); }
 
 void ReachLevelContainer::OnEnabled() {
-  LevelText->SetText(engine::Format(engine::Term("Page_Team_UnlockMessage"), SocialHelper::FirstLevel));
+  LevelText->SetText(engine::Format(engine::Term("Page_Team_UnlockMessage"), SocialHelper::UnlockLevel));
 }
 
 }  // namespace game

@@ -29,7 +29,7 @@ void SearchTeamTab::Describe(engine::Fields& fields) {
 
 void SearchTeamTab::Search() {
   HideWarning();
-  if (!SearchTextInputField->IsLongEnough()) return ToastManager::Say("Error_ThreeCharacters");
+  if (!SearchTextInputField->IsLongEnough()) return ToastManager::ShowTerm("Error_ThreeCharacters");
   EnableSendButton(false);
   SocialHelper::Instance()->RequestSearchTeams(SearchTextInputField->Name());
 }
@@ -65,7 +65,7 @@ void SearchTeamTab::Show(std::vector<SuggestedTeam> teams) {
 
 void SearchTeamTab::ShowError() {
   EnableSendButton(true);
-  ToastManager::Say("Error_TryAgain");
+  ToastManager::ShowTerm("Error_TryAgain");
 }
 
 void SearchTeamTab::Leave() { Results->ScrollToTop(); }

@@ -18,9 +18,9 @@ namespace {
 
 const engine::Register<TeamsPage> registered{"TeamsPage"};
 
-constexpr int Slide = 1;
+constexpr int PageIndex = 1;
 // The badges are higher on the button while the page is open.
-constexpr engine::Vec3 BadgePlace{0.47f, 0.47f, 0}, OpenBadgePlace{0.47f, 0.9f, 0};
+constexpr engine::Vec3 BadgePosition{0.47f, 0.47f, 0}, OpenPageBadgePosition{0.47f, 0.9f, 0};
 
 }  // namespace
 
@@ -40,16 +40,17 @@ void TeamsPage::HideBadges() {
   if (CurrentChatHelpNotificationIcon) CurrentChatHelpNotificationIcon->Hide();
 }
 
-void TeamsPage::GoThere() {
-  if (const MapManager* map = MapManager::Instance()) map->CurrentContainerManager->SlideToPosition(Slide);
+void TeamsPage::Open() {
+  if (const MapManager* map = MapManager::Instance())
+    map->CurrentContainerManager->SlideToPosition(PageIndex);
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->CloseAll();
 }
 
 void TeamsPage::OnPageWillBeActive(MapPage page) {
   const bool wasOpen = std::exchange(_isOpen, page == MapPage::Social);
-  const engine::Vec3 place = page == MapPage::Social ? OpenBadgePlace : BadgePlace;
-  CurrentAskLifeNotificationIcon->Host().SetPosition(place);
-  CurrentChatHelpNotificationIcon->Host().SetPosition(place);
+  const engine::Vec3 position = page == MapPage::Social ? OpenPageBadgePosition : BadgePosition;
+  CurrentAskLifeNotificationIcon->Host().SetPosition(position);
+  CurrentChatHelpNotificationIcon->Host().SetPosition(position);
   SocialHelper& hub = *SocialHelper::Instance();
   if (page != MapPage::Social) {
     for (TabContainer* tabs : std::initializer_list<TabContainer*>{hub.CurrentJoinedContainer.Get(),

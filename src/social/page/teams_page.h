@@ -22,7 +22,7 @@ class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsP
   void HideBadges();
 
   // Slides the map to this page and closes all dialogs.
-  static void GoThere();
+  static void Open();
 
   // Badges on the button that opens the page.
   engine::Link<AskLifeNotificationIcon> CurrentAskLifeNotificationIcon;

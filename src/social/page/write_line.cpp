@@ -46,16 +46,16 @@ void WriteLine::Close() {
 void WriteLine::OnDisabled() { Host().SetActive(false); }
 
 void WriteLine::OnFrame() {
-  if (!Field->IsOpen() || IsLeft()) Hide();
+  if (!Field->IsOpen() || IsTappedOutside()) Hide();
 }
 
-bool WriteLine::IsLeft() const {
+bool WriteLine::IsTappedOutside() const {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (!camera || touch.Phase != engine::TouchPhase::Began) return false;
-  const engine::Vec2 place = camera->ToWorld(touch.Position);
+  const engine::Vec2 touchPosition = camera->ToWorld(touch.Position);
   return std::ranges::none_of(Host().GetAllBelow<engine::Box>(),
-                              [place](const engine::Box* box) { return box->Covers(place); });
+                              [touchPosition](const engine::Box* box) { return box->Covers(touchPosition); });
 }
 
 // Closes the field first, so that text which the input method is still composing is also sent.
@@ -66,7 +66,7 @@ void WriteLine::SendLine() {
   if (line.empty()) return;
   const BadWordFilter& filter = BadWordFilter::GetFilter();
   if (!filter.FreeChat && !filter.IsMessageValid(line, UserSettings::Instance()->GetLanguage()))
-    return ToastManager::Say("BadWordWarning");
+    return ToastManager::ShowTerm("BadWordWarning");
   SocialHelper::Instance()->SendChatMessage(line);
 }
 

@@ -25,7 +25,7 @@ class WriteLine : public engine::Component {
 
  private:
   void Hide();
-  bool IsLeft() const;
+  bool IsTappedOutside() const;
 };
 
 }  // namespace game
