@@ -233,6 +233,17 @@ TEST_F(EngineTest, RefsEndWhenAnObjectReturnsToItsPoolAndLinksWhenItIsDestroyed)
   EXPECT_FALSE(link);
 }
 
+TEST_F(EngineTest, ANewChildIsAtTheWorldPositionOfItsParentAndFollowsIt) {
+  Node& parent = Node::Make("parent");
+  parent.SetPosition(Vec3(1, 2, 0));
+  Node& child = Node::Make("child", &parent);
+  EXPECT_EQ(child.WorldPosition(), Vec3(1, 2, 0));
+  parent.SetPosition(Vec3(3, 2, 0));
+  Node& second = Node::Make("second", &parent);
+  parent.SetPosition(Vec3(4, 2, 0));
+  EXPECT_EQ(second.WorldPosition(), Vec3(4, 2, 0));
+}
+
 TEST_F(EngineTest, PositionsFollowTheParentAndSurviveAChangeOfParent) {
   Node& parent = Node::Make("parent");
   Node& child = Node::Make("child", &parent);
