@@ -124,6 +124,7 @@ ClipSet::Rule ReadRule(const Value& value) {
   if (rule.When.empty()) record.Fail("when", "expected a trigger or an object with parameters");
   record("in", rule.In);
   record("play", rule.Play);
+  if (rule.Play.empty()) record.Fail("play", "expected the name of a state");
   record.End();
   return rule;
 }

@@ -153,10 +153,10 @@ TEST(Clips, SwitchNodesOnAndOffExactlyAtTheKeys) {
 }
 
 TEST(Clips, RejectInvalidFiles) {
-  for (const char* wrong :
-       {R"({"states":{"A":{"parts":{"B":{"ta":[[0,1]]}},"length":1}}})", R"({"states":{"A":{}}})",
-        R"({"states":{"A":{"length":1,"then":"B"}}})", R"({"start":"A"})",
-        R"({"states":{"A":{"parts":{"B":{"at":[[1,[0,0]],[0,[0,0]]]}}}}})"})
+  for (const char* wrong : {R"({"states":{"A":{"parts":{"B":{"ta":[[0,1]]}},"length":1}}})",
+                            R"({"states":{"A":{}}})", R"({"states":{"A":{"length":1,"then":"B"}}})",
+                            R"({"start":"A"})", R"({"states":{"A":{"length":1}},"rules":[{"when":"Hit"}]})",
+                            R"({"states":{"A":{"parts":{"B":{"at":[[1,[0,0]],[0,[0,0]]]}}}}})"})
     EXPECT_THROW(ClipSet::FromText(wrong), ValueError) << wrong;
 }
 
