@@ -116,7 +116,10 @@ void DrawList::PutTogether(uint16_t group) {
   auto key = std::lower_bound(_keys.begin(), _keys.end(), Key{uint64_t{group} << 48, 0});
   for (; key != _keys.end() && key->Place >> 48 == group; ++key) {
     const Item& item = _items[uint32_t(key->Rest)];
-    item.Group ? PutTogether(item.Group) : Append(item);
+    if (item.Group)
+      PutTogether(item.Group);
+    else
+      Append(item);
   }
 }
 

@@ -62,7 +62,10 @@ EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value
 }  // namespace
 
 bool ReadField(const Value& value, Between& field) {
-  if (value.IsNumber()) return field.Min = field.Max = float(value.AsNumber()), true;
+  if (value.IsNumber()) {
+    field.Min = field.Max = float(value.AsNumber());
+    return true;
+  }
   return value.Size() == 2 && ReadField(value[0], field.Min) && ReadField(value[1], field.Max);
 }
 

@@ -26,7 +26,7 @@ void ReportFailure(std::string_view where, std::string_view what) {
 
 void ReportFailure(std::string_view where, Ref<const Object> whose, std::string_view what) {
   const Object* object = whose.Get();
-  object ? ReportFailure(std::string(where) + " of " + Name(*object), what) : ReportFailure(where, what);
+  ReportFailure(object ? std::string(where) + " of " + Name(*object) : std::string(where), what);
 }
 
 int ReportedFailures() { return failures; }

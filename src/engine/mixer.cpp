@@ -32,7 +32,10 @@ int Volume(float volume) { return int(volume * MIX_MAX_VOLUME); }
 Samples ReadSamples(const std::filesystem::path& path) {
   Samples samples;
   Mix_Chunk* chunk = Mix_LoadWAV(path.c_str());
-  if (!chunk) return Warn(path.string()), samples;
+  if (!chunk) {
+    Warn(path.string());
+    return samples;
+  }
   const std::span floats(reinterpret_cast<const float*>(chunk->abuf), chunk->alen / sizeof(float));
   samples.resize(floats.size());
   std::ranges::transform(floats, samples.begin(), [](float sample) {
@@ -100,7 +103,10 @@ class Mixer : public Sound {
     if (_isOpen) return true;
     _isOpen = (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) &&
               Mix_OpenAudioDevice(Voices::Rate, AUDIO_F32SYS, 2, BufferSize, nullptr, 0) == 0;
-    if (!_isOpen) return Warn("cannot open a sound device"), false;
+    if (!_isOpen) {
+      Warn("cannot open a sound device");
+      return false;
+    }
     Mix_SetPostMix(
         [](void* voices, uint8_t* song, int size) {
           static_cast<Voices*>(voices)->MixInto(
@@ -120,7 +126,10 @@ class Mixer : public Sound {
   bool PlaySong() {
     _music = Mix_LoadMUS(_song.Path.c_str());
     Mix_VolumeMusic(_song.Volume);
-    if (!_music || Mix_PlayMusic(_music, -1) != 0) return Warn(_song.Path.string()), false;
+    if (!_music || Mix_PlayMusic(_music, -1) != 0) {
+      Warn(_song.Path.string());
+      return false;
+    }
     if (_song.Place > 0) Mix_SetMusicPosition(_song.Place);
     return true;
   }

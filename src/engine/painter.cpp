@@ -44,7 +44,10 @@ void Painter::DrawFrame() {
 }
 
 bool Painter::LooksAsBefore() {
-  if (_unsettled > 0) return --_unsettled, false;
+  if (_unsettled > 0) {
+    --_unsettled;
+    return false;
+  }
   if (_next.Background != _shown.Background || _next.PageChanges != _shown.PageChanges) return false;
   const float distance = _next.List.DistanceTo(_shown.List);
   return distance == 0 || (distance < LeastSeen && ++_waited <= LongestWait);

@@ -104,7 +104,9 @@ void SocketIo::TakeMessage(std::string_view message) {
       return Leave(Stage::Closed);  // don't reconnect: the player may be connected on another device
     case '2':
       // Before the handshake is complete, our reply to an event would be lost. So the event has to wait.
-      return IsOpen() ? TakeEvent(content) : void(_early.emplace_back(content));
+      if (IsOpen()) return TakeEvent(content);
+      _early.emplace_back(content);
+      return;
     case '4':
       return Lose(SocketError::ConnectionFailed,
                   "the server refused the connection: " + std::string(content));

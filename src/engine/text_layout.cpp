@@ -133,7 +133,10 @@ struct Breaker {
     float width = -Box.Spacing;
     size_t breaks[] = {begin, begin, begin, begin};  // the last possible break for each value of Care
     for (size_t i = begin; i < Letters.size(); ++i) {
-      if (Letters[i].Code == '\n') return Add(begin, i), i + 1;
+      if (Letters[i].Code == '\n') {
+        Add(begin, i);
+        return i + 1;
+      }
       if (i > begin && MayEndBefore(i)) {
         breaks[0] = i;
         if (!IsWithinWord(i)) breaks[1] = i;
@@ -148,9 +151,11 @@ struct Breaker {
       TornWords += care == 0 && breaks[0] != breaks[1];
       size_t end = breaks[care];
       if (end == begin) Fits = false, end = i;  // a single word is longer than the line
-      return Add(begin, end), end;
+      Add(begin, end);
+      return end;
     }
-    return Add(begin, Letters.size()), Letters.size();
+    Add(begin, Letters.size());
+    return Letters.size();
   }
 
   // Cuts off the end of lines that are too long.

@@ -306,44 +306,60 @@ void Set(TweenState* state, T TweenState::* field, T value) {
 Tween& Tween::SetEase(engine::Ease ease, float overshoot) {
   Set(Get(), &TweenState::OwnEase, {});
   Set(Get(), &TweenState::Ease, ease);
-  return Set(Get(), &TweenState::Overshoot, overshoot), *this;
+  Set(Get(), &TweenState::Overshoot, overshoot);
+  return *this;
 }
 
 Tween& Tween::SetEase(std::function<float(float)> ease) {
-  return Set(Get(), &TweenState::OwnEase, std::move(ease)), *this;
+  Set(Get(), &TweenState::OwnEase, std::move(ease));
+  return *this;
 }
 
-Tween& Tween::SetDelay(float seconds) { return Set(Get(), &TweenState::Delay, double(seconds)), *this; }
+Tween& Tween::SetDelay(float seconds) {
+  Set(Get(), &TweenState::Delay, double(seconds));
+  return *this;
+}
 
 Tween& Tween::SetRepeats(int count, Repeat how) {
   Set(Get(), &TweenState::Repeats, count);
-  return Set(Get(), &TweenState::How, how), *this;
+  Set(Get(), &TweenState::How, how);
+  return *this;
 }
 
 Tween& Tween::SetSpeed(float factor) {
-  return Set(Get(), &TweenState::Speed, std::max(double(factor), 0.0)), *this;
+  Set(Get(), &TweenState::Speed, std::max(double(factor), 0.0));
+  return *this;
 }
 
-Tween& Tween::SetRelative() { return Set(Get(), &TweenState::Relative, true), *this; }
+Tween& Tween::SetRelative() {
+  Set(Get(), &TweenState::Relative, true);
+  return *this;
+}
 
 Tween& Tween::SetTarget(Object& target) {
-  return Set(Get(), &TweenState::Owner, std::optional(Ref<Object>(target))), *this;
+  Set(Get(), &TweenState::Owner, std::optional(Ref<Object>(target)));
+  return *this;
 }
 
 Tween& Tween::OnStart(std::function<void()> run) {
-  return Set(Get(), &TweenState::OnStart, std::move(run)), *this;
+  Set(Get(), &TweenState::OnStart, std::move(run));
+  return *this;
 }
 Tween& Tween::OnUpdate(std::function<void()> run) {
-  return Set(Get(), &TweenState::OnUpdate, std::move(run)), *this;
+  Set(Get(), &TweenState::OnUpdate, std::move(run));
+  return *this;
 }
 Tween& Tween::OnRepeat(std::function<void()> run) {
-  return Set(Get(), &TweenState::OnRepeat, std::move(run)), *this;
+  Set(Get(), &TweenState::OnRepeat, std::move(run));
+  return *this;
 }
 Tween& Tween::OnComplete(std::function<void()> run) {
-  return Set(Get(), &TweenState::OnComplete, std::move(run)), *this;
+  Set(Get(), &TweenState::OnComplete, std::move(run));
+  return *this;
 }
 Tween& Tween::OnKill(std::function<void()> run) {
-  return Set(Get(), &TweenState::OnKill, std::move(run)), *this;
+  Set(Get(), &TweenState::OnKill, std::move(run));
+  return *this;
 }
 
 bool Tween::Alive() const {

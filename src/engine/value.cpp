@@ -50,7 +50,10 @@ std::string Mended(std::string_view text) {
         continue;
       }
     }
-    isHalf ? AppendCode(mended, NotALetter) : void(mended += text.substr(begin, at - begin));
+    if (isHalf)
+      AppendCode(mended, NotALetter);
+    else
+      mended += text.substr(begin, at - begin);
   }
   return mended;
 }
@@ -106,13 +109,19 @@ class ValueBuilder {
     if (twice != names.end()) throw ValueError("\"" + std::string(*twice) + "\" appears twice in one object");
   }
   bool Open(Value value) {
-    if (_open.size() == MostLevels) return ++_tooDeep;
+    if (_open.size() == MostLevels) {
+      ++_tooDeep;
+      return true;
+    }
     _open.push_back(std::move(value));
     _keys.emplace_back();
     return true;
   }
   bool Close() {
-    if (_tooDeep) return --_tooDeep || Put({});
+    if (_tooDeep) {
+      --_tooDeep;
+      return _tooDeep || Put({});
+    }
     Value value = std::move(_open.back());
     _open.pop_back();
     _keys.pop_back();

@@ -124,8 +124,10 @@ TEST(WebSockets, ReportWhyAConnectionHasFailed) {
   HttpServer server([&](const HttpServer::Request& request) {
     if (request.Line.starts_with("GET /busy")) return request.Answer(503, "later");
     if (request.Line.starts_with("GET /silent")) return request.Sleep(5);
-    if (request.Line.starts_with("GET /other"))
-      return void(request.Send("HTTP/1.1 101 -\r\nSec-WebSocket-Accept: b3RoZXI=\r\n\r\n"));
+    if (request.Line.starts_with("GET /other")) {
+      request.Send("HTTP/1.1 101 -\r\nSec-WebSocket-Accept: b3RoZXI=\r\n\r\n");
+      return;
+    }
     ServerWebSocket talk(request);
     talk.Send("last words");
     if (request.Line.starts_with("GET /bye")) talk.SendFrame(0x88, "\x03\xE8"), talk.Receive();
