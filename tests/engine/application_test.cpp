@@ -126,7 +126,7 @@ TEST(ApplicationTest, FitsTheWindowToTheDisplayAndNoticesANewSizeBeforeDrawing) 
   EXPECT_EQ(watcher.Drawn, (PixelSize{300, 200})) << "the render size must follow the window";
 }
 
-TEST(ApplicationTest, SoundAndTouchesPauseWithGameTime) {
+TEST(ApplicationTest, PausesSoundAndTouchesWithGameTime) {
   const support::TemporaryFolder folder;
   Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path()});
   support::RecordingSound sound;

@@ -24,7 +24,7 @@ TEST(Clock, CanBeDrivenByATest) {
 }
 
 // Screenshots of levels, their measured difficulty, and tests of the board depend on exactly these numbers.
-TEST(Chance, DrawsTheSameNumbersEverywhere) {
+TEST(Chance, GeneratesTheSameNumbersOnEveryMachine) {
   Chance chance(42);
   std::vector<int> drawn;
   for (int i = 0; i < 8; ++i) drawn.push_back(chance.Range(0, 100));

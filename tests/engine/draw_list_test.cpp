@@ -54,7 +54,7 @@ TEST_F(DrawListTest, SortsByLayerOrderDepthAndInsertion) {
   EXPECT_EQ(Drawn(), "p1:x -") << "nothing may remain of the previous frame";
 }
 
-TEST_F(DrawListTest, GroupsAreDrawnTogether) {
+TEST_F(DrawListTest, DrawsGroupsTogether) {
   Add('z', {Layer::UI, 5, 0});
   List.BeginGroup({Layer::UI, 3, 0});
   Add('c', {Layer::Dialogs, 9, 0});

@@ -329,7 +329,7 @@ TEST_F(EngineTest, HoldsAreReleasedOnceAndNeverAffectALaterAttempt) {
 
 PerRun<int> remembered{7};
 
-TEST(EngineRun, ASecondRunKnowsNothingOfTheFirst) {
+TEST(EngineRun, ASecondRunStartsWithTheInitialValues) {
   for (int run = 0; run < 2; ++run) {
     Loop loop;
     EXPECT_EQ(*remembered, 7);

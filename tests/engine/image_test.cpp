@@ -48,7 +48,7 @@ TEST(QoiTest, DecodesPackedPagesAndRejectsTruncatedOnes) {
     EXPECT_FALSE(DecodeQoi(std::string(file.data(), size))) << size;
 }
 
-TEST(ForeignImage, OnlySmallPngAndJpegAreDecoded) {
+TEST(ForeignImage, IsDecodedOnlyIfItIsASmallPngOrJpeg) {
   const std::string png = Png(30, 20), jpeg = Jpeg(30, 20);
   for (const std::string& file : {png, jpeg}) {
     const auto image = Image::ReadForeign(file);

@@ -81,7 +81,8 @@ TEST_F(PainterTest, DrawsWhatTheCameraSees) {
 
   sprite.Host().SetRotation({0, 90, 0});
   Draw();
-  EXPECT_NEAR(Screen.Vertices[0].Position.x, Screen.Vertices[1].Position.x, 0.01f) << "a card seen edge-on";
+  EXPECT_NEAR(Screen.Vertices[0].Position.x, Screen.Vertices[1].Position.x, 0.01f)
+      << "a card seen edge-on has no width";
 
   sprite.Host().Layer = Layer::Dialogs;
   View.Layers = {Layer::Map};
@@ -92,7 +93,7 @@ TEST_F(PainterTest, DrawsWhatTheCameraSees) {
   EXPECT_EQ(Screen.Vertices.size(), 4u) << "another camera sees it";
 }
 
-TEST_F(PainterTest, SubtreesAreGroupedAndClipped) {
+TEST_F(PainterTest, GroupsAndClipsSubtrees) {
   Node& list = Node::Make("List");
   list.Order = 5;
   list.Add<SortingGroup>();

@@ -20,7 +20,7 @@ std::string Split(std::string_view text) {
   return letters;
 }
 
-TEST(WholeLetters, KeepTogetherWhatIsDrawnTogether) {
+TEST(WholeLetters, JoinCharactersThatAreDrawnTogether) {
   for (const char* letters : {"a|é|я|消", "👨‍👩‍👧|👍🏽|🇩🇪|🇯🇵|1️⃣|1",
                               "مرحبا| |بالعالم", "a|שלום|!", "नमस्ते| |x", "วั|ส|ดี"}) {
     std::string text = letters;
@@ -33,7 +33,7 @@ TEST(WholeLetters, KeepTogetherWhatIsDrawnTogether) {
 }
 
 // Some chat messages are designed to freeze the phones of a team.
-TEST(WholeLetters, AreNeverEndless) {
+TEST(WholeLetters, HaveALimitedLength) {
   for (const auto& [letter, more] :
        {std::pair("👨", "\u200D👩"), {"a", "\u0301"}, {"ب", "\u064B"}, {"a", "\u200Db"}}) {
     std::string pile = letter;
