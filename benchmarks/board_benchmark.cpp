@@ -79,7 +79,7 @@ void WorstFrame(benchmark::State& state) {
       bench.Step();
       own = std::max(own, Milliseconds(begin));
     }
-    worst = worst == 0 ? own : std::min(worst, own);  // the run that was disturbed least
+    worst = worst == 0 ? own : std::min(worst, own);  // the fastest run, which was disturbed least
   }
   state.counters["worst_ms"] = worst;
 }

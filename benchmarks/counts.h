@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-// The counters only grow: compare them before and after the measured code.
+// Counters that only grow. Compare their values before and after the measured code.
 struct Counts {
   static inline int64_t Allocations = 0;  // by all threads, counted without a lock
   static inline int64_t DiskWaits = 0;    // times that a thread has waited for the disk

@@ -58,7 +58,7 @@ void StartToFirstPicture(benchmark::State& state) {
 }
 BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
 
-// Leaves out the 20 ms or so that the system needs to launch the program.
+// Doesn't include the 20 ms or so that the system needs to launch the program.
 void StartToBoard(benchmark::State& state) {
   for (auto _ : state) {
     const int64_t waits = Counts::DiskWaits;
@@ -83,7 +83,7 @@ void ChangeOfScenes(benchmark::State& state) {
     while (TessarySceneManager::CurrentScene != scene || TessarySceneManager::IsInLoading());
     return Counts::DiskWaits - before;
   };
-  countWaits(Scenes::Map);  // the first visit stores what has been shown
+  countWaits(Scenes::Map);  // the first visit also has to store new values
   countWaits(Scenes::GamePlay);
   int64_t map = 0, level = 0;
   for (auto _ : state) {

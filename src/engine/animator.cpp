@@ -14,7 +14,8 @@ namespace {
 
 const Register<Animator> registered{"animator"};
 
-// States run this number of seconds ahead of time. Otherwise, rounding errors could delay events by a frame.
+// Number of seconds by which states run ahead of time. Without it, rounding errors could delay events by a
+// frame.
 constexpr double Lead = 1e-5;
 
 }  // namespace

@@ -15,9 +15,10 @@ namespace engine {
 
 class Sprite;
 
-// In templates: "animator": { "Clips": "Items/watermelon" }. When its node is switched on, an animator plays
-// the start state of its clips, or the state that was requested while the node was off. It moves its parts
-// after routines and tweens have run. A new state first resets everything that the previous one has changed.
+// Plays the states of a ClipSet. In templates: "animator": { "Clips": "Items/watermelon" }. When its node is
+// switched on, an animator plays the start state, or the state that was requested while the node was off. It
+// moves its parts after routines and tweens have run. A new state first resets everything that the previous
+// one has changed.
 class Animator : public Component {
  public:
   const ClipSet* Clips = nullptr;
@@ -27,7 +28,7 @@ class Animator : public Component {
   // Raised for each event of a clip: exactly once and in order of time, even if several fall into one frame.
   // If the event names an action ("Jelly.DisplayAtFront"), the action has already been called.
   Signal<const Clip::Event&> Happened;
-  // Raised each time a state has played to its end, also in a loop.
+  // Raised each time a state reaches its end; for a looping state, at the end of each run.
   Signal<const Clip&> Completed;
 
   // Plays a state, starting at a fraction of its length: 0 is its start, 1 its end. The pose changes at once,
@@ -82,7 +83,7 @@ class Animator : public Component {
   size_t _event = 0;    // index of the next event
   uint64_t _since = 0;  // frame in which the state began
   uint64_t _turn = 0;   // number of states begun so far
-  std::string _wanted;  // state requested while switched off
+  std::string _wanted;  // state that was requested while the node was off
   float _wantedFrom = 0;
 };
 

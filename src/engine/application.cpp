@@ -47,10 +47,10 @@ Application::Application(const Options& options)
       _painter(*_renderer),
       _lastFrame(options.Seconds > 0 ? uint64_t(std::llround(options.Seconds * 60)) : UINT64_MAX) {
   _painter.Pages().Take(std::move(_firstPictures));
-  // Otherwise, SDL may also report touches as mouse events, and the other way round.
+  // Keeps SDL from also reporting touches as mouse events, and mouse events as touches.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // otherwise the back key leaves the game
+  SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // keeps the back key from leaving the game
   SDL_InitSubSystem(SDL_INIT_EVENTS);
   Chance::Seed(Chance::Unforeseeable());
   _loop.BeforeFrame.Subscribe([this] {
@@ -61,8 +61,8 @@ Application::Application(const Options& options)
     _sockets.Poll();
   });
   _loop.Draw = [this] { _painter.DrawFrame(); };
-  // On systems with an on-screen keyboard, SDL starts with text input enabled, although no input field is
-  // open yet.
+  // On desktop systems, SDL enables text input at the start. Input methods would then intercept the game's
+  // keys, although no input field is open.
   SDL_StopTextInput();
   Keyboard::Instance().Show = [this](bool open, const Rect& area) { ShowKeyboard(open, area); };
 }
@@ -90,9 +90,9 @@ void Application::Run() {
   Preferences::Current().Save();
 }
 
-// Sleeps until the next event. On some systems, SDL does so by polling its queue a thousand times per second,
-// and normally adds a marker to the queue each time. The queue would soon be full, and the event that brings
-// the game back would be lost. So the markers are disabled.
+// Sleeps until the next event. On some systems, SDL does this by polling its queue a thousand times per
+// second, and adds a marker to the queue each time. The markers would soon fill the queue, and the event that
+// brings the game back would be lost. So they are disabled.
 void Application::StayAway() {
   const bool asks = _waitsToComeBack;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);
@@ -111,7 +111,8 @@ void Application::Pause(bool paused) {
   if (paused) Preferences::Current().Save();
 }
 
-// Pauses sound and input together with the game. Touches during the pause aren't meant for the game.
+// Pauses and resumes sound and input together with the game. Touches during a pause aren't meant for the
+// game.
 void Application::RestWithGame() {
   const bool rests = _paused || _loop.AtRest > 0;
   if (rests == std::exchange(_rests, rests)) return;

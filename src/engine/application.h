@@ -34,7 +34,7 @@ class Application : public SingleInstance<Application> {
     bool FitsDisplay = false;
     // Large pictures that are needed first. They are read while the system opens the window.
     std::vector<std::string> FirstPictures;
-    // If false, there is neither a window nor sound. Everything else works as usual.
+    // Whether to open a window and play sound. Everything else also works without them.
     bool Screen = true;
     // Folder for the player's data; empty for the default.
     std::filesystem::path DataFolder;
@@ -64,8 +64,8 @@ class Application : public SingleInstance<Application> {
   static void ShowMessage(const std::string& title, const std::string& text);
   // Called when the game goes to the background or returns to the foreground. No steps run in the background.
   void Pause(bool paused);
-  // Called before the game returns to the foreground. While it returns false, the game stays paused and tries
-  // again from time to time.
+  // Called before the game returns to the foreground. If it returns false, the game stays paused and calls it
+  // again within half a second.
   std::function<bool()> MayComeBack;
   // Handles an event from the system. Tests call this directly, because some versions of SDL drop text events
   // that don't come from the system.

@@ -98,13 +98,13 @@ std::optional<std::string> ReadEntry(zip_t* archive, uint64_t index, uint64_t si
   std::string content(size, '\0');
   zip_file_t* file = zip_fopen_index(archive, index, 0);
   if (!file) return {};
-  // There must be no further byte after the announced size. Reading to the end also verifies the checksum.
+  // The entry must end after the announced number of bytes. Reading to the end also verifies its checksum.
   char more = 0;
   const bool whole = zip_fread(file, content.data(), size) == int64_t(size) && zip_fread(file, &more, 1) == 0;
   return zip_fclose(file) == 0 && whole ? std::optional(std::move(content)) : std::nullopt;
 }
 
-// What to do with links, and with entries that would land outside the folder.
+// Treatment of links, and of entries that would land outside the folder.
 enum class Strays { Refuse, LeaveOut };
 
 // Reads all files of the archive. Returns null, or the reason why the archive is refused.

@@ -13,7 +13,8 @@
 
 namespace engine {
 
-// T::FromText(text) creates a T, or throws a ValueError if the text is invalid.
+// Cache for assets of type T. T::FromText(text) creates an asset, or throws a ValueError if the text is
+// invalid.
 template <class T>
 class AssetCache {
  public:

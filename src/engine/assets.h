@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// The folder with these files: next to the program, unless SetAssetsFolder was called.
+// Returns the folder with the files that ship with the game: next to the program, unless SetAssetsFolder was
+// called.
 const std::filesystem::path& AssetsFolder();
 void SetAssetsFolder(std::filesystem::path folder);
 

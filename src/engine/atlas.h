@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A rectangle on a page.
+// A rectangular part of a texture page.
 struct PagePart {
   Texture Page = Texture::None;
   PixelRect Pixels;
@@ -21,7 +21,7 @@ class Atlas {
  public:
   explicit Atlas(int pageSize) : _pageSize(pageSize) {}
 
-  // Whether the image is small enough for a page, but no page has room for it.
+  // Whether all pages are too full for the image. False for images that are larger than a page.
   bool IsFullFor(const Image& image);
   // Copies the image to a free place, on a new page if necessary.
   PagePart Add(Renderer& renderer, const Image& image);
@@ -33,8 +33,8 @@ class Atlas {
   struct Gap {
     int Left, Width;
   };
-  // Images stand side by side on shelves as wide as the page. Unused space forms empty shelves, from which
-  // new shelves are cut off.
+  // A row of images, as wide as the page. Unused space forms empty shelves, from which new shelves are cut
+  // off.
   struct Shelf {
     int Top, Height;
     std::vector<Gap> Gaps;  // from left to right

@@ -16,7 +16,8 @@ class AudioClip {
   // Returns the clip at assets/sounds/<name>.ogg; null if the file is missing or isn't a sound, which is
   // logged.
   static const AudioClip* Find(std::string_view name);
-  // Does the same for a file at any other path, such as a download.
+  // Returns the clip for any other file, such as a download; null if it is missing or isn't a sound, which is
+  // logged.
   static const AudioClip* FromFile(const std::filesystem::path& path);
 
   const std::filesystem::path& Path() const { return _path; }

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// While Dark() is held, the scene is dimmed behind a dialog. Clips, effects and tweens that repeat for ever
+// While `Dark()` is held, the scene is dimmed behind a dialog. Clips, effects and tweens that repeat for ever
 // are then paused: they are only decoration, but would force the screen to be redrawn all the time. When the
 // dimming ends, they continue where they stopped. Movements that come to an end aren't paused.
 struct Backdrop {

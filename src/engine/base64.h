@@ -1,4 +1,4 @@
-// Base64 encoding.
+// Converts bytes to Base64 text and back.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,7 @@
 namespace engine {
 
 std::string ToBase64(std::string_view bytes);
-// Returns nothing if the text isn't valid Base64, including its padding.
+// Returns nothing if the text isn't valid Base64. The padding at its end is required.
 std::optional<std::string> FromBase64(std::string_view text);
 
 }  // namespace engine

@@ -29,7 +29,8 @@ class Camera : public Component {
   // Convert between positions in the world and in the window (in pixels from the lower left, like touches).
   Vec2 ToWorld(Vec2 pixels) const;
   Vec2 ToScreen(Vec2 world) const;
-  // The world point at a fraction of the screen: (0, 0) is its lower left, (1, 1) its upper right corner.
+  // Returns the world position of a point on the screen. `fraction`: (0, 0) is the lower left corner of the
+  // screen, (1, 1) the upper right one.
   Vec2 PointAt(Vec2 fraction) const;
 
   uint32_t LayerMask() const;

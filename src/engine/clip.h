@@ -16,7 +16,7 @@ namespace engine {
 struct Clip {
   enum class Property : uint8_t { At, Turn, Scale, Alpha, Color, Picture, Active };
   // The value of a property at a point in time. Between two keys, numbers are interpolated with the ease of
-  // the second one.
+  // the second key.
   struct Key {
     float Time = 0;
     glm::vec4 Value{0, 0, 0, 0};
@@ -46,7 +46,7 @@ struct Clip {
 
 // All states of one kind of piece or character.
 struct ClipSet {
-  // Plays a state as soon as the parameters have these values.
+  // A rule that plays a state as soon as parameters have certain values.
   struct Rule {
     std::vector<std::pair<std::string, int>> When;
     bool Trigger = false;  // whether using the rule resets its parameter to 0

@@ -23,7 +23,8 @@ class DeviceClock : public Clock {
   }
 
  private:
-  // Continues while the device sleeps, unlike the clocks of the standard library.
+  // Returns the seconds since the device was started. Unlike the clocks of the standard library, this clock
+  // continues while the device sleeps.
   static double SinceBoot() {
     timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);

@@ -30,11 +30,10 @@ class Clock {
 // A clock driven by the test. It is the current clock as long as it exists.
 class HandClock : public Clock {
  public:
-  // Begins on 2020-01-01 00:00:00 UTC unless told otherwise.
+  // By default, begins on 2020-01-01 00:00:00 UTC.
   explicit HandClock(int64_t utcSeconds = 1577836800);
   ~HandClock() override;
 
-  // Lets time pass.
   void Advance(double seconds);
   // Changes the date and time, as a player can do. SinceStart isn't affected.
   void SetUtcSeconds(int64_t seconds) { _utc = seconds * 1000; }

@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// A touchable box in its node's own space. The node's tag decides who handles a touch, and may change.
+// A touchable box in its node's own space. The node's tag decides which class handles its touches, and may
+// change at runtime.
 // In templates: "box": { "size": [2, 1], "offset": [0, 0] }
 class Box : public Component {
  public:

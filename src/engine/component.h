@@ -36,7 +36,7 @@ class Component : public Object {
 
   // Called once, when the node is active for the first time. All fields from the template are set by then.
   virtual void OnCreated() {}
-  // Called once, before the first OnFrame: at the beginning of the frame after the creation.
+  // Called once, at the beginning of a frame, before the first OnFrame.
   virtual void OnStart() {}
   // Called in each frame while live, in the order of creation.
   virtual void OnFrame() {}
@@ -45,19 +45,20 @@ class Component : public Object {
   // Called each time the component becomes live or stops being live.
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
-  // Called once, when the component is removed, unless it was never created.
+  // Called once, when the component is removed. Not called if OnCreated wasn't.
   virtual void OnDestroyed() {}
   // Called when the game goes to the background (true) or returns to the foreground (false).
   virtual void OnPause(bool paused) {}
   // Called when the program ends.
   virtual void OnQuit() {}
-  // Called while live, for each camera that draws the node's layer. Draws the component.
+  // Draws the component. Called while live, for each camera that draws the node's layer.
   virtual void OnDraw(Painter& painter) {}
   // Called while live, before the node and everything below it are drawn. Can clip or group them.
   virtual void OnDrawTree(Painter& painter) {}
 
   // Starts a routine; its first step runs inside this call. The routine is stopped when the component is
-  // removed or its node is switched off. If the node isn't active, nothing starts, which is reported.
+  // removed or its node is switched off. If the node isn't active, the routine doesn't start, which is
+  // reported.
   RoutineHandle StartRoutine(Routine routine);
   // Stops all routines of this component, without another step.
   void StopRoutines();

@@ -45,9 +45,11 @@ CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _netw
   // Don't wait for a pending name lookup when the transfer is stopped.
   curl_easy_setopt(Easy, CURLOPT_QUICK_EXIT, 1L);
   curl_easy_setopt(Easy, CURLOPT_MAXAGE_CONN, LongestRest);
-  // The system has its own cache for names, and clears it when the network changes.
+  // Disables libcurl's cache of host names. The system has a cache, too, and clears it when the network
+  // changes.
   curl_easy_setopt(Easy, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
-  // libcurl caches a single file of certificates, but would read a folder of them for each connection.
+  // Disables the folder of certificates, because libcurl would read all of them for each connection. It
+  // caches only a single file of certificates.
   curl_easy_setopt(Easy, CURLOPT_CAPATH, nullptr);
   if (!network._certificates.empty()) curl_easy_setopt(Easy, CURLOPT_CAINFO, network._certificates.c_str());
 }

@@ -17,8 +17,9 @@ struct DesignScale {
 enum class Space : uint8_t { Screen, Dialog, Map };
 ValueNames EnumNames(Space);
 
-// Tells text and frames below this node how large its units are, so that they look the same size everywhere.
-// A phone is 7 units wide on screens (the default without this component), 8 in dialogs and 10.24 on the map.
+// Sets the scale of text and frames below this node, so that they look the same size everywhere. The size of
+// a unit varies: a phone is 7 units wide on screens (the default without this component), 8 in dialogs and
+// 10.24 on the map.
 class DesignSpace : public Component {
  public:
   engine::Space Space = engine::Space::Screen;

@@ -1,4 +1,4 @@
-// Everything that is drawn in one frame, sorted once.
+// List of everything that is drawn in one frame.
 #pragma once
 
 #include <cstdint>

@@ -17,11 +17,12 @@ namespace {
 const Register<Effect> registered{"effect"};
 
 constexpr double Never = std::numeric_limits<double>::infinity();
-// Effects run this number of seconds ahead of time. Otherwise, rounding errors could delay sparks by a frame.
+// Number of seconds by which effects run ahead of time. Without it, rounding errors could delay sparks by a
+// frame.
 constexpr double Lead = 1e-5;
 
-// Return the number of times a burst has happened, and the number of streamed sparks, up to an age of the
-// part.
+// Return how often a burst has fired, and how many sparks a stream has emitted, by the time the part has this
+// age.
 int CountUntil(const EffectPart::Burst& burst, float again, double age) {
   if (age < burst.Time) return 0;
   return again > 0 ? int((age - burst.Time) / again) + 1 : 1;
@@ -30,7 +31,7 @@ int CountUntil(const EffectPart& part, double age) {
   return int(std::clamp(age, 0.0, part.For > 0 ? double(part.For) : Never) * double(part.Rate));
 }
 
-// Returns the age at which a part has sent out its last spark.
+// Returns the age of a part at which it emits its last spark.
 double LastBirth(const EffectPart& part) {
   if (part.Again > 0 || (part.Rate > 0 && part.For <= 0)) return Never;
   float last = part.Rate > 0 ? part.For : 0;
@@ -42,8 +43,8 @@ Vec2 Direction(float degrees) {
   return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)};
 }
 
-// Random values of a spark. All parts draw them in the same order. So an object and its shadow, which have
-// the same seed, also get the same values.
+// Random values of a spark. They are generated in the same order for all parts, so an object and its shadow,
+// which have the same seed, get the same values.
 struct Drawn {
   float Ring, AreaX, AreaY, Speed, Size, Turn, Spin, Flips, Flipped, Picture, Color;
   float RingAngle, Angle;
@@ -63,12 +64,12 @@ struct Drawn {
   }
 };
 
-// Position and speed of a spark, relative to its Place.
+// Position and speed of a spark, in the space of the effect's node.
 struct Moving {
   Vec2 At, Speed;
   Moving(const EffectPart& part, const Drawn& drawn, float age) {
-    // Influence of the drag. `slowed`: fraction of the initial speed that is left; `coasted`, `pulled`:
-    // distances due to an initial speed of 1 and a pull of 1.
+    // Effect of the drag. `slowed`: remaining fraction of the initial speed. `coasted`, `pulled`: distances
+    // covered because of an initial speed of 1 and a pull of 1.
     const float slowed = part.Drag > 0 ? std::exp(-part.Drag * age) : 1;
     const float coasted = part.Drag > 0 ? (1 - slowed) / part.Drag : age;
     const float pulled = part.Drag > 0 ? (age - coasted) / part.Drag : age * age / 2;
@@ -164,8 +165,8 @@ void Effect::Advance() {
   _playing = more;
 }
 
-// Sends out all sparks that are due between two ages of the part. If the node has moved, streamed sparks are
-// spread along its path.
+// Emits all sparks that are due between two ages of the part. If the node has moved, the sparks of a stream
+// are spread along its path.
 void Effect::Emit(Emitter& emitter, double from, double to, Place here) {
   const EffectPart& part = *emitter.Part;
   auto add = [&](Place place) {

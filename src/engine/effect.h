@@ -9,12 +9,12 @@
 
 namespace engine {
 
-// In templates: "effect": { "Kind": "BombExplodeParticle" }. Each part is drawn at the order of the node plus
-// the part's own order. Effects never influence the course of the game.
+// Plays an EffectKind at its node. In templates: "effect": { "Kind": "BombExplodeParticle" }. Each part is
+// drawn at the order of the node plus the part's own order. Effects never influence the course of the game.
 class Effect : public Component {
  public:
   const EffectKind* Kind = nullptr;
-  // Plays by itself whenever the node is switched on.
+  // Whether the effect starts by itself whenever the node is switched on.
   bool Plays = false;
 
   // Colour by which parts with `Painted` set are multiplied.
@@ -26,13 +26,13 @@ class Effect : public Component {
 
   // Starts or restarts the effect. The first sparks are visible at once, and existing ones stay.
   void Play();
-  // Sends out no more sparks. Existing ones live to their end.
+  // Stops emitting sparks. Existing ones stay until the end of their lives.
   void Stop() { _stopped = true; }
   // Removes all sparks at once.
   void Clear();
   // True from Play until the last spark is gone.
   bool Playing() const { return _playing; }
-  // Stops a part from sending out sparks, or lets it continue.
+  // Stops a part from emitting sparks, or lets it continue.
   void SetPart(std::string_view name, bool shown);
 
   void Describe(Fields& fields) override;
@@ -41,7 +41,7 @@ class Effect : public Component {
   void OnLateFrame() override;
   void OnDraw(Painter& painter) override;
 
-  // The current look of a spark, in world coordinates.
+  // Position, size and colour of a spark in the current frame, in world coordinates.
   struct Look {
     engine::Picture Picture;
     Vec2 Center, Right, Up;  // Right, Up: from the centre to two edges

@@ -69,7 +69,7 @@ bool ReadField(const Value& value, Between& field) {
   return value.Size() == 2 && ReadField(value[0], field.Min) && ReadField(value[1], field.Max);
 }
 
-// Reads a count for the start, or [time, count], or [time, fewest, most].
+// Reads a burst: a number of sparks at the start, or [time, number], or [time, minimum, maximum].
 bool ReadField(const Value& value, EffectPart::Burst& field) {
   if (value.IsNumber()) return ReadField(value, field.Count);
   if (value.Size() < 2 || value.Size() > 3 || !ReadField(value[0], field.Time)) return false;

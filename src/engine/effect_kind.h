@@ -46,7 +46,8 @@ struct EffectPart {
   Curve Sizes{{{0, 1}}}, Alpha{{{0, 1}}};
   std::vector<Color> Colors{White};
   std::optional<Color> Last;
-  uint64_t Seed = 0;  // an object and its shadow have the same seed, and so the same sparks
+  uint64_t Seed =
+      0;  // seed of the random values; an object and its shadow have the same one, so their sparks match
 };
 
 struct EffectKind {

@@ -57,7 +57,7 @@ bool ReadField(const Value& value, const Template*& field) {
 }
 
 // Returns the value for the next field, or null. The first copy of a template looks it up by name; later
-// copies find it by the number of the call.
+// copies reuse the values in the order of the calls.
 const Value* Fields::Next(std::string_view name) {
   if (!_values) return nullptr;
   if (_plan && _plan->Complete) return _call < _plan->Found.size() ? _plan->Found[_call++] : nullptr;

@@ -13,15 +13,17 @@
 
 namespace engine {
 
-// Who may read a file on a device with several users.
+// Read access to a file, on devices with several users.
 enum class FileAccess : unsigned char { Everyone, OwnerOnly };
 
-// Reads and writes whole files. Any thread may use this class. Failures are logged and show in the result.
+// Reads and writes whole files. Any thread may use this class. Failures are logged, and reported in the
+// results.
 class Files {
  public:
   using Path = std::filesystem::path;
 
-  // Returns the files in use. Until the application opens the disk with DiskFiles, they are in memory.
+  // Returns the files in use: those on the disk once the application has created a DiskFiles, before that
+  // files in memory.
   static Files& Current();
 
   virtual ~Files() = default;
@@ -32,7 +34,8 @@ class Files {
   const Path& DataFolder() const { return _dataFolder; }
   // Whether the files still exist after the program has ended.
   virtual bool OnDisk() const { return false; }
-  // Unique number of this object. It shows whether the files in use have been replaced.
+  // Unique number of this object. Callers compare it to find out whether `Current` returns another object
+  // than before.
   uint64_t Number() const { return _number; }
 
   // Returns the whole content, or nothing if there is no such file.
@@ -64,10 +67,10 @@ class Files {
   uint64_t _number;
 };
 
-// Files on the device's disk. They are the current ones as long as this object exists.
+// Files on the device's disk. While this object exists, Files::Current() returns it.
 class DiskFiles : public Files {
  public:
-  // `dataFolder`: if empty, the system's usual place for the data of a game.
+  // `dataFolder`: empty for the system's usual folder for application data.
   explicit DiskFiles(Path dataFolder = {});
   ~DiskFiles() override;
   bool OnDisk() const override { return true; }

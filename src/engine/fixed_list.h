@@ -1,4 +1,4 @@
-// A short list that never allocates.
+// A list with a fixed capacity, which never allocates memory.
 #pragma once
 
 #include <algorithm>
@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// For plain values (numbers, pointers). Copying only copies the elements in use.
+// List of plain values, such as numbers or pointers. Copying only copies the elements in use.
 template <class T, size_t Capacity>
 class FixedList {
   static_assert(std::is_trivially_copyable_v<T>);

@@ -23,7 +23,7 @@ float Growth(const Fonts::Found& letter) {
   return letter.ExtraBold ? 0.03f : 0.015f;
 }
 
-// Returns a factor for Growth, from 0.3 to 1. It is low for letters with many strokes, such as Chinese
+// Returns a factor for `Growth`, from 0.3 to 1. It is low for letters with many strokes, such as Chinese
 // characters, because the gaps between the strokes would close.
 float Air(const Image& letter, int emPixels) {
   float ink = 0;
@@ -180,8 +180,8 @@ Fonts::Found Fonts::Look(char32_t letter, bool extraBold, Typeface first, bool c
   return found;
 }
 
-// Finds the typeface of a whole letter. If the typeface of its script lacks the letter, treats it as an
-// ordinary one. For example, plain stars are in the same range as emoji.
+// Finds the typeface of a text cluster. If the typeface of its script lacks the characters, treats the
+// cluster as an ordinary letter. For example, plain stars are in the same range as emoji.
 Fonts::Found Fonts::LookForWhole(char32_t letter, bool extraBold) {
   const WholeLetter& whole = FindWhole(letter);
   const Typeface typeface = Typeface(int(Typeface::Arabic) + int(whole.Script));
@@ -241,7 +241,8 @@ Image Grow(const Image& shape, float radius) {
     for (int dx = -reach; dx <= reach; ++dx)
       disc.push_back(int16_t(255 * (radius - std::hypot(float(dx), float(dy)))));
 
-  // Only the alpha of each pixel, so that a whole row of the disc can be processed at once.
+  // Alpha of each pixel in the result. The colours are added at the end, so that a whole row of the disc can
+  // be processed at once.
   std::vector<int16_t> reached(size_t(grown.Width) * size_t(grown.Height));
   for (int y = 0; y < shape.Height; ++y) {
     for (int x = 0; x < shape.Width; ++x) {

@@ -16,7 +16,7 @@ enum class Typeface : uint8_t {
   Motoya,
   WenQuanYi,
   Noto,
-  // For whole letters (whole_letters.h), in the order of Script.
+  // For text clusters: emoji, and words that are drawn as a whole. In the order of Script.
   Arabic,
   Hebrew,
   Devanagari,
@@ -27,7 +27,8 @@ enum class Typeface : uint8_t {
 
 // Reads assets/fonts. A letter comes from the first typeface that has it: Dosis, Lato, Motoya, WenQuanYi,
 // Noto (for new currency signs). If the language is Chinese, WenQuanYi comes before Motoya, so that words
-// aren't drawn in two typefaces. Whole letters (whole_letters.h) have one typeface per script.
+// aren't drawn in two typefaces. Text clusters (emoji, and words that are drawn as a whole) have one typeface
+// per script.
 class Fonts {
  public:
   static Fonts& Instance();
@@ -37,16 +38,16 @@ class Fonts {
     Typeface Face;
     char32_t Code;   // the letter to draw; a placeholder if no typeface has the requested one
     float Advance;   // in em
-    bool ExtraBold;  // as requested
+    bool ExtraBold;  // whether it was requested in extra bold
   };
-  // `around`: typeface of the letters on both sides, which is also used for a space between them.
+  // `around`: typeface of the neighbouring letters, from which a space between them is taken, too.
   const Found& Find(char32_t letter, bool extraBold, Typeface around = Typeface::DosisBold);
   // Returns the distance to add between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);
 
   struct Shape {
     Image Pixels;  // white, but emoji have their own colours
-    int Left = 0;  // from the pen to the left edge
+    int Left = 0;  // from the pen position to the left edge
     int Top = 0;   // from the baseline up to the upper edge
   };
   // Draws a letter. `emPixels`: font size in pixels; `growEm`: how much thicker the shape gets on all sides,

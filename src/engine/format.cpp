@@ -157,7 +157,8 @@ std::string LowerCase(std::string_view text) {
   return small;
 }
 
-// Doesn't use std::from_chars, which can only read whole numbers in the standard library of some phones.
+// Doesn't use std::from_chars, because in the standard library of some phones, it can only read whole
+// numbers.
 double ToFraction(std::string_view text) {
   static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
   if (text.starts_with('+') || text.find_first_not_of("0123456789.eE+-") != text.npos) return NAN;

@@ -14,7 +14,7 @@
 namespace engine {
 
 // A value for a pattern: a number, a bool, a text or an enumeration. It only refers to the original text, so
-// don't keep it beyond the call.
+// it must not be kept after the call.
 class FormatValue {
  public:
   FormatValue(bool value) : _value(value) {}

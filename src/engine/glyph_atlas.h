@@ -1,4 +1,4 @@
-// Glyphs on the graphics card, drawn once per size.
+// Cache of glyphs on the graphics card. Each glyph is drawn once per size.
 #pragma once
 
 #include <cstdint>
@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Usually one page is enough: when it is full, the glyphs that haven't been drawn for the longest time are
-// removed.
+// Draws glyphs when they are first used, and keeps them on texture pages. Usually one page is enough: when it
+// is full, the glyphs that haven't been drawn for the longest time are removed.
 class GlyphAtlas {
  public:
   explicit GlyphAtlas(Renderer& renderer)
@@ -18,8 +18,9 @@ class GlyphAtlas {
 
   struct Glyph {
     PagePart Part;
-    int Left = 0, Top = 0;  // as in Fonts::Shape
-    uint32_t LastUse = 0;   // the frame in which it was drawn last
+    int Left = 0,
+        Top = 0;  // from the pen position to the left edge, and from the baseline up to the upper edge
+    uint32_t LastUse = 0;  // the frame in which it was drawn last
   };
   // Returns the glyph of a letter, or, if `outline` is set, the thicker shape for its outline and shadow. If
   // the glyph has no page, there is nothing to draw. Call this in each frame that draws the glyph, because

@@ -3,23 +3,23 @@
 
 namespace engine {
 
-// The first pause lasts about a second, each further one twice as long, up to a minute. The lengths are
-// partly random, so that players who have lost the connection at the same moment don't all reconnect at once.
-//   if (!_pause.IsOver()) return;
-//   Ask([this](bool served) { served ? _pause.Forget() : _pause.Begin(); });
+// A pause that grows with each failed attempt. The first one lasts about a second, and each further one twice
+// as long, up to a minute. The lengths are partly random, so that players who have lost the connection at the
+// same moment don't all reconnect at once. After a failed attempt, call `Begin`, and try again once `IsOver`
+// returns true. After a successful one, call `Forget`.
 class GrowingPause {
  public:
-  // Starts the next pause, after a failed attempt.
+  // Called after a failed attempt. Starts the next pause.
   void Begin();
   bool IsOver() const;
-  // Ends the pause because the player wants to retry now. If this attempt fails, the next pause is as long as
-  // if this one hadn't been cut short.
+  // Called when the player wants to retry now. Ends the pause. If the attempt fails, the next pause is as
+  // long as if this one had passed.
   void End() { _end = 0; }
-  // Resets the pause, after the server has responded.
+  // Called after a successful attempt. The next pause is short again.
   void Forget() { *this = {}; }
 
  private:
-  double _next = 1, _end = 0;  // in seconds since the start
+  double _next = 1, _end = 0;  // length of the next pause, and end of this one since the start, in seconds
 };
 
 }  // namespace engine

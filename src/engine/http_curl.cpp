@@ -119,7 +119,8 @@ struct CurlHttp::Call : CurlTransfer {
     }
     for (const auto& [name, value] : Request.Headers)
       Headers = curl_slist_append(Headers, (name + ": " + value).c_str());
-    // Otherwise, a long POST would wait up to a second for the server's permission.
+    // Removes the header "Expect", with which a long POST would wait up to a second for the server's
+    // permission.
     Headers = curl_slist_append(Headers, "Expect:");
     curl_easy_setopt(Easy, CURLOPT_HTTPHEADER, Headers);
   }
@@ -147,8 +148,8 @@ struct CurlHttp::Call : CurlTransfer {
     if (!Request.OnPiece) curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, long(Request.Timeout * 1000));
   }
 
-  // Sends a POST over a new connection: if a reused one breaks, libcurl silently sends the whole request
-  // again.
+  // Sets the content of a POST. Each POST gets a new connection: if a reused one breaks, libcurl silently
+  // sends the whole request again.
   void SetPosted() {
     curl_easy_setopt(Easy, CURLOPT_FRESH_CONNECT, 1L);
     curl_easy_setopt(Easy, CURLOPT_FORBID_REUSE, 1L);

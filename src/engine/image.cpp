@@ -141,7 +141,7 @@ std::optional<Image> Image::ReadForeign(std::string_view file) {
 }
 
 void Image::LoadForeign(std::string path, std::function<void(std::optional<Image>)> done) {
-  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // must not run on two threads at once
+  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // on the main thread, because two threads must not do this at once
   Loop& loop = *Loop::Instance();
   loop.Routines().Start(loop.ApplicationHost(),
                         TellWhenRead(std::async(std::launch::async, ReadForeignFile, std::move(path)).share(),

@@ -26,8 +26,9 @@ struct Image {
   // Decodes a picture from outside, such as a photo. Accepts only PNG and JPEG with sides of at most 2,048
   // pixels, and returns nothing for other files. The size is checked before anything is decoded.
   static std::optional<Image> ReadForeign(std::string_view file);
-  // Does the same for a file on the player's device, on another thread. Calls `done` in a later frame, unless
-  // the run ends first. The file must be complete, because a truncated JPEG would be accepted, too.
+  // Decodes a picture file on the player's device like ReadForeign, but on another thread. Calls `done` in a
+  // later frame, unless the run ends first. The file must be complete, because a truncated JPEG would be
+  // accepted, too.
   static void LoadForeign(std::string path, std::function<void(std::optional<Image>)> done);
   // Returns the image as a PNG file; empty if that fails.
   std::string Png() const;

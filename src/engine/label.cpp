@@ -115,7 +115,8 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
   return _layout;
 }
 
-// Spaces at the end of a line don't belong to the line, but the next letter would come after them.
+// Includes the spaces at the end of the last line: they don't belong to the line, but the next letter would
+// come after them.
 Vec2 Label::End() const {
   const TextLayout& layout = Layout();
   if (layout.Lines.empty()) return {0, 0};
@@ -153,7 +154,8 @@ int Label::ChooseRaster(float emPixels) {
   return _raster;
 }
 
-// Maps letters to the screen. "Text pixels" are as big as those of the screen, but run along the text.
+// Maps letters to the screen, in "text pixels": they are as large as the pixels of the screen, but their axes
+// rotate with the text.
 struct Label::Pen {
   Vec2 Right, Down, Origin;  // the axes and the origin of text pixels, on the screen
   float Em;                  // the text's size in text pixels
@@ -179,7 +181,7 @@ void Label::OnDraw(Painter& painter) {
   pen.Raster = ChooseRaster(pen.Em * layout.Size);
   pen.Exact = Length(pen.Right - Vec2(1, 0)) < 0.001f && Length(pen.Down - Vec2(0, 1)) < 0.001f &&
               std::abs(float(pen.Raster) - pen.Em * layout.Size) <= 0.5f;
-  // Texts that don't move are aligned to whole pixels. Moving texts would stutter if they were, too.
+  // Aligns texts that don't move to whole pixels. Moving texts would stutter with this alignment.
   if (pen.Exact && stands) pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
 
   if (Style.Outline) {

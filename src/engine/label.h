@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// The node is at the centre of the text, or at its left or right end. Vertically, the node is in the middle
-// of all lines, measured by their capital letters.
+// Text at a node. The node is at the centre of the text, or at its left or right end. Vertically, it is in
+// the middle of all lines, measured by their capital letters.
 // In templates: "label": { "text": "Dialog_QuitDialog_Title", "style": "Title on red", "width": 5 }
 // where "text" is the key of a text, or the text itself.
 class Label : public Component {
@@ -45,14 +45,15 @@ class Label : public Component {
   int LineCount() const { return int(Layout().Lines.size()); }
   float TextWidth() const { return Layout().Width * EmSize(); }
   const TextLayout& Layout() const { return LayOutFor(DesignSpace::Of(Host())); }
-  // Returns where the next letter would begin, at the middle of the capital letters.
+  // Returns the position at which the next letter would begin, vertically at the middle of the capital
+  // letters.
   Vec2 End() const;
   // Returns how far along the text the centre of a letter is, from 0 (left end) to 1 (right end).
   float Along(size_t letter) const;
   float EmSize() const { return EmSize(DesignSpace::Of(Host())); }
 
-  // Moves single letters away from their places, for animations. There is one pose per letter, including
-  // spaces. Empty if no letter is moved; a new text clears it.
+  // Poses move single letters away from their normal positions, for animations. There is one pose per letter,
+  // including spaces. The list is empty if no letter is moved, and a new text clears it.
   struct Pose {
     Vec2 Offset{0, 0};  // in the node's units
     float Scale = 1;    // around the centre of the letter
@@ -80,7 +81,7 @@ class Label : public Component {
 
   // Cached letters and layout, and the values that they were computed from.
   mutable std::vector<Letter> _letters;
-  mutable std::vector<Fonts::Found> _shapes;  // of each letter
+  mutable std::vector<Fonts::Found> _shapes;  // glyph of each letter
   mutable TextLayout _layout;
   mutable TextBox _box;
   mutable bool _read = false, _laidOut = false, _extraBold = false;

@@ -11,7 +11,8 @@ enum class LogLevel : unsigned char { Debug, Warning, Error };
 // Logs one line. `tag`: the part of the engine that logs it. Any thread may call this.
 void Log(LogLevel level, std::string_view tag, std::string_view text);
 
-// Receiver of all lines. Without one, warnings and errors go to the standard error output.
+// Function that receives all lines of the log. Without one, warnings and errors go to the standard error
+// output.
 using LogSink = std::function<void(LogLevel level, std::string_view tag, std::string_view text)>;
 void SetLogSink(LogSink sink);
 

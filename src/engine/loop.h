@@ -62,7 +62,7 @@ class Loop {
   // hooks, routines that wait for the scene, `finished`, OnStart hooks. If the template is missing, the old
   // scene stays and `loaded` is false.
   void LoadScene(std::string name, std::function<void(bool loaded)> finished = {});
-  // The template name of the current scene; empty if there is none.
+  // Returns the name of the current scene's template; empty if there is no scene.
   const std::string& SceneName() const { return _sceneName; }
   bool LoadingScene() const { return !_nextScene.empty(); }
   // Removes the current scene at once and leaves an empty one. Must not be called from inside a step.

@@ -98,7 +98,7 @@ class Mixer : public Sound {
   }
 
  private:
-  // Returns whether there is a sound output.
+  // Opens the sound output, unless it is open already. Returns false if there is none.
   bool OpenDevice() {
     if (_isOpen) return true;
     _isOpen = (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) &&

@@ -18,8 +18,7 @@ namespace engine {
 enum class Layer : uint8_t { Default, Map, Mechanics, UI, Dialogs, LoadingScreen };
 ValueNames EnumNames(Layer);
 
-// What a node keeps when its parent changes: its position relative to the parent, or its position in the
-// world.
+// Whether a node keeps its local position or its position in the world when its parent changes.
 enum class Keep { Local, World };
 
 // A named position in a scene, with children and components, both of which it owns. Root nodes belong to the
@@ -83,7 +82,7 @@ class Node : public Object {
   Node* FindDeep(std::string_view name) const;
   bool IsBelow(const Node& ancestor) const;
 
-  // Components. If the node is active, OnCreated of a new component runs at once.
+  // Adds a component. If the node is active, its OnCreated runs at once.
   template <class T>
   T& Add() {
     T* component = new T;
@@ -135,8 +134,8 @@ class Node : public Object {
   // Removes one component at the end of the frame.
   static void Destroy(Component& component);
 
-  // Ends this use of the node, for pools: every Ref to the node, to the nodes below it and to their
-  // components becomes null.
+  // Makes every Ref to the node, to the nodes below it and to their components null, for example when the
+  // node returns to its pool.
   void RenewAll();
 
   // Keeps the node when the scene changes. Makes it a root if it has a parent.

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Set by SetLanguage.
+// Separators of the current language. SetLanguage sets them.
 struct NumberSeparators {
   std::string_view Thousands = ",", Decimals = ".";
 };

@@ -18,7 +18,7 @@ class Object {
   Object(const Object&) = delete;
   Object& operator=(const Object&) = delete;
 
-  // Ends this use of the object, for pools: every Ref to it becomes null, while every Link stays valid.
+  // Makes every Ref to this object null, for example when it returns to its pool. Every Link stays valid.
   void Renew();
 
  private:
@@ -36,7 +36,7 @@ struct ObjectSlot {
   uint32_t Use = 1;   // grows when the object returns to its pool or is destroyed
   uint32_t Life = 1;  // grows when it is destroyed
 };
-// Slot 0 is never used: it stands for null.
+// Slots of all objects. Slot 0 is never used: it stands for null.
 inline ObjectSlot* objectSlots = nullptr;
 
 [[noreturn]] void EmptyReference(const std::type_info& to);
@@ -91,8 +91,8 @@ class Ref {
   uint32_t _use = 0;
 };
 
-// Reference to an object as long as it exists, even while it is in a pool. For references between the parts
-// of one template.
+// Reference to an object that stays valid as long as the object exists, even while it is in a pool. For
+// references between the parts of one template.
 template <class T>
 class Link {
  public:

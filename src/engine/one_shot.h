@@ -1,4 +1,4 @@
-// A callback that runs at most once, and can report that it was never called.
+// A callback that runs at most once and can detect that it was never called.
 #pragma once
 
 #include <concepts>
@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// All copies share one call: the first call runs the action, and later ones do nothing. If the last copy is
-// destroyed without a call, `dropped` runs. Calling an empty OneShot does nothing.
+// Callback whose copies share a single call: the first call runs the action, and later ones do nothing. If
+// the last copy is destroyed without a call, `dropped` runs. Calling an empty OneShot does nothing.
 template <class... Args>
 class OneShot {
  public:

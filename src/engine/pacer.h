@@ -11,9 +11,9 @@ class Pacer {
  public:
   explicit Pacer(double now) : _due(now) {}
 
-  // Returns the number of steps to run at the time `now`, in seconds. `speed`: speed factor of game time. The
-  // refreshes of a 60 Hz display are never exactly on time. Steps that are slightly early run anyway, so that
-  // each refresh shows exactly one step.
+  // Returns the number of steps to run at the time `now`, in seconds. `speed`: speed factor of game time.
+  // Steps that are slightly early run anyway: the refreshes of a 60 Hz display are never exactly on time, and
+  // each of them has to show exactly one step.
   int StepsDue(double now, double speed = 1) {
     const double rate = Rate * speed;
     _due = std::min(_due, now + 1 / rate);  // `speed` may have been lower until now
@@ -35,7 +35,7 @@ class Pacer {
  private:
   static constexpr double Rate = 60, Early = 0.75;
   static constexpr int Most = 4;
-  double _due;  // when the next step is due
+  double _due;  // time at which the next step is due
 };
 
 }  // namespace engine

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// Maps a flat space to the pixels of the render target.
+// Maps positions in a two-dimensional space to pixels of the render target.
 struct Plane {
   Vec2 X, Y, Origin;
   Vec2 At(Vec2 place) const { return Origin + X * place.x + Y * place.y; }
@@ -97,7 +97,7 @@ class Painter {
   Renderer& _renderer;
   PicturePages _pages;
   GlyphAtlas _glyphs;
-  // Visible content of a frame: of the last one that was shown, and of the next one.
+  // Visible content of a frame. The last frame that was shown and the next one are kept, to compare them.
   struct Seen {
     DrawList List;
     Color Background;

@@ -14,8 +14,8 @@ void AtRunEnd(std::function<void()> reset);
 [[noreturn]] void NoService(const std::type_info& service);
 }  // namespace detail
 
-// Resets every PerRun value at the end of a run, so that a second run in the same process knows nothing of
-// the first.
+// Resets every PerRun value at the end of a run, so that a second run in the same process starts with the
+// initial values.
 void ResetPerRun();
 
 // A value that outlasts scenes, but not the run of the program:

@@ -33,7 +33,7 @@ class Picture {
   bool operator==(const Picture&) const = default;
 
   const std::string& Name() const;
-  // In world units.
+  // Size in world units.
   Vec2 Size() const;
   // Edges that aren't stretched. Only pictures that are drawn as nine-slices have them.
   const engine::Margins& Margins() const;
@@ -57,7 +57,7 @@ struct PictureInfo {
   Vec2 Size{1, 1};
   engine::Margins Margins;
   std::unique_ptr<const Image> Own;  // set if the picture was created at runtime
-  uint32_t Version = 0;              // grows when Own changes
+  uint32_t Version = 0;              // grows when `Own` changes
   // Only for copies in other colours.
   Picture Original;
   float Hue = 0, Saturation = 1, Brightness = 1;

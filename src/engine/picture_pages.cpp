@@ -126,7 +126,7 @@ void PicturePages::Make(Picture picture, Place& place) {
     place.Edges = {info.Size * -0.5f, info.Size * 0.5f};
     place.Part = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   } else if (info.Original && place.Part.Page == Texture::None) {
-    // The original has a lower number than its copy, so _places doesn't grow here.
+    // The original has a lower number than its copy, so _places doesn't grow here, and `place` stays valid.
     const Place& original = Get(info.Original);
     place.Edges = original.Edges;
     place.Part =

@@ -21,7 +21,7 @@ class PicturePages {
 
   struct Place {
     PagePart Part;  // place on the page
-    Rect Edges;     // of Part, relative to the picture's centre, in world units
+    Rect Edges;     // relative to the picture's centre, in world units
     Vec2 Size;      // of the whole picture, in world units
     engine::Margins Margins;
     int File = -1;  // index of its packed page; −1 for none
@@ -53,7 +53,7 @@ class PicturePages {
     PackedPages::Page Page;
     Texture Pixels = Texture::None;
     uint32_t LastUse = 0;
-    std::future<std::optional<Image>> Read{};  // pending on another thread
+    std::future<std::optional<Image>> Read{};  // the image, while another thread reads it
   };
   std::string PathOf(const File& file) const;
   void LoadFile(File& file);
@@ -64,7 +64,7 @@ class PicturePages {
   Renderer& _renderer;
   std::string _set;
   std::vector<File> _files;
-  std::vector<Place> _places;     // by Picture::Number
+  std::vector<Place> _places;     // indexed by Picture::Number
   size_t _white = 0;              // number of the plain white picture
   std::vector<size_t> _ownPages;  // numbers of pictures that have a page of their own
   Atlas _made{1024};              // pages of copies in other colours

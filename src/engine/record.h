@@ -38,7 +38,7 @@ class Record {
     if (member && !Read(*member, field)) Fail(name, "invalid value: " + member->Text());
     return member;
   }
-  // Returns a member whose value the caller reads by itself, or null if there is no such member.
+  // Returns the value of a member for callers that read it themselves, or null if there is no such member.
   const Value* Find(std::string_view name) {
     _known.push_back(name);
     return _value.Find(name);
@@ -46,7 +46,7 @@ class Record {
   [[noreturn]] void Fail(std::string_view name, const std::string& what) const {
     throw ValueError(_where + "." + std::string(name) + ": " + what);
   }
-  // Must be called after the last member has been read.
+  // Throws if there are unknown members. Must be called after the last member has been read.
   void End() const {
     for (const auto& [name, value] : _value.Members())
       if (std::ranges::find(_known, name) == _known.end()) Fail(name, "unknown member");
@@ -122,7 +122,7 @@ std::string WriteRecord(const T& record, const Members& members) {
   return writer.Text();
 }
 
-// Missing members keep their default. Throws a ValueError if the text isn't a valid record.
+// Parses a record. Missing members keep their default. Throws a ValueError if the text isn't a valid record.
 template <class T, class Members>
 T ParseRecord(std::string_view text, const Members& members) {
   const Value written = Value::Parse(text);

@@ -258,7 +258,8 @@ std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSiz
 }
 
 std::unique_ptr<Renderer> Renderer::ForPictures(PixelSize size) {
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // they turn signals into events, which nobody would read
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS,
+              "1");  // SDL's signal handlers turn signals into events, which nobody would read
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
   auto renderer = Open("", size, false, SDL_WINDOW_HIDDEN, SDL_RENDERER_TARGETTEXTURE);

@@ -61,8 +61,7 @@ RoutineHandle Routines::Start(Component& host, Routine routine) {
   return handle;
 }
 
-// Runs one step: up to the next wait that isn't over yet, in the routine or in the innermost one that it
-// awaits.
+// Runs the routine, or the innermost routine that it awaits, until it has to wait for something.
 void Routines::Resume(uint32_t index) {
   Slot& slot = *_slots[index];
   slot.Inside = true;

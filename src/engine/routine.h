@@ -49,7 +49,8 @@ class RoutineHandle {
  public:
   RoutineHandle() = default;
   bool Running() const;
-  // Ends the routine without another step. If the routine calls this itself, it runs on until its next wait.
+  // Ends the routine without another step. If the routine calls this itself, it continues until its next
+  // wait.
   void Stop();
   bool operator==(const RoutineHandle&) const = default;
 
@@ -138,7 +139,7 @@ class Routines {
   void Resume(uint32_t slot);
   void End(uint32_t slot);
   std::vector<std::unique_ptr<Slot>> _slots;
-  std::vector<RoutineHandle> _order;  // in the order of starting
+  std::vector<RoutineHandle> _order;  // in the order in which they were started
   std::vector<uint32_t> _free;
 };
 
@@ -157,7 +158,7 @@ struct RoutineGuard {
   template <class T>
   static constexpr bool Host() {
     if constexpr (requires { sizeof(std::remove_cvref_t<T>); }) return IsComponent<T>;
-    return false;  // the type of a lambda is still incomplete here
+    return false;  // for lambdas, whose type is still incomplete here
   }
   static_assert(
       KeepsSafely<F>::value || Host<F>(),

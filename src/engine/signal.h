@@ -1,4 +1,4 @@
-// A list of subscribers.
+// Signals: events with a list of subscribers.
 #pragma once
 
 #include <algorithm>
@@ -48,7 +48,7 @@ class Signal {
     ++_raising;
     for (size_t i = 0; i < count; ++i) {
       if (!Alive(_entries[i])) continue;
-      Handler run = _entries[i].Run;  // a copy: the list may grow while it runs
+      Handler run = _entries[i].Run;  // a copy, because the handler may add subscribers
       Guarded("Signal", _entries[i].Owner.value_or(nullptr), [&] { run(args...); });
     }
     --_raising;

@@ -59,7 +59,8 @@ void SocketIo::Connect() {
   });
 }
 
-// Any data shows that the server is still there, even a part of a long text on a slow connection.
+// Extends the time limit for the next data. Any data shows that the server is still there, even part of a
+// long text on a slow connection.
 void SocketIo::HearBytes() {
   if (IsOpen()) _due = Now() + _patience;
 }

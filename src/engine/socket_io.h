@@ -25,9 +25,8 @@ class SocketIo : public Object {
   struct Options {
     double ConnectTimeout = 10;  // seconds until the handshake must be complete
     // Pause between attempts to connect. A handshake doesn't reset the pause, because the server may still
-    // fail afterwards. Callers reset it with Forget once the server really works, for example after a
-    // successful login. The next connection to the same server should get the same object, so that the pause
-    // continues to grow.
+    // fail afterwards. Callers reset it once the server really works, for example after a successful login.
+    // The next connection to the same server should get the same object, so that the pause continues to grow.
     std::shared_ptr<GrowingPause> Pause = std::make_shared<GrowingPause>();
   };
 

@@ -60,7 +60,7 @@ void Sprite::OnDraw(Painter& painter) {
   vertex[3] = {corners[3], color, {part.Min.x, part.Max.y}};
 }
 
-// The edges keep their thickness, unless the sprite is too small for them.
+// Draws the picture as a nine-slice. Its edges keep their thickness, unless the sprite is too small for them.
 void Sprite::DrawSlices(Painter& painter) const {
   const PicturePages::Place& place = painter.Find(Picture);
   const Margins& m = place.Margins;
@@ -69,7 +69,7 @@ void Sprite::DrawSlices(Painter& painter) const {
   const float fitting = sideways ? wanted : Size.y / (m.Top + m.Bottom);
   const float scale = std::min({wanted, fitting, Size.x / (m.Left + m.Right)});
   const Cuts x(m.Left, m.Right, place.Size.x, Size.x, scale, FlipX);
-  const Cuts y(m.Top, m.Bottom, place.Size.y, Size.y, scale, !FlipY);  // the picture's y goes down
+  const Cuts y(m.Top, m.Bottom, place.Size.y, Size.y, scale, !FlipY);  // the y axis of pictures points down
 
   const Plane plane = painter.PlaneOf(Host());
   if (!IsSeen(painter, plane, {Size / -2.0f, Size / 2.0f})) return;

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// In templates: "sprite": { "picture": "ui/panel", "size": [7, 6], "color": "#FFFFFF80" }
+// Draws a picture at its node. In templates: "sprite": { "picture": "ui/panel", "size": [7, 6], "color":
+// "#FFFFFF80" }
 class Sprite : public Component {
  public:
   engine::Picture Picture;
@@ -16,7 +17,7 @@ class Sprite : public Component {
   Vec2 Size{0, 0};
   engine::Color Color = White;
   bool FlipX = false, FlipY = false;
-  bool Additive = false;  // glows: adds its light to what lies below
+  bool Additive = false;  // whether it adds light to what lies below, instead of covering it
 
   void Describe(Fields& fields) override;
   void OnDraw(Painter& painter) override;

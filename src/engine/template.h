@@ -24,7 +24,7 @@ class Template {
   static std::unique_ptr<Template> FromText(std::string name, std::string_view text);
   // The names of all templates and scenes ("Items/cube", "GamePlayScene").
   static std::vector<std::string> AllNames();
-  // Forgets all templates; called when a run ends.
+  // Called when a run ends, to free all templates.
   static void ForgetAll();
 
   const std::string& Name() const;

@@ -19,8 +19,8 @@ struct Look {
   std::optional<Color> Color{};
 };
 
-// Reads a tag at the beginning of the text and updates the stack of looks. Returns the length of the tag, or
-// 0 if there is none.
+// Reads a tag at the beginning of the text and updates the stack of text formats. Returns the length of the
+// tag, or 0 if there is none.
 size_t ReadMark(std::string_view text, std::vector<Look>& looks) {
   const size_t end = text.find('>');
   if (end == text.npos) return 0;
@@ -76,11 +76,11 @@ struct Breaker {
   const TextBox& Box;
   bool IsJapanese;
   float Limit;  // maximum width of a line at the current size
-  // Preferred places for the end of a line. 1: after a Japanese word; 2: after a part of a sentence; 3: after
-  // a whole sentence.
+  // Preferred quality of the line ends. 0: any possible break; 1: after a Japanese word; 2: after a part of a
+  // sentence; 3: after a whole sentence.
   int Care = 0;
   std::vector<TextLayout::Line> Lines{};
-  int Torn = 0;       // total number of levels by which line ends fall short of Care
+  int Torn = 0;       // how far the line ends fall short of `Care`, summed over all lines
   int TornWords = 0;  // number of lines that end within a word
   bool Fits = true;
 
@@ -131,7 +131,7 @@ struct Breaker {
   size_t TakeLine(size_t begin) {
     const bool wraps = Limit && Box.Lines != 1;
     float width = -Box.Spacing;
-    size_t breaks[] = {begin, begin, begin, begin};  // the last possible break for each value of Care
+    size_t breaks[] = {begin, begin, begin, begin};  // the last possible break for each value of `Care`
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') {
         Add(begin, i);
@@ -172,8 +172,8 @@ struct Breaker {
   }
 };
 
-// Tries another width and another Care. Keeps the result, and returns true, if it doesn't need more lines or
-// break more sentences.
+// Breaks the text again with another width and another `Care`. Keeps the result, and returns true, if it
+// doesn't need more lines or break more sentences.
 bool Improve(Breaker& breaker, float limit, int care) {
   Breaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, care};
   other.Run();
@@ -194,8 +194,8 @@ void Balance(Breaker& breaker) {
     Improve(breaker, breaker.Limit - step, breaker.Care);
 }
 
-// Breaks a text into lines at this size. Uses as few lines as possible with a Care of `least`, and then lets
-// them end in the best places.
+// Breaks a text into lines at this size. First finds the smallest number of lines with a `Care` of `least`,
+// and then moves the line ends to better places without adding lines.
 Breaker Break(std::span<const Letter> letters, const TextBox& box, float size, int least = 0) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
   Breaker breaker{letters, box, isJapanese, box.Width / size, least};
@@ -223,8 +223,8 @@ void KeepWords(Breaker& breaker, float& size, float smallest) {
 // Whether a character has no direction of its own, but takes that of the words around it.
 bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 
-// Returns the letters of a line from left to right. Successive words that run to the left are in reverse
-// order, while numbers between them still run to the right.
+// Returns the indices of a line's letters, from left to right. Successive words that run from right to left
+// are in reverse order, but numbers between them aren't reversed.
 std::vector<size_t> FromLeftToRight(std::span<const Letter> letters, const TextLayout::Line& line) {
   std::vector<size_t> order(line.End - line.Begin);
   std::iota(order.begin(), order.end(), line.Begin);

@@ -17,7 +17,7 @@ namespace engine {
 struct TextStyle {
   float Size = 0.35f;  // em height in the units of the screen designs (a phone is 7 wide)
   bool ExtraBold = false;
-  engine::Color Color{0x4A / 255.0f, 0x24 / 255.0f, 0x18 / 255.0f, 1};  // ink
+  engine::Color Color{0x4A / 255.0f, 0x24 / 255.0f, 0x18 / 255.0f, 1};  // dark brown, for text on paper
   std::optional<engine::Color> Outline{};
 
   bool operator==(const TextStyle&) const = default;

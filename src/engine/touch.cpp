@@ -14,8 +14,8 @@ bool Down(TouchPhase phase) {
 
 PerRun<Input> running;
 
-// After Spend, the next tap belongs to the same owner within these limits: number of frames, and distance as
-// a fraction of the screen's width.
+// After `Spend`, the next tap belongs to the same owner within these limits: number of frames, and distance
+// as a fraction of the screen's width.
 constexpr int FurtherTap = 20;
 constexpr float FurtherTapDistance = 1.0f / 8;
 

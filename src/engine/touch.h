@@ -42,8 +42,9 @@ class Input {
   bool Take(const Object& owner);
   // Whether the touch is free or belongs to `owner`. With null, whether it is free.
   bool IsFor(const Object* owner) const { return !_taken || (owner && _owner == owner); }
-  // Called when a touch has had an effect. The next taps on the same place then belong to the same owner,
-  // whatever is there by then: the player can't have seen the change yet.
+  // Called when a touch has had an effect, such as closing a dialog. The player may tap again before they
+  // have seen it. So for a moment, further taps on the same place belong to the owner of this touch, not to
+  // whatever has appeared there.
   void Spend();
 
   // Called by the window, or by a test, at any time between frames.

@@ -15,7 +15,7 @@ using Kind = TweenState::Kind;
 
 // Times that differ by less than this count as equal.
 constexpr double Tiny = 1e-7;
-// Tweens run this number of seconds ahead of time. Otherwise, rounding errors could delay their end by a
+// Number of seconds by which tweens run ahead of time. Without it, rounding errors could delay their end by a
 // frame.
 constexpr double Lead = 1e-5;
 
@@ -81,8 +81,8 @@ double FirstEvent(const TweenState& sequence, double from, double to) {
   return to;
 }
 
-// Takes a tween, with everything in it, to another time. Each tween stores how far it has come, so a pass can
-// end at any callback that kills the tween.
+// Moves a tween, and all tweens inside it, to another time. Each tween stores its current time, so this can
+// stop at any callback that kills the tween.
 class Pass {
  public:
   Pass(const TweenState& root, bool quiet) : _root(root), _quiet(quiet) {}
@@ -146,7 +146,7 @@ class Pass {
     s.Movement->Place(s.Eased(fraction) + (s.How == Repeat::Incremental ? float(run) : 0));
   }
 
-  // Takes the timeline of a sequence to another time, and stops at each event on the way.
+  // Moves the timeline of a sequence to another time, and stops at each event on the way.
   void Play(TweenState& s, double to) {
     while (s.Inner != to) {
       const bool forward = to > s.Inner;
@@ -197,7 +197,8 @@ Tween Tweens::Store::Handle(const TweenState& state) const { return Tween(state.
 
 void Tweens::Store::Go(TweenState& root, double to) {
   root.Jump = to;
-  if (std::exchange(root.Inside, true)) return;  // the loop below, which is already running, does this jump
+  if (std::exchange(root.Inside, true))
+    return;  // an outer call is already running the loop below, which does this jump
   const bool clean = Guarded("Tween", root.Whose(), [&] {
     while (root.Alive && root.Jump) {
       const double next = *std::exchange(root.Jump, std::nullopt);
@@ -423,7 +424,7 @@ Sequence& Sequence::Put(double start, Tween tween) {
   }
   std::vector<uint32_t>& roots = Tweens::Store::Current().Roots;
   *std::find(roots.rbegin(), roots.rend(), child->Slot) = 0;
-  child->Alive = false;  // from now on, it is a part of the sequence
+  child->Alive = false;  // from now on, the sequence runs it
   child->Parent = own;
   child->Speed = std::max(child->Speed, 1e-3);
   child->Start = own->LastStart = std::max(start, 0.0);

@@ -53,8 +53,8 @@ class Tween {
   // Moves by the given value instead of to it.
   Tween& SetRelative();
   // Sets the owner of the tween: the tween ends when its owner does, and KillTweens finds it by its owner.
-  // Tweens whose callbacks use `this` need one. Movements already belong to their node; if they also have an
-  // owner, they end with whichever of the two ends first.
+  // Tweens whose callbacks use `this` need an owner. Movements already belong to their node; if they also
+  // have an owner, they end with whichever of the two ends first.
   Tween& SetTarget(Object& target);
 
   Tween& OnStart(std::function<void()> run);     // once, when it first moves (after its delay)
@@ -68,8 +68,8 @@ class Tween {
   bool Playing() const;
   void Pause();
   void Play();
-  // Jumps to a time since the first movement, and calls the callbacks on the way. If one of the tween's own
-  // callbacks calls this, the jump waits until the running step is over.
+  // Jumps to a time, counted from the first movement, and calls the callbacks on the way. If one of the
+  // tween's own callbacks calls this, the jump waits until the running step is over.
   void GoTo(float seconds);
   // Jumps to the end and calls the callbacks on the way. Does nothing if the tween repeats for ever.
   void Complete();
@@ -136,7 +136,7 @@ Tween Animate(Object* owner, std::function<Vec3()> read, std::function<void(Vec3
 // OnRepeat after each interval.
 Tween CallLater(float seconds, std::function<void()> run);
 
-// Ends all tweens of the object: where they are, or at their end. Returns their number.
+// Ends all tweens of the object. `complete`: jumps to their ends first, with callbacks. Returns their number.
 int KillTweens(Object& target, bool complete = false);
 
 // Runs all tweens. The loop owns the only instance.

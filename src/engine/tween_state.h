@@ -21,7 +21,8 @@ class Movement {
   virtual void Place(float fraction) = 0;
 };
 
-// All times are in seconds on the tween's own clock, which is 0 at the first movement, after the delay.
+// State of a tween. All times are in seconds on the tween's own clock, which is 0 at the first movement,
+// after the delay.
 struct TweenState {
   enum class Kind : uint8_t { Movement, Sequence, Call };
 
@@ -30,7 +31,7 @@ struct TweenState {
   bool Playing = true;
   bool Relative = false;
   bool Begun = false;   // whether the start value was read and OnStart called
-  bool Inside = false;  // whether Go is running; a callback may then call it again
+  bool Inside = false;  // whether `Go` is running; a callback may then call it again
   engine::Ease Ease = engine::Ease::Default;
   Repeat How = Repeat::Restart;
   float Overshoot = 0;
@@ -46,8 +47,8 @@ struct TweenState {
   std::optional<Ref<Object>> Moved, Owner;
   std::unique_ptr<engine::Movement> Movement;
 
-  // For sequences: the tweens in it by start time, the start time of the last one added, and the current time
-  // of its timeline.
+  // For sequences: their tweens in order of start time, the start time of the tween that was added last, and
+  // the current time of the timeline.
   std::vector<TweenState*> Children;
   double LastStart = 0, Inner = -1;
   // For tweens inside a sequence: the sequence, and the start time in it.
@@ -78,7 +79,7 @@ struct Tweens::Store {
 
   TweenState& Make(TweenState::Kind what, double duration, Object* moved);
   Tween Handle(const TweenState& state) const;
-  // Takes a tween to a time on its own clock, and calls the callbacks on the way.
+  // Moves a tween to a time on its own clock, and calls the callbacks on the way.
   void Go(TweenState& root, double to);
   void End(TweenState& root);
   // Removes tweens that have ended.

@@ -17,7 +17,7 @@ const Value none;
 // that the stack overflows.
 constexpr size_t MostLevels = 200;
 
-// Letters beyond 0xFFFF can be escaped as two halves (a surrogate pair).
+// Half of a surrogate pair. JSON can escape characters beyond 0xFFFF as such pairs.
 enum class Half { None, First, Second };
 
 Half HalfAt(std::string_view text, size_t at) {

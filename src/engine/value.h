@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Error in a text, with line and column or the path of the member.
+// Error in a JSON text. The message contains the line and column, or the path of the member.
 struct ValueError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -33,8 +33,8 @@ class Value {
 
   // Parses JSON. Throws a ValueError for a syntax error, a duplicate member, or text after the end. Other
   // errors may come from a text that another player has written, and must not make the whole document
-  // unreadable: half a surrogate pair reads as NotALetter; numbers that are too large, and values deeper than
-  // 200 levels, read as null.
+  // unreadable: half a surrogate pair reads as U+FFFD, the replacement character; numbers that are too large,
+  // and values deeper than 200 levels, read as null.
   static Value Parse(std::string_view text);
   // Returns the value as one line of JSON, with members in order.
   std::string Text() const;

@@ -11,7 +11,7 @@ namespace engine {
 // Stereo samples, alternating between left and right, like all samples here.
 using Samples = std::vector<int16_t>;
 
-// The main thread starts and stops sounds, and the audio thread mixes them.
+// Mixer for short sounds. The main thread starts and stops them, and the audio thread mixes them.
 class Voices {
  public:
   static constexpr int Rate = 44100;  // sample rate of all sounds, in Hz

@@ -14,7 +14,7 @@ namespace engine {
 
 class CurlHttp;
 
-// Why a connection has failed or ended.
+// Reason why a connection has failed or ended.
 enum class SocketError : unsigned char {
   ConnectionFailed,    // not established: no network, an invalid certificate, or the server refuses
   ConnectionTimedOut,  // not established: the server doesn't respond
@@ -83,8 +83,8 @@ class CurlWebSockets : public WebSockets {
   uint64_t _last = 0;
 };
 
-// Connections to a server that is played by the test. They are the current ones as long as this object
-// exists.
+// Connections to a simulated server, which the test controls. They are the current ones as long as this
+// object exists.
 class HandWebSockets : public WebSockets {
  public:
   struct Connection {
@@ -97,7 +97,7 @@ class HandWebSockets : public WebSockets {
   // one, and its callbacks run inside the call.
   const std::vector<Connection>& Connections() const { return _connections; }
   void Accept();
-  void SayPiece();  // a part of a long text
+  void SayPiece();  // reports a part of a long text
   void Say(std::string_view text);
   void End(SocketError error, const std::string& why = {});
   // While set, connections fail in the next Poll.

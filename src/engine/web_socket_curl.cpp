@@ -14,7 +14,8 @@ namespace engine {
 namespace {
 
 constexpr size_t PieceSize = 65536;
-constexpr int MostPieces = 16;  // per frame of the game, however fast the server sends
+constexpr int MostPieces =
+    16;  // maximum number of reads per frame of the game, however fast the server sends
 constexpr size_t LongestGreeting = 65536, LongestReason = 200;
 
 std::string NewKey() {
@@ -29,7 +30,7 @@ std::string AnswerTo(const std::string& key) {
   return ToBase64(Sha1(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11"));
 }
 
-// Returns the HTTP request that asks the server to switch to WebSocket.
+// Returns the HTTP request for switching to WebSocket.
 std::string Greeting(const std::string& url, const std::string& key) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0);
@@ -99,7 +100,8 @@ class CurlWebSockets::Connection : public CurlTransfer {
  private:
   bool Talks() const { return _stage == Stage::Greeting || _stage == Stage::Open; }
 
-  // Only the first reason is kept. Data that has arrived before the end is still delivered.
+  // Ends the connection. If there are several reasons, only the first is reported. Data that has already
+  // arrived is still delivered.
   void End(SocketError error, std::string why) {
     if (_stage == Stage::Ended) return;
     _stage = Stage::Ended;
@@ -171,7 +173,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
     }
   }
 
-  // `content`: a code of two bytes, and perhaps a reason in words.
+  // Handles the last frame from the server. `content`: a code of two bytes, and perhaps a reason as text.
   void TakeFarewell(const std::string& content) {
     Send(FrameKind::Close, content.substr(0, 2));
     End(SocketError::Closed, content.substr(std::min<size_t>(2, content.size())));
@@ -209,7 +211,7 @@ void CurlWebSockets::Close(uint64_t number) {
 }
 
 void CurlWebSockets::Poll() {
-  // Callbacks may open further connections. Those that they close are removed afterwards.
+  // Callbacks may open further connections. Connections that they close are removed afterwards.
   for (size_t i = 0, count = _connections.size(); i < count; ++i) _connections[i]->Poll();
   std::erase_if(_connections, [](auto& connection) { return connection->Over(); });
 }

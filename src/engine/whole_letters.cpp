@@ -29,17 +29,17 @@ std::optional<Script> ScriptOf(char32_t code) {
   return {};
 }
 
-// Digits run to the right in every script.
+// Whether this is an Arabic digit. Unlike words, numbers run from left to right in every script.
 bool IsArabicDigit(char32_t code) {
   return (code >= 0x660 && code <= 0x669) || (code >= 0x6F0 && code <= 0x6F9);
 }
 
-// Whether this is a ready-made Arabic form: a letter, a word or a whole sentence that doesn't join with its
-// neighbours.
+// Whether this is an Arabic presentation form: a letter, a word or a whole sentence with a fixed shape, which
+// doesn't join with its neighbours.
 bool IsShaped(char32_t code) { return code >= 0xFB50 && code <= 0xFEFC; }
 
-// Whether a character is meant as an emoji although it can also be an ordinary letter, such as a heart, or a
-// digit on a key.
+// Whether a character is meant as an emoji although it could also be an ordinary letter, such as a heart or
+// the digit on a keycap.
 bool AsksForPicture(std::string_view character) {
   return character.find("\uFE0F") != character.npos || character.find("\u20E3") != character.npos;
 }
@@ -56,7 +56,7 @@ char32_t NumberOf(Script script, std::string text) {
   return entry->second;
 }
 
-// Leaves at most three marks on each letter. If more were piled up, they would cover the lines around them.
+// Keeps at most three combining marks per letter. A higher pile would cover the lines around it.
 std::string WithoutPiles(std::string_view text) {
   constexpr int mostMarks = 3;
   std::string drawn;

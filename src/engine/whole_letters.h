@@ -1,5 +1,5 @@
-// Whole letters: emoji, and words whose letters join or run to the left. Typefaces can only draw them as a
-// whole, so each counts as one letter, with a number of its own beyond all of Unicode.
+// Text clusters: emoji, and words whose letters join or run from right to left. They can only be drawn as a
+// whole, so each cluster counts as a single letter, with a code of its own beyond the range of Unicode.
 #pragma once
 
 #include <cstdint>
@@ -17,12 +17,11 @@ struct WholeLetter {
 
 inline constexpr char32_t FirstWholeLetter = 0x110000;
 
-// Returns the letter at the byte `at`, and moves `at` to the next one. Unlike NextCode, it returns whole
-// letters in one piece.
+// Returns the letter at the byte `at`, which may be a whole text cluster, and moves `at` to the next letter.
 char32_t NextLetter(std::string_view text, size_t& at);
-// Returns the script and text of a whole letter. Its number is valid until the program ends.
+// Returns the script and the text of a cluster. Its code stays valid until the program ends.
 const WholeLetter& FindWhole(char32_t letter);
-// Whether the next letter of the text is placed to the left of this one.
+// Whether the text continues to the left of this letter, as in Arabic and Hebrew.
 bool RunsToTheLeft(char32_t letter);
 
 }  // namespace engine

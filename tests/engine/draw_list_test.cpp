@@ -83,9 +83,9 @@ TEST_F(DrawListTest, NeighboursWithTheSamePageAndClipShareADrawCall) {
 TEST_F(DrawListTest, OnlyOverlappingItemsNeedAnotherDrawCall) {
   Add('a', {}, 1);
   Add('b', {}, 2);
-  Add('c', {}, 1, 5);  // beside b
+  Add('c', {}, 1, 5);  // next to b
   Add('d', {}, 2, 5);
-  Add('e', {}, 1);  // on b
+  Add('e', {}, 1);  // covers b
   EXPECT_EQ(Drawn(), "p1:ac p2:bd p1:e -");
   Add('f', {}, 1, 500);  // far from the others: joins the first call, so that g needs no new one
   Add('g', {}, 2, 500);

@@ -125,7 +125,7 @@ TEST(Http, ReportsHowARequestHasEnded) {
                 }});
   for (int i = 0; i < 3; ++i) network.Poll();
   EXPECT_EQ(ends, (std::vector<HttpEnd>{HttpEnd::Aborted, HttpEnd::Error}));
-  network.Send({.Url = server.Url("/slow"), .OnDone = note});  // dropped with the network
+  network.Send({.Url = server.Url("/slow"), .OnDone = note});  // destroyed without a callback
 }
 
 TEST(Http, SendsSecretsOnlyToTheirHost) {

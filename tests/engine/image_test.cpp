@@ -93,7 +93,7 @@ TEST(ForeignImage, IsLoadedInALaterFrame) {
   }
   EXPECT_EQ(calls, 2);
   EXPECT_EQ(height, 4);
-  Image::LoadForeign("photo", [&](auto) { ++calls; });  // dropped at the end of the run
+  Image::LoadForeign("photo", [&](auto) { ++calls; });  // destroyed without a callback
 }
 
 }  // namespace
