@@ -80,8 +80,8 @@ class Animator : public Component {
   const Clip* _state = nullptr;  // the current state, even after it has ended
   bool _playing = false;
   double _time = 0;
-  size_t _event = 0;    // index of the next event
-  uint64_t _since = 0;  // frame in which the state began
+  size_t _event = 0;  // index of the next event
+  uint64_t _since = 0;
   uint64_t _turn = 0;   // number of states begun so far
   std::string _wanted;  // state that was requested while the node was off
   float _wantedFrom = 0;

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr int64_t Mouse = -1;       // finger id of the mouse
+constexpr int64_t Mouse = -1;
 constexpr int AskAgainAfter = 500;  // milliseconds
 
 std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {

@@ -83,7 +83,7 @@ class Effect : public Component {
   double _time = 0;     // seconds since Clear
   double _age = 0;      // seconds since Play; negative before the first step
   uint64_t _frame = 0;  // frame in which Advance ran last
-  Place _last;          // place of the node in the previous frame
+  Place _last;          // in the previous frame
 };
 
 }  // namespace engine

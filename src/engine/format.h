@@ -66,7 +66,6 @@ std::string Format(std::string_view pattern, const Values&... values) {
 // Returns the shortest text that is parsed as the same number.
 std::string ToText(FormatValue number);
 
-// Returns the text with the letters A to Z in lower case.
 std::string LowerCase(std::string_view text);
 
 // Parses a whole text as a number with an optional decimal point and exponent. Returns infinity if the number

@@ -57,7 +57,7 @@ struct HttpRequest {
   std::string Body{};
   std::vector<HttpField> Fields{};
   std::string User{}, Password{};
-  // Maximum size of the response's body, in bytes. A longer one is an error.
+  // In bytes. A longer response is an error.
   size_t Largest = 64 * 1024 * 1024;
   // Maximum number of seconds for connecting, and for the whole request. With OnPiece, `Timeout` is the
   // maximum time without new data instead. Time in the background doesn't count. Connecting gets this much

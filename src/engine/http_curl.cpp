@@ -58,7 +58,7 @@ struct CurlHttp::Call : CurlTransfer {
   HttpResponse Response{};
   std::string Arrived{};  // data received since the last call of OnPiece
   size_t Size = 0;        // size of all data received
-  double Silence = 0;     // seconds since the last data
+  double Silence = 0;
   bool Ended = false;
   curl_slist* Headers = nullptr;
   curl_mime* Form = nullptr;
@@ -131,7 +131,7 @@ struct CurlHttp::Call : CurlTransfer {
            std::all_of(Request.Headers.begin(), Request.Headers.end(), IsForEveryHost);
   }
 
-  // Updates the timeouts. `seconds`: time since the last poll.
+  // `seconds`: time since the last poll.
   void Pass(double seconds) {
     if (seconds > LongestFrame) {
       Request.ConnectTimeout += seconds;

@@ -20,7 +20,7 @@ namespace {
 constexpr int BufferSize = 512;  // in samples; sounds start within 12 ms
 // If a sound is repeated within this time, it is played more quietly. Otherwise, many copies at once would
 // add up to a painfully loud sound.
-constexpr double SoonAgain = 0.2;  // seconds
+constexpr double SoonAgain = 0.2;
 constexpr float SoftAgain = 0.6f;
 
 void Warn(const std::string& text) { Log(LogLevel::Warning, "Mixer", text + ": " + SDL_GetError()); }
@@ -143,7 +143,7 @@ class Mixer : public Sound {
   struct Clip {
     Samples Sound;  // empty if the file can't be loaded; this is tried and logged only once
     bool WasRead = false;
-    double Begun = -SoonAgain;  // when it was last played
+    double Begun = -SoonAgain;
   };
   Clip& Loaded(const AudioClip& clip) {
     Clip& loaded = _clips[clip.Path().string()];

@@ -27,7 +27,6 @@ class Pacer {
     _due += steps / rate;
     return steps;
   }
-  // Seconds until the exact time of the next step.
   double Wait(double now) const { return std::max(0.0, _due - now); }
   // Continues from now, as if no time had passed.
   void Restart(double now) { _due = now + 1 / Rate; }
@@ -35,7 +34,7 @@ class Pacer {
  private:
   static constexpr double Rate = 60, Early = 0.75;
   static constexpr int Most = 4;
-  double _due;  // time at which the next step is due
+  double _due;
 };
 
 }  // namespace engine

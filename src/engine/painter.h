@@ -104,8 +104,8 @@ class Painter {
     int PageChanges = 0;
   };
   Seen _shown, _next;
-  int _unsettled = 0;  // number of frames that must be drawn in any case
-  int _waited = 0;     // frames skipped because something moved too little to be visible
+  int _unsettled = 0;
+  int _waited = 0;  // frames skipped because something moved too little to be visible
   State _state;
   int _groups = 0;
   uint32_t _layers = 0;

@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace detail {
-// Registers a function that resets a value. ResetPerRun calls it.
+// Registers a function that ResetPerRun calls.
 void AtRunEnd(std::function<void()> reset);
 [[noreturn]] void NoService(const std::type_info& service);
 }  // namespace detail

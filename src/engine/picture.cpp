@@ -12,7 +12,7 @@ constexpr float PixelsPerUnit = 128;
 struct Known {
   std::vector<std::unique_ptr<PictureInfo>> Infos;
   std::map<std::string, uint32_t, std::less<>> Numbers;
-  size_t Packed = 0;  // number of packed pictures; later ones were created at runtime
+  size_t Packed = 0;  // later pictures were created at runtime
 
   uint32_t Add(PictureInfo info) {
     const uint32_t number = uint32_t(Infos.size());

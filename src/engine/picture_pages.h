@@ -45,7 +45,6 @@ class PicturePages {
   void Trim();
   // Unloads everything. Pictures are loaded again when they are drawn.
   void Forget();
-  // Number of pages on the graphics card.
   int LoadedPages() const;
 
  private:
@@ -64,8 +63,8 @@ class PicturePages {
   Renderer& _renderer;
   std::string _set;
   std::vector<File> _files;
-  std::vector<Place> _places;     // indexed by Picture::Number
-  size_t _white = 0;              // number of the plain white picture
+  std::vector<Place> _places;  // indexed by Picture::Number
+  size_t _white = 0;
   std::vector<size_t> _ownPages;  // numbers of pictures that have a page of their own
   Atlas _made{1024};              // pages of copies in other colours
   uint32_t _frame = 1;

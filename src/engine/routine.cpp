@@ -14,8 +14,8 @@ struct Routines::Slot {
   Component* Host = nullptr;    // null once the routine has ended
   std::vector<Routine> Frames;  // the routine and the inner ones that it awaits, the innermost last
   Wait For;
-  uint64_t Since = 0;   // frame in which the current wait began
-  bool Inside = false;  // whether a step is running
+  uint64_t Since = 0;
+  bool Inside = false;
   bool Stopped = false;
 
   bool Due(uint64_t frame) const {

@@ -64,7 +64,7 @@ void Sprite::OnDraw(Painter& painter) {
 void Sprite::DrawSlices(Painter& painter) const {
   const PicturePages::Place& place = painter.Find(Picture);
   const Margins& m = place.Margins;
-  const bool sideways = m.Top + m.Bottom == 0;  // stretches in one direction only
+  const bool sideways = m.Top + m.Bottom == 0;  // whether it stretches in one direction only
   const float wanted = sideways ? Size.y / place.Size.y : painter.Design().Frames;
   const float fitting = sideways ? wanted : Size.y / (m.Top + m.Bottom);
   const float scale = std::min({wanted, fitting, Size.x / (m.Left + m.Right)});

@@ -36,13 +36,13 @@ struct TweenState {
   Repeat How = Repeat::Restart;
   float Overshoot = 0;
   int Repeats = 1;
-  int Run = 0;  // index of the current run
+  int Run = 0;
   uint32_t Slot = 0;
   uint32_t Generation = 1;
-  uint64_t Born = 0;  // frame of its creation
+  uint64_t Born = 0;
   double Delay = 0, Duration = 0, Speed = 1;
   double Clock = 0;  // time passed, including the delay; not used inside a sequence
-  double At = -1;    // current time
+  double At = -1;
   std::optional<double> Jump;
   std::optional<Ref<Object>> Moved, Owner;
   std::unique_ptr<engine::Movement> Movement;
@@ -64,7 +64,6 @@ struct TweenState {
   }
   // Whether the moved object or the owner is gone.
   bool Lost() const { return (Moved && !*Moved) || (Owner && !*Owner); }
-  // Owner of the callbacks, for logs.
   Ref<Object> Whose() const { return Owner ? *Owner : Moved.value_or(nullptr); }
   float Eased(float t) const { return OwnEase ? OwnEase(t) : engine::Eased(Ease, t, Overshoot); }
 };

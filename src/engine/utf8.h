@@ -12,7 +12,6 @@ inline constexpr char32_t NotALetter = 0xFFFD;
 // Returns the code point at the byte `at`, and moves `at` to the next one. Each invalid byte reads as one
 // NotALetter.
 char32_t NextCode(std::string_view text, size_t& at);
-// Appends a code point to the text.
 void AppendCode(std::string& text, char32_t code);
 
 // Returns the text in lower case. Supports all languages of the game.

@@ -97,7 +97,7 @@ class HandWebSockets : public WebSockets {
   // one, and its callbacks run inside the call.
   const std::vector<Connection>& Connections() const { return _connections; }
   void Accept();
-  void SayPiece();  // reports a part of a long text
+  void SayPiece();  // a part of a long text
   void Say(std::string_view text);
   void End(SocketError error, const std::string& why = {});
   // While set, connections fail in the next Poll.
