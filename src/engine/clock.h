@@ -27,7 +27,7 @@ class Clock {
   int64_t LocalSeconds() const { return UtcSeconds() + LocalOffset(UtcSeconds()); }
 };
 
-// A clock driven by the test. It is the current clock as long as it exists.
+// A clock driven by the test. While it exists, Clock::Current() returns it.
 class HandClock : public Clock {
  public:
   // By default, begins on 2020-01-01 00:00:00 UTC.

@@ -97,8 +97,8 @@ class Http {
   Http* _previous;
 };
 
-// The real network. It is the current one as long as this object exists. Requests that are still pending when
-// it is destroyed are dropped without a callback.
+// The real network. While this object exists, Http::Current() returns it. Requests that are still pending
+// when it is destroyed are dropped without a callback.
 class CurlHttp : public Http {
  public:
   // `certificates`: file with the trusted root certificates; empty for those of the system.
@@ -120,7 +120,7 @@ class CurlHttp : public Http {
   double _lastPoll = 0;
 };
 
-// A network driven by the test. It is the current one as long as this object exists.
+// A network driven by the test. While it exists, Http::Current() returns it.
 class HandHttp : public Http {
  public:
   struct Waiting {

@@ -37,12 +37,12 @@ class Renderer {
  public:
   virtual ~Renderer() = default;
 
-  // Opens a window. `fitsDisplay`: shrinks the window if it is too big for the display. Returns null if no
-  // window can be opened, which is reported.
+  // Opens a window and returns its renderer. `fitsDisplay`: shrinks the window if it is too big for the
+  // display. Returns null if no window can be opened, which is reported.
   static std::unique_ptr<Renderer> ForWindow(const std::string& title, PixelSize size,
                                              bool fitsDisplay = false);
-  // Draws without a window, for images that are read back. Returns null if that is impossible on this
-  // machine.
+  // Creates a renderer without a window, for images that are read back. Returns null if that is impossible on
+  // this machine.
   static std::unique_ptr<Renderer> ForPictures(PixelSize size);
 
   // Size of the current target: the screen, or a page.

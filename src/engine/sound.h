@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Plays sounds. This base class is silent. The newest object is the current one as long as it exists.
+// Plays sounds. This base class is silent. Sound::Current() returns the newest object that still exists.
 class Sound {
  public:
   static Sound& Current();

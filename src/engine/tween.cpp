@@ -39,7 +39,8 @@ double NextRunEnd(const TweenState& s, double at, bool forward) {
   return at > total ? total : at <= 0 ? -never : (std::ceil(at / s.Duration - Tiny) - 1) * s.Duration;
 }
 
-// Returns the index of the run at a time. Where two runs meet, that is the run that the tween is coming from.
+// Returns the index of the run at a time. At the border between two runs, returns the one that the tween is
+// coming from.
 int RunAt(const TweenState& s, double t, bool forward) {
   if (s.Duration <= 0) return 0;
   const double run = forward ? std::ceil(t / s.Duration - Tiny) - 1 : std::floor(t / s.Duration + Tiny);

@@ -63,8 +63,8 @@ class WebSockets {
   WebSockets* _previous;
 };
 
-// Real connections over `http`, whose Poll has to be called, too. They are the current ones as long as this
-// object exists.
+// Real connections over `http`, whose Poll has to be called, too. While this object exists,
+// WebSockets::Current() returns it.
 class CurlWebSockets : public WebSockets {
  public:
   explicit CurlWebSockets(CurlHttp& http);
@@ -83,8 +83,8 @@ class CurlWebSockets : public WebSockets {
   uint64_t _last = 0;
 };
 
-// Connections to a simulated server, which the test controls. They are the current ones as long as this
-// object exists.
+// Connections to a simulated server, which the test controls. While this object exists, WebSockets::Current()
+// returns it.
 class HandWebSockets : public WebSockets {
  public:
   struct Connection {
