@@ -29,7 +29,7 @@ class PicturePages {
     // drawn.
     uint32_t Version = 0, LastUse = 0;
   };
-  // Returns the place of a picture. Loads its page if necessary.
+  // Returns where a picture is on its page. Loads the page if necessary.
   const Place& Get(Picture picture);
   // A white point for shapes without a picture, so that they can share draw calls with pictures. Its page is
   // None until it has been loaded.

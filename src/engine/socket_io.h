@@ -30,8 +30,8 @@ class SocketIo : public Object {
     std::shared_ptr<GrowingPause> Pause = std::make_shared<GrowingPause>();
   };
 
-  // Starts to connect in the next frame, so that handlers can be set first, or later if the pause isn't over
-  // yet.
+  // Connects in the next frame, so that handlers can be set before. If the pause isn't over yet, connects
+  // after it.
   explicit SocketIo(std::string url) : SocketIo(std::move(url), Options()) {}
   SocketIo(std::string url, Options options);
   // Closes the connection without calling any handler.

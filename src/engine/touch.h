@@ -35,10 +35,10 @@ class Input {
 
   // --- Owner of the touch ---
 
-  // A touch belongs to the object on which it began, even if that object disappears before the finger is
-  // lifted. The object must call this in the frame in which the touch begins. Returns false if another object
-  // has already taken the touch. Touches that nobody takes are for whatever is behind everything else, such
-  // as the board.
+  // Claims the touch for an object, even if that object disappears before the finger is lifted. The object
+  // must call this in the frame in which the touch begins. Returns false if another object has already
+  // claimed the touch. Touches that nobody claims are for whatever is behind everything else, such as the
+  // board.
   bool Take(const Object& owner);
   // Whether the touch is free or belongs to `owner`. With null, whether it is free.
   bool IsFor(const Object* owner) const { return !_taken || (owner && _owner == owner); }
