@@ -14,6 +14,7 @@ class BillboardItem : public AutotileItem {
   ItemType GetItemType() const override { return ItemType::Billboard; }
   int GetLayerCount() const override { return _isCollected ? 0 : 1; }
   bool CanGenerateScoreOnEachTryExplode() const override { return _canGenerateScore; }
+  bool BoosterHammerCanBeUsed() const override { return !_isCollected; }
   // Always returns false: the billboard removes itself when its last light goes off.
   bool TryExplode(bool forceSameFrame) override;
   void PlayExplodeAudio() override { PlayAudio(2); }

@@ -173,6 +173,15 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
       EXPECT_EQ(bench.Owned(Hammer), isNeeded ? 1 : 2);
       EXPECT_EQ(bench.Boosters().CurrentState(), isNeeded ? State::InGamePlay : State::Selected);
     }
+
+  // The first hammer switches off one of two lights.
+  Bench billboard("y r b\nr bb bb\ny y r", {{"billboardgoal", 2}});
+  for (int i = 0; i < 2; ++i) {
+    billboard.Boosters().ItemClicked(Hammer);
+    billboard.Tap(1, 1);
+    billboard.Step(60 * 5);
+    EXPECT_EQ(billboard.Owned(Hammer), 1);
+  }
 }
 
 // The last duck waits for a moment before it flies to its goal, and a booster may have been selected just
