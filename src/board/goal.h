@@ -17,7 +17,10 @@ class Goal {
   Goal(ItemType type, int count);
 
   void Decrease(int amount) { Count = Count > amount ? Count - amount : 0; }
-  void Increase(int amount) { Count += amount, TotalCount += amount; }
+  void Increase(int amount) {
+    Count += amount;
+    TotalCount += amount;
+  }
   // "[Goal: Type=Duck, Count=3]"
   std::string ToString() const;
 

@@ -199,7 +199,10 @@ std::vector<uint64_t> Play(BoardFixture& bench, Random& random, int mostMoves = 
   for (int i = 0; i < mostMoves && !IsOver(bench.Level()) && !testing::Test::HasFailure(); ++i) {
     const std::string board = bench.Board();
     const auto missing = MissingPieces(bench.Level());
-    Below(random, 5) == 0 ? PlayHastily(bench, random) : MakeMove(bench, random);
+    if (Below(random, 5) == 0)
+      PlayHastily(bench, random);
+    else
+      MakeMove(bench, random);
     ComeToRest(bench);
     states.push_back(bench.Hash());
     if (IsOver(bench.Level())) break;

@@ -138,8 +138,12 @@ TEST(TutorialsTest, ExplainCombosAndBubblesWhateverPiecesEnter) {
     for (int seed = 1; seed <= seeds; ++seed) {
       SCOPED_TRACE(testing::Message() << "level " << levelNo << ", seed " << seed);
       BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
-      for (int i = 0; i < 25 && TutorialManager::TutorialActive(); ++i)
-        levelNo == 5 ? bench.Tap(3 + i % 2, 4) : bench.Tap(1 + i % 5, 1 + i / 5);
+      for (int i = 0; i < 25 && TutorialManager::TutorialActive(); ++i) {
+        if (levelNo == 5)
+          bench.Tap(3 + i % 2, 4);
+        else
+          bench.Tap(1 + i % 5, 1 + i / 5);
+      }
       EXPECT_FALSE(TutorialManager::TutorialActive());
       bench.StepUntilSettled();
       EXPECT_EQ(bench.Holds(), "");
