@@ -72,7 +72,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   static inline engine::PerRun<game::LastLevel> LastLevel;
   // The board is ready to be played, so hints may be shown.
   static inline engine::PerRun<bool> BackgroundAssetsLoaded{false};
-  // Called when the account changes. Sets Opened to the player's highest level and clears LastLevel.
+  // Called when the account changes. Sets OpenedAttempt to the player's highest level and clears LastLevel.
   static void Reset();
 
   // --- Attempts ---

@@ -21,7 +21,7 @@ void LevelBuilder::PrepareTapToSkip() {
   _currentTapToSkipCount = StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey));
 }
 
-// Counts in how many scenes the text was shown, however often it appears in each.
+// Counts the scenes in which the text was shown, not how often it was shown in each.
 void LevelBuilder::IncreaseTapToSkipCount() {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TapToSkipKey,
                                                             std::to_string(_currentTapToSkipCount + 1));

@@ -81,12 +81,12 @@ void ReturnLife(const Attempt& attempt) {
   FocusListener::ResetGamePlayCrash();
 }
 
-// --- The kept win ---
+// --- The pending win ---
 
 // A win that couldn't be stored. Kept until the program ends.
 engine::PerRun<std::optional<LevelOutcome>> pendingWin;
 
-// The members that are stored in a kept win, by name.
+// Stored fields of a pending win, with their names.
 constexpr auto storedFields = [](auto& fields, auto& outcome) {
   fields("Game", outcome.GameId);
   fields("User", outcome.UserId);

@@ -55,8 +55,7 @@ enum class LevelStep {
   // When the last goal has been met. The same transaction records the win, in case the game is killed before
   // the score is final.
   SavePendingWin,
-  // When the score of a win is final. These steps share one transaction, which also deletes the record of the
-  // kept win.
+  // When the score of a win is final. These steps share one transaction, which also deletes the pending win.
   ResetTries,
   SendAttribution,  // skipped for test levels, as is everything up to FillStarChest
   StoreResult,
@@ -97,16 +96,14 @@ void LevelStartFailed(Attempt& attempt);
 void LevelLost(const LevelOutcome& outcome);
 void LevelExited(const LevelOutcome& outcome);
 
-// Called when the last goal has been met. Gives the life back and keeps a record of the win: from now on the
+// Called when the last goal has been met. Returns the life and stores the win as pending: from now on the
 // level counts as won, even if the game is killed.
 void SavePendingWin(LevelOutcome& outcome);
-// Called when the score is final. Stores the win and its rewards. If the disk is full, the win is kept for
-// FinishPendingWin.
+// Called when the score is final. Stores the win and its rewards. If the disk is full, the win stays pending.
 void FinishWin(LevelOutcome& outcome);
-// Whether a win was kept but never finished, because the game ended during the celebration or the disk was
-// full.
+// Whether a win is pending, because the game ended during the celebration or the disk was full.
 bool HasPendingWin();
-// Finishes the kept win as if the player had skipped the celebration.
+// Finishes the pending win as if the player had skipped the celebration.
 void FinishPendingWin();
 
 }  // namespace game

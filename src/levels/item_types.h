@@ -81,7 +81,7 @@ enum class ItemType {
   Fireworks,
   Vase,
 
-  // Known to levels, but without pieces.
+  // Kinds that levels can refer to, but that have no pieces.
   Chain,
   Washer,
   Tube,

@@ -39,8 +39,8 @@ struct LevelDrawing {
 LevelDrawing ParseLevelDrawing(std::string_view text);
 void CheckLevelDrawing(const LevelDrawing& drawing);
 
-// Returns the drawing of a level. Reading this drawing gives the same level again, provided that the level
-// contains only what can be drawn.
+// Returns the drawing of a level. Reading this drawing gives the same level again, unless the level has
+// contents that drawings can't express.
 std::string WriteLevelDrawing(const LevelMetaData& level);
 
 // Creates a marker, which is what drawings call a blaster. `variant`: index among the editor ids of blasters;

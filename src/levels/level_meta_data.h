@@ -63,14 +63,14 @@ struct GoalMetaData {
 struct GroupMetaData {
   std::optional<std::string> Name;  // "group" and its number, 1 to 11
   int32_t Ratio = 0;                // weight among the groups that fill the same column
-  bool ConditionAndIsUsed = false;  // kept for the level editor
+  bool ConditionAndIsUsed = false;  // not used by the game
   int32_t GeneratePerTurn = 0;      // maximum number of pieces per turn, 0 for no limit
   std::vector<TiledObjectMetaData> Items;
   std::vector<MapFieldEntry> Conditions;  // "countofduck", "<3": only while there are fewer than 3 ducks
-  int32_t DropInterval = 0;          // above 0: adds a piece each time more than this many pieces exploded
-  std::vector<int32_t> DropPosList;  // columns that the group fills; empty for all
-  int32_t UseForDrop = 0;            // 1: used for the refill; otherwise only for the first board
-  std::string BarrelWeights;         // weights of a barrel's content: "b:3,d:1" for bombs and disco balls
+  int32_t DropInterval = 0;               // above 0: a piece enters after more explosions than this
+  std::vector<int32_t> DropPosList;       // columns that the group fills; empty for all
+  int32_t UseForDrop = 0;                 // 1: used for the refill; otherwise only for the first board
+  std::string BarrelWeights;              // weights in a barrel: "b:3,d:1" for bombs and disco balls
   std::string UnknownFields;
 
   void Fields(auto& field) {
@@ -87,7 +87,7 @@ struct GroupMetaData {
   }
 };
 
-// Kept for the level editor; the game has its own tutorials.
+// Not used by the game, which has its own tutorials. Kept so that stored levels stay complete.
 struct TutorialMetaData {
   int32_t Level = 0;
   std::vector<int32_t> Highlights;
@@ -112,7 +112,7 @@ struct LevelMetaData {
   std::vector<int32_t> Stars;  // scores for the first, second and third star
   std::optional<TutorialMetaData> Tutorial;
   std::vector<int32_t> PotionColorData;  // colours (0 to 5) of the potions; empty: the colours of the groups
-  std::vector<int32_t> TubeColorData;    // kept for the level editor
+  std::vector<int32_t> TubeColorData;    // not used by the game
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -114,8 +114,8 @@ void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
   flight.Insert(start, engine::FadeTo(*ShadowSpriteRenderer, ShadowAlpha, 0.1f).SetEase(Ease::Linear));
 }
 
-// Adds a flight at constant speed on a curve that first leads down, then up to the collector. `swing`: how
-// far down the curve goes, as a fraction of the distance to the collector.
+// Adds a flight at constant speed on a curve that first leads down, then up to the collector. `swing`:
+// depth of the curve's lowest control point, as a fraction of the distance to the collector.
 void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float swing,
                                           float speed) {
   const Vec3 distance = TargetPosition - from;

@@ -27,7 +27,7 @@ struct CollectData {
     return engine::Length(target - Leftmost->GetFrozenPosition()) <=
            engine::Length(target - Rightmost->GetFrozenPosition());
   }
-  // Returns the number of columns between the cell and the side that leaves first.
+  // Returns the number of columns between the cell and the outermost piece on that side.
   int ColumnsBefore(const Cell& cell, bool fromLeft) const {
     return fromLeft ? cell.X - Leftmost->X : Rightmost->X - cell.X;
   }

@@ -32,7 +32,7 @@ constexpr float DefaultSecondsPerUnit = 0.045f, JumperSecondsPerUnit = 0.055f;
 constexpr float ColumnDelay = 0.035f;
 constexpr float ElasticAmplitude = 0.8f;
 
-// Returns how far the middle of the curve is from the straight line, so that every piece flies in an arc.
+// Returns the sideways offset of the curve's middle. It is never 0, so every piece flies in an arc.
 float SideOffset(Vec3 from, Vec3 target) {
   const float offset = (from.x - target.x) * 0.25f;
   return offset < 0 ? std::min(offset, -0.6f) : std::max(offset, 0.6f);

@@ -27,12 +27,12 @@ class MapTutorial : public engine::Component {
   // The following functions return whether a tutorial is due. They also complete tutorials that the player no
   // longer needs.
 
-  // The first stars are flying into the star chest.
+  // Due when the first stars fly into the star chest.
   static bool ShouldDisplayStarChestStarTutorial();
-  // The star chest, or the level chest, is full for the first time.
+  // Due when the star chest, or the level chest, is full for the first time.
   static bool ShouldDisplayStarChestOpenTutorial();
   static bool ShouldDisplayTavoChestOpenTutorial();
-  // The first daily bonus is available.
+  // Due when the first daily bonus is available.
   static bool ShouldDisplayDailyBonusTutorial();
   // Never due, because teams and their events explain themselves.
   static bool ShouldDisplaySocialTutorial();

@@ -54,7 +54,7 @@ class ParticlePlayer : public engine::Component {
   std::vector<int> Frames;
 
  private:
-  // Values of the template.
+  // Values of the template, which are restored after each use.
   engine::Color _color;
   float _count = 1;
   int _frame = 0, _order = 0;

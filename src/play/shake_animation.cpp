@@ -31,7 +31,7 @@ void ShakeAnimation::UpdateRestPosition(engine::Node& node) {
   if (!shake) return;
   shake->_localPos = node.Position();
   if (shake->_secondsLeft > 0) return;
-  // The node was returning to its old position.
+  // Cancels the return to the old position.
   engine::KillTweens(*shake);
   shake->_secondsLeft = engine::StepSeconds;
 }

@@ -12,7 +12,7 @@ namespace {
 
 const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
 
-// Per game step.
+// Changes per game step.
 constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
 constexpr float RandomInc = 0.001f, RadMax = 0.015f;
 // Flakes that leave the globe below this height don't come back.

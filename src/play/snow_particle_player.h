@@ -35,7 +35,7 @@ class SnowParticlePlayer : public engine::Component {
   struct SnowParticle {
     engine::Link<engine::Node> Content;
     float Velocity = 0;  // upwards
-    float Radius = 0;    // how far it sways to the sides
+    float Radius = 0;    // greatest sway to either side
     float Time = 0, Increment = 0;
     bool Active = false;
   };

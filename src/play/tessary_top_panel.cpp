@@ -29,7 +29,7 @@ constexpr float FlightSeconds = 0.8f, CountSeconds = 0.4f;  // of bought moves
 // Width available for the goals, in the space of their slots.
 constexpr float GoalsWidth = 3.6f;
 
-// How far the goals are raised in the drawing order.
+// Added to the drawing order of goals that are brought to the front.
 constexpr int FrontOrderOffset = 1000;
 
 }  // namespace

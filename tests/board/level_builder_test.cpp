@@ -60,7 +60,7 @@ class LevelBuilderTest : public testing::Test {
     engine::ResetPerRun();
   }
 
-  // Packs these levels and opens the one that is set in LevelBuilder::Opened, by default the first.
+  // Packs these levels and opens the one in LevelBuilder::OpenedAttempt, by default the first.
   Level* Play(const std::vector<LevelMetaData>& records) {
     std::vector<LevelFile> files;
     for (const LevelMetaData& record : records)
@@ -182,7 +182,7 @@ TEST_F(LevelBuilderTest, PlaysTheLevelsSongEvenIfLoadingIsSlow) {
   Play({Record(3, 3, {2, 2, 2, 2, 2, 2, 2, 2, 2})});
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   engine::Template::Find("Shell/LoadingScreen")->Copy();
-  DialogManager dialogs;  // shows the goals first
+  DialogManager dialogs;  // so that the goals are shown before the level starts
   support::RecordingSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
   TessarySceneManager::CurrentScene = Scenes::Map;

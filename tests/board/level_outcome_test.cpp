@@ -100,7 +100,7 @@ TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
   EXPECT_TRUE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-TEST(LevelOutcomeTest, GivesAKeptWinOnlyToItsOwnPlayer) {
+TEST(LevelOutcomeTest, GivesAPendingWinOnlyToItsOwnPlayer) {
   BoardFixture bench(WinningBoard());
   ComeToLevel(bench.Data());
   bench.Data().User.UserId = 11;  // the player had no account when the level started

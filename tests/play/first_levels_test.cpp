@@ -44,7 +44,7 @@ void Tap(BoardFixture& bench, Place place) {
 
 struct Script {
   int LevelNo;
-  std::vector<Places> Groups;      // each as it is after the previous groups were tapped
+  std::vector<Places> Groups;      // their cells after the previous groups have been tapped
   ItemType Made = ItemType::None;  // special item that each group creates; tapped next
 };
 

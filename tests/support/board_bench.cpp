@@ -135,7 +135,7 @@ int BoardFixture::StepUntilSettled() {
   for (int calm = 0; calm < calmFrames; ++frames) {
     Step();
     calm = IsSettled() ? calm + 1 : 0;
-    if (frames > tooLong) throw std::runtime_error("the board never comes to rest: " + Holds());
+    if (frames > tooLong) throw std::runtime_error("the board never settles: " + Holds());
   }
   return frames;
 }

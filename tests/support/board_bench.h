@@ -43,7 +43,7 @@ class BoardFixture {
     std::string Rules = {};
     int Moves = 20;
     std::vector<Goal> Goals = {{"duckgoal", 100}};
-    // Codes of the pieces that fall in from above (group 1 of the level). If this is empty, none do.
+    // Codes of the pieces that fall in from above (group 1 of the level). If empty, no pieces enter.
     std::string Refill;
     std::vector<int> Stars = {100000, 200000, 300000};
     uint64_t Seed = 1;
