@@ -302,15 +302,14 @@ void TutorialManager::BringItemsToFront(const std::vector<Cell*>& cells) {
   for (const Cell* cell : cells) {
     if (!cell->HasItem()) continue;
     Item& item = *cell->CurrentItem();
-    const Sorting sorting = item.GetSorting();
-    _itemsInFront.emplace_back(item, sorting);
-    item.ChangeSorting({engine::Layer::Dialogs, sorting.Order + ItemOrderOffset});
+    _itemsInFront.emplace_back(item);
+    item.ChangeSorting({engine::Layer::Dialogs, item.GetSorting().Order + ItemOrderOffset});
   }
 }
 
 void TutorialManager::RestoreItemOrder() {
-  for (const auto& [item, sorting] : std::exchange(_itemsInFront, {}))
-    if (item && !item->ReCycled) item->ChangeSorting(sorting);
+  for (const engine::Ref<Item>& item : std::exchange(_itemsInFront, {}))
+    if (item && !item->ReCycled) item->OnCellChanged();
 }
 
 // The character that looks over the top panel holds the tutorial's sheet, so it is drawn above the dark

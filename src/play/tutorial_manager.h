@@ -6,7 +6,6 @@
 #include <string>
 #include <vector>
 
-#include "board/sorting.h"
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/math.h"
@@ -123,7 +122,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   engine::Ref<LevelBuilder> _levelBuilder;
   std::unique_ptr<TutorialBase> _currentTutorial;
   std::vector<engine::Ref<engine::Node>> _holes, _arrows;
-  std::vector<std::pair<engine::Ref<Item>, Sorting>> _itemsInFront;
+  std::vector<engine::Ref<Item>> _itemsInFront;
   engine::Tween _fade, _pop;
   engine::Hold _buttonBlocker;
   float _overlayAlpha = 0;

@@ -7,6 +7,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_record.h"
+#include "board/tessary_grid.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "engine/label.h"
@@ -14,6 +15,7 @@
 #include "engine/texts.h"
 #include "items/item.h"
 #include "items/solid_color_item.h"
+#include "levels/item_types.h"
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/tutorial_manager.h"
@@ -65,6 +67,28 @@ TEST(TutorialsTest, ExplainANewPieceInOneStep) {
   EXPECT_FALSE(TutorialManager::TutorialActive());
   EXPECT_EQ(balloon.GetSorting().LayerId, before.LayerId);
   EXPECT_EQ(bench.Holds(), "");
+}
+
+// Hats, fish and ufos are drawn in front of their row, and cubes fall into another row.
+TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
+  for (const int levelNo : {31, 321, 351, 1101}) {
+    SCOPED_TRACE(levelNo);
+    BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
+    bench.Step(60);
+    if (levelNo == 351)
+      bench.Tap(0, 1);
+    else
+      Tutorial().ContinueClicked();
+    bench.StepUntilSettled();
+    EXPECT_FALSE(TutorialManager::TutorialActive());
+    for (const Cell* cell : bench.Level().CurrentGrid->WalkOnExistings()) {
+      if (!cell->HasItem()) continue;
+      Item& item = *cell->CurrentItem();
+      const Sorting sorting = item.GetSorting();
+      item.OnCellChanged();
+      EXPECT_EQ(sorting.Order, item.GetSorting().Order) << Name(item.GetItemType()) << cell->ToString();
+    }
+  }
 }
 
 // The first tap may come while the other pieces are still turning grey. The tapped cubes return to the board
