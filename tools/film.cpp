@@ -77,6 +77,11 @@ Tap ReadTap(const char* text) {
   return tap;
 }
 
+int Fail(const std::string& message) {
+  std::fprintf(stderr, "%s\n", message.c_str());
+  return 1;
+}
+
 // Whether the tap hits a button, or the area beside a dialog that closes when it is tapped there.
 bool IsOnButton(Vec2 pixels) {
   using Buttons = game::SpriteButtonListener;
@@ -130,18 +135,21 @@ game::Attempt StoreDrawing(const std::filesystem::path& path) {
 }  // namespace
 
 int main(int count, char** arguments) try {
-  if (count < 6) return std::fprintf(stderr, "usage: film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …\n"), 1;
+  if (count < 6) return Fail("usage: film LEVEL FOLDER SIZE EVERY COUNT TAP@STEP …");
   const std::string folder = arguments[2];
   std::filesystem::create_directories(folder);
   PixelSize size;
-  std::sscanf(arguments[3], "%dx%d", &size.Width, &size.Height);
+  if (std::sscanf(arguments[3], "%dx%d", &size.Width, &size.Height) != 2)
+    return Fail("write a size as 360x640");
   int every = 1, first = 0;
-  std::sscanf(arguments[4], "%d@%d", &every, &first);
+  if (std::sscanf(arguments[4], "%d@%d", &every, &first) < 1 || every < 1)
+    return Fail("write the steps between two pictures as 2 or 2@240");
   const int pictures = std::atoi(arguments[5]);
   std::vector<Tap> taps;
   for (int i = 6; i < count; ++i) taps.push_back(ReadTap(arguments[i]));
 
   const auto renderer = Renderer::ForPictures(size);
+  if (!renderer) return Fail("cannot draw without a screen on this machine");
   MemoryFiles files;
   Loop loop;
   game::GameRun run;
@@ -154,14 +162,14 @@ int main(int count, char** arguments) try {
     run.Data->Inventory.SetItemAmount(booster.Type, 5, false, false);
   const bool isDrawing = std::filesystem::exists(arguments[1]);
   const auto number = ToNumber<int>(arguments[1]);
-  if (!isDrawing && !number) return std::fprintf(stderr, "no such drawing: %s\n", arguments[1]), 1;
+  if (!isDrawing && !number) return Fail(std::string("no such drawing: ") + arguments[1]);
   const game::Attempt attempt = isDrawing ? StoreDrawing(arguments[1]) : game::Attempt{.LevelNo = *number};
   const int level = attempt.LevelNo;
   game::LevelBuilder::OpenedAttempt = attempt;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
   constexpr int patience = 600;
   for (int i = 0; level && !*game::LevelBuilder::BackgroundAssetsLoaded; ++i) {
-    if (i == patience) return std::fprintf(stderr, "cannot load the level\n"), 1;
+    if (i == patience) return Fail("cannot load the level");
     loop.Step(false);
   }
   for (int step = 0, taken = 0; taken < pictures; ++step) {
@@ -176,5 +184,5 @@ int main(int count, char** arguments) try {
     if (!renderer->Read().SavePng(folder + name)) return 1;
   }
 } catch (const game::LevelDrawingError& error) {
-  return std::fprintf(stderr, "%s\n", error.In(arguments[1]).c_str()), 1;
+  return Fail(error.In(arguments[1]));
 }
