@@ -44,12 +44,20 @@ void Paste(Image& sheet, const Image& picture, int left, int top) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count != 4) return std::fputs("usage: level_sheet OUT.png FIRST LAST\n", stderr), 2;
+  if (count != 4) {
+    std::fputs("usage: level_sheet OUT.png FIRST LAST\n", stderr);
+    return 2;
+  }
   const int first = std::atoi(arguments[2]), levels = std::max(std::atoi(arguments[3]) - first + 1, 1);
-  if (const int last = game::CountLevels(); first < 1 || first + levels - 1 > last)
-    return std::fprintf(stderr, "there are only levels 1 to %d\n", last), 2;
+  if (const int last = game::CountLevels(); first < 1 || first + levels - 1 > last) {
+    std::fprintf(stderr, "there are only levels 1 to %d\n", last);
+    return 2;
+  }
   const auto renderer = Renderer::ForPictures(Screen);
-  if (!renderer) return std::fputs("cannot draw without a screen on this machine\n", stderr), 1;
+  if (!renderer) {
+    std::fputs("cannot draw without a screen on this machine\n", stderr);
+    return 1;
+  }
   MemoryFiles files;
   Loop loop;
   game::GameRun run;

@@ -57,8 +57,10 @@ int main(int count, char** arguments) try {
     if (!level) break;
     levels[no] = *level;
   }
-  if (attempts < 1 || levels.empty())
-    return std::fputs("usage: play_levels [ATTEMPTS [FIRST [LAST]]]\n", stderr), 2;
+  if (attempts < 1 || levels.empty()) {
+    std::fputs("usage: play_levels [ATTEMPTS [FIRST [LAST]]]\n", stderr);
+    return 2;
+  }
   const std::vector<LevelTry> all = PlayOnAllCores(
       levels, attempts, [](const LevelMetaData& level) { return level.MoveCount * MostTimesTheMoves; });
   for (const auto& [no, level] : levels) Report(no, level, all);

@@ -142,7 +142,10 @@ void Tell(int levelNo, const Drawing& drawing, const Figures& figures) {
 
 int main(int count, char** arguments) try {
   const int attempts = count == 4 ? std::atoi(arguments[1]) : 0;
-  if (attempts < 1) return std::fputs("usage: tune_levels ATTEMPTS FIRST LAST\n", stderr), 2;
+  if (attempts < 1) {
+    std::fputs("usage: tune_levels ATTEMPTS FIRST LAST\n", stderr);
+    return 2;
+  }
   const auto drawings = ReadDrawings("assets/levels", std::atoi(arguments[2]), std::atoi(arguments[3]));
   std::map<int, LevelMetaData> levels;
   for (const auto& [levelNo, drawing] : drawings) levels[levelNo] = ReadLevel(drawing);

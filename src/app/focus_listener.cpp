@@ -86,7 +86,10 @@ void FocusListener::Init() {
 void FocusListener::OnPause(bool paused) {
   LogManager::Debug(LogTags::FocusListener, "Game paused: {0}", paused);
   ++*FocusCounter;
-  paused ? FocusOut() : FocusIn();
+  if (paused)
+    FocusOut();
+  else
+    FocusIn();
 }
 
 // Saves the player's data first and closes the database last, because any step that reads the database opens

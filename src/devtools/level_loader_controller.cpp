@@ -114,7 +114,10 @@ void LevelLoaderController::ReadDescriptions() {
 void LevelLoaderController::EnableDownloadedLevels(bool enabled) {
   LevelSlider->Enabled = enabled;
   for (const auto& button : {PrevLevelButton, NextLevelButton, PlayLevelButton})
-    enabled ? button->EnableButton() : button->DisableButton(true);
+    if (enabled)
+      button->EnableButton();
+    else
+      button->DisableButton(true);
 }
 
 void LevelLoaderController::SelectDownloadedLevel(int levelNo) {

@@ -52,7 +52,10 @@ class AutotileItem : public SpriteBasedItem {
   // linked is its own master.
   template <class T>
   T& Master() {
-    if (!_master) _master = *this, _children = {*this};
+    if (!_master) {
+      _master = *this;
+      _children = {*this};
+    }
     return static_cast<T&>(*_master);
   }
   // All pieces of the object, starting with the master. Filled only in the master.

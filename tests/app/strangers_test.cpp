@@ -136,7 +136,7 @@ std::string Damaged(std::string file, std::mt19937& random) {
         file.insert(at, file.substr(below(file.size()), below(300)));
         break;
       default:
-        below(2) ? file.erase(at, below(300)) : file.erase(at);
+        file.erase(at, below(2) ? below(300) : std::string::npos);
     }
   }
   return file;
