@@ -17,8 +17,7 @@ struct LevelTry {
 };
 
 // Plays each level `attempts` times, with at most `moves(level)` moves. Repeated calls play the same
-// attempts.
-// Throws if a worker process crashes, and names the level.
+// attempts. Throws if a worker process crashes, and names the level.
 std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
                                      int (*moves)(const LevelMetaData& level));
 

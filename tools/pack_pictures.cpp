@@ -107,7 +107,7 @@ struct Picture {
   double UnitsWide = 0, UnitsHigh = 0;  // exact size in SVG units
   int FullWide = 0, FullHigh = 0;       // the whole picture in pixels
   int Left = 0, Top = 0, W = 0, H = 0;  // the part that is left after trimming
-  std::vector<Pixel> Pixels;            // W × H of them
+  std::vector<Pixel> Pixels;            // of this part, row by row
   int X = 0, Y = 0;                     // its place on the page
 };
 

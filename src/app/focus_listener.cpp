@@ -35,7 +35,7 @@ namespace {
 
 const engine::Register<FocusListener> registered{"FocusListener"};
 
-constexpr double newSessionSeconds = 10 * 60;  // seconds
+constexpr double newSessionSeconds = 10 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 

@@ -22,7 +22,7 @@ std::unique_ptr<PlayerData> OpenData() {
   if (!files.OnDisk()) return std::make_unique<PlayerData>();
   try {
     auto data = PlayerData::Open(files.DataFolder() / DatabaseManager::DbName);
-    data->Database.SetSynchronous(false);  // until the run has begun
+    data->Database.SetSynchronous(false);  // the constructor of GameRun changes this back
     return data;
   } catch (const std::exception& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());
@@ -61,7 +61,8 @@ void Connect(const Platform& platform) {
 
 }  // namespace
 
-// The constructors of the members create tables. As in OpenData, this doesn't wait for the disk.
+// The constructors of the members create tables. OpenData has turned off synchronous writing, so they don't
+// wait for the disk.
 GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
   Connect(platform);
   Data->Database.SetSynchronous(true);

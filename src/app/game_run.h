@@ -25,8 +25,9 @@ namespace game {
 //   loop.LoadScene("InitialScene");
 class GameRun {
  public:
-  // Opens the player's data: in the data folder, or in memory if the current Files are. Throws if this fails,
-  // for example because another running game is using the data. Also connects the services of the platform.
+  // Opens the player's data in the data folder, or in memory if the current Files aren't on disk. Throws if
+  // this fails, for example because another running game is using the data. Also connects the services of the
+  // platform.
   GameRun(const Platform& platform = {});
   ~GameRun();
 

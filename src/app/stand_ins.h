@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Selects the libraries of a phone to simulate in this run. Begin() has to be called after the player's data
+// Selects the libraries of a phone to simulate in this run. `Begin` has to be called after the player's data
 // was opened and before any of the libraries is used.
 struct SimulatedPlatform {
   bool Store = false;                   // every purchase succeeds

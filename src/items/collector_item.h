@@ -31,7 +31,7 @@ class CollectorItem : public Item {
   bool CanBeInsideBubble() const override { return false; }
   FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
 
-  // Assigned by the CollectorItemsController in Join: 0, 1, 2 … in each level.
+  // Number of the collector in its level, counted from 0. Assigned by RegisterCollector.
   int CollectorId = -1;
   game::MatchType MatchType = game::MatchType::None;
   // Among collectors of the same kind and colour, the one with the lowest order is filled first.

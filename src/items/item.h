@@ -205,7 +205,7 @@ class Item : public engine::Component {
   engine::Link<engine::Node> RelativeContainer;
   virtual void ChangeSorting(Sorting sorting) = 0;
   virtual Sorting GetSorting() const = 0;
-  // Draw the piece in front of its neighbours, or in its normal order again.
+  // BringToFront draws the piece in front of its neighbours, SendToBack in its normal order again.
   virtual void BringToFront() {}
   virtual void SendToBack() {}
   // Shows the current state again after the piece was inactive, because its clips have been restarted.

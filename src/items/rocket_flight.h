@@ -18,7 +18,7 @@ class TessaryGrid;
 // Moves rocket heads that take off together, each along its row or column until it is out of sight. The
 // caller has to hit the cells below them:
 //   for (int step = 0; step <= flight.LastStep(); ++step) {
-//     co_await flight.Over(step);
+//     co_await flight.WaitForStep(step);
 //     for (Cell* cell : flight.CellsAt(step)) …
 class RocketFlight {
  public:

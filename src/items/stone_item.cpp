@@ -28,7 +28,7 @@ const std::vector<size_t> edgeSprites[][2] = {{{SpriteTopCornerLeft}, {4}},
                                               {{14}, {7}},
                                               {{15, 16, 17}, {8, 9, 10}}};
 constexpr size_t SpriteEffects = 19, EffectPairs = 5;
-constexpr size_t SpriteStates = 28;  // plus the number of layers
+constexpr size_t SpriteStates = 28;  // the cracks; the number of layers is added to this index
 
 int RandomBelow(int count) { return engine::Chance::Looks().Range(0, count); }
 

@@ -53,7 +53,7 @@ class UfoItem : public SpriteBasedItem, public ITouchAware {
   void Rise();
 
   int _lastTurnNo = 0;            // turn of the last tap
-  uint64_t _lastExplodeTime = 0;  // frame of the last tap
+  uint64_t _lastExplodeTime = 0;  // frame of the last tap that had an effect
   bool _shouldMoveUp = false;
 };
 
