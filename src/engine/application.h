@@ -30,7 +30,7 @@ class Application : public SingleInstance<Application> {
     std::string Title;
     // Size of the window.
     PixelSize Size{540, 960};
-    // Shrinks a window that is too big for the display, keeping its aspect ratio.
+    // Scales the window to suit the display, keeping its aspect ratio. Size is then meant for full HD.
     bool FitsDisplay = false;
     // Large pictures that are needed first. They are read while the system opens the window.
     std::vector<std::string> FirstPictures;

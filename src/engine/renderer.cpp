@@ -206,12 +206,15 @@ void SetIcon(SDL_Window* window) {
 // Height of a window's title bar, and of system bars that some systems wrongly count as usable space.
 constexpr int SystemBars = 70;
 
-// Returns the size, or a smaller one with the same aspect ratio that fits on the display.
+// Returns the size at which the window suits the display, with the same aspect ratio. The given size is meant
+// for full HD. It is scaled up for displays with more pixels, and down if the window doesn't fit.
 PixelSize FitOnDisplay(PixelSize size) {
+  constexpr float fullHd = 1080;
   SDL_Rect room;
   if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= SystemBars) return size;
   const float part =
-      std::min({1.0f, float(room.w) / float(size.Width), float(room.h - SystemBars) / float(size.Height)});
+      std::min({std::max(1.0f, float(std::min(room.w, room.h)) / fullHd), float(room.w) / float(size.Width),
+                float(room.h - SystemBars) / float(size.Height)});
   return {int(float(size.Width) * part), int(float(size.Height) * part)};
 }
 

@@ -37,8 +37,8 @@ class Renderer {
  public:
   virtual ~Renderer() = default;
 
-  // Opens a window and returns its renderer. `fitsDisplay`: shrinks the window if it is too big for the
-  // display. Returns null if no window can be opened, which is reported.
+  // Opens a window and returns its renderer. `fitsDisplay`: scales the window to suit the display; `size` is
+  // then meant for full HD. Returns null if no window can be opened, which is reported.
   static std::unique_ptr<Renderer> ForWindow(const std::string& title, PixelSize size,
                                              bool fitsDisplay = false);
   // Creates a renderer without a window, for images that are read back. Returns null if that is impossible on
