@@ -41,14 +41,14 @@ struct DialogDriver {
   }
   // Taps a position in the world, and steps two frames.
   void Tap(engine::Vec2 world) const {
-    const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
-    engine::Input::Instance().Report(0, engine::TouchPhase::Began, place);
-    engine::Input::Instance().Report(0, engine::TouchPhase::Ended, place);
+    const engine::Vec2 position = engine::Camera::FromBackToFront().front()->ToScreen(world);
+    engine::Input::Instance().Report(0, engine::TouchPhase::Began, position);
+    engine::Input::Instance().Report(0, engine::TouchPhase::Ended, position);
     Step(2);
   }
   // Waits like a reading player until the button accepts taps (TimeToRead), then taps it.
   void Press(std::string_view path) const {
-    const BaseButton* button = Part(path).GetBelow<BaseButton>();
+    const engine::Ref button(Part(path).GetBelow<BaseButton>());  // the dialog may close in the meantime
     for (int i = 0; i < 60 && button && !TimeToRead::IsOver(*button); ++i) Step();
     Tap(engine::Vec2(Part(path).WorldPosition()));
   }
