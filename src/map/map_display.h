@@ -59,7 +59,11 @@ class MapDisplay : public engine::Component {
     auto* dialog = DialogManager::Instance()->ShowDialog<T>(name);
     if (const auto onTapped = std::exchange(_onTapped, nullptr)) onTapped();
     const auto onClosed = std::exchange(_onDialogClosed, nullptr);
-    if (onClosed) dialog ? dialog->SetOnDialogClosedCallback(onClosed) : onClosed();
+    if (!onClosed) return dialog;
+    if (dialog)
+      dialog->SetOnDialogClosedCallback(onClosed);
+    else
+      onClosed();
     return dialog;
   }
 

@@ -97,7 +97,10 @@ void VerticalScrollController::FitToArea() {
   const float position = ContentY() - _drag.Bottom;
   const bool atEnd = _drag.Top > _drag.Bottom && _drag.Target >= _drag.Top;
   SetBounds(_contentHeight);
-  atEnd ? ScrollToBottom() : SetLocalPos(_drag.Bottom + position);
+  if (atEnd)
+    ScrollToBottom();
+  else
+    SetLocalPos(_drag.Bottom + position);
 }
 
 void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }

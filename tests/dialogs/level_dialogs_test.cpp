@@ -447,7 +447,10 @@ TEST_F(LevelDialogsTest, AVideoIsNotReportedAsAFreeOffer) {
     AdMediationAgent::InitSDK();
     auto* offer = dialogs->ShowDialog<EgoDialog>("EgoDialog1");
     offer->SetLevel(bench->Level(), 1, true);
-    watches ? offer->OnRewardVideoClick() : offer->OnFreeClicked();
+    if (watches)
+      offer->OnRewardVideoClick();
+    else
+      offer->OnFreeClicked();
     hand.Step(300);
     EventSender::Dispose();
     const auto told = EventSender::CachedEvents();
