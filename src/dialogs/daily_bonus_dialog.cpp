@@ -157,7 +157,7 @@ void DailyBonusDialog::ClaimDailyBonus() {
 engine::Tween DailyBonusDialog::PlayDialogOutAnimation() {
   if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog covers this one
   DisableColliders();
-  // The dark overlay goes first, while this dialog's own background still covers it.
+  // Hides the dark overlay first, while this dialog's own background still covers it.
   if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
   engine::Sequence leave(*this);
   for (const auto& card : _dailyBonusItemList)

@@ -34,11 +34,11 @@ namespace {
 
 const engine::Register<EgoDialog> registered{"EgoDialog"};
 
-constexpr float Overshoot = 0.8f;  // of everything that slides
+constexpr float Overshoot = 0.8f;  // of all sliding animations
 constexpr int DialogZ = -2;
 constexpr int DefaultMoves = 5, MaxMoves = 99;
 
-// What each step places on the board.
+// Pieces that each step places on the board.
 const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
     {},
     {ItemType::Rocket},
@@ -114,7 +114,8 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
   return engine::MoveToWorld(Host(), {outside, 0, DialogZ}, 0.6f).SetEase(engine::Ease::InBack, Overshoot);
 }
 
-// Lets the moves fly to their counter. If the warning has replaced the offer, they start at the button.
+// Lets the bought moves fly to the counter of moves. If the warning has replaced the offer, they start at the
+// button.
 void EgoDialog::AnimateBoughtMoves() {
   if (!_level || !_level->CurrentTopPanel) return;
   if (CrownRushTransform->Active()) MoveCountText->Host().SetWorldPosition(BuyButton->WorldPosition());

@@ -19,7 +19,7 @@ using engine::Ease;
 const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 
 constexpr float GoalDistance = 0.9f;
-constexpr float BannerX = -4.53f, CarX = 3.7f;  // beside the last goal
+constexpr float BannerX = -4.53f, CarX = 3.7f;  // where the banner and the car stop
 constexpr float Overhang = 1.4f;                // how far the banner extends beyond the screen in total
 constexpr float CarOffset = 7.5f;               // distance from the left edge of the banner
 constexpr float SlideDuration = 0.5f;           // seconds
@@ -88,8 +88,8 @@ void GoalsBannerDialog::SkipAnimation() {
   DriveOut(Ease::OutSine).OnComplete([this] { Close(); });
 }
 
-// Returns an empty sequence instead of an empty tween. This way, the banner is destroyed one step later, when
-// the tween that has closed it is over.
+// Returns an empty sequence instead of an empty tween, so that the banner is only destroyed in the next step.
+// By then, the tween whose callback has closed the banner has ended.
 engine::Tween GoalsBannerDialog::PlayDialogOutAnimation() {
   _drive.Stop();
   engine::KillTweens(*this);

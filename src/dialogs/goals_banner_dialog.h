@@ -35,7 +35,7 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   // as many goals as there are places. AfterExit sets what happens after the banner.
   void PrepareGoals(const std::vector<Goal>& goals);
   void AfterExit(std::function<void()> action) { _actionToExecute = std::move(action); }
-  // Ends the banner early, unless the player has never won a level.
+  // Ends the banner early. Players who have never won a level can't skip it.
   void SkipAnimation();
 
   engine::Link<engine::Node> Background, Tessary;  // the banner and the car

@@ -13,10 +13,10 @@ class Label;
 
 namespace game {
 
-// Shows when the next life is due, and offers a full set for coins.
+// Shows when the next life is due, and offers a full set of lives for coins.
 class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutOfLivesDialog> {
  public:
-  // What the player needs a life for.
+  // Values for `refillStatus`: what the player needs a life for.
   static constexpr const char* Play = "play";
   static constexpr const char* TryAgain = "tryagain";
 

@@ -12,8 +12,8 @@ class PaintBrushDialog : public SimpleDialog {
   void OnDialogClosed() override { _closeHappened = true; }
 
   void SelectColor(MatchType color);
-  // Returns None until the player has chosen a colour, and if they have closed the dialog without choosing
-  // one.
+  // Returns the chosen colour. It is None until the player has chosen one, and stays None if they close the
+  // dialog without choosing.
   MatchType GetSelectedMatchType() const { return _selected; }
   bool IsCloseHappened() const { return _closeHappened; }
 

@@ -19,8 +19,8 @@ const engine::Register<StarSlider> registered{"StarSlider"};
 constexpr float Speed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
 constexpr double PauseSeconds = 1, StarDelay = 0.5;
 
-// For a star of size 1: distance of its tips and of the corners between them from the centre, slightly inside
-// the outline, and half the width of the shine.
+// For a star of size 1. OuterRadius and InnerRadius: distances from the centre to its tips and to the corners
+// between them, slightly inside the outline. HalfWidth: half the width of the shine.
 constexpr float OuterRadius = 0.38f, InnerRadius = 0.22f, HalfWidth = 0.16f;
 constexpr float Brightness = 0.75f;
 const Vec2 Direction = glm::normalize(Vec2(1, -0.45f));

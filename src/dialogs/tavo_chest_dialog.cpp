@@ -35,7 +35,7 @@ const engine::Register<TavoChestDialog> registered{"TavoChestDialog"};
 constexpr const char* IdleAnimationIds[] = {"idle_mobile", "idle_mobile2", "idle_mobile3", "idle_mobile4",
                                             "idle_mobile5"};
 constexpr float CardDistance = 3;
-constexpr int MaxFlyingCoins = 15;               // maximum number of flying coins
+constexpr int MaxFlyingCoins = 15;
 constexpr int CardOrder = 20, FlyingOrder = 50;  // drawing order of a card, and its increase in flight
 
 }  // namespace
@@ -161,7 +161,7 @@ TavoChestItem* TavoChestDialog::ShowNextReward(int index) {
   return &card;
 }
 
-// The card shoots up, turns over and lands beside the others.
+// Lets the card shoot up, turn over and land beside the others.
 void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
   engine::Node& node = card.Host();
   engine::Sequence fly(*this);
@@ -222,7 +222,7 @@ void TavoChestDialog::ClaimRewards() {
 engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
   if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog covers this one
   DisableColliders();
-  // The dark overlay goes first, while this dialog's own background still covers it.
+  // Hides the dark overlay first, while this dialog's own background still covers it.
   if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
   engine::Sequence leave(*this);
   leave.Insert(0, engine::ScaleTo(*ClaimButton, 0, 0.2f));

@@ -33,7 +33,8 @@ class TavoChestDialog : public FullscreenDialog {
   void OnDialogClosed() override;
 
   void OpenChest();
-  // Called when the player takes the prizes. Grants them unless they have already been granted.
+  // Called when the player takes the prizes: closes the dialog. Grants the prizes first, unless they have
+  // already been granted.
   void ClaimRewards();
 
   // Called when the prizes are granted, and when the dialog has closed and its coins have landed.
@@ -52,7 +53,8 @@ class TavoChestDialog : public FullscreenDialog {
   virtual Rewards PrepareRewards() const;
   // Marks the chest as opened, and reports this to the statistics.
   virtual void ExecuteOpenChest(const Rewards& rewards);
-  // Lets the card with this index fly out, and then the next one. Returns null after the last one.
+  // Lets the card with this index fly out. When the card has landed, the next one follows. Returns the card,
+  // or null if there are no more.
   virtual TavoChestItem* ShowNextReward(int index);
 
  private:

@@ -119,7 +119,7 @@ void WinDialog::StartShines() {
     if (auto* shine = Stars[i]->GetBelow<StarSlider>()) shine->Play(i);
 }
 
-// --- On to the next level ---
+// --- Continuing to the next level ---
 
 void WinDialog::ContinueButton() {
   if (std::exchange(_isLeaving, true)) return;
@@ -135,7 +135,7 @@ void WinDialog::WaitForVideo() {
   ShowLoadingIconLater();
 }
 
-// If the request fails, a dialog that offers a retry may cover this one in the meantime.
+// A failed request is retried, so the dialog may be gone by the time the server has counted the win.
 void WinDialog::ClaimReward(engine::Ref<WinDialog> dialog, int multiple) {
   CashComfigHelp::OnReward(multiple, [dialog] {
     if (dialog) dialog->OnRewardClaimed();

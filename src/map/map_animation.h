@@ -9,21 +9,21 @@ namespace game {
 
 class MapAnimation : public engine::Object {
  public:
-  // Ends the step. The argument says whether the step has shown something.
+  // Callback that ends the step. Its argument says whether the step has shown something.
   using Completion = engine::OneShot<bool>;
 
-  // Shows what there is to show, if anything, and then calls `onComplete`, immediately or later. `status`:
-  // whether the previous step has shown something; `shouldWaitForNextProcess`: whether a later step will show
-  // something.
+  // Shows the news of this step, if there is any, and then calls `onComplete`, immediately or later.
+  // `status`: whether the previous step has shown something; `shouldWaitForNextProcess`: whether a later step
+  // will show something.
   virtual void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) = 0;
   // Whether the step will certainly show something. Most steps only find out when it is their turn.
   virtual bool WillProcess() const { return false; }
 
  protected:
-  // Enables taps until the end of the step, so that the player can use what it shows.
+  // Enables taps until the end of the step, so that the player can tap what it shows.
   static void EnableTaps();
-  // Also enables taps until the end of the step. Returns a function that ends the step and reports that it
-  // has shown something.
+  // Enables taps until the end of the step. Returns a function that ends the step and reports that it has
+  // shown something.
   static std::function<void()> EnableTaps(Completion onComplete);
   // Enables taps that open dialogs. Once the returned function has been called, the step ends as soon as all
   // dialogs are closed.

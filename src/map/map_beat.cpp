@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<MapBeat> registered{"MapBeat"};
 
-constexpr float BeatInterval = 7.2f;  // seconds between two beats; things move during the first 2.4
+constexpr float BeatInterval = 7.2f;  // seconds between two beats; the animations last up to 2.4
 
 // Whether the map's own page is open. Its edge reaches into the neighbouring pages, so anything that moves on
 // the map would force them to be redrawn, too.

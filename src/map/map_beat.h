@@ -1,4 +1,5 @@
-// The beat that makes all things on the map move at the same time, so that they also rest at the same time.
+// The beat to which icons and buttons on the map move. They all move at the same time, so that they also rest
+// at the same time.
 #pragma once
 
 #include "engine/component.h"

@@ -34,7 +34,7 @@ class MapChestDisplay : public engine::Component {
   void ShowTutorial(const engine::Template& tutorial, float delay, std::function<void()> onTapped);
 
   engine::Link<MapChestButton> OpenButton;
-  // Visible while the chest is open, and while it is closed.
+  // Parts that are visible while the chest is open, and while it is still being filled.
   engine::Link<engine::Node> OpenContent, CollectContainer;
   engine::Link<engine::Sprite> OuterGlow;
   engine::Link<engine::Effect> OpenParticle;

@@ -23,9 +23,8 @@ const engine::Register<MapUIAnimationController> registered{"MapUIAnimationContr
 
 using engine::Ease;
 
-constexpr float FlightInterval = 0.1f,
-                FlightSeconds = 1.7f;  // interval between two flights, and duration of each
-constexpr int MaxFlyingItems = 20;     // more would take too long
+constexpr float FlightInterval = 0.1f, FlightSeconds = 1.7f;
+constexpr int MaxFlyingItems = 20;  // more would take too long
 
 void CallIfSet(const std::function<void()>& action) {
   if (action) action();
@@ -48,7 +47,7 @@ void MapUIAnimationController::OnStart() {
   ObjectPool::Current().CreatePool(*CollectAmount, 2);
 }
 
-// ---- Flights
+// --- Flights ---
 
 void MapUIAnimationController::StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                                          std::function<void()> onComplete) {
@@ -119,7 +118,7 @@ void MapUIAnimationController::Fly(int amount, int count, engine::Vec3 start,
   }
 }
 
-// ---- Help for team mates
+// --- Help for team mates ---
 
 void MapUIAnimationController::StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key) {
   MapUIAnimationController* map = Instance();

@@ -37,16 +37,17 @@ class MapUIAnimationController : public engine::Component,
   // Shows lives flying to the inbox, which must already contain them.
   static void StartLifeCollectAnimation(int amount, int count, engine::Vec3 start);
 
-  // The place from which a reward will fly as soon as the server has granted it. The key is "LifeReq"
-  // followed by the id of the player who was helped. `OnRefused`: called if the server refuses the help; lets
-  // the player try again.
+  // The place from which a reward starts to fly as soon as the server has granted it. Its key in
+  // PositionDictionary is "LifeReq" followed by the id of the player who was helped. `OnRefused`: called if
+  // the server refuses the help; lets the player try again.
   struct RewardSource {
     engine::Ref<engine::Node> StartNode;
     std::function<void()> OnRefused;
   };
   std::map<std::string, RewardSource> PositionDictionary;
-  // Called when the server has granted the reward: lets it fly from the place with this key, and removes the
-  // place. If the place isn't known, nothing flies.
+  // Called when the server has granted the reward: lets its coins fly from the place with this key in
+  // PositionDictionary, and removes the place from there. If there is no such place, the counter rises
+  // immediately.
   static void StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key);
   // Tells the player that they have changed teams too recently to help others.
   static void InformTeamLeaveAndRequestLimit(double secondsLeft, int64_t userId);
@@ -60,7 +61,8 @@ class MapUIAnimationController : public engine::Component,
 
  private:
   void ShowAmount(int amount, engine::Vec3 start) const;
-  // Calls `onLanded` for each thing that lands, with its share of the amount.
+  // Lets `count` items fly from `start` to `target`. Calls `onLanded` for each item that lands, with its
+  // share of the amount.
   void Fly(int amount, int count, engine::Vec3 start, const engine::Template& itemTemplate,
            engine::Vec3 target, const std::function<void(int share)>& onLanded);
 

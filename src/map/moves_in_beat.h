@@ -1,4 +1,4 @@
-// Makes a thing on the map move in time with all others.
+// Makes an icon or button on the map move in time with all others.
 #pragma once
 
 #include <string>

@@ -27,7 +27,7 @@ namespace {
 constexpr int MaxStars = 3;
 constexpr float FlightDelay = 0.7f, StarInterval = 0.2f;  // seconds
 
-// The place that a star flies to first, its angles there, and its size.
+// The first stop on a star's flight: its position, and the star's angles and size there.
 struct Spread {
   engine::Vec2 Position;
   float FirstAngle, SecondAngle, Scale;
@@ -92,7 +92,7 @@ void StaticMapStarCollectAnimation::CreateStarCollectAnimation(engine::Sequence&
     sequence.Insert(FlightDelay + StarInterval * float(i), FlyStar(i, starCollectCount));
 }
 
-// The star shoots up to its place, stays there for a moment and flies into the chest.
+// Lets the star shoot up to its place, rest there for a moment and fly into the chest.
 engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starCollectCount) const {
   const NewMapAnimationController& map = *_animationController;
   const Spread& spread = spreads[starCollectCount - 1][index];

@@ -60,7 +60,7 @@ void SwipeManager::TouchStarted(engine::Vec2 position) {
 
 void SwipeManager::TouchMoved(engine::Vec2 position) {
   if (!_drag.Move(position.x)) return;
-  _drag.Start(position.x);  // the strip must not jump by the distance that made this a drag
+  _drag.Start(position.x);  // restarts here, so that the strip doesn't jump by the drag threshold
   _drag.Target = Content->Position().x;
   _drag.Top = 2 * CameraHelper->Width;
   _drag.Bottom = -_drag.Top;

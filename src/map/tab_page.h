@@ -1,4 +1,4 @@
-// Pages that share one place, with a button for each.
+// Tabs: pages that share the same place on the screen, each with its own button.
 #pragma once
 
 #include <vector>

@@ -12,7 +12,7 @@ namespace game {
 
 class TavoChestDisplay;
 
-// The player's first chest is pointed out until they have opened it.
+// Points at the player's first chest until they have opened it.
 class TavoChestAnimation : public MapAnimation {
  public:
   TavoChestAnimation(TavoChestDisplay& tavoChestDisplay, const engine::Template& mapTutorialReference)

@@ -22,7 +22,7 @@ class ITimer {
 // and are removed together with their component.
 class TimerHelper : public engine::Component, public engine::SingleInstance<TimerHelper> {
  public:
-  // Does nothing if the timer is already registered.
+  // Starts calling the timer. Does nothing if it is already registered.
   template <class T>
   static void RegisterTimer(T& timer) {
     Add(timer, timer);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Only its own buttons close it.
+// Only the dialog's own buttons close it.
 class CloseBlockedDialog : public DefaultDialog {
  public:
   bool CanHandleBackButton() const override { return false; }

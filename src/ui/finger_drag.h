@@ -23,7 +23,7 @@ class FingerDrag {
   // and how far the target can be dragged beyond its range.
   float DragTreashold = 0.25f;
   float StretchFactor = 0.2f, StretchOffset = 3;
-  // Position towards which the dragged object moves, and its range.
+  // Target: position towards which the dragged object moves. Bottom and Top: the range of Target.
   float Bottom = 0, Top = 0;
   float Target = 0;
 
@@ -80,7 +80,7 @@ class FingerDrag {
     return position + (Target - position) * 0.5f;
   }
   // Advances the object by one frame while no finger drags it: it flies on, slows down and springs back into
-  // its range. `speed`: how much of the distance to its target it covers, from 0 to 1. Returns its new
+  // its range. `speed`: fraction of the distance to its target that the object covers. Returns its new
   // position.
   float UpdateInertia(float position, float speed = 0.5f) {
     _throwForce = std::abs(_throwForce) > 0.0001f ? _throwForce * 0.94f : 0;

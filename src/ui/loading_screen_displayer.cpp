@@ -20,8 +20,7 @@ namespace {
 const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplayer"};
 
 constexpr float fadeDuration = 0.3f;
-// How long only the background is visible, how long the hint takes to fade in, and how long it stays at
-// least, in seconds.
+// In seconds: delay before the hint appears, duration of its fade-in, and minimum time that it stays.
 constexpr float hintDelay = 0.4f, hintFadeDuration = 0.2f, readingTime = 1.2f;
 // Sizes that the pictures were designed for.
 constexpr float designWidth = 7, stripHeight = 3;

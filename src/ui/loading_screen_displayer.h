@@ -27,7 +27,7 @@ enum class LoadingType {
   None,  // like Default
   Initial,
   Default,
-  Loading,  // the car
+  Loading,  // a small car
   Rocket,
   Bomb,
   Discoball,
@@ -35,7 +35,7 @@ enum class LoadingType {
   DoubleRocket,
   RocketBomb,
   ToMap,            // one of the characters, depending on the level
-  FacebookLoading,  // the car on a red background
+  FacebookLoading,  // a small car on a red background
   Gorvin,
   Pelto,
   Dusko,

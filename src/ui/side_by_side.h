@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Lines up the pictures and labels on its child nodes from left to right, however long the texts are:
-// "Refill", a coin and a price. Inactive children take up no space.
+// Lines up the pictures and labels on its child nodes from left to right, for example "Refill", a coin and a
+// price. The texts may have any length. Inactive children take up no space.
 class SideBySide : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

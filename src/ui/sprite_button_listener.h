@@ -27,8 +27,8 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   [[nodiscard]] static engine::Hold BlockClicks() {
     return Instance() ? Instance()->_clickBlockers.Take() : engine::Hold();
   }
-  // Returns a function that calls `action`. Buttons and the back key don't react until it is called or
-  // destroyed.
+  // Returns a function that calls `action`. Buttons and the back key don't react until that function is
+  // called or destroyed.
   static std::function<void()> BlockClicksUntil(std::function<void()> action);
   bool AreClicksEnabled() const { return _clickBlockers.Free(); }
   // World position where the last touch ended.

@@ -52,7 +52,7 @@ void VerticalScrollController::Invalidate() {
   _drag.End();
 }
 
-// ---- Range
+// --- Range ---
 
 float VerticalScrollController::AreaHeight() const { return ScrollArea->Size.y; }
 
@@ -137,7 +137,7 @@ void VerticalScrollController::MoveContent(float y) {
   Content->SetPosition(engine::Vec3(position.x, y, position.z));
 }
 
-// ---- Touch
+// --- Touch ---
 
 engine::Vec2 VerticalScrollController::ToParent(engine::Vec2 world) const {
   return Content->Parent()->ToLocal(engine::Vec3(world, 0));
@@ -205,7 +205,7 @@ void VerticalScrollController::HandleWheel() {
   _drag.ScrollBy(-wheel.Notches * UnitsPerNotch);
 }
 
-// ---- Movement
+// --- Movement ---
 
 void VerticalScrollController::OnFrame() {
   if (_scrollLock) return Invalidate();
@@ -223,7 +223,7 @@ void VerticalScrollController::AfterUpdate() {
   if (OnScroll) OnScroll();
 }
 
-// ---- Rows that always exist
+// --- Permanent rows ---
 
 void VerticalScrollController::AddItem(engine::Node& row, engine::Vec3 localPosition, float scale) {
   row.SetParent(Content.Get());

@@ -78,7 +78,7 @@ class VerticalScrollController : public engine::Component {
   void Invalidate();
   static void InvalidateScrolls();
 
-  // Add and remove rows that always exist. (Long lists take theirs from a pool:
+  // Add and remove permanent rows. (In long lists, only the rows near the visible area exist: see
   // PooledVerticalScrollController.)
   void AddItem(engine::Node& row, engine::Vec3 localPosition, float scale);
   engine::Node& AddItemFromTemplate(engine::Vec3 localPosition, const engine::Template& row, float scale);

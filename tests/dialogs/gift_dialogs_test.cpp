@@ -114,7 +114,7 @@ TEST_F(GiftDialogsTest, CoinsThatNeverFlyAreCountedImmediately) {
 }
 
 TEST_F(GiftDialogsTest, AChestContinuesAfterAnotherDialogHasCoveredIt) {
-  for (const int steps : {10, 60, 100, 160}) {  // before, during and after its fall, and while it opens
+  for (const int steps : {10, 60, 100, 160}) {  // before, during and after the chest's fall, and as it opens
     SCOPED_TRACE(steps);
     MapFixture map({.LevelsWon = 19});
     map.StepUntilSettled();

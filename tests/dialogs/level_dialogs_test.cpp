@@ -224,7 +224,7 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   offer->SetLevel(level, 6, true);
   hand.Step(100);
   const engine::Node& goals = *level.CurrentTopPanel->GoalLabelContainer;
-  EXPECT_EQ(goals.Layer, engine::Layer::Dialogs) << "the goals must be in front of the dimming";
+  EXPECT_EQ(goals.Layer, engine::Layer::Dialogs) << "the goals must be in front of the dark overlay";
   EXPECT_EQ(hand.Text("Buy/Group/Price"), "500");
   const int moves = level.MovesLeft();
   for (int i = 0; i < 5; ++i) offer->OnBuyClicked();

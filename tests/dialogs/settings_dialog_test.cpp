@@ -28,7 +28,7 @@ TEST(SettingsDialog, StoresSwitchesAndReactsToButtons) {
   UserSettings& settings = run.Data->Settings;
   settings.SetMusicEnabled(true);
   run.Dialogs.ShowDialog("SettingsDialog");
-  hand.Press("Music");  // works before the dialog has opened
+  hand.Press("Music");  // works before the opening animation has ended
   EXPECT_FALSE(settings.IsMusicEnabled());
   EXPECT_TRUE(hand.Part("Music/Off").ActiveSelf());
   hand.Press("Chat");

@@ -26,7 +26,7 @@ class MapStepsTest : public testing::Test {
   MapStepsTest() { NetworkHelper::Connected = false; }
   ~MapStepsTest() override { engine::ResetPerRun(); }
 
-  // Closes all dialogs that open before the map is calm, and returns their names.
+  // Closes all dialogs that open before the map has settled, and returns their names.
   static std::string Dialogs(MapFixture& map) {
     std::string shown;
     for (int i = 0; i < 1200 && map.Chain().AnimationFlowInProgress; ++i) {
@@ -125,7 +125,7 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
     map.Step(2);
     const engine::Node& arrow = *map.Loop.FindFirst<MapTutorial>(true)->ArrowContainer;
     EXPECT_NEAR(arrow.WorldPosition().x, map.At(icon).WorldPosition().x, 0.01f)
-        << "the arrow must follow when the window turns";
+        << "the arrow must follow when the screen rotates";
     engine::Camera::SetScreen({1080, 1920});
     map.Step(2);
     map.Tap("BottomPanel/Shop");
@@ -159,7 +159,7 @@ TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicke
   EXPECT_FALSE(map.At(Bonus).Active());
 }
 
-TEST_F(MapStepsTest, TheResultOfALogoutIsShownWhenTheMapIsCalm) {
+TEST_F(MapStepsTest, TheResultOfALogoutIsShownWhenTheMapHasSettled) {
   MapFixture map({.LevelsWon = 4, .Stars = 2, .StarsJustWon = 2});
   LoginUtils::ShowOnMap({FacebookDialogRequest::LogoutFailed});
   map.StepUntilSettled();

@@ -27,7 +27,7 @@ struct MapFixture : DialogDriver {
   struct Setup {
     int LevelsWon = 0;
     int Stars = 0;         // in the star chest
-    int StarsJustWon = 0;  // how many of these come from a level that was just won
+    int StarsJustWon = 0;  // how many of the stars come from a level that was just won
     bool DailyBonus = false;
     std::function<void(PlayerData&)> Before = {};  // called right before the map opens
   };
@@ -54,7 +54,7 @@ struct MapFixture : DialogDriver {
   // Steps until the map has finished all its opening animations.
   void StepUntilSettled() const {
     for (int i = 0; i < 600 && Chain().AnimationFlowInProgress; ++i) Step();
-    if (Chain().AnimationFlowInProgress) throw std::runtime_error("the map never becomes calm");
+    if (Chain().AnimationFlowInProgress) throw std::runtime_error("the map never settles");
   }
 
   // Returns the node with this path from the root of the scene.

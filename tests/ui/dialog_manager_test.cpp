@@ -96,7 +96,7 @@ TEST_F(DialogManagerTest, ADialogMayCloseItselfWhenTheScreenRotates) {
 }
 
 // The offer of more moves slides out slowly.
-TEST_F(DialogManagerTest, ADialogThatOpensWhileAnotherSlidesOutKeepsTheDimming) {
+TEST_F(DialogManagerTest, ADialogThatOpensWhileAnotherSlidesOutKeepsTheDarkOverlay) {
   Show({"EgoDialog1"});
   hand.Step(100);
   dialogs.CloseCurrentDialog();
@@ -305,7 +305,7 @@ TEST_F(DialogManagerTest, DuringLoadingOnlyNewlyOpenedDialogsCanBeUsed) {
 }
 
 // Endless animations would force the screen to be redrawn behind a dialog that nobody touches.
-TEST_F(DialogManagerTest, EndlessAnimationsPauseBehindTheDimming) {
+TEST_F(DialogManagerTest, EndlessAnimationsPauseBehindTheDarkOverlay) {
   engine::Node &pulse = engine::Node::Make("Pulse"), &flight = engine::Node::Make("Flight");
   const engine::Node& wheel = *engine::Template::Find("Kit/loading_wheel")->Copy().Find("Wheel");
   engine::ScaleTo(pulse, 2, 10).SetRepeats(-1);
@@ -326,12 +326,12 @@ TEST_F(DialogManagerTest, EndlessAnimationsPauseBehindTheDimming) {
   EXPECT_EQ(moving(), "pulse wheel flight");
 }
 
-TEST_F(DialogManagerTest, TheDimmingFadesFromItsCurrentAlpha) {
+TEST_F(DialogManagerTest, TheDarkOverlayFadesFromItsCurrentAlpha) {
   DialogLibrary& library = *DialogLibrary::Instance();
   library.ShowDialogBackground(true);
   library.ShowDialogBackground(false);
   hand.Step(settled);
-  EXPECT_FLOAT_EQ(Darkness(), 0.2f) << "the dimming is already visible";
+  EXPECT_FLOAT_EQ(Darkness(), 0.2f) << "the dark overlay is already visible";
   library.HideDialogBackground();
   hand.Step(3);
   const float left = Darkness();

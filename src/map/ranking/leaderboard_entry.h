@@ -17,7 +17,7 @@ namespace game {
 class PlayerRow;
 class TeamView;
 
-// Data of a row: the player or team, and their place, counted from 0.
+// Data of a row: the player or team, and their rank, counted from 0.
 template <class E>
 struct LeaderboardScrollItemData {
   E Entity;
@@ -37,7 +37,8 @@ class LeaderboardEntry : public engine::Component {
 
  protected:
   void ShowRow(int orderNo, const std::string& name, bool isOwn, int value);
-  // Players without a team have no second line.
+  // Shows the badge of the team, and in rows of players also the team's name below the player's. Players
+  // without a team have no second line.
   void ShowTeam(int64_t teamId, const std::string& teamName, const std::string& badge);
   void ShowLeague(int clScore);
 };

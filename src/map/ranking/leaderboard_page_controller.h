@@ -1,4 +1,4 @@
-// The rankings page: players, teams and friends. Players and teams have a list for the world and one for the
+// The rankings page: players, teams and friends. Players and teams each have a worldwide list and one for the
 // player's country.
 #pragma once
 
@@ -32,12 +32,12 @@ class LeaderboardPageController : public TabContainer,
   void OnStart() override;
   void OnPause(bool paused) override;
 
-  // Shows the lists of the world, or those of the player's country.
+  // Shows the worldwide lists, or those of the player's country.
   void SelectLeaderboardTab(LeaderboardType type, bool animated);
   // Called when something in the lists has changed: updates the visible list now, and the others when they
   // are opened.
   void UpdateLeaderboardScrolls();
-  // Updates a team's score after the server has sent it. If the team changes places, the list scrolls along,
+  // Updates a team's score after the server has sent it. If the team's rank changes, the list scrolls along,
   // so that the team stays where the player saw it.
   static void UpdateTeamScore(int64_t teamId, int score);
   // Returns the name of the player's country, or a general term if it isn't known.
@@ -47,8 +47,8 @@ class LeaderboardPageController : public TabContainer,
   engine::Link<TeamLeaderboardTabPage> CurrentTeamLeaderboardTabPage;
   engine::Link<FacebookLeaderboardTabPage> CurrentFacebookLeaderboardTabPage;
   engine::Link<engine::Node> LeaderboardButtons;
-  // The buttons for the world and for the player's country, and the labels of the country button in its two
-  // states.
+  // The buttons for the worldwide lists and for those of the player's country. CountryTexts: the labels of
+  // the second button in its two states.
   std::vector<engine::Link<TabButton>> RegionButtons;
   std::vector<engine::Link<engine::Label>> CountryTexts;
 

@@ -20,7 +20,7 @@ class LeaderboardTabPage : public TabPage {
   void Prepare() override;
   void Activate() override;
 
-  // Whether to show the list of the world or of the player's country.
+  // Which list to show: the worldwide one, or the one of the player's country.
   LeaderboardType Type = LeaderboardType::Global;
   // Whether a request to the game server is pending.
   bool IsLoadingData = false;
@@ -41,7 +41,7 @@ class LeaderboardTabPage : public TabPage {
 
  private:
   virtual void InitScroller() = 0;
-  // Returns whether there are any rows.
+  // Shows the stored entries, and returns whether there are any.
   virtual bool ShowRows() = 0;
   float ContentY() const { return CurrentVerticalScrollController->Content->Position().y; }
 };
