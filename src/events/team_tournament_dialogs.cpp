@@ -116,7 +116,7 @@ void TeamTournamentInfoDialog::OnCommandResponse() {
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (event && Lists->Build(*event)) return Lists->ShowResult(event->IsUserDisabled());
   ToastManager::ShowTerm("Error_Connection");
-  Close();
+  CloseWhenInFront();
 }
 
 // --- After the tournament ---

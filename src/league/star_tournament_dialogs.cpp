@@ -66,7 +66,7 @@ void StarTournamentInfoDialog::OnCommandResponse(bool success) {
   LoadingIndicator->SetActive(false);
   if (!ShowGroup(*Ranking)) {
     ToastManager::ShowTerm("Error_Connection");
-    return Close();
+    return CloseWhenInFront();
   }
   _isDialogReady = success;
   if (const RankedPlayer* own = Ranking->OwnRow()) RankText->SetText(std::to_string(own->Rank));

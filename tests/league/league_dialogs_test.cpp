@@ -273,6 +273,21 @@ TEST_F(StarTournamentDialogsTest, ThePlayersOwnRowStaysVisible) {
   EXPECT_TRUE(Shown("Mask"));
 }
 
+TEST_F(StarTournamentDialogsTest, AnUnknownRankingClosesEvenIfAnotherDialogCoversIt) {
+  Open([] {
+    EventDataHelper::Instance()->UpdateEventsFromBackend(
+        {support::EventFixture::Event(812, GeneralEventManager::STAR_TOURNAMENT, 20000)});
+  });
+  WaitFor("StarTournamentAnnouncementDialog");
+  Map->Run.Dialogs.ShowDialog("StarTournamentInfoDialog");
+  Map->Step(60);
+  Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");
+  ServerFails();
+  Map->Run.Dialogs.CloseCurrentDialog();
+  Map->Step(60);
+  EXPECT_EQ(Map->Front(), "StarTournamentAnnouncementDialog");
+}
+
 // The tournament ends while the map is open.
 TEST_F(StarTournamentDialogsTest, ALateResultIsShown) {
   OpenWithGroup();
