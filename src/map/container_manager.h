@@ -38,8 +38,8 @@ class ContainerManager : public engine::Component {
   int CurrentSlideNo() const { return _currentSlideNo; }
   MapPage GetActivePage() const { return AsMapPage(_currentSlideNo); }
   static MapPage AsMapPage(int slide);
-  // Returns the width of a place in the bar. The bar has six places for five buttons, because the button of
-  // the current page takes up two.
+  // Returns the width of a slot in the bar. The bar has six slots for five buttons, because the button of the
+  // current page takes up two.
   float SlotWidth() const;
 
   // Raised when the strip starts to slide to a page, and when it has arrived there.

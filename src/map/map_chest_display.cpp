@@ -14,7 +14,7 @@ namespace {
 
 const engine::Register<MapChestButton> registeredButton{"MapChestButton"};
 
-// The arrow points down at the chest.
+// Position, angle and swing of the arrow, which points down at the chest.
 constexpr engine::Vec3 ArrowOffset{0, 2.3f, 0};
 constexpr float ArrowAngle = 180, ArrowSwing = -0.46f;
 

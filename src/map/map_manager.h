@@ -48,7 +48,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   void ShowTopPanelBlocker(bool show) { TopPanelBlocker->SetActive(show); }
   // Called when the league has begun or ended: shows the league's room, or the usual one.
   void ShouldShowChampionsLeague();
-  // Called when the player's place in the league has changed.
+  // Called when the player's rank in the league has changed.
   void UpdateChampionsLeagueRank(int rank);
   // Shows what is new since the map was opened (see NewMapAnimationController).
   void StartAnimationFlowOnFocusIn();

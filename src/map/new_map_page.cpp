@@ -86,7 +86,7 @@ void NewMapPage::PrepareMapDisplays() {
   CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-// The player's place stays visible for a while after the end of the league.
+// The player's rank stays visible for a while after the end of the league.
 void NewMapPage::PrepareChampionsLeagueDisplay() {
   const bool wasRunning = CLStageButton->Host().ActiveSelf();
   const bool isRunning = ChampionsLeagueHelper::IsRunning(),

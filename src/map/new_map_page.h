@@ -37,7 +37,7 @@ class NewMapPage : public engine::Component {
   // Updates the icons, and also the level button unless the map is still showing what is new.
   void PrepareMapDisplays();
   // During the league, replaces the level button with the league's stage, and the level chest with the
-  // player's place in the league.
+  // player's rank.
   void PrepareChampionsLeagueDisplay();
 
   // Returns the visible level button. It opens the next level, or the next stage of the league.

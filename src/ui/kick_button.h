@@ -1,4 +1,4 @@
-// The small bubble with a button that opens when a row is tapped.
+// A small bubble with a button in it, which opens when a row is tapped.
 #pragma once
 
 #include <cstdint>

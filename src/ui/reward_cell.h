@@ -22,7 +22,7 @@ class RewardCell : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // `rank`: place of the player who gets the prize, from 1; 0 if places don't matter.
+  // `rank`: rank of the player who gets the prize, counted from 1; 0 if it doesn't matter.
   void Show(Reward reward, int rank = 0);
 
   std::vector<engine::Link<engine::Node>> CoinRewards;  // one pile for each of the first places

@@ -19,7 +19,7 @@ struct SharedImageLibrary {
   static engine::Picture GetGoalSpriteByItemType(ItemType type);
   static float GoalImageScale(ItemType type);
 
-  // `id`: place in a list, counted from 0. All places from the third on have the same medal.
+  // `id`: rank, counted from 0. All ranks from the third on have the same medal.
   static engine::Picture GetMedalSprite(int id);
 };
 

@@ -28,8 +28,8 @@ constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Coun
 constexpr int settled = 30;  // steps after which a dialog has opened
 
 class MapAfterWin : public testing::TestWithParam<Scenes> {};
-// The map opens after a level, and after a start of the game that had to store the last win because the
-// previous run ended too early.
+// The map opens after a level. It also opens after a start of the game that had to store the last win,
+// because the previous run had ended too early.
 INSTANTIATE_TEST_SUITE_P(From, MapAfterWin, testing::Values(Scenes::GamePlay, Scenes::Start));
 
 TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {

@@ -46,7 +46,7 @@ struct DialogDriver {
     engine::Input::Instance().Report(0, engine::TouchPhase::Ended, position);
     Step(2);
   }
-  // Waits like a reading player until the button accepts taps (TimeToRead), then taps it.
+  // Waits until the button accepts taps (TimeToRead), then taps it.
   void Press(std::string_view path) const {
     const engine::Ref button(Part(path).GetBelow<BaseButton>());  // the dialog may close in the meantime
     for (int i = 0; i < 60 && button && !TimeToRead::IsOver(*button); ++i) Step();
