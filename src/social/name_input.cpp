@@ -4,6 +4,7 @@
 
 #include "data/user_settings.h"
 #include "engine/fields.h"
+#include "engine/keyboard.h"
 #include "engine/utf8.h"
 #include "shell/string_extensions.h"
 #include "social/bad_word_filter.h"
@@ -45,12 +46,20 @@ bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Field()
 
 bool NameInput::IsAllowed() const {
   if (!Field().CanBeClicked) return false;  // a name is already being sent
+  AcceptComposition();
   const bool isLongEnough = IsLongEnough();
   if (isLongEnough && BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage()))
     return true;
   ToastManager::ShowTerm(isLongEnough ? "Error_InvalidName" : "Error_ThreeCharacters",
                          engine::Vec3(WarningPosition, 0));
   return false;
+}
+
+// Only closing the field ends the composition.
+void NameInput::AcceptComposition() const {
+  if (!Field().IsOpen() || engine::Keyboard::Instance().Composition.empty()) return;
+  Field().Close();
+  Field().Open();
 }
 
 void NameInput::Clear() {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/network_helper.h"
+#include "engine/keyboard.h"
 #include "shell/camera_helper.h"
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/high_scores_panel.h"
@@ -195,7 +196,10 @@ TEST_F(FriendsDialogs, ChangeANicknameThatWasTypedTwiceAndConfirmed) {
   };
   for (const char* name : {"Zo", "Zora", "Zoe", "Zora"}) type(name);
   EXPECT_TRUE(Part("Main/Enter").Active()) << "the two names differ";
-  type("Zora");
+  engine::Keyboard::Instance().Type("Zor");
+  engine::Keyboard::Instance().Compose("a", 0);
+  Press("Main/Continue");
+  Step(30);
   ASSERT_TRUE(Part("Main/Sure").Active());
   Tap(engine::Vec2(Part("Main/Yes").WorldPosition()));
   EXPECT_TRUE(Part("Main/Yes/On").Active()) << "a double tap on \"Continue\" must not confirm";

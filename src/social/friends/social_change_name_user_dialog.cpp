@@ -64,6 +64,7 @@ void SocialChangeNameUserDialog::PlayedIn() {
 // --- The name ---
 
 void SocialChangeNameUserDialog::PostNick() {
+  NickInputField->AcceptComposition();
   const std::string name = NickInputField->Name();
   if (_newNickName.empty()) {
     if (!NickInputField->IsAllowed()) return;
