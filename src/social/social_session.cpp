@@ -156,6 +156,7 @@ void SocialSession::OnLoggedIn() {
   _connectionState = ConnectionState::Ready;
   _pause->Forget();
   isOutageReported = false;
+  TeamModule.ClearPendingDecisions();
 }
 
 void SocialSession::OnDisconnect() {

@@ -110,7 +110,6 @@ void SocialTeamModule::OnDoBeKicked(const engine::Value& content) {
 void SocialTeamModule::RegisterMemberHandlers(engine::SocketIo& socket) {
   OnReply(socket, SocialCommands::ResponseOnlineUsers, [this](auto& reply) { OnResponseOnlineUsers(reply); });
   OnReply(socket, SocialCommands::ResponseTeamMember, [this](auto& reply) { OnResponseTeamMember(reply); });
-  _pendingDecisions.clear();
   for (const char* response : {SocialCommands::ResponseAcceptJoin, SocialCommands::ResponseDenyJoin})
     OnReply(socket, response, [this](auto& reply) { OnJoinRequestResponse(reply); });
   OnReply(socket, SocialCommands::ResponseKickUser, [this](auto& reply) { OnResponseKickUser(reply); });

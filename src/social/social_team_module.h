@@ -40,6 +40,8 @@ class SocialTeamModule : public BaseModule {
   // returns if the server reports an error.
   void RequestAcceptJoin(const JoinRequest& request);
   void RequestDenyJoin(const JoinRequest& request);
+  // Called after each login, because responses from before it no longer arrive.
+  void ClearPendingDecisions() { _pendingDecisions.clear(); }
 
   // --- Lives ---
   // Asks the team for lives. The response tells the chat tab when the player may ask again.

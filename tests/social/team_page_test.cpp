@@ -461,6 +461,19 @@ TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "it is unknown whether Bo was removed";
 }
 
+// The response for Gus was lost with the connection.
+TEST_F(TeamPageTest, AfterAReconnectAFailedAcceptanceBringsBackTheRightPlayer) {
+  Join();
+  game.Session().TeamModule.RequestAcceptJoin({71, "Gus"});
+  game.Server.End(engine::SocketError::ConnectionLost);
+  game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
+  AnswerJoin(106);
+  game.Session().TeamModule.RequestAcceptJoin({72, "Ana"});
+  game.Server.Emit("response-accept-req", R"({"errNo":3003})");
+  ASSERT_EQ(Rows().size(), 1u);
+  EXPECT_EQ(Rows()[0]->Message->FromName, "Ana");
+}
+
 TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(game.Clock.UtcMilliseconds(), "");
   Join();
