@@ -625,6 +625,17 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
   }
 }
 
+TEST_F(TeamPageTest, AChangeOfTeamsContinuesIfThePlayerIsKickedOutMeanwhile) {
+  BeginChange();
+  game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+  game.Server.Emit("response-leave-team", R"({"errNo":4003})");
+  game.Advance(0.1);
+  AnswerJoin(101);
+  game.Advance(0.5);
+  EXPECT_EQ(game.Map.Front(), "");
+  EXPECT_EQ(game.Player.User.TeamId(), 101);
+}
+
 // When the change ends, it closes all open dialogs. So the announcement has to wait until then.
 TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   BeginChange();
