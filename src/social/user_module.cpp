@@ -1,5 +1,7 @@
 #include "social/user_module.h"
 
+#include <utility>
+
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/socket_io.h"
@@ -89,8 +91,9 @@ void UserModule::FinishLogin() {
 
 // --- A new player ---
 
+// Ignores a repeated response, because the player may have joined a team since the first one.
 void UserModule::OnResponseCreateUser(const SocialReply& reply) {
-  WaitingCreateUser = false;
+  if (!std::exchange(WaitingCreateUser, false)) return;
   auto user = reply.IsErrorFree() ? reply.Read<SocialUser>() : std::nullopt;
   if (!user) return ToastManager::ShowTerm("Error_TryAgain");
   UserIdHelper::Instance()->UpdateNickName(user->Nick);

@@ -351,6 +351,7 @@ TEST_F(SocialTeamTest, ARepeatedResponseChangesNothing) {
   EXPECT_EQ(game.Player.User.TeamId(), 0);
   game.Server.Emit("response-join-team", R"(null,{"team":{"id":107,"name":"Owls"}})");
   game.Server.Emit("response-leave-team", left);
+  game.Server.Emit("response-create-user", left);
   EXPECT_EQ(game.Player.User.TeamId(), 107);
 }
 
