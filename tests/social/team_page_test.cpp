@@ -693,6 +693,10 @@ TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
   game.Advance(0.1);
   EXPECT_EQ(game.Map.Front(), "");
   EXPECT_EQ(Toast(), engine::Term("Error_TryAgain")) << "it is unknown whether the changes were saved";
+  game.Map.Run.Dialogs.ShowDialog("TeamEditDialog");
+  game.Advance(0.5);
+  game.Map.Press("Save");
+  EXPECT_EQ(Toast(), engine::Term("Error_Connection")) << "the form is still empty, so nothing is saved";
 }
 
 TEST_F(TeamPageTest, APlayerCanCreateATeamAfterAnUnansweredRequestToJoinOne) {

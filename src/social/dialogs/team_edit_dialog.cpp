@@ -10,6 +10,7 @@
 #include "social/social_helper.h"
 #include "social/social_session.h"
 #include "ui/dialog_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -51,7 +52,10 @@ void TeamEditDialog::OnFrame() {
 
 // If the connection has been lost again, the request waits until it is restored.
 void TeamEditDialog::OnSaveClick() {
-  if (!_isShown) return Close();
+  if (!_isShown) {
+    ToastManager::ShowTerm("Error_Connection");
+    return Close();
+  }
   if (!DescriptionInput->IsAllowed()) return;
   _isSaving = true;
   LoadingIndicator->SetActive(true);
