@@ -24,7 +24,10 @@ namespace {
 void LockCreateForm(const SocialSession& session, bool lock) {
   const NotJoinedContainer* page = session.CurrentSocialHelper.CurrentNotJoinedContainer.Get();
   if (!page || !page->CurrentCreateTeamTab) return;
-  lock ? page->CurrentCreateTeamTab->LockFields() : page->CurrentCreateTeamTab->UnLockFields();
+  if (lock)
+    page->CurrentCreateTeamTab->LockFields();
+  else
+    page->CurrentCreateTeamTab->UnLockFields();
 }
 
 }  // namespace
@@ -54,7 +57,10 @@ void JoinTeamAction::End(const std::optional<JoinData>& joinData, const SocialEr
   if (joinData && joinData->CurrentTeam.Id != _lastTeamId) return;
   EndAction([&] {
     LockCreateForm(_session, false);
-    joinData ? Joined(*joinData) : HandleError(error);
+    if (joinData)
+      Joined(*joinData);
+    else
+      HandleError(error);
   });
 }
 
@@ -130,11 +136,13 @@ void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
 void JoinTeamAction::HandleError(const SocialError& error) {
   switch (error.ErrorNo) {
     case SocialError::WrongHost:
-      return CanRetry() && _session.ChangeHost(error.Host) ? Retry() : Fail();
+      if (CanRetry() && _session.ChangeHost(error.Host)) return Retry();
+      return Fail();
     case SocialError::LevelTooLow:
       if (UserModule::SocialLevel() < error.Level) return GiveUp(error, "Error_LowLevel");
       _session.UserModule.RequestUpdateMaxLevel();
-      return CanRetry() ? Retry() : Fail();
+      if (CanRetry()) return Retry();
+      return Fail();
     case SocialError::TeamIsFull:
       if (_lastTeamEntry && _lastTeamEntry->Referral == JoinReason::REF_SUGGESTED)
         EventSender::SendSuggestedTeamFullEvent(_lastTeamId, _timePassed);
@@ -149,7 +157,8 @@ void JoinTeamAction::HandleError(const SocialError& error) {
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
       // The player's own team needs no reconnect here: the session keeps trying to rejoin it, with pauses.
-      return CanChangeTeam() && error.IsTeamMismatch() ? FailAndReconnect() : GiveUp(error, "Error_TryAgain");
+      if (CanChangeTeam() && error.IsTeamMismatch()) return FailAndReconnect();
+      return GiveUp(error, "Error_TryAgain");
   }
 }
 

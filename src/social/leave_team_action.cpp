@@ -19,7 +19,10 @@ void LeaveTeamAction::Begin() {
 // was lost: the login after the reconnect then shows that the player is in no team.
 void LeaveTeamAction::Perform() {
   const SocialUser user = *_session.CurrentSocialUser;
-  user.TeamId > 0 ? _session.TeamModule.RequestLeaveTeam() : End(user, {});
+  if (user.TeamId > 0)
+    _session.TeamModule.RequestLeaveTeam();
+  else
+    End(user, {});
 }
 
 void LeaveTeamAction::End(const std::optional<SocialUser>& user, const SocialError& error) {
@@ -36,7 +39,10 @@ void LeaveTeamAction::End(const std::optional<SocialUser>& user, const SocialErr
       return Retry();
     LogManager::Error(LogTags::LeaveTeamAction, "Can not leave team. Error no: {0} Error Msg: {1}",
                       error.ErrorNo, error.ErrorMessage);
-    error.IsTeamMismatch() ? FailAndReconnect() : Fail();
+    if (error.IsTeamMismatch())
+      FailAndReconnect();
+    else
+      Fail();
   });
 }
 
@@ -50,7 +56,10 @@ void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, 
   const std::optional<Team> team = std::exchange(session.JoinedTeam, {});
   session.OnlineUsers.clear();
   session.CurrentSocialUser = user;
-  team ? TeamChange::Left(*team, leaveType == LeaveType::Kick) : TeamChange::LeftWhileOffline();
+  if (team)
+    TeamChange::Left(*team, leaveType == LeaveType::Kick);
+  else
+    TeamChange::LeftWhileOffline();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
   if (ChatTab* chat = ChatTab::Instance()) {
     chat->Leave();

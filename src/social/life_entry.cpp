@@ -20,7 +20,10 @@ void LifeEntry::SetContent(const LivesScrollItemData& data) {
   _id = data.Id;
   _currentInbox = data.Inbox;
   const bool daily = data.Type == InboxDAO::DAILY_BONUS_LIVES_TYPE;
-  daily ? Name->SetTerm("DailyBonusTitle") : Name->SetPlain(data.Name);
+  if (daily)
+    Name->SetTerm("DailyBonusTitle");
+  else
+    Name->SetPlain(data.Name);
   Description->SetTerm(daily ? "DailyBonusFreeLife" : "SentYouALife");
 }
 

@@ -68,7 +68,10 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   }
   if (!engine::Guarded(action->_name, action->_sendRequest)) co_return action->PerformCancel();
   co_await engine::Seconds(StepTimeout);
-  action->CanChangeTeam() ? action->FailAndReconnect() : action->Fail();
+  if (action->CanChangeTeam())
+    action->FailAndReconnect();
+  else
+    action->Fail();
 }
 
 // Opens a dialog, which sends the nickname or is closed without one.

@@ -169,10 +169,18 @@ void SocialHelper::RequestSearchTeams(const std::string& text) {
 }
 
 void SocialHelper::JoinToTeam(int64_t teamId, JoinReason reason, TeamEntry* entry) {
-  _actions ? _actions->Join.Begin(teamId, reason, entry) : JoinEnded(false, {});
+  if (_actions)
+    _actions->Join.Begin(teamId, reason, entry);
+  else
+    JoinEnded(false, {});
 }
 
-void SocialHelper::RequestLeaveTeam() { _actions ? _actions->Leave.Begin() : LeaveEnded(false); }
+void SocialHelper::RequestLeaveTeam() {
+  if (_actions)
+    _actions->Leave.Begin();
+  else
+    LeaveEnded(false);
+}
 
 void SocialHelper::RequestCreateTeam(const std::string& name, const std::string& description,
                                      const std::string& badgeName, int levelNo, bool isClosedTeam) {
@@ -186,7 +194,10 @@ void SocialHelper::RequestCreateTeam(const std::string& name, const std::string&
 }
 
 void SocialHelper::EditTeamRequest(const std::string& description, int level, bool closed) {
-  _actions ? _actions->Edit.Begin(description, level, closed) : TeamEdited(false, -1);
+  if (_actions)
+    _actions->Edit.Begin(description, level, closed);
+  else
+    TeamEdited(false, -1);
 }
 
 void SocialHelper::KickMember(int64_t userId) {
@@ -287,7 +298,10 @@ engine::Routine SocialHelper::ShowNoConnectionLater() {
 
 void SocialHelper::ShowLoading(bool show) {
   if (show == std::exchange(_loading, show) || !LoadingIcon) return;
-  show ? LoadingIcon->Display(true) : LoadingIcon->Hide();
+  if (show)
+    LoadingIcon->Display(true);
+  else
+    LoadingIcon->Hide();
 }
 
 void SocialHelper::ShowState() {

@@ -90,7 +90,8 @@ void CreateTeamAction::End(std::optional<int64_t> teamId, const SocialError& err
     if (!teamId) {
       LogManager::Debug(LogTags::CreateTeamAction, "Can not create team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
-      return error.IsTeamMismatch() ? FailAndReconnect() : Fail();
+      if (error.IsTeamMismatch()) return FailAndReconnect();
+      return Fail();
     }
     if (auto& founder = _session.CurrentSocialUser) {
       founder->TeamId = *teamId;

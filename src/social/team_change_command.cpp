@@ -21,7 +21,10 @@ std::string Key() {
 
 void Store(const std::string& key, const std::string& list) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  list.empty() ? properties.DeleteByKey(key) : properties.UpdateOrCreateValueByKey(key, list);
+  if (list.empty())
+    properties.DeleteByKey(key);
+  else
+    properties.UpdateOrCreateValueByKey(key, list);
 }
 
 // Older versions had one list for all accounts. The current account takes it over.

@@ -34,7 +34,10 @@ std::vector<std::vector<PixelWeight>> ComputeWeights(int from, int to) {
 
 void TextureExtensions::ResizePro(engine::Image& picture, int width, int height) {
   engine::Image resized(std::max(width, 1), std::max(height, 1));
-  if (picture.Width < 1 || picture.Height < 1) return void(picture = std::move(resized));
+  if (picture.Width < 1 || picture.Height < 1) {
+    picture = std::move(resized);
+    return;
+  }
   const auto columns = ComputeWeights(picture.Width, resized.Width),
              rows = ComputeWeights(picture.Height, resized.Height);
   for (int y = 0; y < resized.Height; ++y) {

@@ -54,7 +54,10 @@ struct FriendsDialogs : testing::Test, MapFixture {
       if (server.Requests().empty()) continue;
       const std::string& url = server.Requests().front().Request.Url;
       if (url.find(address) != url.npos) return;
-      url.ends_with("command") ? server.Answer() : server.HandHttp::Answer(404);
+      if (url.ends_with("command"))
+        server.Answer();
+      else
+        server.HandHttp::Answer(404);
     }
     FAIL() << "no request for " << address;
   }

@@ -166,7 +166,10 @@ TEST_F(SocialSessionTest, TheTeamsOwnHostIsTriedFirstAndItsFailureIsShown) {
 TEST_F(SocialSessionTest, ASlowLoginIsntInterruptedByAReconnect) {
   game.Server.AcceptConnection();
   const uint64_t connection = game.Server.Connections().back().Number;
-  for (int second = 0; second < 50; ++second) game.Server.Say("2"), game.Advance(1);
+  for (int second = 0; second < 50; ++second) {
+    game.Server.Say("2");  // a ping
+    game.Advance(1);
+  }
   ASSERT_EQ(game.Server.Connections().back().Number, connection);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);

@@ -136,7 +136,10 @@ TEST_F(SocialTeamTest, ALogoutEndsTheConnectionOfTheAccount) {
   game.Player.User.AddOldUser(8, "guest");
   const uint64_t connection = game.Server.Connections().back().Number;
   LoginUtils::StartLogout();
-  for (int i = 0; i < 20 && game.Player.User.UserId == 7; ++i) server.Next(), server.Answer();
+  for (int i = 0; i < 20 && game.Player.User.UserId == 7; ++i) {
+    server.Next();
+    server.Answer();
+  }
   ASSERT_EQ(game.Player.User.UserId, 8);
   EXPECT_NE(game.Server.Connections().back().Number, connection);
 }
@@ -353,6 +356,7 @@ TEST_F(SocialTeamTest, ARepeatedResponseChangesNothing) {
   game.Server.Emit("response-leave-team", left);
   game.Server.Emit("response-create-user", left);
   EXPECT_EQ(game.Player.User.TeamId(), 107);
+  EXPECT_EQ(game.Session().CurrentSocialUser->TeamId, 107);
 }
 
 TEST_F(SocialTeamTest, ARequestWaitingForTheConnectionIsCancelledIfTheAccountChanges) {

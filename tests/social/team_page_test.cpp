@@ -605,8 +605,10 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
   for (const bool hasLeft : {false, true}) {
     SCOPED_TRACE(hasLeft ? "the response is lost" : "the team is on another host");
     BeginChange();
-    hasLeft ? game.Server.End(engine::SocketError::ConnectionLost)
-            : game.Server.Emit("response-leave-team", R"({"errNo":1000,"host":"b.example"})");
+    if (hasLeft)
+      game.Server.End(engine::SocketError::ConnectionLost);
+    else
+      game.Server.Emit("response-leave-team", R"({"errNo":1000,"host":"b.example"})");
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61,"teamId":)" +
                std::string(hasLeft ? "0}" : "106}"));
     game.Advance(1);

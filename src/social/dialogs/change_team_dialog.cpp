@@ -69,7 +69,10 @@ void ChangeTeamDialog::OnYesClick() {
 
 void ChangeTeamDialog::OnLeaveEnd(bool success) {
   SocialHelper& hub = *SocialHelper::Instance();
-  if (!success) return ShouldRetry() ? hub.RequestLeaveTeam() : CloseWhenInFront();
+  if (!success) {
+    if (ShouldRetry()) return hub.RequestLeaveTeam();
+    return CloseWhenInFront();
+  }
   hub.JoinEnded.Subscribe(*this, [this](bool joined, const SocialError& error) { OnJoinEnd(joined, error); });
   JoinTeam();
 }
@@ -83,7 +86,10 @@ bool ChangeTeamDialog::ShouldRetry() {
 void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
   if (success) return TeamsPage::Open();
-  if (error.ErrorNo == SocialError::None) return ShouldRetry() ? JoinTeam() : CloseWhenInFront();
+  if (error.ErrorNo == SocialError::None) {
+    if (ShouldRetry()) return JoinTeam();
+    return CloseWhenInFront();
+  }
   // A player who has to wait for the new team's leader doesn't return to the old team.
   if (error.ErrorNo == SocialError::JoinPending || _teamId == _oldTeamId) return CloseWhenInFront();
   _teamId = _oldTeamId;

@@ -102,7 +102,11 @@ void InviteFriendsDialog::SendRequest() {
   if (ids.empty()) return CloseWhenInFront();
   EnableSending(false);  // Facebook's window opens
   FBFriendsManager::Invite(std::move(ids), [self = engine::Ref(*this)](bool sent) {
-    if (self) sent ? self->SendRequest() : self->CloseWhenInFront();
+    if (!self) return;
+    if (sent)
+      self->SendRequest();
+    else
+      self->CloseWhenInFront();
   });
 }
 

@@ -116,7 +116,12 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
   FacebookExecutor::Execute([attempt](bool isLoggedIn) {
     LogManager::Debug(LogTags::FacebookHelper, "Facebook Login Result:{0}", isLoggedIn);
     if (!isLoggedIn) return Fail(attempt);
-    SyncFullCommand::SendAllProgress([attempt](bool told) { told ? Connect(attempt) : Fail(attempt); });
+    SyncFullCommand::SendAllProgress([attempt](bool success) {
+      if (success)
+        Connect(attempt);
+      else
+        Fail(attempt);
+    });
   });
 }
 
@@ -128,8 +133,12 @@ void LoginUtils::Connect(const Attempt& attempt) {
                           accountChanged);
         if (!success) return Fail(attempt);
         if (!accountChanged) return Succeed(attempt, false, welcomeCoins);
-        SyncFullCommand::FetchAccount(
-            [attempt](bool stays) { stays ? Succeed(attempt, true, 0) : ReturnToMap(attempt); });
+        SyncFullCommand::FetchAccount([attempt](bool stays) {
+          if (stays)
+            Succeed(attempt, true, 0);
+          else
+            ReturnToMap(attempt);
+        });
       });
 }
 
@@ -176,8 +185,14 @@ void LoginUtils::StartLogout() {
   const Attempt attempt = Begin();
   // The progress of the guest account comes from the server. If there is such an account, the server must be
   // reachable, otherwise the player would be left without any progress.
-  SyncFullCommand::SendAllProgress([attempt](bool told) { told ? LogOut(attempt) : LogoutFailed(attempt); },
-                                   UserIdHelper::Instance()->OldUserId() != 0);
+  SyncFullCommand::SendAllProgress(
+      [attempt](bool success) {
+        if (success)
+          LogOut(attempt);
+        else
+          LogoutFailed(attempt);
+      },
+      UserIdHelper::Instance()->OldUserId() != 0);
 }
 
 void LoginUtils::LogoutFailed(const Attempt& attempt) {
