@@ -111,7 +111,7 @@ void ChatTab::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
   AskLife->SetAskLifeTime(serverTimeMs, endTimeMs);
 }
 
-// --- Lines ---
+// --- Messages ---
 
 const engine::Template* ChatTab::RowTemplate(const ChatMessage& message) const {
   const bool chat = UserSettings::Instance()->IsChatEnabled();

@@ -70,10 +70,10 @@ std::string EmojiHelper::ParseEmojis(std::string_view text) {
     const std::string_view character = text.substr(at, engine::CharacterEnd(text, at) - at);
     at += character.size();
     const auto other = emojiModificationDict->find(RemoveVariationSelectors(character));
+    // A variation selector that follows no character is dropped.
     if (other != emojiModificationDict->end())
       shown += other->second;
-    else if (!character.starts_with(
-                 variationSelector))  // drops a variation selector that follows no character
+    else if (!character.starts_with(variationSelector))
       shown += character;
   }
   return shown;

@@ -131,7 +131,7 @@ void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
   if (ChatTab* chat = ChatTab::Instance()) chat->SetAskLifeTime(serverTime, own->second.NextTime);
 }
 
-// --- Refused ---
+// --- Refusals ---
 
 void JoinTeamAction::HandleError(const SocialError& error) {
   switch (error.ErrorNo) {

@@ -19,7 +19,7 @@ struct LivesScrollItemData {
   std::string Name;  // name of the player who sent the life
   int64_t Id = 0;    // id of the life's entry in the inbox
   engine::Ref<LivesInbox> Inbox;
-  int Type = 0;  // see InboxDAO
+  int Type = 0;  // InboxDAO::ASK_LIVES_TYPE or DAILY_BONUS_LIVES_TYPE
 };
 
 class LifeEntry : public engine::Component {

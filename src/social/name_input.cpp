@@ -55,7 +55,7 @@ bool NameInput::IsAllowed() const {
   return false;
 }
 
-// Only closing the field ends the composition.
+// Closes and reopens the field, because only closing it ends the composition.
 void NameInput::AcceptComposition() const {
   if (!Field().IsOpen() || engine::Keyboard::Instance().Composition.empty()) return;
   Field().Close();

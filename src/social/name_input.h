@@ -30,7 +30,7 @@ class NameInput : public engine::Component {
   bool IsLongEnough() const;
   // Returns whether the name may be sent. If it is too short or contains a bad word, tells the player.
   bool IsAllowed() const;
-  // Takes over text that the input method is still composing. Call this before Name if the field may be open.
+  // Accepts text that the input method is still composing. Call this before Name if the field may be open.
   void AcceptComposition() const;
   void Clear();
   // Opens the field for dialogs in which it is open from the start. Call this when the dialog's opening

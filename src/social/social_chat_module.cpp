@@ -20,10 +20,12 @@ namespace {
 
 // The player's own messages. Outlives the session, which exists only while the map is open.
 struct SentMessages {
-  std::pair<int64_t, int64_t> Member;  // ids of the player and the team to which the messages belong
-  std::deque<std::string>
-      Unconfirmed;  // messages that the server hasn't sent to the team yet, the oldest first
-  std::set<std::string> ConfirmSent;  // ids of messages that the server has sent to the team
+  // Ids of the player and the team to which the messages belong.
+  std::pair<int64_t, int64_t> Member;
+  // Messages that the server hasn't sent to the team yet, the oldest first.
+  std::deque<std::string> Unconfirmed;
+  // Ids of messages that the server has sent to the team.
+  std::set<std::string> ConfirmSent;
 };
 engine::PerRun<SentMessages> sentMessages;
 

@@ -28,8 +28,8 @@ constexpr double ConnectTimeout = 10, LoginTimeout = 60;  // seconds
 constexpr double TracerouteInterval = 600;
 
 engine::PerRun<double> lastTraceroute{-TracerouteInterval};
-engine::PerRun<bool> isOutageReported{
-    false};  // whether an outage was reported to analytics since the last login
+// Whether a connection problem was reported to analytics since the last login.
+engine::PerRun<bool> isOutageReported{false};
 
 // Returns whether the text is just a host name or IP address, with an optional port. Anything else, such as a
 // path or a user name, could lead to another server.

@@ -71,7 +71,7 @@ class SocialSession : public engine::Object {
   // The player's record at the teams server; none before they have chosen a nickname.
   std::optional<SocialUser> CurrentSocialUser;
   // Id of a player who has just chosen their first nickname, or 0. ReportNewUser reports them to analytics
-  // when they found or join their first team.
+  // when they create or join their first team.
   int64_t NewUserId = 0;
   void ReportNewUser(bool isFounder);
   std::optional<Team> JoinedTeam;

@@ -40,7 +40,7 @@ class SocialTeamModule : public BaseModule {
   // returns if the server reports an error.
   void RequestAcceptJoin(const JoinRequest& request);
   void RequestDenyJoin(const JoinRequest& request);
-  // Called after each login, because responses from before it no longer arrive.
+  // Called after each login, because responses to earlier requests no longer arrive.
   void ClearPendingDecisions() { _pendingDecisions.clear(); }
 
   // --- Lives ---

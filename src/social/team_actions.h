@@ -14,7 +14,7 @@
 
 namespace game {
 
-// `End` receives the requested data, or none and the error.
+// In each class, `End` is called with the requested data, or with none and the error.
 
 class FetchTeamAction : public OneAction {
  public:

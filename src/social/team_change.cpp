@@ -114,7 +114,7 @@ void TeamChange::LeftWhileOffline() {
   if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
 }
 
-// Only players who have won every level are in the league.
+// Leaves out members who haven't won every level yet, because they aren't in the league.
 void TeamChange::RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
   const int last = ServerInfoDataHelper::Instance()->MaxLevel;
   std::vector<int64_t> userIds;

@@ -39,7 +39,7 @@ std::string LoadChanges(const std::string& key) {
   return properties.FindValueByKey(key).value_or("");
 }
 
-// Removes and returns the part before the next mark.
+// Removes the part before the next separator from the text, together with the separator, and returns it.
 std::string_view Next(std::string_view& text, char separator) {
   const size_t end = text.find(separator);
   const std::string_view part = text.substr(0, end);

@@ -31,8 +31,8 @@ class UserModule : public BaseModule {
   void OnResponseCreateUser(const SocialReply& reply);
   void FinishLogin();
 
-  bool _wasRecordMissing =
-      false;  // whether the last login returned no record, although the player is in a team
+  // Whether the last login returned no record, although the player is in a team.
+  bool _wasRecordMissing = false;
 };
 
 }  // namespace game

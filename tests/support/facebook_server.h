@@ -39,10 +39,11 @@ class FacebookServer {
     return _requestPaths;
   }
 
-  // Whether the player agrees to sign in and finishes sending requests, and the requests that they were asked
-  // to send.
+  // Whether the player agrees to sign in, and to send requests to friends.
   bool Agrees = true;
-  bool ClosesWindows = true;  // closes the windows for sending something; otherwise they stay open
+  // Whether the player responds at once when asked to send a request. Otherwise that window stays open.
+  bool ClosesWindows = true;
+  // Requests that the player was asked to send.
   std::vector<game::FacebookRequest> Sent;
 
  private:

@@ -11,9 +11,9 @@ namespace support {
 
 //   FakeSocketIo server;
 //   …                                            // the game connects
-//   server.Welcome();
+//   server.AcceptConnection();
 //   server.Emit("do-Authenticate-Result", "true,{\"id\":7}");
-//   EXPECT_EQ(server.Heard().back(), R"(["request-read-inbox"])");
+//   EXPECT_EQ(server.ReceivedEvents().back(), R"(["request-read-inbox"])");
 class FakeSocketIo : public engine::HandWebSockets {
  public:
   void AcceptConnection() {

@@ -24,7 +24,7 @@ class TeamInfoDialog : public SimpleDialog {
   void CloseAndOpen(const char* next);
 
   bool _isShown = false;
-  const char* _nextDialog = nullptr;  // the dialog to open next
+  const char* _nextDialog = nullptr;
 };
 
 }  // namespace game

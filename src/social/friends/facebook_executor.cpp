@@ -58,7 +58,7 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
       *hasResponse = true;
     });
     co_await wait(loginTimeout);
-    if (!*hasResponse) session->LogOut();  // a sign-in that is completed later is ignored
+    if (!*hasResponse) session->LogOut();  // ignores a sign-in that is completed later
   }
   if (session->IsLoggedIn() && IsExpiring(*session->CurrentAccessToken())) {
     *hasResponse = false;

@@ -26,11 +26,11 @@ struct FriendEntryData {
   int CLScore = 0;                      // score in the champions league
   bool IsManagerOfTeam = false, IsCurrentUser = false;
   bool CanBeKicked = false;  // whether the player can remove this member
-  int OrderNo = 0;           // the place in the team, from 1
+  int OrderNo = 0;           // rank in the team, from 1
 
   // The member's contribution to the team score.
   int64_t Score() const { return MaxLevelReached + CLScore; }
-  // Sorts the members, the best first, and numbers them.
+  // Sorts the members, the best first, and sets their OrderNo.
   static void Rank(std::vector<FriendEntryData>& members);
 };
 

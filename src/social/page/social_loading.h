@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Belongs on the wheel's node, which is inactive while nothing is loading.
+// Attached to the wheel's node, which is inactive while nothing is loading.
 class SocialLoading : public engine::Component {
  public:
   ~SocialLoading() override { _waiter.Stop(); }
