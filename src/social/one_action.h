@@ -33,8 +33,8 @@ class OneAction : public engine::Object {
   // Called when a response has arrived. If the action isn't in progress, this is a repetition of an older
   // response, and is ignored.
   void EndAction(const std::function<void()>& performAfterAction);
-  // Send the same request again if the response demands it. For use in `performAfterAction`, up to three
-  // times per action.
+  // Send the same request again, up to three times per action. For use in `performAfterAction`, if the
+  // response demands it.
   bool CanRetry() const;
   void Retry();
   // Ends the action without success, and tells the player to try again.

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Keeps the entries of the last `capacity` calls of Put. If a key was put twice, its entry is removed as soon
-// as the first of the two calls no longer counts.
+// Records the last `capacity` calls of Put. When a call is dropped, the entry of its key is removed, even if
+// the key was put again later.
 template <class K, class V>
 class SimpleLimitedCache {
  public:

@@ -20,8 +20,8 @@ class SocialChatModule : public BaseModule {
   // server sends it to the whole team.
   void RequestSendMessage(const std::string& text);
   // Called when the player has joined a team, also after a reconnect. Resends the player's messages to this
-  // team that were lost with the connection, unless the history contains them. They are kept while the player
-  // plays a level.
+  // team that were lost with the connection, unless the history contains them. Such messages are even kept
+  // while the player plays a level.
   void ResendUnconfirmed(const JoinData& joined);
 
  private:

@@ -301,7 +301,7 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
 }
 
 // Waits for further members and requests all scores together. After a restart, the server may know only the
-// members who have reconnected since, so new members are reported one by one.
+// members who have reconnected since, and reports the others one by one as they connect.
 engine::Routine SocialSession::RequestScores(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session) TeamChange::RequestScores(*session, std::exchange(session->_newMembers, {}));

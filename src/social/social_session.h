@@ -53,8 +53,8 @@ class SocialSession : public engine::Object {
   void OnApplicationResumed();
   void OnPageOpened();
   // Returns whether the player returned to the game less than four seconds ago. Phones close the connections
-  // of games in the background. So a lost connection that is noticed now is neither reported nor shown at
-  // once.
+  // of games in the background, so a connection loss that is noticed during this time is neither reported nor
+  // shown at once.
   static bool JustAfterFocusIn();
 
   // Sends an event. Does nothing without a connection.

@@ -461,7 +461,7 @@ TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "it is unknown whether Bo was removed";
 }
 
-// The response for Gus was lost with the connection.
+// The response about Gus was lost with the connection, so the next one is about Ana.
 TEST_F(TeamPageTest, AfterAReconnectAFailedAcceptanceBringsBackTheRightPlayer) {
   Join();
   game.Session().TeamModule.RequestAcceptJoin({71, "Gus"});

@@ -26,7 +26,7 @@ class ServerWebSocket {
   }
 
   void Send(std::string_view text) { SendFrame(0x81, text); }
-  // Sends a frame with this first byte.
+  // Sends a frame whose first byte is `first`.
   void SendFrame(int first, std::string_view content) {
     std::string frame(1, char(first));
     const int lengthBytes = content.size() < 126 ? 0 : content.size() < 65536 ? 2 : 8;

@@ -22,7 +22,7 @@ class ChatScrollController : public VerticalScrollController {
   // Adds a row at the end. If the end is visible, the row is animated and the list scrolls along. Initial
   // messages appear without an animation: the newest in the next frame, the older ones gradually after that.
   void AddContent(const Row& row, bool isInitialMessage);
-  // Removes a row; the visible ones close the gap.
+  // Removes a row. The visible rows close the gap.
   void RemoveContent(const Row& row);
   void RemoveAllItems();
   // Removes rows at the beginning without moving the visible ones.
