@@ -119,7 +119,10 @@ void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
   };
   const std::string ticket(StringExtensions::Trim(PinField->Text()));  // keyboards append a space
   SyncFullCommand::SendAllProgress([end, ticket](bool isConfirmed) {
-    isConfirmed ? BackendCaller::Send<LinkDeviceLoginCommand>(ticket, end) : end(false);
+    if (isConfirmed)
+      BackendCaller::Send<LinkDeviceLoginCommand>(ticket, end);
+    else
+      end(false);
   });
 }
 

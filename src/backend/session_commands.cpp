@@ -67,7 +67,10 @@ void ShowForceUpdateMessageIfNecessary() {
   const std::string& oldest = ServerInfoDataHelper::Instance()->ClientMinVersion;
   const bool isTooOld =
       engine::ToNumber<int>(Constants::ClientVersion) < engine::ToNumber<int>(oldest).value_or(0);
-  isTooOld ? device->ShowForceUpdateMessage() : device->CancelForceUpdateMessage();
+  if (isTooOld)
+    device->ShowForceUpdateMessage();
+  else
+    device->CancelForceUpdateMessage();
 }
 
 }  // namespace

@@ -72,8 +72,10 @@ void SupportDialog::PlayedIn() {
 
 void SupportDialog::SendSupportTicket() {
   if (const char* missing = MissingInputTerm()) return ToastManager::ShowTerm(missing);
-  if (!NetworkHelper::IsThereConnection())
-    return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
+  if (!NetworkHelper::IsThereConnection()) {
+    DialogManager::Instance()->ShowDialog("NoConnectionDialog");
+    return;
+  }
   SetFormEnabled(false);
   TessarySceneManager::ShowLoading(LoadingType::Loading);
   StartRoutine(SendWithLogs());
@@ -95,12 +97,18 @@ engine::Routine SupportDialog::SendWithLogs() {
 void SupportDialog::SetFormEnabled(bool enabled) {
   EmailInput->EnableInput(enabled);
   MessageInput->EnableInput(enabled);
-  enabled ? EnableColliders() : DisableColliders();
+  if (enabled)
+    EnableColliders();
+  else
+    DisableColliders();
 }
 
 void SupportDialog::OnSupportTicketUploadComplete(bool sent) {
   SetFormEnabled(true);
-  if (!sent) return void(DialogManager::Instance()->ShowDialog("SupportFailedDialog"));
+  if (!sent) {
+    DialogManager::Instance()->ShowDialog("SupportFailedDialog");
+    return;
+  }
   if (SocialHelper* hub = SocialHelper::Instance(); hub && _chatMessage)
     hub->Reports.AddReportedMessage(_chatMessage->Id);
   _isSent = true;

@@ -130,7 +130,10 @@ void SyncFullCommand::SendAllProgress(Callback<bool> onEnd, bool force) {
   const bool isLacking = IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing();
   if (!isLacking && !force && !CommandManager::IsSyncing()) return onEnd(true);
   const auto onExchanged = [onEnd](bool success, bool) {
-    success ? void(StartTask(SendRemainingProgress(onEnd), LifeTime::App)) : onEnd(false);
+    if (success)
+      StartTask(SendRemainingProgress(onEnd), LifeTime::App);
+    else
+      onEnd(false);
   };
   Synchronise(onExchanged, isLacking);
 }

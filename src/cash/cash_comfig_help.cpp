@@ -203,7 +203,10 @@ engine::Routine CashComfigHelp::Claim() {
   co_await engine::Until([] { return GonextStatus != ServiceGonextStatus::OnGonext; });
   CashServerService::Reward(_token, LevelReward->Id, _currentMultiple, [](const RewardEntity* next) {
     LogResult("OnReward", next);
-    next ? OnRewardSuccess(*next) : RetryNetDialog::Open(NetErrorType::RewardFaild);
+    if (next)
+      OnRewardSuccess(*next);
+    else
+      RetryNetDialog::Open(NetErrorType::RewardFaild);
   });
 }
 
@@ -279,8 +282,10 @@ void CashComfigHelp::RequestAccount() {
     for (const NetErrorType failed : std::exchange(*_pendingRetries, {})) {
       if (!user)
         RetryNetDialog::Open(failed);
+      else if (failed == NetErrorType::GonextFaild)
+        RetryStart(*user);
       else
-        failed == NetErrorType::GonextFaild ? RetryStart(*user) : RetryClaim(*user);
+        RetryClaim(*user);
     }
   });
 }

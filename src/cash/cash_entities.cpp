@@ -19,7 +19,10 @@ struct Reader {
   // default.
   void operator()(const char* name, int& field) {
     const engine::Value& value = From[name];
-    if (value.IsNull()) return void(field = 0);
+    if (value.IsNull()) {
+      field = 0;
+      return;
+    }
     const double number =
         value.IsString() ? engine::ToNumber<double>(value.AsString()).value_or(NAN) : value.AsNumber(NAN);
     if (std::abs(number) <= std::numeric_limits<int>::max() && number == std::trunc(number))

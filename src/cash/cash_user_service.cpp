@@ -57,7 +57,10 @@ engine::Routine CashUserService::GiveUpLater() {
   co_await engine::Until(
       [end] { return engine::Loop::Instance()->Now() >= end || !NetworkHelper::IsThereConnection(); });
   SignalBus::Attribution->OnReceiveConversionData.Clear();
-  NetworkHelper::IsThereConnection() ? Register(true) : Decide(true);
+  if (NetworkHelper::IsThereConnection())
+    Register(true);
+  else
+    Decide(true);
 }
 
 void CashUserService::Register(bool organic) {

@@ -38,10 +38,16 @@ void RequestEventStates(int64_t knownTournament) {
     if (chest && !chest->ChestEntity()) requests.Add<TcGetStatusCommand>(team, chest->EventId(), ShowNews);
     if (tournament != 0 && tournament != knownTournament)
       requests.Add<TtGetStatusCommand>(tournament, 0, team, [tournament](bool) {
-        TeamTournamentId() == tournament ? ShowNews() : RequestEventStates(tournament);
+        if (TeamTournamentId() == tournament)
+          ShowNews();
+        else
+          RequestEventStates(tournament);
       });
   }
-  requests.Empty() ? ShowNews() : BackendCaller::Send(std::move(requests));
+  if (requests.Empty())
+    ShowNews();
+  else
+    BackendCaller::Send(std::move(requests));
 }
 
 }  // namespace

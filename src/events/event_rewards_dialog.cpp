@@ -77,7 +77,10 @@ void EventRewardsDialog::Claim() {
 void EventRewardsDialog::OnClaimResponse(bool success) {
   _isSettled |= success;
   Wait(false);
-  success ? Close() : OnClaimFailed();
+  if (success)
+    Close();
+  else
+    OnClaimFailed();
 }
 
 void EventRewardsDialog::Wait(bool wait) {

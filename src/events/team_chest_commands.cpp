@@ -52,7 +52,10 @@ void TcGetStatusCommand::ApplyResponse(const Reply& reply) const {
   TeamChestEventManager* event = GeneralEventManager::TeamChest();
   if (!event || event->EventId() != _eventId) return;
   const bool isKnown = reply.teamInfo && reply.status != TeamChestEventManager::ChestStatusError;
-  isKnown ? event->PersistTeamChestInfo(reply) : event->UnknownToBackend();
+  if (isKnown)
+    event->PersistTeamChestInfo(reply);
+  else
+    event->UnknownToBackend();
 }
 
 bool TcClaimCommand::IsValid() { return TeamChestEventManager::ClaimedTeamId() == _teamId; }

@@ -62,10 +62,17 @@ bool TeamChestDisplay::CanBeSwapped() const {
 }
 
 void TeamChestDisplay::OnClick() {
-  if (!IsInTeam()) return void(OpenDialog("TeamChestJoinTeamDialog"));
+  if (!IsInTeam()) {
+    OpenDialog("TeamChestJoinTeamDialog");
+    return;
+  }
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
-  if (!event) return Prepare();
-  event->ChestEntity() ? void(OpenDialog("TeamChestInfoDialog")) : RequestChest(event->EventId());
+  if (!event)
+    Prepare();
+  else if (event->ChestEntity())
+    OpenDialog("TeamChestInfoDialog");
+  else
+    RequestChest(event->EventId());
 }
 
 // Requests the state of the team's chest if it isn't known yet, because the phone is new or a response was

@@ -70,8 +70,12 @@ void CLEnterenceDialog::Join(const std::string& nickname) {
             status == SUCCESS && engine::Guarded("CLEnterenceDialog", [&] { Enter(nickname, *response); });
         if (!dialog) return;
         dialog->Wait(false);
-        if (isIn) return dialog->CloseWhenInFront();
-        status == NO_NICKNAME ? dialog->ShowNicknamePanel() : dialog->ShowFailure();
+        if (isIn)
+          dialog->CloseWhenInFront();
+        else if (status == NO_NICKNAME)
+          dialog->ShowNicknamePanel();
+        else
+          dialog->ShowFailure();
       });
 }
 

@@ -49,15 +49,21 @@ void StarTournamentDisplay::OnClick() {
   if (!IsOnline()) return;
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event) return;
-  if (event->Duration() == 0) return OpenResult(*event);
-  if (event->Status() >= TournamentEventManager::StatusJoined)
-    return void(OpenDialog("StarTournamentInfoDialog"));
-  if (event->IsThrottled()) return ToastManager::ShowTerm("Error_Connection");
-  OpenDialog("StarTournamentAnnouncementDialog");
+  if (event->Duration() == 0)
+    OpenResult(*event);
+  else if (event->Status() >= TournamentEventManager::StatusJoined)
+    OpenDialog("StarTournamentInfoDialog");
+  else if (event->IsThrottled())
+    ToastManager::ShowTerm("Error_Connection");
+  else
+    OpenDialog("StarTournamentAnnouncementDialog");
 }
 
 void StarTournamentDisplay::OpenResult(const StarTournamentEventManager& event) {
-  if (event.IsClaimed()) return void(OpenDialog("StarTournamentResultDialog"));
+  if (event.IsClaimed()) {
+    OpenDialog("StarTournamentResultDialog");
+    return;
+  }
   auto* rewards = MapDisplay::OpenDialog<StarTournamentRewardsDialog>("StarTournamentRewardsDialog");
   if (rewards) rewards->ShouldCallGetEventsCommand = true;
 }

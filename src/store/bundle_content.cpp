@@ -44,7 +44,10 @@ void BundleContent::OnCreated() {
   billing->PurchaseGranted.Subscribe(*this, [this] {
     if (!_isPrepared) return;
     Prepare();
-    _showsAll ? ShowAllOffers(false) : ShowInitialEntries();
+    if (_showsAll)
+      ShowAllOffers(false);
+    else
+      ShowInitialEntries();
   });
   billing->PricesReceived.Subscribe(*this, [this] { ShowPrices(); });
 }
@@ -160,7 +163,10 @@ void BundleContent::SetCollidersEnabled(bool enabled) {
   _isLocked = !enabled;
   for (const Entries* entries : {&_bundles, &_packs})
     for (const auto& entry : *entries) entry->Button->SetEnabled(enabled);
-  enabled ? ScrollController->Unlock() : ScrollController->Lock();
+  if (enabled)
+    ScrollController->Unlock();
+  else
+    ScrollController->Lock();
 }
 
 }  // namespace game

@@ -107,7 +107,12 @@ void BundleShopDialog::OnDialogClosed() {
   if (_onClosed) _onClosed(_bought ? InventoryItemType::Coins : InventoryItemType::None, _bundlePurchase);
 }
 
-void BundleShopDialog::Close() { _activeDialog ? CloseDialog() : SimpleDialog::Close(); }
+void BundleShopDialog::Close() {
+  if (_activeDialog)
+    CloseDialog();
+  else
+    SimpleDialog::Close();
+}
 
 // --- A purchase ---
 

@@ -58,8 +58,10 @@ void BundleShopPage::OnCreated() {
 }
 
 void BundleShopPage::StartPurchase(const ShopOffer& offer) {
-  if (!NetworkHelper::IsThereConnection())
-    return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
+  if (!NetworkHelper::IsThereConnection()) {
+    DialogManager::Instance()->ShowDialog("NoConnectionDialog");
+    return;
+  }
   CurrentBundleContent->DisableColliders();
   BundleContent::Buy(offer, BuyCoinsDialog::STORE,
                      [self = engine::Ref(*this), offer](PurchaseResult result, HeldCoins coins) {
@@ -71,8 +73,12 @@ void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResu
   const auto unlock = [content = engine::Ref<BundleContent>(CurrentBundleContent)] {
     if (content) content->EnableColliders();
   };
-  if (result == PurchaseResult::Bought) return ShowPurchaseSuccess(offer, std::move(coins), unlock);
-  result == PurchaseResult::Failed ? ShowPurchaseFailure(unlock) : unlock();
+  if (result == PurchaseResult::Bought)
+    ShowPurchaseSuccess(offer, std::move(coins), unlock);
+  else if (result == PurchaseResult::Failed)
+    ShowPurchaseFailure(unlock);
+  else
+    unlock();
 }
 
 // --- The page ---

@@ -127,8 +127,10 @@ void BuyCoinsDialog::Shrink(size_t rows) {
 }
 
 void BuyCoinsDialog::BuyButtonClicked(size_t index) {
-  if (!NetworkHelper::IsThereConnection())
-    return void(DialogManager::Instance()->ShowDialog("NoConnectionDialog"));
+  if (!NetworkHelper::IsThereConnection()) {
+    DialogManager::Instance()->ShowDialog("NoConnectionDialog");
+    return;
+  }
   if (_purchasing || index >= _packs.size()) return;
   _purchasing = true;
   DisableColliders();

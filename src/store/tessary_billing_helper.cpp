@@ -82,7 +82,10 @@ void TessaryBillingHelper::Init() {
   // called twice.
   if (_connectingUntil > 0 && !_firstInit) _billingFacade.InitializeBilling();
   _connectingUntil = Now() + ConnectTimeout;
-  _firstInit ? QueryInventory() : _billingFacade.InitializeBilling();
+  if (_firstInit)
+    QueryInventory();
+  else
+    _billingFacade.InitializeBilling();
 }
 
 void TessaryBillingHelper::RequestPaidPurchases() {
@@ -193,7 +196,8 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
     LogManager::Debug(tag, "{0} was already delivered.", product);
     _billingFacade.ConsumePurchase(purchase.TransactionId);
-    return purchase.Retry ? void() : WaitForResult(product);
+    if (!purchase.Retry) WaitForResult(product);
+    return;
   }
   const bool isLate = _givenUp.erase(product) > 0, isOlder = purchase.Retry || isLate;
   std::optional<HeldCoins> coins = Grant(purchase);

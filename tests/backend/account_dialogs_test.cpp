@@ -46,8 +46,12 @@ struct AccountDialogs : testing::Test, MapFixture {
   }
   // Answers all requests until the game sends this command. The test answers that one itself.
   void Await(wire::MessageTypes command) {
-    for (int i = 0; i < 60 && server.NextCommands() != std::vector{command}; ++i)
-      server.Requests().empty() ? Step() : server.Answer();
+    for (int i = 0; i < 60 && server.NextCommands() != std::vector{command}; ++i) {
+      if (server.Requests().empty())
+        Step();
+      else
+        server.Answer();
+    }
     ASSERT_EQ(server.NextCommands(), std::vector{command});
   }
 };

@@ -30,8 +30,14 @@ struct ProgressTest : BackendTest {
   int Coins() const { return data.Inventory.GetItemAmount(InventoryItemType::Coins); }
   // Answers all requests until the game sends this command, even if the game pauses in between.
   void AnswerUntil(wire::MessageTypes command) {
-    for (int waits = 0; server.NextCommands() != Types{command} && waits < 5;)
-      server.Requests().empty() ? (WaitABit(), void(++waits)) : server.Answer();
+    for (int waits = 0; server.NextCommands() != Types{command} && waits < 5;) {
+      if (!server.Requests().empty()) {
+        server.Answer();
+        continue;
+      }
+      WaitABit();
+      ++waits;
+    }
   }
   // Makes the phone and the server agree on this number of coins. Has to be the first change.
   void AgreeOn(int coins) {
@@ -291,8 +297,12 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
   server.Answer(refusal);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
   const auto refuseUntilFull = [&] {
-    for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_FULL_MSG}; ++i)
-      server.NextCommands() == Types{PING_MSG} ? server.Answer() : server.Answer(refusal);
+    for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_FULL_MSG}; ++i) {
+      if (server.NextCommands() == Types{PING_MSG})
+        server.Answer();
+      else
+        server.Answer(refusal);
+    }
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   };
   refuseUntilFull();

@@ -25,8 +25,12 @@ class DeviceStore {
   std::map<std::string, std::string> Paid() const {
     std::map<std::string, std::string> paid;
     std::ifstream lines(_file);
-    for (std::string what, id, product; lines >> what >> id >> product;)
-      what == "paid" ? void(paid.emplace(id, product)) : void(paid.erase(id));
+    for (std::string what, id, product; lines >> what >> id >> product;) {
+      if (what == "paid")
+        paid.emplace(id, product);
+      else
+        paid.erase(id);
+    }
     return paid;
   }
   // Returns the number of all payments so far.
