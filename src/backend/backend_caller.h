@@ -48,7 +48,7 @@ class BackendCaller {
   friend class BackendRequestHandler;
   friend class LoginCommand;
   // Exists while the server claims not to know the account. The request that owns this object is repeated
-  // until the doubt is resolved. All other requests of the account wait for it.
+  // until it is clear whether the account exists. All other requests of the account wait for it.
   struct AuthRetryState {
     int64_t UserId;
     size_t Failures = 0;
@@ -59,7 +59,7 @@ class BackendCaller {
   struct SendOptions {
     bool IsWithinLogin = false, IsRetry = false;
     std::shared_ptr<AuthRetryState> AuthRetry{};
-    float Delay = 0;  // delay in seconds
+    float Delay = 0;  // in seconds
   };
   static void Send(CommandList commands, SendOptions options);
   static engine::Routine WaitAndPerformSend(CommandList commands, SendOptions options);

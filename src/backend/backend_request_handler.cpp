@@ -165,10 +165,10 @@ void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) 
     EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
 }
 
-// A command can switch to another account. The replies to the remaining commands are then ignored, and so is
-// the server's counter. Otherwise the counter is adopted only if it has grown by one, for the change of this
-// request. If it has grown by more, another device has changed the account. The old number is then kept, so
-// that the server asks for a synchronisation. The first synchronisation adopts any number.
+// Passes each command its reply. If a command switches to another account, the remaining replies and the
+// server's counter are ignored. Otherwise the counter is stored only if it has grown by one, for the change
+// of this request. If it has grown by more, another device has changed the account. The old number is then
+// kept, so that the server asks for a synchronisation. The first synchronisation accepts any number.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   bool isUpToDate = _changesProgress, isSynchronised = false;
@@ -214,7 +214,7 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   if (failures > (canReturnToOldUser ? 1 : std::size(authRetryDelays))) {
     RemoveAccount();
     FailCommands(false, reason);
-    // The progress of the guest account has to be fetched.
+    // The response to the ping makes the game fetch the progress of the guest account.
     if (player.UserId > 0) BackendCaller::Send<PingCommand>();
     return;
   }

@@ -26,8 +26,8 @@ class BackendRequestHandler {
   // Commands that haven't been notified yet.
   CommandList Commands;
 
-  // Records that the request is about to be sent. Throws if that can't be stored. Otherwise, if the response
-  // got lost, this device's own progress would be mistaken for that of another device.
+  // Records that the request is about to be sent, so that this device recognises its own progress on the
+  // server even if the response is lost. Throws if that can't be stored.
   void MarkPending(const wire::Request& request);
   void OnRequestFinished(const engine::HttpResponse& response);
   // Fails all commands without sending anything.
@@ -47,9 +47,9 @@ class BackendRequestHandler {
 
   int64_t _requestNo;
   SendOptions _options;
-  int64_t _userId;                 // account that sent the request
-  bool _changesProgress = false;   // the request changes progress
-  bool _hasMarkedPending = false;  // _changesProgress, and no response was missing before this request
+  int64_t _userId;  // account that sent the request
+  bool _changesProgress = false;
+  bool _hasMarkedPending = false;  // this request has set IsResponsePending
 };
 
 }  // namespace game

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Constructed from a lambda, or from {} if there is nothing to call. A command can call it in several places;
-// only the first call has an effect.
+// Callback that runs only once, even if a command calls it in several places. Constructed from a lambda, or
+// from {} if there is nothing to call.
 template <class... Args>
 using Callback = engine::OneShot<Args...>;
 

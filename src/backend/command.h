@@ -49,13 +49,12 @@ class Command {
   // Returns the name of the class, for logs.
   std::string Name() const;
 
-  // Returns the message to send. `id`: position of the command in its request. This function and the next two
-  // are called by BackendCaller and BackendRequestHandler.
+  // Returns the message to send. `id`: index of the command in its request. Called only by BackendCaller.
   wire::GenericMessage CreateBackendGenericMessage(int32_t id);
-  // Called when the server has accepted the request. `reply`: its reply to this command, or null. Returns
-  // whether the command succeeded.
+  // Called by BackendRequestHandler when the server has accepted the request. `reply`: the server's reply to
+  // this command, or null if it is missing. Returns whether the command succeeded.
   bool OnSuccess(const wire::GenericMessage* reply);
-  // Called when the whole request has failed.
+  // Called by BackendRequestHandler when the whole request has failed.
   void OnFailure(bool mayHaveArrived, ReplyReason reason);
 
  protected:
@@ -85,8 +84,8 @@ struct NoBody {
   void Fields(auto&) {}
 };
 
-// Base class of commands with this message type. The message type of the reply is the next number. The bodies
-// are messages of src/wire.
+// Base class of commands that send a message of this type. The type of the reply is the next higher number.
+// The bodies are structs from src/wire.
 template <wire::MessageTypes type, wire::Message MessageBody = NoBody, wire::Message ReplyBody = NoBody>
 class CommandOf : public Command {
  protected:

@@ -13,6 +13,7 @@
 
 namespace game {
 
+// Commands in the order in which they are sent and answered:
 //   CommandList commands;
 //   commands.Add<SyncLevelCommand>();
 //   commands.Add<TcClaimCommand>(teamId, eventId);
@@ -40,7 +41,7 @@ class CommandList {
     return timeout;
   }
 
-  // The commands, for BackendCaller.
+  // The commands. Used only by BackendCaller and BackendRequestHandler.
   std::vector<std::unique_ptr<Command>>& operator*() { return _commands; }
   const std::vector<std::unique_ptr<Command>>& operator*() const { return _commands; }
 

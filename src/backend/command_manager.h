@@ -24,7 +24,7 @@ class CommandManager {
   static void StartFullSync();
   static bool IsSyncing() { return _fullSync->Running(); }
   // Called when the server has confirmed that this device is up to date, or has accepted a change. Resets the
-  // pause.
+  // pause before the next synchronisation.
   static void ResetSyncDelay() { _syncDelay->Forget(); }
 
  private:

@@ -125,11 +125,11 @@ Record SubtractPurchases(Record balances, const Rewards& goods) {
 }
 
 // Unlimited lives run out on the server, too, so time that has passed on this device isn't subtracted again.
-// If this device has more time left than the sum, its time is used.
+// If this device has more time left than the merged balances, its time is used.
 MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server, const Record& local,
                              const std::optional<Record>& stored) {
   Record balances = *server.inventory, gained;
-  Add(balances, {});  // no amount is below 0
+  Add(balances, {});  // raises negative amounts to 0
   const Record confirmed = stored.value_or(MinBalances(local, balances));
   for (const auto& [type, amount] : BalanceFields()) gained.*amount = local.*amount - confirmed.*amount;
   gained.unlimitedLife = std::max(0, local.unlimitedLife - confirmed.unlimitedLife);

@@ -33,9 +33,9 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
                              const std::optional<wire::InventoryMetaData>& confirmed);
 
 // Returns the balances that the server and this device last agreed on, or none if unknown. Any difference
-// from them was gained or spent on this device. If this device has sent newer balances but the response was
-// lost, the server may have received them. Unless `server` still equals the agreed balances, returns the
-// smaller amount of each balance, so that the player doesn't pay twice.
+// from them was gained or spent on this device. If this device has sent newer balances since but the response
+// was lost, it is unknown which of the two the server has. Unless `server` shows that it still has the agreed
+// ones, the result then contains the smaller amount of each balance, so that the player doesn't pay twice.
 std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
 void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.
@@ -46,7 +46,7 @@ void ConfirmSentBalances();
 bool IsLastSent(const wire::InventoryMetaData& server);
 // Called when another device has changed the account. The server then accepts no balances from this device
 // until both have agreed again. `mayBeRepeated`: whether the network may have delivered the last request
-// twice. The server may then have accepted the request and refused its copy.
+// twice, so that the server has accepted the request but refused its copy.
 void InvalidateSentBalances(bool mayBeRepeated);
 
 }  // namespace game

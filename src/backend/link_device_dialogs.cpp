@@ -26,7 +26,7 @@ const engine::Register<LinkDeviceShowPinDialog> showPin{"LinkDeviceShowPinDialog
 const engine::Register<LinkDeviceEnterPinDialog> enterPin{"LinkDeviceEnterPinDialog"};
 const engine::Register<LinkDeviceResultDialog> result{"LinkDeviceResultDialog"};
 
-constexpr int ticketValidSeconds = 600;  // seconds
+constexpr int ticketValidSeconds = 600;
 
 }  // namespace
 

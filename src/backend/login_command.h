@@ -25,7 +25,7 @@ class LoginCommand
   void FailedAndNoReply(bool) override;
 
   static inline engine::PerRun<std::weak_ptr<CommandList>> _pendingLogin;
-  std::shared_ptr<CommandList> _afterLogin;  // exists as long as the login
+  std::shared_ptr<CommandList> _afterLogin;  // deleted when the login ends, so that _pendingLogin expires
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double cacheSeconds = 60, requestTimeout = 5;  // seconds
 
-// One measurement: six requests, one after the other.
+// A measurement of the connection's speed, which consists of six requests in a row.
 struct Measurement {
   std::vector<std::function<void(const PingTimes&)>> PendingCallbacks;
   std::vector<int> Milliseconds;
@@ -34,7 +34,7 @@ void Finish() {
     engine::Guarded("Ping", [&] { callback(*measurement->Times); });
 }
 
-// The duration of a request counts even if it fails. Without an address, it is 0.
+// Measures the next request. Its duration counts even if it fails. Without an address, the duration is 0.
 void MeasureNext() {
   std::vector<int>& times = measurement->Milliseconds;
   const std::string server = BackendCaller::EndPoint("");

@@ -17,14 +17,14 @@ struct PingTimes {
 
 struct NetworkHelper {
   static bool IsThereConnection();
-  // Shows the dialog, or a message if there is no connection.
+  // Shows the dialog if the device is online, and otherwise a message that there is no connection.
   static void ShowIfConnected(std::string_view dialog, bool showAfterActiveIsClosed);
 
   // Measures the speed of the connection. Reports the last result immediately if it is less than a minute
   // old.
   static void RequestPing(std::function<void(const PingTimes&)> onComplete);
 
-  // Tests can set whether there is a connection. If empty, the device is asked.
+  // Set by tests to simulate a connection or its absence. If empty, the device is asked.
   static inline engine::PerRun<std::optional<bool>> Connected;
 };
 

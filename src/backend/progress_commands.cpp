@@ -66,8 +66,8 @@ void SyncInventoryCommand::Fill(Message& message) {
   _paidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
 }
 
-// Balances that have changed since the request stay marked for the next request. Unlimited lives gained since
-// then are kept.
+// Balances that have changed since the request was sent stay marked, so that the next request contains them.
+// Unlimited lives gained since then are kept.
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
   StoreConfirmedBalances(_sent);

@@ -13,7 +13,7 @@ void RemoteConfigChecker::Fetch(std::string_view name, int version,
                                 .Method = engine::HttpRequest::Kind::Post,
                                 .Headers = {{"Accept", "application/x-protobuf"}},
                                 .Fields = {{"version", engine::ToText(version)}},
-                                .Timeout = 10,  // the store waits for the prices
+                                .Timeout = 10,  // the connection to the store waits for this
                                 .OnDone = [name = std::string(name),
                                            onDone = std::move(onDone)](const engine::HttpResponse& response) {
                                   const bool isNew = response.End == engine::HttpEnd::Finished &&

@@ -11,10 +11,11 @@ SyncState ServerCounter::Compare(std::string_view lastDeviceId, int64_t number) 
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t difference = number - properties.SyncId();
   const bool isAnyDevice = lastDeviceId == "skip", isThisDevice = lastDeviceId == player.DeviceId;
-  const int maxLostResponses = isAnyDevice || properties.IsResponsePending() ? 1 : 0;  // responses
+  const int maxLostResponses = isAnyDevice || properties.IsResponsePending() ? 1 : 0;
   if (difference < 0) return SyncState::ServerOutdated;
   if ((isAnyDevice || isThisDevice) && difference <= maxLostResponses) return SyncState::UpToDate;
-  // Has to come before the new id, with which a request that was delivered twice can't be recognised.
+  // This has to come first, in case the game is closed in between: after the change of the id, the game
+  // couldn't tell that the network may have delivered a request twice.
   InvalidateSentBalances(isThisDevice && difference == 1);
   if (isThisDevice) player.InitDeviceId();
   return SyncState::Outdated;

@@ -17,12 +17,13 @@ enum class SyncState {
 // server's counter only grows, so a lower number is always a fault of the server, whichever device it saw
 // last.
 struct ServerCounter {
-  // `lastDeviceId`: the device that the server saw last ("skip" matches any); `number`: the server's counter.
-  // If the server saw this device's id with a higher number than expected, a copy of this device exists, or
-  // the network has delivered a request twice. This device then gets a new id.
+  // Compares the server's counter with this device's. `lastDeviceId`: the device that was the last to change
+  // the account ("skip" matches any); `number`: the server's counter. If this device was the last one but the
+  // number is higher than expected, a copy of this device exists, or the network has delivered a request
+  // twice. This device then gets a new id.
   static SyncState Compare(std::string_view lastDeviceId, int64_t number);
-  // Adopts the server's number after Standing::Newest. If it is higher, the balances that were sent last have
-  // arrived.
+  // Stores the server's number after Compare has returned UpToDate. If the number has grown, the balances
+  // that were sent last have arrived.
   static void Adopt(int number);
   // Delay before asking a lagging server again, in seconds.
   static constexpr float RetryDelay = 2;

@@ -30,6 +30,8 @@ using wire::PingFlags;
 
 // --- Ping ---
 
+// After this many failures, a ping isn't retried any more, and the count starts again. Successful pings don't
+// reset the count.
 constexpr int maxPingFailures = 3;
 engine::PerRun<int> pingFailures{0};
 

@@ -67,7 +67,7 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
 
 constexpr int maxLevel = 1'000'000;
 
-// Returns the highest level; its number is 0 if there is none.
+// Returns the highest level in the reply. If there are no levels, its number is 0.
 wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage& reply) {
   wire::UserLevelProgressMetaData highest;
   for (const auto& level : reply.levelProgress)
@@ -100,7 +100,8 @@ bool SyncFullCommand::IsItReallyNeeded() {
          !ChestHelper::Instance()->IsTavoChestSynced();
 }
 
-// If the account's progress is missing, this device hasn't sent any yet, so no response can have been lost.
+// If the account's progress is missing, this device hasn't sent any changes yet. So no response can have been
+// lost, and the counter doesn't have to be requested first.
 void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
   BackendCaller::Send<CatchUpCommand>([=](bool isReached, SyncState syncState, int number) {
@@ -182,9 +183,9 @@ void SyncFullCommand::Fill(Message& message) {
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
 }
 
-// If the server has processed the request, it considers this device up to date and its balances correct. If
-// the account's progress hasn't arrived here yet, that is wrong. With a new device id, the server requests
-// another synchronisation.
+// If the server has processed the request but the response was lost, it considers this device up to date,
+// although the account's progress hasn't arrived here. With a new device id, the server requests another
+// synchronisation.
 void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   UserIdHelper& player = *UserIdHelper::Instance();
   if (mayHaveArrived && player.IsProgressMissing())
@@ -202,8 +203,8 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   // The server has accepted the balances sent last: the network delivered the request twice, or the response
   // was lost before another device was used.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
-  // If another device has changed the account, the server doesn't know anything gained or spent here since
-  // both last agreed. Otherwise it lacks only purchases that never reached it.
+  // If another device has changed the account, the server doesn't know what was gained and spent on this
+  // device since they last agreed. Otherwise it lacks only purchases that never reached it.
   const auto unpaid = SubtractPurchases(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
   if (_syncState != SyncState::Outdated) return unpaid;
   auto confirmed = ConfirmedBalances(*reply.inventory).value_or(unpaid);
@@ -243,8 +244,9 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
 }
 
-// Stores the server's highest level, which stands for all earlier ones, even if only a newer version of the
-// game knows it. Keeps levels won during the synchronisation, and those that a restored server has lost.
+// Stores the server's highest level, which stands for all earlier ones, even if this version of the game
+// doesn't have that level. Keeps levels won during the synchronisation, and those that a restored server has
+// lost.
 void SyncFullCommand::StoreLevels(const Reply& reply, bool isServerRestored) const {
   LevelHelper& levels = *LevelHelper::Instance();
   std::vector<LevelEntity> unsyncedLevels = levels.GetUnSyncedLevels();

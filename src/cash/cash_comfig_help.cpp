@@ -27,7 +27,7 @@ namespace game {
 namespace {
 
 constexpr const char* context = "CashComfigHelp";
-constexpr int Money = 2;  // a type of reward
+constexpr int Money = 2;  // type of the rewards that pay money
 
 int Stored(const StoredKey& key) {
   return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
@@ -195,7 +195,7 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> onPaid) {
   RewardStatus = ServiceRewardStatus::OnReward;
   _currentMultiple = multiple;
   if (multiple == 2) engine::Guarded(context, [] { Store(KeyCashDoubled, LevelReward->Id); });
-  if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // the account contains the id
+  if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // reads the id from the account
   StartTask(Claim(), LifeTime::App);
 }
 

@@ -53,8 +53,8 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> ResidueViewLifeADCount{5}, AddLifesCountEachView{2};
   static constexpr int AddCoinsCountEachView = 50;
 
-  // Apply the decision made at the start: without cash mode, or with it. OnNonOrganic reads the stored
-  // account and claims a reward that the last run left unclaimed.
+  // Start the game without cash mode, or with it. OnNonOrganic reads the stored account and claims a reward
+  // that the last run left unclaimed.
   static void OnOrganic();
   static void OnNonOrganic();
   // Raises the player's progress to the number of levels that the reward server counts as won, for example
@@ -83,7 +83,7 @@ struct CashComfigHelp {
   // hasn't processed them.
   static void Retry(NetErrorType type);
 
-  // "3.50"
+  // Returns the amount as text, such as "3.50".
   static std::string FormatDollars(int cents);
 
  private:

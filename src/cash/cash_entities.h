@@ -17,9 +17,9 @@ struct UserEntity {
   int Usd = 0;              // balance in cents
   int GCount = 0;           // withdrawals made
   int Strength = 0;         // lives
-  int Seconds = 0;          // until the next life
+  int Seconds = 0;          // seconds until the next life
   int Strength_ = 0;        // maximum number of lives
-  int Seconds_ = 0;         // needed to regain a life
+  int Seconds_ = 0;         // seconds needed to regain a life
   int DailyADStrength = 0;  // videos that may still be watched for lives today
   int AdvStrength = 0;      // lives per video
   // The reward for the next win.

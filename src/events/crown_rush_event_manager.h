@@ -32,7 +32,7 @@ class CrownRushEventManager : public AbstractEventManager {
   // Adds a crown. Further calls for the same win change nothing.
   void LevelWin();
   void LevelLost();
-  // Returns the crowns that were at stake in the last level, if there were any.
+  // Gives back the crowns that were at stake in the last level, if there were any.
   static void RestoreCrownStage();
 
  private:

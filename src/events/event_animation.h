@@ -18,8 +18,8 @@ class EventAnimation : public MapAnimation {
   // Opens a dialog, whose class must be derived from OnCloseCallbackDialog. The step ends when the dialog is
   // closed.
   static void ShowDialog(std::string_view name, const Completion& onComplete);
-  // Whether the map is visible. If the player has moved on to another page, maybe to find a team, invitations
-  // wait until the map opens again.
+  // Whether the player sees the map and not another page. Otherwise invitations wait until the map opens
+  // again.
   static bool IsMapVisible();
   // Points at the icon of class `Icon`. The step ends when the dialog that the icon opens is closed.
   template <class Icon>

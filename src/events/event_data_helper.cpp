@@ -110,8 +110,8 @@ void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& list
   }
 }
 
-// Ignores the level for the star tournament. It checks the level itself, so that it can appear as soon as the
-// player has reached the minimum level.
+// Ignores the level if the event is a star tournament. The tournament checks the level itself, so that it can
+// appear as soon as the player has reached the minimum level.
 bool EventDataHelper::IsEligible(const wire::EventData& event) {
   const int client = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
   const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;

@@ -44,7 +44,7 @@ void EventRewardsDialog::PrepareDialog(std::function<void()> onComplete, bool sh
 // --- Claiming the prize ---
 
 void EventRewardsDialog::OnClaimClick() {
-  if (_isSettled) return Close();  // another dialog was in front when the response arrived
+  if (_isSettled) return Close();  // paid while another dialog was in front
   if (!_isDialogReady) {
     LogManager::Debug(LogTags::Events,
                       "{0} closed wtihout any action because leaderboard data is not up to date.",
@@ -59,7 +59,8 @@ void EventRewardsDialog::OnClaimClick() {
   Close();
 }
 
-// If the claim or the response can't be stored, the dialog behaves as after a refusal.
+// Claims the prize from the server. If the claim or the response can't be stored, the dialog behaves as after
+// a refusal.
 void EventRewardsDialog::Claim() {
   Wait(true);
   const engine::Ref<EventRewardsDialog> dialog(this);

@@ -57,12 +57,13 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   // Passes a new or changed event to its manager, unless another event of its kind is active. Ignores unknown
   // kinds.
   void ProcessData(const EventEntity& event);
-  // Activates stored events of this kind, or of all kinds (0), wherever no other event is active. Prefers
-  // events in which the player has already made progress.
+  // Activates stored events of this kind, or of all kinds (0), unless another event of the same kind is
+  // active. Prefers events in which the player has already made progress.
   void ProcessEligibleEvents(int eventType = 0);
 
   // End the event with this id, or the active event of this kind if the id is 0. TryResetEvent keeps an event
-  // whose prize can still be claimed, and returns false then.
+  // whose prize can still be claimed, and returns false then. ResetAndRemoveEvent also deletes the stored
+  // event.
   void ResetEvent(int eventType, int64_t eventId);
   bool TryResetEvent(int eventType, int64_t eventId);
   void ResetAndRemoveEvent(int eventType, int64_t eventId);
@@ -88,10 +89,12 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
     std::function<std::unique_ptr<AbstractEventManager>()> Make;
   };
   static void Register(int eventType, Kind kind);
-  // Whether the server has to be asked about this event even if it ended before it became active.
+  // Whether the player may have a prize in this event, so that the server has to be asked about it, even if
+  // it ended before it became active.
   static bool CanHavePrize(const EventEntity& event);
 
-  // Returns the manager of this kind if its event has this id. With 0, the id doesn't matter.
+  // Returns the manager of the active event of this kind, or null if there is none or its id isn't `eventId`.
+  // With 0, any id matches.
   AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
 
  private:

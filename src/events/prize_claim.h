@@ -9,8 +9,9 @@ namespace game {
 
 // The response to a claim may arrive late or never, and before it does, the game may end or the account may
 // change. So this class stores which event's prize was claimed last, and which one was paid last:
-//   StarTournament:  BackendCaller::Send<StClaimCommand>(_groupId, claim.Ask(EventId(), pay));
-//   a status reply:  if (claim.IsClaimed(EventId(), reply.status == StatusOver)) …
+//   BackendCaller::Send<StClaimCommand>(_groupId, claim.Start(EventId(), pay));
+//   …
+//   if (claim.IsClaimed(EventId(), reply.status == StatusOver)) …
 class PrizeClaim {
  public:
   // `userKey`: the key under which the current player's progress in the event is stored (UserKey).

@@ -115,7 +115,7 @@ bool TeamChestEventManager::RestoreState(const std::optional<std::vector<int64_t
 
 void TeamChestEventManager::Reload() { RestoreState(ReadEventState(_userKey, 3)); }
 
-// Stored as target:leader:badge.
+// Reads the text "target:leader:badge".
 void TeamChestEventManager::ParseInfo() {
   const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyTeamChestInfo).value_or("");
   const size_t leader = text.find(':') + 1, badge = text.find(':', leader) + 1;

@@ -44,7 +44,7 @@ void TtGetStatusCommand::PerformFailureOperation() {
   _onComplete(false);
 }
 
-// Activates the next tournament if the response has shown that there is no prize left in this one.
+// Activates the next tournament if the response has shown that this one has no prize for the player.
 void TtGetStatusCommand::ActivateNext() {
   if (!GeneralEventManager::TeamTournament())
     GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);

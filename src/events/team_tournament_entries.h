@@ -48,8 +48,7 @@ struct TeamTournamentPlayerEntryData : VariableHeightEntry {
   int64_t UserId = 0;
 };
 
-// A team member, or the separator above the members who get no share. The separator has none of the linked
-// parts.
+// A team member, or the separator above the members who get no share. In the separator, all links are null.
 class TeamTournamentPlayerEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -23,8 +23,8 @@ namespace {
 const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventManager::TEAM_TOURNAMENT,
                                                                   KeyTeamTournament};
 
-constexpr int64_t refreshSeconds = 10;  // seconds
-constexpr int MaxMembers = 100;         // a higher userRewardLimit is invalid
+constexpr int64_t refreshSeconds = 10;
+constexpr int MaxMembers = 100;  // a higher userRewardLimit is invalid
 
 constexpr EventReminder reminders[] = {{19, 86400, "NotifTeamTournament24H"},
                                        {20, 3600, "NotifTeamTournament1H"},

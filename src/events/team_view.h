@@ -17,7 +17,7 @@ namespace game {
 
 class KickButton;
 
-// A tap on the row opens the bubble, and the next tap closes it.
+// Shows the team's badge. A tap on the row opens a bubble with a button, and the next tap closes the bubble.
 class TeamView : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

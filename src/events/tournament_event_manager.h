@@ -60,7 +60,7 @@ class TournamentEventManager : public AbstractEventManager {
   struct Kind {
     int EventType;
     StoredKey Key;      // key of the stored state, to which the player's id is added; also used in the log
-    StoredKey TempKey;  // prefix of that key for an event that is kept until the player returns
+    StoredKey TempKey;  // prefix of the key for an event that is kept until the player returns
   };
   explicit TournamentEventManager(const Kind& kind) : _kind(kind) {}
 
@@ -83,7 +83,7 @@ class TournamentEventManager : public AbstractEventManager {
   static void InsertTempEvents(const Kind& kind);
 
   int64_t _status = StatusError, _groupId = 0;
-  bool _hasFinalState = false;  // the server has sent the player's state since the end
+  bool _hasFinalState = false;  // the server has sent the player's state since the tournament ended
   bool _isThrottled = false;
   bool _isInfoDue = false, _isAnnouncementDue = false;
 

@@ -79,7 +79,8 @@ void Log(const wire::ClStatusResponseMessage& status) {
   log("Group: {0}, members: {1}", status.leaderboard->groupId, status.leaderboard->members.size());
 }
 
-// Also returns false if the server already has levels that this device doesn't have yet.
+// Returns whether the player has won every level. Returns false if the server already has levels that this
+// device doesn't have yet.
 bool HasWonEveryLevel() {
   const int lastOfServer = ServerInfoDataHelper::Instance()->MaxLevel;
   const int last = Constants::HighestLevel();
@@ -170,7 +171,7 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel() - LevelsBeforeLeague;
 }
 
-// Deletes the stored place if it isn't shown any more.
+// Also deletes the stored place if it isn't shown any more.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel();

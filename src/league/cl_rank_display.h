@@ -30,8 +30,8 @@ class CLRankDisplay : public engine::Component {
 
  private:
   // Called when the countdown ends. Requests the result of the league until the server has it, but not during
-  // animations of the map. Each response restarts the countdown, whose end would start this routine once
-  // more. So `_hasPolled` allows it only once until the player returns to the game.
+  // animations of the map. Each response restarts the countdown, which would start this routine again.
+  // `_hasPolled` prevents that until the player returns to the game.
   engine::Routine PollResult();
 
   bool _hasPolled = false;

@@ -15,7 +15,7 @@ class PlayerRow;
 class RewardCell;
 class TeamView;
 
-// Shows place, name, score and prize.
+// Row with the place, name, score and prize of a player.
 class RankedEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -26,7 +26,7 @@ class RankedEntry : public engine::Component {
   engine::Link<engine::Label> ScoreText;
 };
 
-// Also shows the name and badge of the player's team.
+// Row that also shows the name and badge of the player's team.
 class StarTournamentEntry : public RankedEntry {
  public:
   void Describe(engine::Fields& fields) override;

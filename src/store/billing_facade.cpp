@@ -11,7 +11,7 @@ BillingFacade::~BillingFacade() = default;
 
 bool BillingFacade::HasStore() { return Simulated || *AndroidBillingProxy::LibraryFactory; }
 
-// Created at the first use, when it is known whether this is a trial.
+// Returns the proxy. It is created at the first use, because only then is it known whether this is a trial.
 BillingProxy& BillingFacade::Proxy() {
   if (_billingProxy) return *_billingProxy;
   if (Simulated)

@@ -41,7 +41,7 @@ class BillingFacade {
   ~BillingFacade();
 
   void InitializeBilling();
-  // The other functions can be called only once there is a connection.
+  // These functions can only be called after the connection has been established.
   void QueryInventory(const std::vector<std::string>& productIds);
   void StartPurchase(const std::string& productId, const std::string& payload);
   // Tells the store that the player has received the goods, so that it doesn't deliver the purchase again.

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// All values are texts from the store's list.
+// A product as listed by the store.
 struct BillingProduct {
   std::string Currency;    // as named by the store, such as "EUR"; may be empty
   std::string Identifier;  // "net.quintera.brisklet.bundle2"

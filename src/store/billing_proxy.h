@@ -16,7 +16,7 @@ namespace game {
 
 class BillingProxy : public engine::Object, public engine::SingleInstance<BillingProxy> {
  public:
-  // The name to which the store's library sends its messages.
+  // Name of the object to which the store's library sends its messages.
   static constexpr std::string_view Name = "BillingProxy-1";
   // Handles a message from the library. `name`: name of the addressed object; `receiver`: one of the
   // functions below; `message`: the fields. Called on the main thread. Ignores messages to other objects.
@@ -33,18 +33,19 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   using Fields = StringHelper::Fields;
   struct Receiver;
   static const Receiver receivers[];
-  // Field: a text.
+  // Logs a message of the library. Field: the text.
   void NativeCallLog(const Fields& fields);
-  // Fields: success, error message.
+  // Called when the connection is ready or has failed. Fields: success, error message.
   void NativeCallInitializeResult(const Fields& fields);
-  // Fields: transaction, product, payload, the store's record (JSON), signature, whether the purchase is
-  // delivered again.
+  // Called when a purchase was paid. Fields: transaction, product, payload, the store's record (JSON),
+  // signature, whether the purchase is delivered again.
   void NativeCallPurchaseSuccess(const Fields& fields);
-  // Fields: error code, error message, product, whether this is about an older purchase. The error code is 1
-  // if the player has cancelled, 2 if there is no store, and otherwise 0, even if the payment is still
-  // pending.
+  // Called when a purchase has failed. Fields: error code, error message, product, whether this is about an
+  // older purchase. The error code is 1 if the player has cancelled, 2 if there is no store, and otherwise 0,
+  // even if the payment is still pending.
   void NativeCallPurchaseFail(const Fields& fields);
-  // Fields: success; then for each product "p", currency, product and price.
+  // Called when the store has sent its products. Fields: success; then for each product "p", currency,
+  // product and price.
   void NativeCallQueryInventoryResult(const Fields& fields);
 
   BillingFacade& _facade;
@@ -66,8 +67,8 @@ class BillingLibrary {
 // The store of the device. Without its library, every connection fails immediately.
 class AndroidBillingProxy : public BillingProxy {
  public:
-  // Calls a static method with one argument and returns the resulting object. The class belongs to the part
-  // of the game that is specific to the device. This build has no such classes.
+  // Creates the library by calling a static method with one argument. The class belongs to the
+  // device-specific part of the game, which this build doesn't have.
   using Factory = std::function<std::shared_ptr<BillingLibrary>(std::string_view className,
                                                                 std::string_view method, std::string_view)>;
   static inline engine::PerRun<Factory> LibraryFactory;

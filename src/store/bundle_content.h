@@ -29,7 +29,7 @@ class BundleContent : public engine::Component {
   // Leaves out offers with fewer coins than `needed`.
   void DontDisplayUnder(int needed) { _needed = needed; }
   // Creates the rows with the offers that suit the player at the moment. This is repeated after each
-  // purchase. The rows become visible with one of the next two functions.
+  // purchase. The rows stay hidden until one of the next two functions is called.
   void Prepare();
   // Shows a few offers that suit the player, and a button for the others.
   void ShowInitialEntries();
@@ -53,8 +53,8 @@ class BundleContent : public engine::Component {
   const engine::Template* CoinEntryPrefab = nullptr;
   float CoinsHeight = 1.35f;  // distance between two packs of coins
   engine::Link<game::VerticalScrollController> ScrollController;
-  // The buttons of the offers get the same tag as this button, because the tag differs between the map and
-  // dialogs.
+  // Shows all offers. The buttons of the offers get the same tag as this one, because the map and dialogs use
+  // different tags.
   engine::Link<engine::Node> MoreOffersButton;
 
  private:

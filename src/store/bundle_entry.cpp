@@ -18,7 +18,7 @@ namespace {
 const engine::Register<BundleEntry> registered{"BundleEntry"};
 const engine::Register<BundleBoosterItem> registeredItem{"BundleBoosterItem"};
 
-// By rank: the ribbon, its text style, and the position of the picture.
+// Styles of the bundles by rank: the ribbon, its text style, and the position of the picture.
 constexpr struct {
   const char *Ribbon, *Style;
   engine::Vec3 PicturePosition;
@@ -33,7 +33,7 @@ constexpr struct {
 constexpr float ColumnWidth = 1.96f, RowHeight = 0.643f;
 constexpr int UsualRows = 4;
 
-// In the order of BundlePackage::Badge, starting with Sale.
+// Styles of the badges, in the order of BundlePackage::Badge, starting with Sale.
 constexpr struct {
   const char *Term, *Picture, *Style;
   float Percent;

@@ -9,11 +9,11 @@ class Template;
 
 namespace game {
 
-// A type of item in a bundle, and how many of them there are.
+// A type of item in a bundle, with its amount.
 class BundleBoosterItem : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Unlimited lives are counted in hours.
+  // `count`: number of items, or hours of unlimited lives.
   void SetContent(InventoryItemType type, int count);
 
   engine::Link<engine::Sprite> Picture;

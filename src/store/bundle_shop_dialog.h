@@ -34,10 +34,10 @@ class BundleShopDialog : public SimpleDialog {
   // Opens the shop for a player who needs `missing` more coins. When the shop closes, the previous dialog
   // returns. If no offer has enough coins, shows a message instead. `triggerReason`: see BuyCoinsDialog.
   static void OpenFor(int missing, std::string triggerReason);
-  // Call both functions right after showing the dialog. DoNotDisplayUnder leaves out offers with fewer coins
-  // than `needed`. `buyResourcesClosed` gets Coins if something was bought, otherwise None, and whether it
-  // was a bundle.
+  // Leaves out offers with fewer coins than `needed`. Call this right after showing the dialog.
   void DoNotDisplayUnder(int needed);
+  // `buyResourcesClosed` is called when the shop closes. It gets Coins if something was bought, otherwise
+  // None, and whether it was a bundle.
   void AfterCloseDo(std::function<void(InventoryItemType, bool)> buyResourcesClosed) {
     _onClosed = std::move(buyResourcesClosed);
   }

@@ -103,7 +103,7 @@ void ShopPage::ChangeBackGroundSize() {
     ground->SetScale({CameraHelper->Width + 0.46f, CameraHelper->Height, 1});
 }
 
-// The list fills the space between the bars. If the space is lower than in the design of the page, the sizer
+// The list fills the space between the bars. If there is less space than the page was designed for, the sizer
 // has already scaled down the whole page.
 void ShopPage::SetScrollColliderSize(float width) {
   ChangeBackGroundSize();

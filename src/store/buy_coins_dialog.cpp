@@ -27,7 +27,7 @@ namespace {
 
 const engine::Register<BuyCoinsDialog> registered{"BuyCoinsDialog"};
 
-// Layout of the dialog without the smallest pack, and without the two smallest packs.
+// Layouts of the dialog without the smallest pack, and without the two smallest packs.
 constexpr struct {
   float PanelHeight, PanelY, ReferenceHeight, OffsetY, IPadOffsetY, RowsY;
 } shrunkLayouts[] = {{10.628f, 0.68f, 13.184f, -0.82f, -0.82f, 1.816f},

@@ -24,8 +24,8 @@ class BuyCoinsDialog : public SimpleDialog {
  public:
   // Reasons why a shop was opened, as reported to analytics.
   static constexpr const char *STORE = "Store", *TEAM_CREATE = "TeamCreate";
-  // Return the reason for an offer of more moves, counted from 1 in each level, and for other items that are
-  // sold for coins.
+  // Return the reason if the player lacked coins for more moves (`egoId`: number of the offer in this level,
+  // starting at 1) or for another item.
   static std::string EgoIdToTriggerReason(int egoId);
   static std::string InventoryItemTypeToTriggerReason(InventoryItemType type);
 

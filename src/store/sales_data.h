@@ -32,7 +32,7 @@ struct SalesData {
   static inline Price Ego{Package{100, 1}};
   // A refill of all lives.
   static inline Price Life{Package{100, 5}};
-  // Several boosters of one kind.
+  // Returns how many boosters of this kind are sold together, and their price.
   static Package GetBoosterPackage(InventoryItemType type);
   // Booster packages that the server has changed.
   static inline engine::PerRun<std::map<InventoryItemType, Package>> ChangedBoosterPackages;

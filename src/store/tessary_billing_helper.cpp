@@ -42,7 +42,8 @@ std::string GetOrderId(const std::string& transactionInfo) {
   }
 }
 
-// `product`: empty if the store no longer lists it. The price is unknown then.
+// Reports a purchase to analytics. `product`: empty if the store no longer lists it. The price is then
+// unknown.
 void Report(const BillingFacade::Purchase& purchase, const std::optional<BillingProduct>& product,
             const std::string& reason, int coinsBefore, bool isFirst) {
   const BillingProduct* listed = product ? &*product : nullptr;
@@ -215,7 +216,7 @@ std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purcha
   const bool isAwaited = pending != _purchasesInProgress.end();
   const auto goods = isAwaited ? pending->second.Order.Goods : GoodsOf(purchase.ProductId);
   const std::string reason = isAwaited ? pending->second.Order.Reason : "Store";
-  if (!goods && !GetBillingProduct(purchase.ProductId)) {  // the store doesn't sell it either
+  if (!goods && !GetBillingProduct(purchase.ProductId)) {  // the store doesn't list it either
     LogManager::Warning(tag, "No real purchase for {0}.", purchase.ProductId);
     return {};
   }

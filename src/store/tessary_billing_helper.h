@@ -19,8 +19,8 @@
 
 namespace game {
 
-// Result of a purchase for the dialog that waits for it. After `Unknown`, the payment may still succeed.
-// If the store delivers the purchase later, the player gets the goods then.
+// Result of a purchase, reported to the dialog that is waiting for it. `Unknown`: the payment may still
+// succeed. If the store delivers the purchase later, the player gets the goods then.
 enum class PurchaseResult { Bought, Failed, Unknown };
 
 // Gives the player the goods of each paid purchase exactly once. The goods and the store's id of the purchase
@@ -41,9 +41,9 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // which may take some seconds to find out.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // What the player buys, and why the shop was open. `OnDone` is called when the player has the goods, with
-  // coins that can then fly to the counter, or when the purchase has failed. After a minute, it is called in
-  // any case. The dialog may be gone by then, so `OnDone` should capture it as a Ref.
+  // A purchase to start, with the reason why the shop was open. `OnDone` is called when the player has the
+  // goods, with coins that can then fly to the counter, or when the purchase has failed; after a minute, it
+  // is called in any case. The dialog may be gone by then, so `OnDone` should capture it as a Ref.
   using PurchaseCallback = std::function<void(PurchaseResult result, HeldCoins coins)>;
   struct Order {
     std::string ProductId;
@@ -57,14 +57,15 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   void PurchaseBehindLoadingScreen(Order order);
   // Whether a purchase is waiting for its result.
   static bool PurchaseInProgress() { return Instance() && !Instance()->_purchasesInProgress.empty(); }
-  // An earlier purchase has been delivered, and no dialog was waiting for it. The map informs the player.
+  // Whether an earlier purchase was delivered while no dialog was waiting for it. The map then informs the
+  // player.
   static inline engine::PerRun<bool> RetryAppliedWithoutAnyAction{false};
   // Raised when the player has received the goods of a purchase. Shops then update their offers.
   engine::Signal<> PurchaseGranted;
   // Raised when the store has sent its prices.
   engine::Signal<> PricesReceived;
 
-  // --- Prices. In texts for players, the currency is smaller than the number. ---
+  // --- Prices (in texts for players, the currency is smaller than the number) ---
 
   // Returns the product as listed by the store, or with a default price as long as the store hasn't
   // responded. Returns nothing if the product isn't sold.
@@ -105,8 +106,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   struct PendingPurchase {
     TessaryBillingHelper::Order Order;
     int Number;
-    bool HasUnclearError = false;  // one that doesn't say whether the payment has succeeded
-    bool HasGoods = false;         // from an older purchase that was delivered meanwhile
+    bool HasUnclearError = false;  // an error that doesn't say whether the player has paid
+    bool HasGoods = false;         // the player has them from an older purchase, delivered meanwhile
   };
   bool IsPending(const std::string& productId, int number) const;
   std::map<std::string, PendingPurchase> _purchasesInProgress;  // by product

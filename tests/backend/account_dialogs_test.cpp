@@ -44,7 +44,7 @@ struct AccountDialogs : testing::Test, MapFixture {
     input.SetText(text);
     input.OnValueChanged();
   }
-  // Answers all requests until the game sends this command. The test answers that one itself.
+  // Responds to all requests until the game sends this command, to which the test responds itself.
   void Await(wire::MessageTypes command) {
     for (int i = 0; i < 60 && server.NextCommands() != std::vector{command}; ++i) {
       if (server.Requests().empty())

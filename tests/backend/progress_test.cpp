@@ -28,7 +28,7 @@ using enum InventoryItemType;
 
 struct ProgressTest : BackendTest {
   int Coins() const { return data.Inventory.GetItemAmount(InventoryItemType::Coins); }
-  // Answers all requests until the game sends this command, even if the game pauses in between.
+  // Responds to all requests until the game sends this command, even if the game pauses in between.
   void AnswerUntil(wire::MessageTypes command) {
     for (int waits = 0; server.NextCommands() != Types{command} && waits < 5;) {
       if (!server.Requests().empty()) {
@@ -39,7 +39,7 @@ struct ProgressTest : BackendTest {
       ++waits;
     }
   }
-  // Makes the phone and the server agree on this number of coins. Has to be the first change.
+  // Makes the phone and the server agree on this number of coins. Call this before any other change.
   void AgreeOn(int coins) {
     data.Inventory.SetItemAmount(InventoryItemType::Coins, coins, true, true);
     AnswerUntil(SYNC_INVENTORY_MSG);
@@ -99,7 +99,7 @@ TEST_F(ProgressTest, KeepsADailyBonusClaimUntilTheServerResponds) {
       << "a refused claim must not block the next bonus";
 }
 
-TEST_F(ProgressTest, SendsWhatTheServerLacksWhenTheMapOpens) {
+TEST_F(ProgressTest, SendsMissingProgressWhenTheMapOpens) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   data.SyncProperties.UpdateOrCreateValueByKey(KeyTavoChest, "10", false);
   server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "skip", 0, {}});

@@ -20,8 +20,8 @@ namespace {
 
 constexpr int levelNo = 6;
 
-// Reward server that survives the kill: its file contains one character for each paid reward. Only a claim
-// advances the player's level.
+// Reward server that remembers its payments when the game is killed: its file contains one character for each
+// paid reward. Only a claim advances the player's level.
 struct RewardServer {
   explicit RewardServer(const std::filesystem::path& folder) : File(folder / "paid") {
     SetAddress("RewardServer", "https://money.example/brisklet");
@@ -79,8 +79,8 @@ void WinUntilKilled(const std::filesystem::path& folder, const std::function<voi
   for (;; bench.Step()) server.AnswerAll();
 }
 
-// Starts the game again, until the map opens. The login may be answered before or after the kept win is
-// finished.
+// Restarts the game and waits until the map opens. `loginFirst`: whether the response to the login arrives
+// before the pending win is completed.
 void StartAgain(RewardServer& server, bool loginFirst) {
   if (!loginFirst) FinishPendingWin();
   CashUserService::StartEstimateCash();

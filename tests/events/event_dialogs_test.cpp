@@ -320,7 +320,7 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
                      {.id = 6, .nick = "Joe", .progress = 6}};
     GeneralEventManager::TeamTournament()->UpdateFromBackend(reply);
   }
-  // Answers the claim. `agrees`: whether the game server accepts it.
+  // Responds to the claim. `agrees`: whether the game server accepts it.
   static void AnswerClaim(engine::HandHttp& http, bool agrees) {
     for (int i = 0; i < 30 && http.Requests().empty(); ++i) engine::Loop::Instance()->Step();
     wire::GenericMessage reply;

@@ -229,8 +229,8 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   EXPECT_EQ(heard, "chest stars teams ");
 }
 
-// After a switch to another account, its levels arrive from the server a little later. An event that is found
-// to be unsuitable for the player is never checked again, so the check has to wait for the levels.
+// After a switch to another account, its levels arrive a little later. An event that was found unsuitable for
+// the player is never checked again, so the check has to wait for the levels.
 TEST_F(GeneralEventManagerTest, EligibilityIsntCheckedBeforeTheLevelsHaveArrived) {
   wire::EventData event = Event(12, Kind);
   event.minLevel = 10;

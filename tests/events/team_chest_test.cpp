@@ -143,7 +143,7 @@ TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
 }
 
 // The server may or may not know that the player has opened the first chest.
-TEST_F(TeamChestTest, PlayersWhoHaveOpenedAChestCantOpenThatOfTheNextTeam) {
+TEST_F(TeamChestTest, PlayersCantOpenASecondChestInAnotherTeam) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   Event()->ClaimRewards({});

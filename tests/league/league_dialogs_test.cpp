@@ -65,7 +65,7 @@ struct LeagueDialogsTest : testing::Test {
     Server->Next();
     Server->Answer(503);
   }
-  // Answers requests until one of this type arrives. Returns whether it does.
+  // Responds to requests until one of this type arrives. Returns whether it does.
   bool AnswerUntil(wire::MessageTypes asked) {
     for (int i = 0; i < 20 && !std::ranges::count(Server->NextCommands(), asked); ++i)
       if (!Server->Requests().empty()) Server->Answer();

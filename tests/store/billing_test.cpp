@@ -72,7 +72,7 @@ void ExpectLargestBundle(const Shop& shop, int times = 1) {
   EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 3600);
 }
 
-TEST_F(BillingTest, ABundleContainsAllThatItPromises) {
+TEST_F(BillingTest, ABoughtBundleDeliversItsGoods) {
   Shop shop;
   EXPECT_EQ(*shop.Buy(largest), "bought");
   ExpectLargestBundle(shop);
@@ -84,7 +84,7 @@ TEST_F(BillingTest, ABundleContainsAllThatItPromises) {
   EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "1.99 <size=78%>€</size>");
 }
 
-TEST_F(BillingTest, APurchaseWithoutADialogIsGivenOnceAcrossAllRuns) {
+TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
   for (int run = 0; run < 3; ++run) {
     engine::ResetPerRun();
     DeviceStore again(folder.Path() / "store");

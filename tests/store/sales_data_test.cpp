@@ -24,7 +24,7 @@ struct SalesDataTest : testing::Test {
     SetAddress("GameServer", "https://game.example/");
     SalesData::ReadSalesData();
   }
-  // Requests the catalogue and answers the request. Returns the version that the game has sent with it.
+  // Requests the catalogue and responds to the request. Returns the version that the game has sent with it.
   std::string Answer(int status, const std::string& body = {}) {
     SalesData::RefreshFromBackend();
     const std::string version = server.Requests().back().Request.Fields.at(0).Value;
@@ -37,7 +37,7 @@ struct SalesDataTest : testing::Test {
   PlayerData data;
 };
 
-TEST_F(SalesDataTest, EverythingForMoneyHasAPrice) {
+TEST_F(SalesDataTest, EveryOfferForMoneyHasAPrice) {
   for (const auto& pack : SalesData::BundleCoins)
     EXPECT_TRUE(SalesData::DefaultPrices.contains(pack.PackageName));
   for (const auto& pack : *SalesData::Coins) EXPECT_TRUE(SalesData::DefaultPrices.contains(pack.PackageName));

@@ -163,7 +163,7 @@ TEST(ShopPrices, AreShownAsSoonAsTheStoreSendsThem) {
 }
 
 // The player has paid with cash at a kiosk, or with a code.
-TEST(Shop, DeliversWhatWasPaidElsewhereWhenThePlayerReturns) {
+TEST(Shop, DeliversPurchasesPaidElsewhereWhenThePlayerReturns) {
   const support::TemporaryFolder folder;
   DeviceStore store(folder.Path() / "store");
   store.IsSilent = true;
@@ -213,7 +213,7 @@ TEST_F(ShopTest, UnderANotchTheDialogsListMovesDownWithItsHeader) {
               CameraHelper->Top.y, 0.001f);
 }
 
-TEST_F(ShopTest, TheDialogReportsWhatWasBought) {
+TEST_F(ShopTest, TheDialogReportsThePurchase) {
   BundleShopDialog& dialog = OpenDialog();
   std::string end;
   dialog.AfterCloseDo(

@@ -50,12 +50,12 @@ class DeviceStore {
     BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
   }
 
-  bool CanConnect = true;         // otherwise the connection fails
-  bool IsSilent = false;          // never responds
-  bool DeliversPurchases = true;  // delivers new purchases; otherwise they wait for DeliverPurchase
+  bool CanConnect = true;                           // otherwise the connection fails
+  bool IsSilent = false;                            // never responds
+  bool DeliversPurchases = true;                    // if false, new purchases wait for DeliverPurchase
   std::string Products = "net.quintera.brisklet.";  // prefix of the product ids that it lists
   std::vector<std::string> Calls;
-  std::function<void()> OnPaid = [] {};  // called after a payment, before the game is told
+  std::function<void()> OnPaid = [] {};  // called after a payment, before the game is notified
 
  private:
   struct Library : BillingLibrary {

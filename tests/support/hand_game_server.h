@@ -17,7 +17,7 @@ namespace support {
 // Has to be created after the loop and the game run. Commands arrive a frame after they were sent:
 //   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
 //   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
-//   EXPECT_EQ(server.Asked(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));
+//   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));
 //   server.Answer();
 struct FakeGameServer : engine::HandHttp {
   FakeGameServer() { game::SetAddress("GameServer", "https://game.example/"); }
@@ -30,7 +30,7 @@ struct FakeGameServer : engine::HandHttp {
   }
   void Refuse(wire::MessageTypes command, wire::ResultCodes result) { _replies[command].resultCode = result; }
 
-  // Steps the game until the next request arrives, and returns it, or an empty one if none arrives.
+  // Steps the game until the next request arrives, and returns it. If none arrives, returns an empty one.
   wire::Request Next() {
     for (int i = 0; i < 5; ++i) {
       while (!Requests().empty() && Requests().front().Request.Method == engine::HttpRequest::Kind::Head)
@@ -50,7 +50,7 @@ struct FakeGameServer : engine::HandHttp {
     return wire::Read<M>(Next().messages.at(message).data.value_or(""));
   }
 
-  // Answers the next request. By default, it succeeds and the counter doesn't change.
+  // Responds to the next request. By default, it succeeds and the counter doesn't change.
   void Answer(wire::Response response) {
     for (const wire::GenericMessage& asked : Next().messages) {
       wire::GenericMessage reply = _replies[asked.type];
