@@ -72,7 +72,7 @@ class AccountPing : public PingCommand {
   void FailedAndNoReply(bool) override {}
 };
 
-// Delays in seconds before asking again if the server doesn't know the account. One of its machines may have
+// Delays in seconds before the retries if the server doesn't know the account. One of its machines may have
 // lost its data, or not know a new account yet. The retries last more than a minute. The final ones follow
 // each other quickly, in case all earlier ones have reached the same one of two machines.
 constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};

@@ -16,8 +16,9 @@ struct Response;
 
 namespace game {
 
-// Contains the commands of one request, and notifies each of them of the result. Problems with the account
-// come first: an account that the server keeps denying is removed, and differing progress is synchronised.
+// Contains the commands of one request, and notifies each of them of the result. Before that, it resolves
+// problems with the account: an account that the server keeps denying is removed, and differing progress is
+// synchronised.
 class BackendRequestHandler {
  public:
   using SendOptions = BackendCaller::SendOptions;

@@ -12,7 +12,7 @@ struct EventReminder;
 
 // Stores the player's progress in an event, from its announcement until its prize is claimed.
 // GeneralEventManager creates a manager for each event that it starts, and deletes it when the event is over.
-// See general_event_manager.h, also for how to add a new kind of event.
+// To add a new kind of event, see general_event_manager.h.
 class AbstractEventManager {
  public:
   virtual ~AbstractEventManager() = default;

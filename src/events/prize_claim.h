@@ -8,7 +8,7 @@
 namespace game {
 
 // The response to a claim may arrive late or never, and before it does, the game may end or the account may
-// change. So this class stores which event's prize was claimed last, and which one was paid last:
+// change. So this class stores which event's prize was claimed last, and which one was paid last. An example:
 //   BackendCaller::Send<StClaimCommand>(_groupId, claim.Start(EventId(), pay));
 //   …
 //   if (claim.IsClaimed(EventId(), reply.status == StatusOver)) …
