@@ -54,7 +54,7 @@ void EventRewardsDialog::OnClaimClick() {
   const bool claims = ShouldClaim();
   LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, claims ? "Claim" : "Continue");
   if (claims) return Claim();
-  // If Continue fails, the map opens this dialog again later.
+  // If that fails, for example because the disk is full, the map opens this dialog again later.
   _isSettled = engine::Guarded("EventRewardsDialog", [this] { Continue(); });
   Close();
 }
