@@ -34,8 +34,8 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
 
 // Returns the balances that the server and this device last agreed on, or none if unknown. Any difference
 // from them was gained or spent on this device. If this device has sent newer balances since but the response
-// was lost, it is unknown which of the two the server has. Unless `server` shows that it still has the agreed
-// ones, the result then contains the smaller amount of each balance, so that the player doesn't pay twice.
+// was lost, the server may have either. In that case, returns the smaller amount of each balance, so that the
+// player doesn't pay twice, unless `server` shows that it still has the agreed ones.
 std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
 void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.
