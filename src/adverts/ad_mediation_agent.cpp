@@ -152,7 +152,10 @@ void AdMediationAgent::OnDisplayFailed(AdKind kind, int errorCode) {
 void AdMediationAgent::OnHidden(AdKind kind) {
   ResumeGame();
   Load(kind);
-  kind == AdKind::Rewarded ? AdvertisingManager::OnRewardClose() : AdvertisingManager::OnInterClose();
+  if (kind == AdKind::Rewarded)
+    AdvertisingManager::OnRewardClose();
+  else
+    AdvertisingManager::OnInterClose();
 }
 
 // Once the player has earned the reward, the video is nearly over, so the pause gets a shorter limit.

@@ -96,7 +96,10 @@ void AdvertisingManager::OnRewardDisplayFailed() {
 // --- Returning players ---
 
 void AdvertisingInit::Init() {
-  if (!AdMediationAgent::HasService()) return void(AdMediationAgent::Service = nullptr);
+  if (!AdMediationAgent::HasService()) {
+    AdMediationAgent::Service = nullptr;
+    return;
+  }
   AdMediationAgent::InitSDK();
   engine::Node::Make("Adverts").Add<AdvertisingInit>();
 }

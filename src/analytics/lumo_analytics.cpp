@@ -76,7 +76,10 @@ std::string LumoAnalytics::GetAnalyticsUserId() {
 void LumoAnalytics::Prepare() {
   UpdateSessionId();
   const std::string key = Key("Analytics");
-  if (key.empty()) return void(Facade = nullptr);
+  if (key.empty()) {
+    Facade = nullptr;
+    return;
+  }
   if (!*Facade) Facade = std::make_shared<EditorAnalyticsProxy>();
   IsActive = true;
   (*Facade)->StartLumoAPISession(key);

@@ -176,8 +176,10 @@ std::string InventoryHelper::UnknownBalances() const {
 
 void InventoryHelper::StoreUnknownBalances(const std::string& fields) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  fields.empty() ? properties.DeleteByKey(KeyUnknownBalances)
-                 : properties.UpdateOrCreateValueByKey(KeyUnknownBalances, engine::ToBase64(fields));
+  if (fields.empty())
+    properties.DeleteByKey(KeyUnknownBalances);
+  else
+    properties.UpdateOrCreateValueByKey(KeyUnknownBalances, engine::ToBase64(fields));
 }
 
 void InventoryHelper::MigrateUnknownBalances() {

@@ -21,7 +21,10 @@ Transaction::~Transaction() {
 // The outermost transaction was started with "begin", so it has no savepoint and is rolled back as a whole.
 // In a nested one, "rollback to" undoes the changes but keeps the savepoint, which then has to be released.
 void Transaction::Rollback() {
-  if (_outermost) return void(_database.ExecuteUpdate("rollback"));
+  if (_outermost) {
+    _database.ExecuteUpdate("rollback");
+    return;
+  }
   _database.ExecuteUpdate("rollback to changes");
   _database.ExecuteUpdate("release changes");
 }

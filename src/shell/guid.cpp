@@ -10,7 +10,10 @@ std::string NewGuid() {
   int left = 0;
   for (char& digit : text) {
     if (digit != 'x') continue;
-    if (left-- == 0) chance = engine::Chance::Unforeseeable(), left = 15;
+    if (left-- == 0) {
+      chance = engine::Chance::Unforeseeable();
+      left = 15;
+    }
     digit = "0123456789abcdef"[chance & 15];
     chance >>= 4;
   }

@@ -132,7 +132,12 @@ TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {
        [&] { Seconds(AudioLibrary::Find(Stingers::StingerBoosterUnlocked)->Length()); }, ""},
       {"the jingle was stopped", [] { AudioManager::StopStinger(); }, "stop@-1"},
       {"sounds were switched off", [] { UserSettings::Instance()->SetFxEnabled(false); }, "stop@-1"},
-      {"the game was in the background", [&] { sound.Pause(true), sound.Pause(false); }, "pause go on"},
+      {"the game was in the background",
+       [&] {
+         sound.Pause(true);
+         sound.Pause(false);
+       },
+       "pause go on"},
       {"another song has started", [] { AudioManager::PlaySongWithName("gameplay2"); },
        "silence stop@-1 song gameplay2"},
       {"music was switched off and on",

@@ -112,7 +112,10 @@ TEST(TimerHelper, TicksOnceASecondWhileTimersAreAddedAndRemoved) {
   auto& two = engine::Node::Make("two").Add<Countdown>();
   auto& three = engine::Node::Make("three").Add<Countdown>();
   for (Countdown* timer : {&one, &two, &three, &one}) TimerHelper::RegisterTimer(*timer);
-  three.OnTick = [&] { TimerHelper::DeregisterTimer(three), TimerHelper::DeregisterTimer(two); };
+  three.OnTick = [&] {
+    TimerHelper::DeregisterTimer(three);
+    TimerHelper::DeregisterTimer(two);
+  };
   wait(59);
   EXPECT_EQ(one.Ticks, 0);
   wait(61);
@@ -131,7 +134,10 @@ TEST(SlowCheckTime, PassesOneFrameOf20) {
   EXPECT_FALSE(SlowCheckTime::ShouldPass());
   engine::Loop loop;
   int passes = 0;
-  for (int i = 0; i < 40; ++i) loop.Step(), passes += SlowCheckTime::ShouldPass();
+  for (int i = 0; i < 40; ++i) {
+    loop.Step();
+    passes += SlowCheckTime::ShouldPass();
+  }
   EXPECT_EQ(passes, 2);
 }
 

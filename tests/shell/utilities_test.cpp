@@ -115,7 +115,10 @@ TEST(BezierCurve, FindsPointsByTheirDistance) {
 TEST(TextureExtensions, KeepTheAverageColourOfAPicture) {
   engine::Image picture(4, 2);
   for (int x = 0; x < 4; ++x)
-    for (int y = 0; y < 2; ++y) picture.At(x, y)[0] = x < 2 ? 200 : 100, picture.At(x, y)[3] = 255;
+    for (int y = 0; y < 2; ++y) {
+      picture.At(x, y)[0] = x < 2 ? 200 : 100;
+      picture.At(x, y)[3] = 255;
+    }
   TextureExtensions::ResizePro(picture, 2, 1);
   EXPECT_EQ(picture.Pixels, (std::vector<uint8_t>{200, 0, 0, 255, 100, 0, 0, 255}));
   TextureExtensions::ResizePro(picture, 6, 3);
