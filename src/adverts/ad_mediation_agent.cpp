@@ -115,7 +115,7 @@ void AdMediationAgent::SetUserId(const std::string& userId) {
 }
 
 void AdMediationAgent::OnPause(bool paused) {
-  constexpr double maxDelay = 3;  // seconds
+  constexpr double maxDelay = 3;  // seconds from showing an advert to the pause that it causes
   if (paused)
     _hasPausedGame = engine::Clock::Current().SinceStart() - *_shownAt < maxDelay;
   else if (*_hasPausedGame)

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr int64_t MinAwayMilliseconds = 15'000;  // milliseconds
+constexpr int64_t MinAwayMilliseconds = 15'000;  // shorter absences show no interstitial
 constexpr float RewardDelay = 1;  // seconds by which the reward may arrive after the end of its video
 
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }

@@ -13,7 +13,7 @@ struct AttributionEventHelper {
   static void SendLevelEndEvent(int levelNo);
   static void SendLifeAskEvent();
   static void SendTeamJoinEvent();
-  // Milestones of the first days after the installation.
+  // Report milestones of the first days after the installation.
   static void SendD1Level25EndEvent();
   static void SendDay1Retention();
   static void SendDay3Retention();

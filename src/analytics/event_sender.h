@@ -23,21 +23,21 @@ struct Team;
 struct EventSender {
   // --- Events, which must be reported on the main thread ---
 
-  // The player has started a level. `startType`: see Attempt::StartType.
+  // Reports the start of a level. `startType`: see Attempt::StartType.
   static void SendLevelStartEvent(int levelNo, const std::string& startType, const std::string& levelName);
-  // The player has used a booster or special item that they own.
+  // Reports that the player has used one of their boosters or special items.
   static void SendBoosterUse(const std::string& name);
-  // The player has won or lost a level.
+  // Reports the end of a level.
   static void SendLevelEndEvent(const JsonLevelEndData& data);
-  // The player has spent coins on something, or has tried to without having enough. `lifeRefillStatus`: what
+  // Reports that the player has spent coins, or has tried to without having enough. `lifeRefillStatus`: what
   // the player needed lives for (OutOfLivesDialog::RefillStatus).
   static void SendSpendingData(const std::string& type, int coinsBeforePurchase, int costInCoins,
                                bool success, const std::string& lifeRefillStatus = {});
-  // The player has opened a chest, or has taken a card of the daily bonus.
+  // Report that the player has opened a chest, or has taken a card of the daily bonus.
   static void SendTavoChestEvent(const Rewards& rewards);
   static void SendStarChestEvent(const Rewards& rewards);
   static void SendDailyBonusEvent(InventoryItemType itemType, int amount);
-  // The player has bought something for money, or has tried to. `TriggerReason`: why the shop was open.
+  // A purchase for money, successful or not. `TriggerReason`: why the shop was open.
   struct Purchase {
     bool Success = false;
     BillingProduct Product{};
@@ -46,54 +46,59 @@ struct EventSender {
     std::string Error{}, TriggerReason{};
   };
   static void SendPurchaseAnalyticsData(const Purchase& purchase);
-  // The coin store has opened. `triggerReason`: why it was opened.
+  // Reports that the coin store was opened. `triggerReason`: why it was opened.
   static void SendBuyCoinsDialogOpenEvent(int hcBeforePurchase, const std::string& triggerReason);
-  // The player has logged in to Facebook, or out of it. `maxLevelBefore` and `userIdBefore` are from before
-  // the change.
+  // Report that the player has logged in to Facebook, or out of it. `maxLevelBefore` and `userIdBefore` are
+  // from before the change.
   static void SendFacebookConnectEvent(int maxLevelBefore, const std::string& userIdBefore,
                                        const std::string& referrer);
   static void SendFacebookDisconnectEvent(int maxLevelBefore, const std::string& logoutFbId,
                                           const std::string& userIdBefore);
   static void SendChangeNameEvent(const std::string& oldName, const std::string& newName);
-  // The player has chosen a nickname. `createType`: 2 to enter the champions league, 3 for the star
-  // tournament.
+  // Reports that the player has chosen a nickname. `createType`: 2 to enter the champions league, 3 for the
+  // star tournament.
   static void SendNickEvent(const std::string& nickName, int createType);
-  // The player has claimed a prize of the champions league, the star tournament or the team tournament.
+  // Report that the player has claimed a prize of the champions league, the star tournament or the team
+  // tournament.
   static void SendCLRewardClaimEvent(const Rewards& prizes);
   static void SendStClaimEvent(int64_t eventId, int rank, const Rewards& prizes);
   static void SendTtClaimEvent(int64_t eventId, int rank, const JsonTeamTournament& prizes);
-  // The player has opened the team chest, or it wasn't filled in time. `rewards`: contents of an opened
-  // chest.
+  // Reports that the player has opened the team chest, or that it wasn't filled in time. `rewards`: contents
+  // of an opened chest.
   static void SendTeamChestEvent(int64_t teamId, int64_t eventId, int progress, int target,
                                  const std::optional<Rewards>& rewards);
-  // A closed team has accepted or rejected the player's join request; a suggested team was already full.
+  // Reports that a closed team has accepted or rejected the player's join request.
   static void SendJoinRequestResponseEvent(bool accept, std::optional<int64_t> teamId,
                                            std::optional<int64_t> teamLeaderId);
+  // Reports that a team suggested to the player was already full.
   static void SendSuggestedTeamFullEvent(int64_t teamId, int timePassed);
-  // Number of friends who play the game. Reported once per run.
+  // Reports how many friends play the game, once per run.
   static void SendFriendsAnalyticsEvent();
-  // The player has chosen a nickname to create a team (`creates`) or to join one.
+  // Reports that the player has chosen a nickname to create a team (`creates`) or to join one.
   static void SendNickEvent(const SocialUser& user, bool creates);
-  // The player has created a team (`request`: what was sent to the server), joined one (`joinType`: from
-  // where), left one or been kicked out, or edited one (`before`: the team before the changes).
+  // Reports that the player has created a team. `request`: what was sent to the server.
   static void SendCreateTeamEvent(const engine::Value& request, const SocialUser& user);
+  // Reports that a player has joined a team. `joinType`: where the player has found the team.
   static void SendTeamJoinEvent(const Team& team, const std::string& joinType,
                                 std::optional<int> channel = {}, std::optional<int64_t> userId = {});
+  // Reports that a player has left a team or has been kicked out.
   static void SendTeamLeaveEvent(const Team& team, int64_t userId, bool kicked);
+  // Reports changes to a team. `before`: the team before the changes.
   static void SendTeamEditEvent(const Team& before, const std::string& description, int level, bool closed);
-  // The player has asked the team for lives; the player has given a life to a team member; the inbox with
-  // lives couldn't be read.
+  // Reports that the player has asked the team for lives.
   static void SendLifeAskEvent(const Team& team, const std::string& messageId);
+  // Reports that the player has given a life to a team member.
   static void SendLifeHelpEvent(const Team& team, const std::string& messageId);
+  // Reports that a life from the teams server had no id, so that it couldn't be added to the inbox.
   static void SendLifeInboxErrorEvent(int64_t teamId, const std::string& host);
-  // A request to the game server, or the connection to the teams server, has failed. The event contains ping
-  // times, which have to be measured first, so it is queued later.
+  // Report a failed request to the game server, or a failed connection to the teams server. The events
+  // contain ping times, which have to be measured first, so they are queued later.
   static void SendServerTimeOutEvent(const std::string& commands, int timeout);
   static void SendServerErrorEvent(const std::string& commands, const std::string& error);
   static void SendServerAbortEvent(const std::string& commands);
   static void SendSocketDisconnectedEvent(const std::string& error, const std::string& message);
   static void SendSocketConnectionErrorEvent(int timeout);
-  // Any other event.
+  // Reports any other event.
   static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
                                 std::optional<int> value = {}, const std::string& text1 = {},
                                 const std::string& text2 = {}, const std::string& text3 = {});

@@ -13,7 +13,7 @@ constexpr double slowFrame = 1.0 / 50, interval = 0.5;
 // Maximum number of game steps between two drawn frames. If there were more steps, the level was hidden in
 // some frames, so the time isn't counted.
 constexpr uint64_t maxSteps = 4;
-constexpr double maxFrameSeconds = 1;  // seconds; no frame takes this long, so the game was in the background
+constexpr double maxFrameSeconds = 1;  // if a frame took longer, the game was in the background
 
 int Rate(int frames, double seconds) { return seconds > 0 ? int(std::lround(frames / seconds)) : 0; }
 
@@ -23,7 +23,7 @@ int FpsMeter::Average() const { return Rate(_frames, _seconds); }
 
 void FpsMeter::CountFrame() {
   const uint64_t step = engine::Loop::CurrentFrame();
-  if (step == _lastStep) return;  // drawn again by another camera
+  if (step == _lastStep) return;  // already counted for another camera
   const double now = engine::Clock::Current().SinceStart();
   if (_lastStep && step - _lastStep <= maxSteps && now - _lastTime < maxFrameSeconds) Count(now - _lastTime);
   _lastStep = step;

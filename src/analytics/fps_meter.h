@@ -28,9 +28,10 @@ class FpsMeter : public engine::Component {
   double _lastTime = 0;
   int _frames = 0, _slow = 0;
   double _seconds = 0;
-  // Counts of the current half second, and results of the previous ones.
+  // Number of frames in the current half second, number of completed half seconds, and their lowest and
+  // highest frame rates.
   int _intervalFrames = 0, _intervals = 0, _slowest = 0, _fastest = 0;
-  double _intervalSeconds = 0;
+  double _intervalSeconds = 0;  // duration of the frames in the current half second
 };
 
 }  // namespace game

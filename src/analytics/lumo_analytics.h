@@ -60,7 +60,7 @@ struct LumoAnalytics {
   // Starts the first session, and connects the service if it has a key.
   static void Prepare();
   // Calls a function that has no parameters, if there is a service:
-  //   LumoAnalytics::Tell(&AnalyticsFacade::OnPause);
+  //   LumoAnalytics::Notify(&AnalyticsFacade::OnPause);
   static void Notify(void (AnalyticsFacade::*what)()) {
     if (*Facade) (Facade->get()->*what)();
   }

@@ -34,7 +34,7 @@ int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
 std::string TextOf(const Value& value) { return value.IsString() ? value.AsString() : value.Text(); }
 
-// A condition such as "<7", "=7", ">7" or "7". If the value is missing, it never holds.
+// A condition such as "<7", "=7", ">7" or "7". If the value is missing, no number matches.
 struct Comparison {
   explicit Comparison(const Value& value) {
     if (value.IsNull()) return;
@@ -136,7 +136,8 @@ void ProcessVariant(const Value& test) {
   FetchAndProcess(type, address, onceKey);
 }
 
-// Applies the test immediately if it isn't bound to a level. Returns whether it has to wait.
+// Applies the test immediately if it isn't bound to a level. Returns whether it has to be stored until the
+// player reaches its level.
 bool ConsumeTest(const Value& test) try {
   if (!AreAllConditionsMet(test)) return false;
   const int level = ExecutionLevel(test);
@@ -165,8 +166,8 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-// The response arrives at each start and replaces the stored list. ConsumeTest no longer lets tests for the
-// next level wait, so those are taken over from the stored list.
+// The response arrives at each start and replaces the stored list. ConsumeTest drops tests for the next
+// level, so these are kept from the stored list.
 void QuinteraAB::Consume(std::string_view response) try {
   const Value document = Value::Parse(response);
   Value waiting = Value::List();

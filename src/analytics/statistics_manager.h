@@ -44,7 +44,8 @@ class StatisticsManager {
   // Removes all services; called when a run ends.
   static void Clear() { Services().clear(); }
 
-  //   StatisticsManager::Tell(&IEventStatistics::OnLevelEnter, "LevelEnter", "3", "0");
+  // Calls a function of all services:
+  //   StatisticsManager::Notify(&IEventStatistics::OnLevelEnter, "LevelEnter", "3", "0");
   template <class... Parameters, class... Args>
   static void Notify(void (IEventStatistics::*event)(Parameters...), const Args&... args) {
     for (auto& [name, service] : Services()) (service.get()->*event)(args...);

@@ -43,7 +43,7 @@ struct BoosterKind {
   // Keys that record that the dialog on the map has been shown (`UnlockedKey`), and the tutorial in the
   // unlock level (`TutorialKey`).
   StoredKey UnlockedKey, TutorialKey;
-  // Which of a chest's two boosters this one can be.
+  // Chests contain two boosters. This value says whether the booster can be the first or the second one.
   enum class ChestSlot { First, Second } Slot = ChestSlot::Second;
   // For boosters chosen before a level: the piece that is placed on the board.
   ItemType Piece{};

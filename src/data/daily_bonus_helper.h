@@ -19,7 +19,7 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
 
   // Whether a card can be picked now.
   bool IsDailyBonusAvailable() const;
-  // Whether a card was picked that the server hasn't confirmed yet.
+  // Whether the server still has to confirm that the player has picked a card.
   bool IsDailyBonusWaitingForClaim() const;
   // Called when the server has said whether it offers a bonus.
   void InformDailyBonusAvailability(bool available);

@@ -1,4 +1,4 @@
-// Values that are read often.
+// Frequently read values: the game server's counter, and whether the player is in a team.
 #pragma once
 
 #include <cstdint>

@@ -144,8 +144,8 @@ void InventoryHelper::RemovePiggyBankCoins() {
   _items.erase(_items.begin() + (piggyBank - _items.data()));
 }
 
-// The response to the last account's synchronisation may never arrive, so the next account doesn't wait for
-// it.
+// Also cancels the pending synchronisation. Its response may never arrive, and the next account must not wait
+// for it.
 void InventoryHelper::Reset() {
   _dao.RemoveAll();
   _items.clear();

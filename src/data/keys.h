@@ -23,7 +23,7 @@ inline constexpr StoredKey KeyOldUserId = "OldUserId";  // account that a logout
 inline constexpr StoredKey KeyOldUserToken = "OldUserToken";
 inline constexpr StoredKey KeyOldUsers = "OldUsers";                // guest accounts: level id "token" …
 inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";             // 22 characters
-inline constexpr StoredKey KeyMissingProgress = "MissingProgress";  // account whose progress isn't here yet
+inline constexpr StoredKey KeyMissingProgress = "MissingProgress";  // account whose progress hasn't arrived
 
 // UserSettings. Switches are "t" or "f".
 inline constexpr StoredKey KeyCounter = "StartCounter";
@@ -32,7 +32,7 @@ inline constexpr StoredKey KeyChatEnabled = "ChatEnabled";
 inline constexpr StoredKey KeyMusic = "MusicEnabled";
 inline constexpr StoredKey KeyFx = "FxEnabled";
 
-// FastPropertiesHelper.
+// FastPropertiesHelper: the game server's counter, and the player's team.
 inline constexpr StoredKey KeySyncId = "KeySyncId";
 inline constexpr StoredKey KeyConfirmedSyncId =
     "AnsweredSyncId";  // KeySyncId, plus "?" while a response is pending; not updated by older versions
@@ -44,7 +44,7 @@ inline constexpr StoredKey KeyServerMaxLevel = "ServerMaxLevel";
 inline constexpr StoredKey KeyServerVersion = "ServerVersion";
 inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
 
-// VersionUpgrade.
+// VersionUpgrade: version of the game that last used the data.
 inline constexpr StoredKey KeyVersion = "Current_Version";
 inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // only in older versions
 
@@ -57,7 +57,7 @@ inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as receiv
 inline constexpr StoredKey KeyLifeTimer = "life_dt";
 inline constexpr StoredKey KeyUnlimited = "life_u";
 
-// TessaryDateTime.
+// TessaryDateTime: last time that the game server has sent.
 inline constexpr StoredKey KeyServerPingTime = "ServerPingTime";
 
 // Local notifications: earliest time of the next one, per kind.
@@ -70,8 +70,9 @@ inline constexpr StoredKey KeyPendingWin = "KeptWin";  // won level whose celebr
 inline constexpr StoredKey KeyCashClaim =
     "CashClaim";  // id of the reward for a won level, until the server has confirmed the claim
 inline constexpr StoredKey KeyCashDoubled = "CashDoubled";  // id of the reward, if a video has doubled it
-inline constexpr StoredKey KeyCashStages = "CashStages";    // number of league stages that count as levels
-inline constexpr StoredKey KeyGamePlayCrash = "GamePlayCrash";  // set during a level in the foreground
+inline constexpr StoredKey KeyCashStages =
+    "CashStages";  // number of won league stages, which the reward server counts as levels
+inline constexpr StoredKey KeyGamePlayCrash = "GamePlayCrash";  // set while a level is open in the foreground
 inline constexpr StoredKey TapToSkipKey = "TapToSkipCount";
 inline constexpr StoredKey KeyLevelTryCount = "LevelTryCount";  // + user id: level,count
 inline constexpr StoredKey KeyTutorialStarChestStart = "TutorialStarChestStart";
@@ -99,7 +100,7 @@ inline constexpr StoredKey KeyAbBundle = "KeyAB_Bundle";
 inline constexpr StoredKey KeyAbWaitingList = "KeyAB_WaitingABList";  // JSON
 inline constexpr StoredKey KeyAbConsumedPrefix = "ab_";               // + Base64 of type and address
 
-// Analytics.
+// Analytics: data about how long the player has been playing.
 inline constexpr StoredKey KeyInstallDate = "InstallDate";      // milliseconds
 inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // "1", "11", "11111" after 1, 2, 3 days
 
@@ -112,10 +113,12 @@ inline constexpr StoredKey KeyReceivedMessages =
 inline constexpr StoredKey KeyCrownRush = "CrownRush";  // + user id: event:stage
 inline constexpr StoredKey KeyCrownRushBackup = "CrownRushBackup";
 inline constexpr StoredKey KeyStarTournament = "StarTournament";  // + user id: event:status:group:rank
-inline constexpr StoredKey KeyTempStarTournament = "Temp";        // + the key above: the event as JSON
+inline constexpr StoredKey KeyTempStarTournament =
+    "Temp";  // + KeyStarTournament + user id: event of an inactive account, as JSON
 inline constexpr StoredKey KeyTeamTournament =
     "TeamTournament";  // + user id: event:status:group:extra time:disabled
-inline constexpr StoredKey KeyTempTeamTournament = "TempTeamTournament";  // + the key above: event as JSON
+inline constexpr StoredKey KeyTempTeamTournament =
+    "TempTeamTournament";  // + KeyTeamTournament + user id: event of an inactive account, as JSON
 inline constexpr StoredKey KeyEventClaim =
     "Claim";  // + the event's key: event whose prize was requested, until the server responds
 inline constexpr StoredKey KeyEventClaimed = "Claimed";  // + the event's key: last event whose prize was paid
@@ -124,7 +127,7 @@ inline constexpr StoredKey KeyTournamentAnnouncement =
 inline constexpr StoredKey KeyTournamentUnknown =
     "Unknown";  // + the event's key: when the server first reported that it doesn't know the event
 inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:state:…
-inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // name of the status
+inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // a ClStatusType by name
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";
 inline constexpr StoredKey KeyChampionsLeagueEndTime = "ChampionsLeagueEndTime";
 inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";  // lines of level,moves
@@ -164,14 +167,17 @@ inline constexpr StoredKey KeyPaidGoods = "PaidGoods";  // purchases unknown to 
 inline constexpr StoredKey KeyDailyBonus = "DailyBonus";  // + user id: when a card was picked
 inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelIndex";  // level:stars
 
-// Keys used in several of the tables above, here called simple, once and synced.
+// Keys that are used in several of the tables above.
 
-inline constexpr StoredKey KeySocialTutorialCompleted = "TutorialSocialCompleted";  // once and simple
-// Simple: target:leader:badge. Synced: id of the team with which the reward was claimed. Once: id of the last
-// event reported to analytics.
+inline constexpr StoredKey KeySocialTutorialCompleted =
+    "TutorialSocialCompleted";  // in "once_operations" and "simple_properties"
+// In "simple_properties": target:leader:badge. In "simple_sync_properties": id of the team with which the
+// reward was claimed. In "once_operations": id of the last event reported to analytics.
 inline constexpr StoredKey KeyTeamChestInfo = "TeamChestInfo";
-inline constexpr StoredKey KeyChampionsLeagueGroup = "ChampionsLeagueGroup";  // simple, also + user id
-inline constexpr StoredKey KeyChampionsLeagueRank = "ChampionsLeagueRank";    // once; simple + user id
+inline constexpr StoredKey KeyChampionsLeagueGroup =
+    "ChampionsLeagueGroup";  // in "simple_properties", also + user id
+inline constexpr StoredKey KeyChampionsLeagueRank =
+    "ChampionsLeagueRank";  // in "once_operations"; + user id in "simple_properties"
 
 // Keys of older versions, deleted when found.
 

@@ -1,4 +1,4 @@
-// The two lists of a leaderboard.
+// The two kinds of leaderboards.
 #pragma once
 
 namespace game {

@@ -58,9 +58,12 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // Clears the cache after the stored balances were replaced.
   void ReInit();
 
-  // Exchange lives with the game server. `lifeTime` and GetSyncTime: when the wait for the next life began.
+  // Adopts the number of lives from the game server. `lifeTime`: when the wait for the next life began, in
+  // the format of GetSyncTime.
   void UpdateLifeAndTimeFromBackend(int life, const std::string& lifeTime);
+  // Adopts the remaining time of unlimited lives from the game server.
   void UpdateUnlimitedLifeFromBackend(int seconds, bool nonSynced);
+  // Returns when the wait for the next life began, as sent to the game server (see DoubleDate::AsString).
   std::string GetSyncTime();
 
   // Whether the reward server manages the lives. This starts with its first response in cash mode. From then

@@ -20,7 +20,7 @@ struct CoinData {
   std::string PackageName;  // product id in the store
   int CoinAmount = 0;
   int LifeTime = 0;  // hours of unlimited lives that are included
-  int No = 0;        // position among the packs, from 1
+  int No = 0;        // position among the packs in the shop, from 1
 };
 
 // A bundle of coins, boosters and sometimes unlimited lives that costs money.

@@ -14,7 +14,7 @@ struct GetPlayersLeaderboardResponseMessage;
 
 namespace game {
 
-// A player's row in one of the two lists.
+// A player's row in the global or the local leaderboard.
 struct PlayersLeaderboardEntity : Entity {
   std::string NickName;
   int64_t TeamId = -1;
@@ -34,9 +34,9 @@ class PlayersLeaderboardDAO : public GenericDao<PlayersLeaderboardEntity>,
  public:
   PlayersLeaderboardDAO();
 
-  // Returns one list, the best players first.
+  // Returns the global or the local leaderboard, the best players first.
   std::vector<PlayersLeaderboardEntity> GetLeaderBoardEntries(LeaderboardType type) const;
-  // Replaces a list with the server's.
+  // Replaces the global or the local leaderboard with the server's.
   void UpdateFromBackend(const wire::GetPlayersLeaderboardResponseMessage& reply, LeaderboardType type);
   // Updates the nickname and level in the player's own rows.
   void UpdateCurrentUser();

@@ -10,7 +10,8 @@
 namespace game {
 namespace {
 
-// Seconds counted by earlier runs. Negative if the count was restarted in this run. Read at first use.
+// Running time before this run, in seconds. Read from the preferences at first use. After MarkTime, it is
+// negative, so that only the time since then counts.
 engine::PerRun<std::optional<double>> previousRunsSeconds;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }

@@ -25,12 +25,13 @@ class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<
 
   // Stores a new value and sends it to the server immediately.
   void StoreAndSend(std::string_view key, const std::string& value);
+  // Raised with the key when StoreAndSend has stored a value.
   engine::Signal<std::string_view> Changed;
   struct Sent {
     std::string Key;
     std::optional<std::string> Value;
   };
-  // Returns the value to send now, or none if the server already has it.
+  // Returns the value if the server doesn't have it yet; otherwise, `Value` is empty.
   Sent Send(std::string_view key) const;
   // Marks a sent value as synced, unless it has changed since.
   void MarkSynced(const Sent& sent);

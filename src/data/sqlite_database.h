@@ -21,7 +21,7 @@ namespace game {
 class SqliteException : public std::runtime_error {
  public:
   SqliteException(int errorCode, std::string_view text);
-  // Result code of SQLite, extended if available.
+  // SQLite's result code. Contains the extended code if there is one.
   int ErrorCode;
   // Whether the file is damaged, or isn't a database.
   bool IsCorruption() const;

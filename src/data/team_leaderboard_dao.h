@@ -13,7 +13,7 @@ struct GetTeamLeaderboardResponseMessage;
 
 namespace game {
 
-// A team's row in one of the two lists.
+// A team's row in the global or the local leaderboard.
 struct TeamLeaderboardItemEntity : Entity {
   int64_t TeamId = 0;
   std::string Name;
@@ -31,11 +31,11 @@ class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
  public:
   TeamLeaderboardDAO();
 
-  // Returns one list, the best teams first.
+  // Returns the global or the local leaderboard, the best teams first.
   std::vector<TeamLeaderboardItemEntity> GetLeaderBoardEntries(LeaderboardType type) const;
-  // Replaces a list with the server's.
+  // Replaces the global or the local leaderboard with the server's.
   void UpdateFromBackend(const wire::GetTeamLeaderboardResponseMessage& reply, LeaderboardType type);
-  // Update a team's score in one list or in both. Return true if it has changed.
+  // Update a team's score in one leaderboard or in both. Return true if the score has changed.
   bool UpdateTeamScoreIfPossible(int64_t teamId, int score, LeaderboardType type);
   bool UpdateTeamScoreIfPossibleInAllLeaderboards(int64_t teamId, int score);
   // Called when the player joins or leaves a team. `level`: the player's contribution to the team's score,

@@ -30,8 +30,9 @@ void VersionUpgrade::CheckVersionUpgrade() {
   const int oldVersion = ReadNumber(KeyVersion);
   IsNewInstall = oldVersion == 0;
   IsUpgraded = !IsNewInstall && oldVersion != newVersion;
-  // If an older version has synchronised in the meantime, the agreed balances are out of date. Changes that
-  // it has already sent would be counted twice.
+  // If an older version has synchronised since the last run of this version, the stored balances
+  // (KeyConfirmedBalances) are out of date. Changes that the older version has already sent would be counted
+  // twice.
   if (FastPropertiesHelper::Instance()->HasOlderVersionSynced())
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
   if (oldVersion == newVersion) return;
@@ -56,7 +57,7 @@ void VersionUpgrade::ProcessVersionChange(int oldVersion, int newVersion) {
     for (StoredKey retired : RetiredAbKeys) SimpleDbPropertyDao::Instance()->DeleteByKey(retired);
 }
 
-// Older versions stored the lives under their own key.
+// Adopts the lives that an older version has stored under their own key.
 void VersionUpgrade::MigrateLives() {
   if (!SimpleDbPropertyDao::Instance()->KeyExists(KeyNumberOfLifes)) return;
   const int lives = ReadNumber(KeyNumberOfLifes);
@@ -66,8 +67,8 @@ void VersionUpgrade::MigrateLives() {
   LogManager::Debug(LogTags::VersionUpgrade, "Lives Migrated > Lives Count{0}", lives);
 }
 
-// Older versions deleted the flags of the star chest's tutorials whenever the account changed. They are
-// permanent now.
+// Makes the flags of the star chest's tutorials permanent. Older versions deleted them whenever the account
+// changed.
 void VersionUpgrade::MigrateOldUsers() {
   OnceDataHelper& once = *OnceDataHelper::Instance();
   for (StoredKey key : {KeyTutorialStarChestStart, KeyTutorialStarChestOpen}) {

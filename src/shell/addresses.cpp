@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Contents of one of the two files, read on first use.
+// Contents of addresses.json or keys.json, read on first use.
 class ServiceFile {
  public:
   explicit ServiceFile(const char* file) : _file(file) {}

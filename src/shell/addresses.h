@@ -20,8 +20,8 @@ std::string Key(std::string_view service);
 // from a server have to pass this check, too.
 bool IsSafeAddress(std::string_view address);
 
-// Off in tests and in the simulated town (see town/town.h). The game then starts without any address or key,
-// whatever the two files contain.
+// Whether addresses.json and keys.json are used. Off in tests and in the simulated town (see town/town.h):
+// the game then starts without any address or key.
 inline bool LoadsServiceFiles = true;
 
 // Set an address or a key for the rest of the run.

@@ -14,7 +14,7 @@ namespace {
 
 const engine::Register<CameraSizer> registered{"CameraSizer"};
 
-constexpr float designWidth = 7;                     // width of a scene for which the margins are given
+constexpr float designWidth = 7;                     // scene width for which the margins below are meant
 constexpr float margin = 0.5f, tabletMargin = 1.5f;  // total space above and below the board
 
 // Scales the background to cover the screen. If a banner lifts the lower panel, the background moves up with

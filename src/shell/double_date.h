@@ -27,7 +27,7 @@ struct DoubleDate {
   // Returns the online date if it is set, otherwise the offline date.
   TimePoint EffectiveDate() const { return IsOnlineDateSet() ? OnlineDate : OfflineDate; }
 
-  // Adds the time span to each of the two dates that is set.
+  // Adds the time span to each date that is set.
   void AddTime(TimeSpan span);
   void SubstractTime(TimeSpan span) { AddTime(-span); }
   // Whether this date is earlier than the other, or later by less than the tolerance: 120 s between online

@@ -39,8 +39,8 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
 
  private:
   struct Pool {
-    engine::Link<engine::Node>
-        IdleParent;  // parent of the idle copies; inactive, so that none of them starts
+    // Parent of the idle copies. Inactive, so that none of them starts.
+    engine::Link<engine::Node> IdleParent;
     std::deque<engine::Link<engine::Node>> Idle;
     std::vector<engine::Link<engine::Node>> Spawned;
   };

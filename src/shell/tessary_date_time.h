@@ -17,7 +17,8 @@ class TessaryDateTime {
   static bool IsSet();
   // Called when the server has sent its time.
   static void UpdateTime(TimePoint serverTime);
-  // Called with the time in a response of the server, in Unix milliseconds; 0 if there is none.
+  // Called with the time in a response of the server, in Unix milliseconds; 0 if there is none. Ignores
+  // `serverLifeTime`.
   static void UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view serverLifeTime);
   // Returns the last time that the server has sent, even in an earlier run, in Unix seconds; 0 if there is
   // none.

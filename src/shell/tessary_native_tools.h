@@ -72,7 +72,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) = 0;
   virtual void WriteDataToCloud(std::string_view key, std::string_view value) = 0;
 
-  // Asks for consent to the use of data. The answer goes to ConsentHelper.
+  // Asks the player for consent to the use of data, and passes the answer to ConsentHelper.
   virtual void ShowConsentPopup(const ConsentTexts& texts) = 0;
   virtual void HideNativePopup() = 0;
 

@@ -49,7 +49,8 @@ M Read(std::string_view bytes, M message = {}) {
   return message;
 }
 
-// Write and read the length in the first four bytes of a file, for the two functions below.
+// Write the length into the first four bytes of a file, and return the part after them that has this length.
+// Used by WriteWithLength and ReadWithLength.
 void WriteLength(std::string& file);
 std::string_view StripLength(std::string_view file);
 

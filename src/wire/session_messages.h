@@ -82,7 +82,7 @@ struct AutoLoginIdResponseMessage {
 
 // LINK_DEVICE_GENERATE_TICKET_RESPONSE_MSG
 struct LinkDeviceGenerateTicketResponseMessage {
-  std::optional<std::string> linkTicket;  // the player types it on the other device
+  std::optional<std::string> linkTicket;  // code that the player types on the other device
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, linkTicket); }

@@ -59,7 +59,7 @@ struct TtStatusResponseMessage {
   int64_t teamId = 0;                 // 0: the player is in no team
   int32_t disabled = 0;               // 1: the player doesn't take part
   int32_t claimed = 0;                // 1: the player has claimed the reward
-  int32_t count = 0;                  // members who share the reward
+  int32_t count = 0;                  // number of members who share the reward
   std::vector<TtTeamInfo> teams;      // all teams of the group
   std::vector<TtMemberInfo> members;  // members of the player's team
   std::string UnknownFields;

@@ -30,8 +30,8 @@ struct EnumRange {
   void Check(int32_t value) const;
 };
 
-// For enumerations that newer servers may extend. Unknown values are accepted, so that the rest of the
-// message can still be read.
+// Accepts all values. Used for enumerations that newer servers may extend, so that the rest of the message
+// can still be read.
 struct AnyValue {
   void Check(int32_t) const {}
 };
