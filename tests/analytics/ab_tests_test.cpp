@@ -1,4 +1,4 @@
-// A/B tests are applied once, and only to the players they are meant for.
+// Tests that A/B tests are applied once, and only to the players they are meant for.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 

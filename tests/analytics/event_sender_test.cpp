@@ -36,7 +36,7 @@ constexpr const char* owns =
 const std::string base = R"({"aid":"","device_id":"","app_version":")" +
                          std::string(Constants::ClientVersion) + R"(","cl_stage":0,"cl_id":0,"online":1)";
 
-TEST_F(EventSenderTest, UnsentEventsAreKeptInOrder) {
+TEST_F(EventSenderTest, KeepsUnsentEventsInOrder) {
   NetworkHelper::Connected = true;
   Data.Inventory.SetItemAmount(Coins, 7, false, false);
   EventSender::SendTavoChestEvent({{Coins, 20}, {Hammer, 1}, {Life, 1}});
@@ -82,7 +82,7 @@ Team Crew() {
 
 // `Head`: name, level, number, and the two texts after the player's id. `Members`: the part of the record
 // that is specific to this event.
-TEST_F(EventSenderTest, EventsContainTheirData) {
+TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
   Data.User.UserId = far;
   Data.User.FacebookId = "fb";
   Data.Levels.SaveOrUpdateLevel(1, 1000, 3);
@@ -138,7 +138,7 @@ TEST_F(EventSenderTest, EventsContainTheirData) {
 
 // An event that the service refuses doesn't block the others. New events can be added while others are being
 // sent.
-TEST_F(EventSenderTest, AServiceGetsEachEventOnce) {
+TEST_F(EventSenderTest, SendsEachEventOnce) {
   struct Service : AnalyticsFacade {
     void SendEvent(const std::string& n, std::optional<int>, std::optional<int> v, const std::string&,
                    const std::string&, const std::string&, const std::string&) override {
@@ -163,7 +163,7 @@ TEST_F(EventSenderTest, AServiceGetsEachEventOnce) {
   EXPECT_TRUE(EventSender::CachedEvents().empty());
 }
 
-TEST_F(EventSenderTest, TheOldestEventsAreDroppedWhenTheQueueIsFull) {
+TEST_F(EventSenderTest, DropsTheOldestEventsWhenTheQueueIsFull) {
   const int most = EventSender::MaxEvents;
   for (int i = 0; i < most + 5; ++i) EventSender::SendEventThreaded("Event", {}, i);
   EventSender::Dispose();

@@ -26,7 +26,7 @@ struct LogManagerTest : testing::Test {
     LogManager::Quit();
     engine::SetLogSink({});
   }
-  // Returns the content of the file after its header.
+  // Returns the content of the log file after its header.
   std::string Written() {
     LogManager::Quit();
     const std::string text = files.Read(file).value_or("");

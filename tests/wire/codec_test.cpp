@@ -75,7 +75,7 @@ TEST(Codec, RejectsInvalidValuesOfEnumerations) {
   EXPECT_THROW(Write(ClJoinResponseMessage{.status = ClJoinStatusType(-1)}), Error);
 }
 
-TEST(Codec, FilesStartWithTheLengthOfTheMessage) {
+TEST(Codec, StartsFilesWithTheLengthOfTheMessage) {
   const std::string file = WriteWithLength(RemoteConfigData{.version = 3, .jsonData = "{}"});
   EXPECT_EQ(ToHex(file), "00 00 00 06 08 03 12 02 7B 7D");
   EXPECT_EQ(ToHex(WriteWithLength(ClientAssetMetaData{.name = std::string(297, 'x')}).substr(0, 7)),

@@ -134,7 +134,7 @@ TEST(Messages, AreWrittenAsTheServerExpects) {
   Expect(TtMemberInfo{}, "08 00 18 00 20 00");
 }
 
-TEST(Messages, TheAccountOfALinkedDeviceIsParsed) {
+TEST(Messages, ContainTheAccountOfALinkedDevice) {
   const auto account = LinkedAccount::Parse("ok 42 tok");
   ASSERT_TRUE(account);
   EXPECT_EQ(account->UserId, 42);
