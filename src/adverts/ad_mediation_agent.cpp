@@ -64,9 +64,8 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
 int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
 constexpr int MaxPauseAfterReturn = 5;
 
-// Treats an advert as closed if the service never reports its end. Game time is paused until that report, but
-// only for a limited time (Loop::AtRest). If that time is over, game time continues, and so does this
-// routine.
+// Closes an advert whose service never reports its end. The routine waits for the next frame of game time. An
+// advert pauses game time, but only for the time set in Loop::AtRest.
 engine::PerRun<engine::RoutineHandle> endTimeout;
 engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();

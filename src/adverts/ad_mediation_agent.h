@@ -40,8 +40,9 @@ class AdMediationAgent {
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);
   static void SetUserId(const std::string& userId);
-  // If an advert has sent the game to the background, it is over when the player returns; the service then
-  // reports the end soon, or never. An advert that is shown inside the game continues.
+  // Called when the game is paused or resumed. An advert that has sent the game to the background is over
+  // when the player returns, even if the service reports its end late or never. An advert that is shown
+  // inside the game continues.
   static void OnPause(bool paused);
 
   // --- Called by the service ---

@@ -40,7 +40,7 @@ void Store(StoredKey key, const std::string& value) {
 
 // --- One function per type of test, which returns false if the file is invalid ---
 
-// Reads lines such as "Interval:3".
+// Stores the settings for offers of more moves. Reads lines such as "Interval:3".
 bool StoreOffers(std::string_view body) {
   constexpr std::pair<std::string_view, StoredKey> lines[] = {
       {"Free", KeyAbFreeEgo}, {"Moves", KeyAbMoveCount}, {"Interval", KeyAbFreeEgoInterval}};
