@@ -6,10 +6,10 @@
 
 #include "board/level_builder.h"
 #include "counts.h"
-#include "engine/chance.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
-#include "support/board_bench.h"
+#include "engine/random.h"
+#include "support/board_fixture.h"
 
 namespace {
 using game::BoardFixture;
@@ -31,7 +31,7 @@ BoardFixture::Setup FullBoard(std::string_view middle = "1") {
 // Taps a random cell whenever the board has settled.
 void Play(benchmark::State& state) {
   BoardFixture bench(FullBoard());
-  engine::Chance player(1);
+  engine::Random player(1);
   int64_t frames = 0;
   for (auto _ : state) {
     bench.Tap(player.Range(0, 9), player.Range(0, 9));
@@ -109,7 +109,7 @@ void BusiestStep(benchmark::State& state) {
   int64_t allocations = 0;
   for (auto _ : state) {
     BoardFixture bench(AllPieces());
-    engine::Chance player(1);
+    engine::Random player(1);
     for (size_t i = 0; i < steps.size(); ++i) {
       if (i % 60 == 0) bench.Tap(player.Range(0, 9), player.Range(0, 9));
       const int64_t before = Counts::Allocations;
@@ -129,7 +129,7 @@ void BusyBoard(benchmark::State& state) {
   engine::NullRenderer renderer;
   BoardFixture bench(AllPieces());
   engine::Painter painter(renderer);
-  engine::Chance player(1);
+  engine::Random player(1);
   int most = 0;
   for (int frame = 0; auto _ : state) {
     if (frame++ % 60 == 0) {

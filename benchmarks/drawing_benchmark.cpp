@@ -38,7 +38,7 @@ void Submit(benchmark::State& state, Renderer* renderer) {
   }
 }
 
-void ThousandSprites(benchmark::State& state) { Submit(state, Renderer::ForPictures({540, 960}).get()); }
+void ThousandSprites(benchmark::State& state) { Submit(state, Renderer::CreateOffscreen({540, 960}).get()); }
 BENCHMARK(ThousandSprites)->Unit(benchmark::kMicrosecond);
 
 void ThousandSpritesWithoutCard(benchmark::State& state) {

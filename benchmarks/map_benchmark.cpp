@@ -83,7 +83,7 @@ BENCHMARK(SlidingPages)->Unit(benchmark::kMicrosecond);
 // Opens each dialog over the map, which loads new glyphs and pictures. Measures the work of the main thread
 // until the first frame with the dialog has been drawn. The fastest run of each dialog counts.
 void FirstOpeningOfDialogs(benchmark::State& state) {
-  const auto renderer = engine::Renderer::ForPictures({1080, 1920});
+  const auto renderer = engine::Renderer::CreateOffscreen({1080, 1920});
   if (!renderer) return state.SkipWithError("cannot draw without a screen on this machine");
   std::map<std::string, double> shortest;
   for (const auto& file : std::filesystem::directory_iterator(engine::AssetsFolder() / "templates/Dialogs"))

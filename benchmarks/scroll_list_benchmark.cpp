@@ -20,7 +20,7 @@ void ScrollTenThousandRows(benchmark::State& state) {
   engine::Node& root = engine::Template::FromText("list", R"({ "name": "list", "components": {
       "VerticalScrollController": { "ScrollArea": "Area", "Content": "Content" } },
     "children": [ { "name": "Area", "box": { "size": [7, 10] } }, { "name": "Content" } ] })")
-                           ->Copy();
+                           ->Instantiate();
   const auto row = engine::Template::FromText("row", R"({ "name": "row", "sprite": {}, "box": {},
     "components": { "ScrollListBenchmarkRow": {} }, "children": [ { "sprite": {} }, { "sprite": {} },
       { "label": {} }, { "label": {} }, { "box": {}, "sprite": {} } ] })");
@@ -43,9 +43,9 @@ void TouchOneOfFiveHundredBoxes(benchmark::State& state) {
   for (int i = 0; i < 500; ++i) {
     engine::Node& cell = engine::Node::Make("cell", &board);
     cell.SetPosition(engine::Vec2(i % 25, i / 25));
-    cell.Add<engine::Box>();
+    cell.Add<engine::BoxCollider>();
   }
-  for (auto _ : state) benchmark::DoNotOptimize(engine::Box::At({12.2f, 9.8f}, {""}));
+  for (auto _ : state) benchmark::DoNotOptimize(engine::BoxCollider::At({12.2f, 9.8f}, {""}));
 }
 BENCHMARK(TouchOneOfFiveHundredBoxes)->Unit(benchmark::kMicrosecond);
 

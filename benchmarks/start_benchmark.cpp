@@ -37,7 +37,7 @@ struct StartedGame {
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
     return {.Title = "Brisklet",
             .Size = size,
-            .FirstPictures = {"loading/splash_screen", "loading/logo"},
+            .PreloadedPictures = {"loading/splash_screen", "loading/logo"},
             .DataFolder = Folder.Path()};
   }
 

@@ -30,12 +30,12 @@
 #include "data/booster_catalogue.h"
 #include "data/level_helper.h"
 #include "engine/camera.h"
-#include "engine/chance.h"
 #include "engine/collider.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
+#include "engine/random.h"
 #include "engine/read_file.h"
 #include "engine/touch.h"
 #include "items/item.h"
@@ -83,7 +83,7 @@ int Fail(const std::string& message) {
 }
 
 // Whether the tap hits a button, or the area beside a dialog that closes when it is tapped there.
-bool IsOnButton(Vec2 pixels) {
+bool HitsButton(Vec2 pixels) {
   using Buttons = game::SpriteButtonListener;
   const Buttons* buttons = Buttons::Instance();
   if (!buttons) return false;
@@ -93,17 +93,17 @@ bool IsOnButton(Vec2 pixels) {
   const bool inFront =
       game::DialogManager::AreThereActiveDialogs() || game::TutorialManager::TutorialActive();
   const std::string_view tag = inFront ? Buttons::SpriteButtonDialogTag : Buttons::SpriteButtonTag;
-  const Box* box = Box::At(place, {tag, ""});
+  const BoxCollider* box = BoxCollider::At(place, {tag, ""});
   return box && box->Host().Tag == tag;
 }
 
 // Whether the tap hits a group or a special item, or any cell while a booster is selected.
-bool IsOnBoard(Vec2 pixels) {
+bool HitsPiece(Vec2 pixels) {
   const auto* boosters = game::BoosterTapListener::Instance();
   const auto* taps = game::TapListener::Instance();
   if (!taps || game::DialogManager::AreThereActiveDialogs()) return false;
   if (boosters && boosters->Host().Active()) return boosters->GetTouchedCell(pixels);
-  game::Cell* cell = taps->BlockRequests.Held() ? nullptr : taps->GetTouchedCell(pixels);
+  game::Cell* cell = taps->BlockRequests.IsHeld() ? nullptr : taps->GetTouchedCell(pixels);
   if (!cell || cell->HasCellItem() || !cell->HasItem() || !cell->CurrentItem()->CanBeTapped()) return false;
   const auto group = cell->CurrentGrid->GetMatch(cell);
   return group && (group->CanMatchExplode || cell->CurrentItem()->IsSpecialItem());
@@ -111,10 +111,10 @@ bool IsOnBoard(Vec2 pixels) {
 
 void Perform(const Tap& tap) {
   const std::optional<Vec2> place = tap.Pixels();
-  const bool isOnButton = place && IsOnButton(*place), isOnBoard = place && IsOnBoard(*place);
-  if (!isOnButton && !isOnBoard)
+  const bool hitsButton = place && HitsButton(*place), hitsPiece = place && HitsPiece(*place);
+  if (!hitsButton && !hitsPiece)
     std::fprintf(stderr, "the tap in step %d hits nothing\n", tap.Step);
-  else if (tap.OnBoard && !isOnBoard)
+  else if (tap.OnBoard && !hitsPiece)
     std::fprintf(stderr, "the tap in step %d does not reach the board: something is in front of it\n",
                  tap.Step);
   if (!place) return;
@@ -148,14 +148,14 @@ int main(int count, char** arguments) try {
   std::vector<Tap> taps;
   for (int i = 6; i < count; ++i) taps.push_back(ReadTap(arguments[i]));
 
-  const auto renderer = Renderer::ForPictures(size);
+  const auto renderer = Renderer::CreateOffscreen(size);
   if (!renderer) return Fail("cannot draw without a screen on this machine");
   MemoryFiles files;
   Loop loop;
   game::GameRun run;
   Painter painter(*renderer);
   Camera::SetScreen(size);
-  Chance::Seed(7);
+  Random::Seed(7);
   const char* won = std::getenv("LEVELS_WON");
   for (int no = 1; won && no <= std::atoi(won); ++no) run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
   for (const game::BoosterKind& booster : game::BoosterKinds())
@@ -167,9 +167,9 @@ int main(int count, char** arguments) try {
   const int level = attempt.LevelNo;
   game::LevelBuilder::OpenedAttempt = attempt;
   loop.LoadScene(level ? "GamePlayScene" : "InitialScene");
-  constexpr int patience = 600;
+  constexpr int maxLoadingSteps = 600;
   for (int i = 0; level && !*game::LevelBuilder::BackgroundAssetsLoaded; ++i) {
-    if (i == patience) return Fail("cannot load the level");
+    if (i == maxLoadingSteps) return Fail("cannot load the level");
     loop.Step(false);
   }
   for (int step = 0, taken = 0; taken < pictures; ++step) {

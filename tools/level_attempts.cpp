@@ -15,16 +15,16 @@
 #include "board/tap_listener.h"
 #include "engine/format.h"
 #include "level_player.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
 
-constexpr int FramesOfAShuffle = 120;
+constexpr int ShuffleFrames = 120;
 
 // The board ignores taps while full blasters are about to launch.
-bool TakesTaps(const BoardFixture& bench) {
-  return bench.MovesLeft() <= 0 || !TapListener::Instance()->BlockRequests.Held();
+bool AcceptsTaps(const BoardFixture& bench) {
+  return bench.MovesLeft() <= 0 || !TapListener::Instance()->BlockRequests.IsHeld();
 }
 
 // Steps until the board is ready for the next move, or until the level is won. After a win, there is only the
@@ -34,7 +34,7 @@ void StepUntilNextMove(BoardFixture& bench) {
   for (int i = 0, calm = 0; calm < 2 && !bench.Level().LevelWon(); ++i) {
     if (i == tooLong) throw std::runtime_error("the board never comes to rest: " + bench.Holds());
     bench.Step();
-    calm = bench.IsSettled() && TakesTaps(bench) ? calm + 1 : 0;
+    calm = bench.IsSettled() && AcceptsTaps(bench) ? calm + 1 : 0;
   }
 }
 
@@ -43,14 +43,15 @@ LevelTry Play(int levelNo, LevelMetaData level, int moves, int seed) {
   BoardFixture bench(level, levelNo, uint64_t(seed));
   LevelPlayer player{unsigned(seed)};
   StepUntilNextMove(bench);
-  for (int vain = 0; !bench.Level().LevelWon() && bench.MovesLeft() > 0 && vain < 5;) {
+  for (int movesWithoutEffect = 0;
+       !bench.Level().LevelWon() && bench.MovesLeft() > 0 && movesWithoutEffect < 5;) {
     const int movesLeft = bench.MovesLeft();
     if (const Cell* cell = player.ChooseCell(bench.Level()))
       bench.Tap(cell->X, cell->Y);
     else
-      bench.Step(FramesOfAShuffle);
+      bench.Step(ShuffleFrames);
     StepUntilNextMove(bench);
-    vain = bench.MovesLeft() < movesLeft ? 0 : vain + 1;
+    movesWithoutEffect = bench.MovesLeft() < movesLeft ? 0 : movesWithoutEffect + 1;
   }
   const bool won = bench.Level().LevelWon();
   return {levelNo, seed, won ? bench.Level().MovesUserPerformed() : 0, bench.Score()};
@@ -64,7 +65,8 @@ int CountCores() {
 
 // Calls `play` for the attempts of one worker. Of each level, a worker plays every `workers`th attempt.
 template <class Play>
-void ForWorkOf(int worker, int workers, int attempts, const std::map<int, LevelMetaData>& levels, Play play) {
+void ForEachAttemptOf(int worker, int workers, int attempts, const std::map<int, LevelMetaData>& levels,
+                      Play play) {
   for (int seed = worker + 1; seed <= attempts; seed += workers)
     for (const auto& [levelNo, level] : levels)
       if (!play(levelNo, level, seed)) return;
@@ -80,10 +82,11 @@ std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels,
   const int workers = CountCores();
   for (int worker = 0; worker < workers; ++worker) {
     if (fork() != 0) continue;
-    ForWorkOf(worker, workers, attempts, levels, [&](int levelNo, const LevelMetaData& level, int seed) {
-      const LevelTry attempt = Play(levelNo, level, moves(level), seed);
-      return write(ends[1], &attempt, sizeof attempt) == sizeof attempt;
-    });
+    ForEachAttemptOf(worker, workers, attempts, levels,
+                     [&](int levelNo, const LevelMetaData& level, int seed) {
+                       const LevelTry attempt = Play(levelNo, level, moves(level), seed);
+                       return write(ends[1], &attempt, sizeof attempt) == sizeof attempt;
+                     });
     _exit(0);
   }
   close(ends[1]);
@@ -98,7 +101,7 @@ std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels,
   }
   std::string crashes;
   for (int worker = 0; worker < workers; ++worker)
-    ForWorkOf(worker, workers, attempts, levels, [&](int levelNo, const LevelMetaData&, int seed) {
+    ForEachAttemptOf(worker, workers, attempts, levels, [&](int levelNo, const LevelMetaData&, int seed) {
       if (played.contains({levelNo, seed})) return true;
       crashes += engine::Format(" {0} (seed {1})", levelNo, seed);
       return false;

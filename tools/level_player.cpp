@@ -15,16 +15,16 @@ namespace {
 
 // Values of hitting a piece that counts for a goal, a piece below a duck, a piece next to either of them
 // (because the new cubes there may match better), and any other cube.
-constexpr double GoalHit = 4, BelowDuck = 3, Beside = 0.5, Other = 0.3;
+constexpr double GoalWorth = 4, BelowDuckWorth = 3, NeighbourWorth = 0.5, OtherCubeWorth = 0.3;
 // Using a new special item costs another move, so it is worth less.
-constexpr double Later = 0.5;
+constexpr double NewItemFactor = 0.5;
 // Players don't always find the best move, so each estimate is multiplied by a random factor between this one
 // and 1.
-constexpr double WorstGuess = 0.7;
+constexpr double MinGuessFactor = 0.7;
 
-using Reach = LevelPlayer::Reach;
+using HitArea = LevelPlayer::HitArea;
 
-Reach ReachOfCombo(ItemType combo) {
+HitArea GetHitAreaOfCombo(ItemType combo) {
   switch (combo) {
     case ItemType::DoubleRocket:
       return {.Rows = 0, .Columns = 0};
@@ -38,9 +38,9 @@ Reach ReachOfCombo(ItemType combo) {
 }
 
 // Recognises a vertical rocket by its shadow, because horizontal ones have none.
-Reach ReachOf(const Item& item) {
+HitArea GetHitArea(const Item& item) {
   if (item.GetItemType() == ItemType::Bomb) return {.Square = 1};
-  return item.CanCastShadow() ? Reach{.Columns = 0} : Reach{.Rows = 0};
+  return item.CanCastShadow() ? HitArea{.Columns = 0} : HitArea{.Rows = 0};
 }
 
 // Whether the piece in the cell is a duck or a ufo, which leave the board from its lowest cells.
@@ -51,7 +51,7 @@ bool IsDuck(const Cell& cell) {
 
 // Returns the item that a hit on the cell strikes first: the item that covers the cell or, without one, the
 // piece.
-const Item* Outermost(const Cell& cell) {
+const Item* GetOutermostItem(const Cell& cell) {
   if (cell.HasCellItem()) return cell.CellItem();
   return cell.HasItem() ? cell.CurrentItem() : nullptr;
 }
@@ -81,33 +81,33 @@ bool IsCollected(MatchType color) {
 
 // Whether a hit on the piece, or on one inside it, counts for a goal. Ignores cubes, which have values of
 // their own, and walls, which can't be hit.
-bool IsWanted(const Level& level, const Item* item) {
+bool CountsForGoal(const Level& level, const Item* item) {
   const ItemType type = item ? item->GetItemType() : ItemType::None;
   if (type == ItemType::None || type == ItemType::Wall || IsCube(type)) return false;
-  return level.CanBeCollected(GoalOf(type)) || IsWanted(level, item->GetSubItem());
+  return level.CanBeCollected(GoalOf(type)) || CountsForGoal(level, item->GetSubItem());
 }
 
 bool IsTarget(const Level& level, const Cell& cell) {
-  if (cell.HasCellItem()) return IsWanted(level, cell.CellItem());
+  if (cell.HasCellItem()) return CountsForGoal(level, cell.CellItem());
   if (cell.HasBubble && level.CanBeCollected(ItemType::Bubble)) return true;
-  return cell.HasItem() && !IsDuck(cell) && IsWanted(level, cell.CurrentItem());
+  return cell.HasItem() && !IsDuck(cell) && CountsForGoal(level, cell.CurrentItem());
 }
 
 }  // namespace
 
-bool LevelPlayer::Reach::Has(int x, int y) const {
+bool LevelPlayer::HitArea::Contains(int x, int y) const {
   return std::abs(y) <= Rows || std::abs(x) <= Columns || std::max(std::abs(x), std::abs(y)) <= Square;
 }
 
 Cell* LevelPlayer::ChooseCell(const Level& level) {
-  Look(level);
-  std::uniform_real_distribution<double> guess(WorstGuess, 1);
+  RateCells(level);
+  std::uniform_real_distribution<double> guess(MinGuessFactor, 1);
   Cell* best = nullptr;
   double most = 0;
   for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
     if (cell->HasCellItem() || !cell->HasItem() || !cell->CurrentItem()->CanBeTapped()) continue;
     const auto group = level.CurrentGrid->GetMatch(cell);
-    const double worth = group ? guess(_mood) * WorthOfTap(*group) : 0;
+    const double worth = group ? guess(_random) * WorthOfTap(*group) : 0;
     if (worth <= most) continue;
     most = worth;
     best = cell;
@@ -117,43 +117,43 @@ Cell* LevelPlayer::ChooseCell(const Level& level) {
 
 double& LevelPlayer::Worth(const Cell& cell) { return _worth[size_t(cell.X * MaxBoardSize + cell.Y)]; }
 
-void LevelPlayer::Look(const Level& level) {
+void LevelPlayer::RateCells(const Level& level) {
   _worth.fill(0);
   for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
     if (IsDuck(*cell))
       for (Cell* below = cell->FirstExistingBottomCell; below; below = below->FirstExistingBottomCell)
-        Want(*below, BelowDuck);
-    if (IsTarget(level, *cell)) Want(*cell, GoalHit);
-    const Item* item = Outermost(*cell);
+        AddWorth(*below, BelowDuckWorth);
+    if (IsTarget(level, *cell)) AddWorth(*cell, GoalWorth);
+    const Item* item = GetOutermostItem(*cell);
     if (!item || !IsCube(item->GetItemType())) continue;
-    const bool isWanted = level.CanBeCollected(item->GetItemType()) || IsCollected(item->GetMatchType());
-    Worth(*cell) += isWanted ? GoalHit : Other;
+    const bool countsForGoal = level.CanBeCollected(item->GetItemType()) || IsCollected(item->GetMatchType());
+    Worth(*cell) += countsForGoal ? GoalWorth : OtherCubeWorth;
   }
 }
 
-void LevelPlayer::Want(Cell& cell, double worth) {
+void LevelPlayer::AddWorth(Cell& cell, double worth) {
   Worth(cell) += worth;
-  for (const Cell* neigbour : cell.GetCachedNeigbours(true)) Worth(*neigbour) += Beside;
+  for (const Cell* neigbour : cell.GetCachedNeigbours(true)) Worth(*neigbour) += NeighbourWorth;
 }
 
 double LevelPlayer::WorthOfTap(const MatchGroup& group) {
   const Cell& clicked = *group.ClickedCell;
   const Item& item = *clicked.CurrentItem();
   if (!item.IsSpecialItem()) return group.CanMatchExplode ? WorthOfCubes(group) : 0;
-  if (group.CanGenerateCombo) return WorthOfReach(clicked, ReachOfCombo(group.ComboType));
+  if (group.CanGenerateCombo) return WorthOfArea(clicked, GetHitAreaOfCombo(group.ComboType));
   const auto* ball = dynamic_cast<const DiscoBallItem*>(&item);
   return ball ? WorthOfColor(*clicked.CurrentGrid, ball->EffectiveItemType)
-              : WorthOfReach(clicked, ReachOf(item));
+              : WorthOfArea(clicked, GetHitArea(item));
 }
 
 double LevelPlayer::WorthOfCubes(const MatchGroup& group) {
   std::set<const Cell*> hit(group.AllCells.begin(), group.AllCells.end());
   for (Cell* cell : group.AllCells)
     for (const Cell* neigbour : cell->GetCachedNeigbours(false))
-      if (const Item* item = Outermost(*neigbour);
+      if (const Item* item = GetOutermostItem(*neigbour);
           item && item->CanExplodeDueToExplodeInNeigbour(group.MatchType))
         hit.insert(neigbour);
-  double worth = group.CanGenerateSpecialItem ? Later * WorthOfNewItem(group) : 0;
+  double worth = group.CanGenerateSpecialItem ? NewItemFactor * WorthOfNewItem(group) : 0;
   for (const Cell* cell : hit) worth += Worth(*cell);
   return worth;
 }
@@ -161,14 +161,14 @@ double LevelPlayer::WorthOfCubes(const MatchGroup& group) {
 double LevelPlayer::WorthOfNewItem(const MatchGroup& group) {
   const Cell& cell = *group.ClickedCell;
   if (group.SpecialItemType == ItemType::DiscoBall) return WorthOfColor(*cell.CurrentGrid, group.MatchType);
-  if (group.SpecialItemType == ItemType::Bomb) return WorthOfReach(cell, {.Square = 1});
-  return WorthOfReach(cell, {.Rows = 0, .Columns = 0}) / 2;  // horizontal or vertical, at random
+  if (group.SpecialItemType == ItemType::Bomb) return WorthOfArea(cell, {.Square = 1});
+  return WorthOfArea(cell, {.Rows = 0, .Columns = 0}) / 2;  // horizontal or vertical, at random
 }
 
-double LevelPlayer::WorthOfReach(const Cell& from, Reach reach) {
+double LevelPlayer::WorthOfArea(const Cell& from, HitArea area) {
   double worth = 0;
   for (const Cell* cell : from.CurrentGrid->WalkOnExistings())
-    if (reach.Has(cell->X - from.X, cell->Y - from.Y)) worth += Worth(*cell);
+    if (area.Contains(cell->X - from.X, cell->Y - from.Y)) worth += Worth(*cell);
   return worth;
 }
 

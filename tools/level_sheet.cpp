@@ -10,10 +10,10 @@
 #include "board/level_builder.h"
 #include "board/level_record.h"
 #include "engine/camera.h"
-#include "engine/chance.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
+#include "engine/random.h"
 #include "play/tutorial_manager.h"
 
 using namespace engine;
@@ -23,15 +23,15 @@ namespace {
 constexpr PixelSize Screen{300, 534};
 constexpr int ShownRows = 415;  // in pixels; everything below the board always looks the same
 constexpr int Columns = 5;
-constexpr int StepsOfTheBanner = 300;  // the goals are shown first
+constexpr int BannerSteps = 300;  // the goals are shown first
 
 void ShowStart(Loop& loop, int levelNo) {
-  Chance::Seed(7);
+  Random::Seed(7);
   game::LevelBuilder::OpenedAttempt->LevelNo = levelNo;
   loop.LoadScene("GamePlayScene");
   do loop.Step(false);
   while (!*game::LevelBuilder::BackgroundAssetsLoaded);
-  for (int step = 0; step < StepsOfTheBanner; ++step) loop.Step(false);
+  for (int step = 0; step < BannerSteps; ++step) loop.Step(false);
   if (game::TutorialManager::TutorialActive()) game::TutorialManager::Instance()->RemoveSelf();
   loop.Step(false);
 }
@@ -53,7 +53,7 @@ int main(int count, char** arguments) {
     std::fprintf(stderr, "there are only levels 1 to %d\n", last);
     return 2;
   }
-  const auto renderer = Renderer::ForPictures(Screen);
+  const auto renderer = Renderer::CreateOffscreen(Screen);
   if (!renderer) {
     std::fputs("cannot draw without a screen on this machine\n", stderr);
     return 1;

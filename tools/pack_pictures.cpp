@@ -42,7 +42,7 @@ namespace {
 
 constexpr double UnitsPerWorldUnit = 100;
 constexpr int PageWidth = 2048, PageHeight = 4096;  // all current phones support this size
-constexpr double AloneArea = 300'000;               // in SVG units; bigger pictures would fill half a page
+constexpr double MinAreaOfOwnPage = 300'000;        // in SVG units; bigger pictures would fill half a page
 
 struct Group {
   const char* Name;
@@ -85,12 +85,12 @@ const std::vector<Group> Groups = {
 };
 
 // The background of the map, which has half the resolution to make it look distant.
-constexpr std::string_view Distant = "backgrounds/map_000";
+constexpr std::string_view DistantBackground = "backgrounds/map_000";
 
 // Pictures that dialogs show much larger than the rest of the game. Each gets a second version with twice the
 // resolution, such as "items/bomb_large".
-constexpr std::string_view ShownLarge[] = {"items/bomb", "items/disco_ball", "items/rocket_horizontal",
-                                           "ui/heart"};
+constexpr std::string_view PicturesShownLarge[] = {"items/bomb", "items/disco_ball",
+                                                   "items/rocket_horizontal", "ui/heart"};
 
 struct Margins {
   double Left = 0, Right = 0, Top = 0, Bottom = 0;
@@ -98,14 +98,14 @@ struct Margins {
 
 struct Source {
   std::string Name, Svg;
-  std::optional<Margins> Slices;
-  double Fineness = 1;
+  std::optional<Margins> NineSliceMargins;
+  double ResolutionFactor = 1;
 };
 
 struct Picture {
   const Source* From = nullptr;
-  double UnitsWide = 0, UnitsHigh = 0;  // exact size in SVG units
-  int FullWide = 0, FullHigh = 0;       // the whole picture in pixels
+  double SvgWidth = 0, SvgHeight = 0;   // exact size in SVG units
+  int FullWidth = 0, FullHeight = 0;    // the whole picture in pixels
   int Left = 0, Top = 0, W = 0, H = 0;  // the part that is left after trimming
   std::vector<Pixel> Pixels;            // of this part, row by row
   int X = 0, Y = 0;                     // its place on the page
@@ -147,9 +147,9 @@ std::vector<Source> ReadSources(const fs::path& folder) {
     const std::string name = entry.path().lexically_relative(folder).replace_extension().generic_string();
     std::string svg = ReadFile(entry.path());
     const auto slices = FindMargins(svg);
-    if (std::ranges::find(ShownLarge, name) != std::end(ShownLarge))
+    if (std::ranges::find(PicturesShownLarge, name) != std::end(PicturesShownLarge))
       sources.push_back({name + "_large", svg, slices, 2});
-    sources.push_back({name, std::move(svg), slices, name == Distant ? 0.5 : 1});
+    sources.push_back({name, std::move(svg), slices, name == DistantBackground ? 0.5 : 1});
   }
   std::sort(sources.begin(), sources.end(), [](const Source& a, const Source& b) { return a.Name < b.Name; });
   return sources;
@@ -180,10 +180,10 @@ void Draw(Picture& picture, double pixelsPerUnit) {
   rsvg_handle_get_intrinsic_dimensions(handle.get(), &hasWidth, &width, &hasHeight, &height, &hasBox, &box);
   if (!hasBox || box.width <= 0 || box.height <= 0) throw std::runtime_error("has no viewBox");
 
-  picture.UnitsWide = box.width;
-  picture.UnitsHigh = box.height;
-  picture.W = picture.FullWide = std::max(1, int(std::lround(box.width * pixelsPerUnit)));
-  picture.H = picture.FullHigh = std::max(1, int(std::lround(box.height * pixelsPerUnit)));
+  picture.SvgWidth = box.width;
+  picture.SvgHeight = box.height;
+  picture.W = picture.FullWidth = std::max(1, int(std::lround(box.width * pixelsPerUnit)));
+  picture.H = picture.FullHeight = std::max(1, int(std::lround(box.height * pixelsPerUnit)));
 
   const std::unique_ptr<cairo_surface_t, Unref> surface(
       cairo_image_surface_create(CAIRO_FORMAT_ARGB32, picture.W, picture.H));
@@ -255,9 +255,9 @@ std::vector<Picture> DrawAll(const std::vector<Source>& sources, double pixelsPe
   std::atomic<bool> failed = false;
   OnAllCores(pictures, [&](Picture& picture) {
     try {
-      Draw(picture, pixelsPerUnit * picture.From->Fineness);
+      Draw(picture, pixelsPerUnit * picture.From->ResolutionFactor);
       CloseSeams(picture);
-      if (!picture.From->Slices) Trim(picture);
+      if (!picture.From->NineSliceMargins) Trim(picture);
     } catch (const std::exception& error) {
       std::cerr << picture.From->Name + ".svg: " + error.what() + "\n";
       failed = true;
@@ -269,16 +269,16 @@ std::vector<Picture> DrawAll(const std::vector<Source>& sources, double pixelsPe
 
 struct Page {
   std::string Name;
-  bool Alone = false;
+  bool IsSinglePicture = false;
   int W = 0, H = 0;
   std::vector<const Picture*> Pictures;
 };
 
 // Whether the picture gets a file of its own: if it is big, or if it is the window's icon, which is read
 // before any page.
-bool StandsAlone(const Picture& picture) {
-  if (picture.From->Name == Distant) return false;
-  return picture.UnitsWide * picture.UnitsHigh > AloneArea || picture.From->Name == "loading/app_icon";
+bool NeedsOwnPage(const Picture& picture) {
+  if (picture.From->Name == DistantBackground) return false;
+  return picture.SvgWidth * picture.SvgHeight > MinAreaOfOwnPage || picture.From->Name == "loading/app_icon";
 }
 
 const Group& GroupOf(const Picture& picture) {
@@ -288,24 +288,24 @@ const Group& GroupOf(const Picture& picture) {
   });
 }
 
-struct Room {
+struct Area {
   int X, Y, W, H;
-  bool Contains(const Room& other) const {
+  bool Contains(const Area& other) const {
     return X <= other.X && Y <= other.Y && X + W >= other.X + other.W && Y + H >= other.Y + other.H;
   }
 };
 
 // The free areas of a page: all the largest possible rectangles, which may overlap.
-class FreeRoom {
+class FreeAreas {
  public:
   // Puts the picture into the highest free area that is large enough or, if there are several, into the
   // leftmost of these. Returns false if there is none.
   bool Place(Picture& picture) {
     const int w = picture.W + 2, h = picture.H + 2;
-    const Room* best = nullptr;
-    for (const Room& room : _rooms)
-      if (room.W >= w && room.H >= h && (!best || std::tie(room.Y, room.X) < std::tie(best->Y, best->X)))
-        best = &room;
+    const Area* best = nullptr;
+    for (const Area& area : _areas)
+      if (area.W >= w && area.H >= h && (!best || std::tie(area.Y, area.X) < std::tie(best->Y, best->X)))
+        best = &area;
     if (!best) return false;
     picture.X = best->X + 1, picture.Y = best->Y + 1;
     Take({best->X, best->Y, w, h});
@@ -314,10 +314,10 @@ class FreeRoom {
 
  private:
   // Splits each free area that overlaps the taken one into the parts beside, above and below it.
-  void Take(const Room& taken) {
+  void Take(const Area& taken) {
     const int right = taken.X + taken.W, bottom = taken.Y + taken.H;
-    std::vector<Room> parts;
-    std::erase_if(_rooms, [&](const Room& r) {
+    std::vector<Area> parts;
+    std::erase_if(_areas, [&](const Area& r) {
       if (taken.X >= r.X + r.W || right <= r.X || taken.Y >= r.Y + r.H || bottom <= r.Y) return false;
       if (taken.X > r.X) parts.push_back({r.X, r.Y, taken.X - r.X, r.H});
       if (right < r.X + r.W) parts.push_back({right, r.Y, r.X + r.W - right, r.H});
@@ -325,27 +325,27 @@ class FreeRoom {
       if (bottom < r.Y + r.H) parts.push_back({r.X, bottom, r.W, r.Y + r.H - bottom});
       return true;
     });
-    for (const Room& part : parts) {
-      if (std::any_of(_rooms.begin(), _rooms.end(), [&](const Room& r) { return r.Contains(part); }))
+    for (const Area& part : parts) {
+      if (std::any_of(_areas.begin(), _areas.end(), [&](const Area& r) { return r.Contains(part); }))
         continue;
-      std::erase_if(_rooms, [&](const Room& r) { return part.Contains(r); });
-      _rooms.push_back(part);
+      std::erase_if(_areas, [&](const Area& r) { return part.Contains(r); });
+      _areas.push_back(part);
     }
   }
 
-  std::vector<Room> _rooms{{0, 0, PageWidth, PageHeight}};
+  std::vector<Area> _areas{{0, 0, PageWidth, PageHeight}};
 };
 
 // Distributes the pictures of a group over as many pages as they need, starting with the tallest.
 void PlaceOnPages(const std::string& group, std::vector<Picture*> pictures, std::vector<Page>& pages) {
   std::stable_sort(pictures.begin(), pictures.end(), [](auto* a, auto* b) { return a->H > b->H; });
   for (int number = 0; !pictures.empty(); ++number) {
-    FreeRoom room;
+    FreeAreas freeAreas;
     Page page;
     page.Name = group + "_" + std::to_string(number);
     std::vector<Picture*> left;
     for (Picture* picture : pictures) {
-      if (!room.Place(*picture)) {
+      if (!freeAreas.Place(*picture)) {
         left.push_back(picture);
         continue;
       }
@@ -364,18 +364,18 @@ std::vector<Page> Arrange(std::vector<Picture>& pictures) {
   for (const Group& group : Groups) {
     std::vector<Picture*> members;
     for (Picture& picture : pictures)
-      if (!StandsAlone(picture) && &GroupOf(picture) == &group) members.push_back(&picture);
+      if (!NeedsOwnPage(picture) && &GroupOf(picture) == &group) members.push_back(&picture);
     PlaceOnPages(group.Name, members, pages);
   }
   for (Picture& picture : pictures)
-    if (StandsAlone(picture)) pages.push_back({picture.From->Name, true, picture.W, picture.H, {&picture}});
+    if (NeedsOwnPage(picture)) pages.push_back({picture.From->Name, true, picture.W, picture.H, {&picture}});
   return pages;
 }
 
 void WritePage(const Page& page, const fs::path& folder) {
   std::vector<Pixel> pixels(size_t(page.W) * page.H);
   for (const Picture* picture : page.Pictures) {
-    const int border = page.Alone ? 0 : 1;
+    const int border = page.IsSinglePicture ? 0 : 1;
     for (int y = -border; y < picture->H + border; ++y)
       for (int x = -border; x < picture->W + border; ++x) {
         const int fromX = std::clamp(x, 0, picture->W - 1), fromY = std::clamp(y, 0, picture->H - 1);
@@ -392,14 +392,14 @@ void WritePage(const Page& page, const fs::path& folder) {
 }
 
 std::string IndexLine(const Picture& picture) {
-  const double wide = picture.UnitsWide / UnitsPerWorldUnit, high = picture.UnitsHigh / UnitsPerWorldUnit;
-  auto atX = [&](int pixel) { return wide * pixel / picture.FullWide - wide / 2; };
-  auto atY = [&](int pixel) { return high / 2 - high * pixel / picture.FullHigh; };
+  const double wide = picture.SvgWidth / UnitsPerWorldUnit, high = picture.SvgHeight / UnitsPerWorldUnit;
+  auto atX = [&](int pixel) { return wide * pixel / picture.FullWidth - wide / 2; };
+  auto atY = [&](int pixel) { return high / 2 - high * pixel / picture.FullHeight; };
   std::ostringstream line;
   line << picture.From->Name << ' ' << picture.X << ' ' << picture.Y << ' ' << picture.W << ' ' << picture.H
        << ' ' << atX(picture.Left) << ' ' << atY(picture.Top + picture.H) << ' '
        << atX(picture.Left + picture.W) << ' ' << atY(picture.Top) << ' ' << wide << ' ' << high;
-  if (const auto& margins = picture.From->Slices)
+  if (const auto& margins = picture.From->NineSliceMargins)
     for (double side : {margins->Left, margins->Right, margins->Top, margins->Bottom})
       line << ' ' << side / UnitsPerWorldUnit;
   return line.str();
@@ -424,7 +424,8 @@ void WriteSet(const std::vector<Source>& sources, double pixelsPerUnit, const fs
 
   std::ofstream index(folder / "index.txt");
   for (const Page& page : pages) {
-    index << (page.Alone ? "alone " : "page ") << page.Name << ' ' << page.W << ' ' << page.H << '\n';
+    index << (page.IsSinglePicture ? "alone " : "page ") << page.Name << ' ' << page.W << ' ' << page.H
+          << '\n';
     for (const Picture* picture : page.Pictures) index << IndexLine(*picture) << '\n';
   }
   if (!index.flush()) throw std::runtime_error("cannot write the index");

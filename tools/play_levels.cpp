@@ -23,7 +23,7 @@ namespace {
 
 using namespace game;
 
-constexpr int MostTimesTheMoves = 3;
+constexpr int MaxMoveFactor = 3;
 void Report(int levelNo, const LevelMetaData& level, const std::vector<LevelTry>& attempts) {
   std::vector<int> moves, left;
   int wins[4] = {};  // by number of stars
@@ -62,7 +62,7 @@ int main(int count, char** arguments) try {
     return 2;
   }
   const std::vector<LevelTry> all = PlayOnAllCores(
-      levels, attempts, [](const LevelMetaData& level) { return level.MoveCount * MostTimesTheMoves; });
+      levels, attempts, [](const LevelMetaData& level) { return level.MoveCount * MaxMoveFactor; });
   for (const auto& [no, level] : levels) Report(no, level, all);
   return 0;
 } catch (const std::exception& error) {

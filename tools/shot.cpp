@@ -20,8 +20,8 @@ using namespace engine;
 namespace {
 
 void AddCamera(const Node& shown) {
-  const DesignSpace* space = shown.GetBelow<DesignSpace>();
-  const float width = space ? 7 * space->Scale().Type : 7;
+  const DesignSpace* space = shown.GetInChildren<DesignSpace>();
+  const float width = space ? 7 * space->Scale().TextScale : 7;
   Camera& camera = Node::Make("Camera").Add<Camera>();
   camera.HalfHeight = width / camera.Aspect() / 2;
   camera.Background = {0.4f, 0.3f, 0.4f, 1};
@@ -34,12 +34,12 @@ bool Show(std::string_view name, game::DialogManager& dialogs) {
     Template::FromText("Stage", R"({ "children": [
       { "components": { "Camera": { "Background": "#A9DCCB" }, "CameraSizer": {} } },
       { "use": "Kit/dialogs" }, { "use": "Kit/toast" }]})")
-        ->Copy();
+        ->Instantiate();
     return dialogs.ShowDialog(name.substr(folder.size()));
   }
   const Template* shown = Template::Find(name);
   if (!shown) return false;
-  shown->Copy().SetActive(true);
+  shown->Instantiate().SetActive(true);
   return true;
 }
 
@@ -58,7 +58,7 @@ int main(int count, char** arguments) {
   if (count > 4 && !SetLanguage(arguments[4])) return Fail("there are no texts in this language");
   const int steps = count > 5 ? std::atoi(arguments[5]) : 60;
 
-  const auto renderer = Renderer::ForPictures(size);
+  const auto renderer = Renderer::CreateOffscreen(size);
   if (!renderer) return Fail("cannot draw without a screen on this machine");
   const MemoryFiles files;
   Loop loop;

@@ -40,7 +40,7 @@ constexpr struct {
   int LastLevel, Wins;
 } firstEvening[] = {{9, 90}, {20, 85}, {30, 78}};
 
-int WantedWins(int levelNo) {
+int PlannedWins(int levelNo) {
   for (const auto& part : firstEvening)
     if (levelNo <= part.LastLevel) return part.Wins;
   const int place = (levelNo - 1) % 10, ten = levelNo - place;
@@ -53,7 +53,7 @@ constexpr int lastGuidedLevel = 5;
 
 // Returns the planned percentage of wins with three stars: nearly all in the first levels, later less than
 // the percentage of attempts that win.
-int WantedThreeStars(int levelNo) { return std::max(WantedWins(levelNo) - 15, 95 - levelNo); }
+int PlannedThreeStars(int levelNo) { return std::max(PlannedWins(levelNo) - 15, 95 - levelNo); }
 
 struct Drawing {
   std::filesystem::path File;
@@ -77,7 +77,7 @@ LevelMetaData ReadLevel(const Drawing& drawing) try {
 }
 
 // Replaces the line that begins with that word.
-std::string WithLine(const std::string& text, const std::string& word, const std::string& values) {
+std::string ReplaceLine(const std::string& text, const std::string& word, const std::string& values) {
   std::istringstream lines(text);
   std::string changed;
   for (std::string line; std::getline(lines, line);)
@@ -85,7 +85,7 @@ std::string WithLine(const std::string& text, const std::string& word, const std
   return changed;
 }
 
-std::string WithoutNote(std::string text) {
+std::string RemoveNote(std::string text) {
   const std::string note = " (to measure)";
   const size_t at = text.find(note);
   return at == text.npos ? text : text.erase(at, note.size());
@@ -93,7 +93,7 @@ std::string WithoutNote(std::string text) {
 
 struct Figures {
   int Moves = 0, Wins = 0;
-  int Half = 0, Hard = 0;  // moves with which 50 and 90 % of the attempts win
+  int MovesForHalf = 0, MovesForMost = 0;  // moves with which 50 and 90 % of the attempts win
   std::vector<int> Stars = {};
 };
 
@@ -110,17 +110,17 @@ Figures Measure(const std::vector<LevelTry>& all, int levelNo) {
   };
   Figures figures{.Moves = FewestMoves};
   for (int limit = FewestMoves; limit <= MostMoves; ++limit)
-    if (std::abs(wins(limit) - WantedWins(levelNo)) < std::abs(wins(figures.Moves) - WantedWins(levelNo)))
+    if (std::abs(wins(limit) - PlannedWins(levelNo)) < std::abs(wins(figures.Moves) - PlannedWins(levelNo)))
       figures.Moves = limit;
   figures.Wins = wins(figures.Moves);
-  figures.Half = Percentile(moves, 50);
-  figures.Hard = Percentile(moves, 90);
+  figures.MovesForHalf = Percentile(moves, 50);
+  figures.MovesForMost = Percentile(moves, 90);
   std::vector<int> scores;
   for (const LevelTry& attempt : all)
     if (attempt.LevelNo == levelNo && attempt.Moves > 0 && attempt.Moves <= figures.Moves)
       scores.push_back(attempt.Score + (figures.Moves - attempt.Moves) * Level::SkipRocketScore);
   const auto score = [&](int percent) { return (Percentile(scores, percent) + 250) / 500 * 500; };
-  const int others = 100 - WantedThreeStars(levelNo);
+  const int others = 100 - PlannedThreeStars(levelNo);
   const int second = std::max(score(others / 3), 1000), third = std::max(score(others), second * 10 / 9);
   // The scores also determine the places of the stars on the score bar: the first must be beside the bear,
   // and none may overlap the next one.
@@ -128,14 +128,14 @@ Figures Measure(const std::vector<LevelTry>& all, int levelNo) {
   return figures;
 }
 
-void Tell(int levelNo, const Drawing& drawing, const Figures& figures) {
-  const int wanted = WantedWins(levelNo);
-  const char* trouble = figures.Wins < wanted - 6         ? "  TOO HARD"
-                        : figures.Wins > wanted + 6       ? "  TOO EASY"
-                        : figures.Hard > 2 * figures.Half ? "  LUCK"
-                                                          : "";
+void PrintResult(int levelNo, const Drawing& drawing, const Figures& figures) {
+  const int planned = PlannedWins(levelNo);
+  const char* problem = figures.Wins < planned - 6                        ? "  TOO HARD"
+                        : figures.Wins > planned + 6                      ? "  TOO EASY"
+                        : figures.MovesForMost > 2 * figures.MovesForHalf ? "  LUCK"
+                                                                          : "";
   std::printf("%-34s %2d moves  %3d %% of %d wanted  50: %d  90: %d%s\n", drawing.File.stem().c_str(),
-              figures.Moves, figures.Wins, wanted, figures.Half, figures.Hard, trouble);
+              figures.Moves, figures.Wins, planned, figures.MovesForHalf, figures.MovesForMost, problem);
 }
 
 }  // namespace
@@ -152,13 +152,13 @@ int main(int count, char** arguments) try {
   const auto all = PlayOnAllCores(levels, attempts, [](const LevelMetaData&) { return LongestAttempt; });
   for (const auto& [levelNo, drawing] : drawings) {
     const Figures figures = Measure(all, levelNo);
-    Tell(levelNo, drawing, figures);
+    PrintResult(levelNo, drawing, figures);
     if (levelNo <= lastGuidedLevel) continue;
     std::string stars;
     for (const int score : figures.Stars) stars += (stars.empty() ? "" : " ") + std::to_string(score);
     const std::string tuned =
-        WithLine(WithLine(drawing.Text, "moves", std::to_string(figures.Moves)), "stars", stars);
-    std::ofstream(drawing.File) << WithoutNote(tuned);
+        ReplaceLine(ReplaceLine(drawing.Text, "moves", std::to_string(figures.Moves)), "stars", stars);
+    std::ofstream(drawing.File) << RemoveNote(tuned);
   }
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

@@ -27,10 +27,10 @@ constexpr const char* cardTemplate = R"({
 }  // namespace
 
 void AdvertCard::Update() {
-  const bool isShown = game::AdvertisingManager::IsShown();
+  const bool isShown = game::AdvertisingManager::IsAdvertShown();
   if (isShown == bool(_card)) return;
   if (!isShown) return _card->Destroy();
-  _card = engine::Template::FromText("AdvertCard", cardTemplate)->Copy();
+  _card = engine::Template::FromText("AdvertCard", cardTemplate)->Instantiate();
   _card->SurviveSceneChange();
   _card->Find("Words")->Get<engine::Label>()->SetText(std::string(PhrasesIn(engine::Language()).Advert));
 }

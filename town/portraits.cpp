@@ -43,7 +43,7 @@ constexpr uint8_t backgrounds[][3] = {{255, 220, 74},  {255, 141, 184}, {88, 189
 engine::Image CropFace(const FaceArea& area, const engine::PackedPages::Entry& packed,
                        const engine::Image& page) {
   const int width = int(area.Width * pixelsPerUnit);
-  const engine::PixelRect& place = packed.Place;
+  const engine::PixelRect& place = packed.Area;
   const int left = int((area.X - area.Width / 2 - packed.Edges.Min.x) * pixelsPerUnit),
             top = int((packed.Edges.Max.y - area.Y - area.Width / 2) * pixelsPerUnit);
   engine::Image face(width, width);

@@ -22,9 +22,9 @@ class SimulatedAds : public AdService {
   void Load(AdKind kind, const std::string&) override { StartTask(FinishLoading(kind), LifeTime::App); }
   bool IsReady(AdKind) const override { return true; }
   void Show(AdKind kind) override {
-    _stepsLeft = 2 * 60;
-    _steps = engine::Loop::Instance()->BeforeFrame.Subscribe([this, kind] {
-      if (--_stepsLeft == 0) End(kind);
+    _framesLeft = 2 * 60;
+    _frameSubscription = engine::Loop::Instance()->BeforeFrame.Subscribe([this, kind] {
+      if (--_framesLeft == 0) End(kind);
     });
   }
   void ShowBanner(const std::string&, bool) override {}
@@ -40,13 +40,13 @@ class SimulatedAds : public AdService {
     AdMediationAgent::OnLoaded(kind);
   }
   void End(AdKind kind) const {
-    engine::Loop::Instance()->BeforeFrame.Unsubscribe(_steps);
+    engine::Loop::Instance()->BeforeFrame.Unsubscribe(_frameSubscription);
     if (kind == AdKind::Rewarded) AdMediationAgent::OnReward();
     AdMediationAgent::OnHidden(kind);
   }
 
-  uint64_t _steps = 0;
-  int _stepsLeft = 0;
+  uint64_t _frameSubscription = 0;
+  int _framesLeft = 0;
 };
 
 std::string AdUnit(AdKind kind) {
@@ -65,7 +65,7 @@ int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 
 constexpr int MaxPauseAfterReturn = 5;
 
 // Closes an advert whose service never reports its end. The routine waits for the next frame of game time. An
-// advert pauses game time, but only for the time set in Loop::AtRest.
+// advert pauses game time, but only for the time set in Loop::PausedStepsLeft.
 engine::PerRun<engine::RoutineHandle> endTimeout;
 engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();
@@ -73,13 +73,13 @@ engine::Routine EndAfterTimeout(AdKind kind) {
 }
 
 void LimitPause(int seconds) {
-  int& pause = engine::Loop::Instance()->AtRest;
+  int& pause = engine::Loop::Instance()->PausedStepsLeft;
   pause = std::min(pause, seconds * 60);
 }
 
 void ResumeGame() {
   endTimeout->Stop();
-  engine::Loop::Instance()->AtRest = 0;
+  engine::Loop::Instance()->PausedStepsLeft = 0;
 }
 
 const char* Name(AdKind kind) { return kind == AdKind::Interstitial ? "Interstitial" : "Rewarded"; }
@@ -98,7 +98,7 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, AdUnit(kind));
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
   endTimeout->Stop();
-  engine::Loop::Instance()->AtRest = MaxPauseSeconds(kind) * 60;
+  engine::Loop::Instance()->PausedStepsLeft = MaxPauseSeconds(kind) * 60;
   endTimeout = StartTask(EndAfterTimeout(kind), LifeTime::App);
   _shownAt = engine::Clock::Current().SinceStart();
   (*Service)->Show(kind);

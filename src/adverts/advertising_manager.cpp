@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr int64_t MinAwayMilliseconds = 15'000;  // shorter absences show no interstitial
-constexpr float RewardDelay = 1;  // seconds by which the reward may arrive after the end of its video
+constexpr float MaxRewardDelay = 1;  // seconds by which the reward may arrive after the end of its video
 
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
 
@@ -28,7 +28,7 @@ bool AdvertisingManager::HasAdverts() { return AdMediationAgent::HasService(); }
 
 void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placement) {
   if (!AdMediationAgent::Show(AdKind::Interstitial)) return;
-  _isShown = true;
+  _isAdvertShown = true;
   CashComfigHelp::OnQueryAdInterCount();
   SendToService("Conversion", "ad_inter", {{"inter_placement", std::string(placement)}});
   StatisticsManager::Notify(&IEventStatistics::OnAD, "AD", "1", std::to_string(NextLevel()));
@@ -37,7 +37,7 @@ void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placemen
 bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placement,
                                                         std::function<void(bool)> onEnded) {
   if (!AdMediationAgent::Show(AdKind::Rewarded)) return false;
-  _isShown = true;
+  _isAdvertShown = true;
   EndVideo(false);  // the previous video, if its reward hasn't arrived yet
   _onVideoEnded = std::move(onEnded);
   ++*_videoCount;
@@ -63,7 +63,7 @@ void AdvertisingManager::OnLoadFailed(bool rewarded) {
 }
 
 void AdvertisingManager::OnInterClose() {
-  _isShown = false;
+  _isAdvertShown = false;
   SendToService("Conversion", "ad_init");
 }
 
@@ -72,23 +72,23 @@ void AdvertisingManager::EndVideo(bool watched) {
 }
 
 void AdvertisingManager::OnRewardComplete() {
-  _isShown = false;
+  _isAdvertShown = false;
   EndVideo(true);
   if (CashComfigHelp::IsCash) SendToService("Conversion", "ad_total");
 }
 
 void AdvertisingManager::OnRewardClose() {
-  _isShown = false;
+  _isAdvertShown = false;
   if (*_onVideoEnded) StartTask(EndVideoLater(_videoCount), LifeTime::App);
 }
 
 engine::Routine AdvertisingManager::EndVideoLater(int video) {
-  co_await engine::Seconds(RewardDelay);
+  co_await engine::Seconds(MaxRewardDelay);
   if (video == _videoCount) EndVideo(false);
 }
 
 void AdvertisingManager::OnRewardDisplayFailed() {
-  _isShown = false;
+  _isAdvertShown = false;
   EndVideo(false);
   ToastManager::ShowTerm("Error_TryAgain");
 }
@@ -109,7 +109,7 @@ void AdvertisingInit::OnPause(bool paused) {
   const int64_t away = now - std::exchange(_time, now);
   AdMediationAgent::OnPause(paused);
   if (paused) {
-    _isNotShowAd = AdvertisingManager::IsShown() || TessaryBillingHelper::PurchaseInProgress() ||
+    _isNotShowAd = AdvertisingManager::IsAdvertShown() || TessaryBillingHelper::PurchaseInProgress() ||
                    LoginUtils::LoginInprogress;
     return;
   }

@@ -6,7 +6,7 @@
 
 #include "engine/per_run.h"
 #include "engine/routine.h"
-#include "shell/survivor.h"
+#include "shell/persistent_singleton.h"
 
 namespace game {
 
@@ -32,13 +32,13 @@ class AdvertisingManager {
   static void HideBannerButtonClicked();
 
   // Whether an advert covers the screen.
-  static bool IsShown() { return _isShown; }
+  static bool IsAdvertShown() { return _isAdvertShown; }
 
   // --- Called by AdMediationAgent ---
 
   static void OnLoadFailed(bool rewarded);
   static void OnInterClose();
-  static void OnInterDisplayFailed() { _isShown = false; }
+  static void OnInterDisplayFailed() { _isAdvertShown = false; }
   // The player has watched the video to the end. Some services report this only after the video was closed.
   static void OnRewardComplete();
   static void OnRewardClose();
@@ -48,7 +48,7 @@ class AdvertisingManager {
   static void EndVideo(bool watched);
   static engine::Routine EndVideoLater(int video);
 
-  static inline engine::PerRun<bool> _isShown{false};
+  static inline engine::PerRun<bool> _isAdvertShown{false};
   static inline engine::PerRun<std::function<void(bool)>> _onVideoEnded;
   static inline engine::PerRun<int> _videoCount;
 };

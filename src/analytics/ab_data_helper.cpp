@@ -7,10 +7,10 @@
 namespace game {
 namespace {
 
-// Returns `missing` if nothing is stored, and 0 if the stored text isn't a number.
-int Read(StoredKey key, int missing = 0) {
+// Returns `defaultValue` if nothing is stored, and 0 if the stored text isn't a number.
+int Read(StoredKey key, int defaultValue = 0) {
   const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
-  return text ? engine::ToNumber<int>(*text).value_or(0) : missing;
+  return text ? engine::ToNumber<int>(*text).value_or(0) : defaultValue;
 }
 
 }  // namespace

@@ -86,8 +86,9 @@ double Score(const Team& team) {
   return score;
 }
 
-Value CoinInventory(int more = 0) {
-  return Value::Object({{"HC", InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins) + more}});
+Value CoinInventory(int extraCoins = 0) {
+  return Value::Object(
+      {{"HC", InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins) + extraCoins}});
 }
 
 Value PingResults(const std::array<int, 3>& milliseconds) {
@@ -110,7 +111,7 @@ void QueueServerEvent(const char* name, const std::string& commands, std::string
   if (!commands.empty() && NetworkHelper::IsThereConnection()) QueueWithPing(name, commands, std::move(text));
 }
 
-std::string Truncate(const std::string& text) { return std::string(engine::FirstCodes(text, 100)); }
+std::string Truncate(const std::string& text) { return std::string(engine::TruncateText(text, 100)); }
 
 std::string IdText(std::optional<int64_t> id) { return id ? std::to_string(*id) : std::string(); }
 

@@ -9,10 +9,10 @@
 namespace game {
 namespace {
 
-constexpr double slowFrame = 1.0 / 50, interval = 0.5;
+constexpr double slowFrameSeconds = 1.0 / 50, rateIntervalSeconds = 0.5;
 // Maximum number of game steps between two drawn frames. If there were more steps, the level was hidden in
 // some frames, so the time isn't counted.
-constexpr uint64_t maxSteps = 4;
+constexpr uint64_t maxStepsPerFrame = 4;
 constexpr double maxFrameSeconds = 1;  // if a frame took longer, the game was in the background
 
 int Rate(int frames, double seconds) { return seconds > 0 ? int(std::lround(frames / seconds)) : 0; }
@@ -25,7 +25,8 @@ void FpsMeter::CountFrame() {
   const uint64_t step = engine::Loop::CurrentFrame();
   if (step == _lastStep) return;  // already counted for another camera
   const double now = engine::Clock::Current().SinceStart();
-  if (_lastStep && step - _lastStep <= maxSteps && now - _lastTime < maxFrameSeconds) Count(now - _lastTime);
+  if (_lastStep && step - _lastStep <= maxStepsPerFrame && now - _lastTime < maxFrameSeconds)
+    Count(now - _lastTime);
   _lastStep = step;
   _lastTime = now;
 }
@@ -33,10 +34,10 @@ void FpsMeter::CountFrame() {
 void FpsMeter::Count(double seconds) {
   ++_frames;
   _seconds += seconds;
-  if (seconds > slowFrame) ++_slow;
+  if (seconds > slowFrameSeconds) ++_slowFrames;
   ++_intervalFrames;
   _intervalSeconds += seconds;
-  if (_intervalSeconds < interval) return;
+  if (_intervalSeconds < rateIntervalSeconds) return;
   const int rate = Rate(_intervalFrames, _intervalSeconds);
   _slowest = _intervals ? std::min(_slowest, rate) : rate;
   _fastest = std::max(_fastest, rate);

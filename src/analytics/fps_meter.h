@@ -15,7 +15,7 @@ class FpsMeter : public engine::Component {
   int Slowest() const { return _intervals ? _slowest : Average(); }
   int Fastest() const { return _intervals ? _fastest : Average(); }
   // Number of frames that took longer than 1/50 second.
-  int SlowFrames() const { return _slow; }
+  int SlowFrames() const { return _slowFrames; }
 
   void OnDraw(engine::Painter& painter) override { CountFrame(); }
   void OnPause(bool paused) override { _lastStep = 0; }
@@ -26,7 +26,7 @@ class FpsMeter : public engine::Component {
 
   uint64_t _lastStep = 0;  // 0: don't count the time until the next frame
   double _lastTime = 0;
-  int _frames = 0, _slow = 0;
+  int _frames = 0, _slowFrames = 0;
   double _seconds = 0;
   // Number of frames in the current half second, number of completed half seconds, and their lowest and
   // highest frame rates.

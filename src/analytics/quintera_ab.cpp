@@ -61,7 +61,7 @@ struct Comparison {
 
 // `platforms`: names separated by commas, without spaces.
 bool IncludesAndroid(const std::string& platforms) {
-  return ("," + engine::LowerCase(platforms) + ",").find(",android,") != std::string::npos;
+  return ("," + engine::LowerCaseAscii(platforms) + ",").find(",android,") != std::string::npos;
 }
 
 // Returns whether a condition is met. Unknown conditions never are.
@@ -125,7 +125,7 @@ void ProcessVariant(const Value& test) {
   const std::string& name = test["abtest_name"].AsString();
   const std::string& address = variant["file_url"].AsString();
   const std::string type =
-      engine::LowerCase(StringExtensions::Trim(test["test_types"][size_t(0)].AsString()));
+      engine::LowerCaseAscii(StringExtensions::Trim(test["test_types"][size_t(0)].AsString()));
   if (type.empty() || address.find('/') == address.npos) return;
   const std::string onceKey = std::string(KeyAbConsumedPrefix) + engine::ToBase64(type + address);
   if (OnceDataHelper::Instance()->IsPermanentCompleted(onceKey))
@@ -158,9 +158,9 @@ void QuinteraAB::FetchABTests() {
       {.Url = service + "?jsonrpc=2.0&method=AB.getTests&id=mcc2&params={%22api_key%22:%22" + key +
               "%22,%22uid%22:%22" + user + "%22}",
        .Headers = {{"Accept", "application/json"}},
-       .Largest = 1024 * 1024,
+       .MaxBodySize = 1024 * 1024,
        .OnDone = [](const engine::HttpResponse& response) {
-         if (response.Good()) return Consume(response.Body);
+         if (response.IsSuccess()) return Consume(response.Body);
          LogManager::Warning(LogTags::AbTesting, "Can not download a/b tests: {0} {1}", response.Status,
                              response.Error);
        }});

@@ -94,7 +94,7 @@ bool UnpackLevels(const std::string& content) {
   engine::Files& files = engine::Files::Current();
   const auto archive = files.DataFolder() / "ablevels.zip";
   const bool done =
-      files.Write(archive, content) && engine::UnzipInPlaceOf(archive, files.DataFolder() / "ablevels");
+      files.Write(archive, content) && engine::ReplaceFolderFromZip(archive, files.DataFolder() / "ablevels");
   files.Remove(archive);
   return done;
 }
@@ -129,9 +129,9 @@ void FetchAndProcess(const std::string& testType, std::string_view address, cons
     return LogManager::Error(LogTags::AbTesting, "The address of the variant is not safe.");
   engine::Http::Current().Send(
       {.Url = std::string(url),
-       .Largest = hasLevels ? MaxArchiveSize : MaxFileSize,
+       .MaxBodySize = hasLevels ? MaxArchiveSize : MaxFileSize,
        .OnDone = [processor = known ? processor : nullptr, onceKey](const engine::HttpResponse& response) {
-         if (response.Good()) return Process(processor, response.Body, onceKey);
+         if (response.IsSuccess()) return Process(processor, response.Body, onceKey);
          LogManager::Warning(LogTags::AbTesting, "Can not fetch variant: {0} {1}", response.Status,
                              response.Error);
        }});

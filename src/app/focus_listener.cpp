@@ -39,7 +39,9 @@ constexpr double newSessionSeconds = 10 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
-void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("FocusListener", steps); }
+void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
+  engine::RunAllGuarded("FocusListener", steps);
+}
 
 void CloseDatabase() {
   DatabaseManager::Instance()->CreateBackup();
@@ -95,44 +97,46 @@ void FocusListener::OnPause(bool paused) {
 // Saves the player's data first and closes the database last, because any step that reads the database opens
 // it again.
 void FocusListener::FocusOut() {
-  const double away = SinceStart() - std::exchange(_lastDateTime, SinceStart());
+  const double sinceLastFocusOut = SinceStart() - std::exchange(_lastDateTime, SinceStart());
   TessaryNativeTools* device = TessaryNativeTools::Instance();
-  InTurn({[this] { _wasLevelOpen = HasGamePlayCrash(); }, ResetGamePlayCrash, RunningTime::SaveRealtime,
-          [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
-          [] { GeneralEventManager::Instance()->SaveDuration(); },
-          [&] {
-            if (away > newSessionSeconds) LumoAnalytics::UpdateSessionId();
-          },
-          [] { LumoAnalytics::Notify(&AnalyticsFacade::OnPause); },
-          [&] {
-            if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
-          },
-          Notifications::Prepare, CloseDatabase});
+  RunAllGuarded({[this] { _wasLevelOpen = HasGamePlayCrash(); }, ResetGamePlayCrash,
+                 RunningTime::SaveRealtime, [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
+                 [] { GeneralEventManager::Instance()->SaveDuration(); },
+                 [&] {
+                   if (sinceLastFocusOut > newSessionSeconds) LumoAnalytics::UpdateSessionId();
+                 },
+                 [] { LumoAnalytics::Notify(&AnalyticsFacade::OnPause); },
+                 [&] {
+                   if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
+                 },
+                 Notifications::Prepare, CloseDatabase});
 }
 
 void FocusListener::FocusIn() {
   LastTimeFocused = engine::Loop::Instance()->Now();
   TessaryNativeTools* device = TessaryNativeTools::Instance();
-  InTurn({[&] {
-            if (_wasLevelOpen) SetGamePlayCrash();
-          },
-          [] { LumoAnalytics::Notify(&AnalyticsFacade::OnResume); },
-          [&] {
-            if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->ShowForceUpdateMessage();
-          },
-          [&] {
-            if (device) device->CancelNotifications();
-          },
-          HandleBackendCaller,
-          [] {
-            if (auto* store = TessaryBillingHelper::Instance()) store->RequestPaidPurchases();
-          },
-          [] { GeneralEventManager::Instance()->CheckDuration(); }});
+  RunAllGuarded({[&] {
+                   if (_wasLevelOpen) SetGamePlayCrash();
+                 },
+                 [] { LumoAnalytics::Notify(&AnalyticsFacade::OnResume); },
+                 [&] {
+                   if (device && device->ForceUpdateMessageWasDisplayingBefore())
+                     device->ShowForceUpdateMessage();
+                 },
+                 [&] {
+                   if (device) device->CancelNotifications();
+                 },
+                 HandleBackendCaller,
+                 [] {
+                   if (auto* store = TessaryBillingHelper::Instance()) store->RequestPaidPurchases();
+                 },
+                 [] { GeneralEventManager::Instance()->CheckDuration(); }});
 }
 
 void FocusListener::OnQuit() {
-  InTurn({ResetGamePlayCrash, RunningTime::SaveRealtime, EventSender::Dispose,
-          [] { LumoAnalytics::Notify(&AnalyticsFacade::StopSession); }, CloseDatabase, LogManager::Quit});
+  RunAllGuarded({ResetGamePlayCrash, RunningTime::SaveRealtime, EventSender::Dispose,
+                 [] { LumoAnalytics::Notify(&AnalyticsFacade::StopSession); }, CloseDatabase,
+                 LogManager::Quit});
 }
 
 void FocusListener::SetGamePlayCrash() {

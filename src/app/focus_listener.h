@@ -1,7 +1,7 @@
 // Reacts when the game goes to the background, returns to the foreground or ends.
 #pragma once
 
-#include "shell/survivor.h"
+#include "shell/persistent_singleton.h"
 
 namespace game {
 

@@ -14,12 +14,12 @@
 namespace game {
 namespace {
 
-constexpr std::string_view alreadyOpen = "Message_OpenAlready", noStorage = "Message_NoStorage";
+constexpr std::string_view alreadyOpenTerm = "Message_OpenAlready", noStorageTerm = "Message_NoStorage";
 
 // A failure here ends the game before it can show anything, so the exception has a text for the player.
 std::unique_ptr<PlayerData> OpenData() {
   const engine::Files& files = engine::Files::Current();
-  if (!files.OnDisk()) return std::make_unique<PlayerData>();
+  if (!files.IsOnDisk()) return std::make_unique<PlayerData>();
   try {
     auto data = PlayerData::Open(files.DataFolder() / DatabaseManager::DbName);
     data->Database.SetSynchronous(false);  // the constructor of GameRun changes this back
@@ -28,7 +28,7 @@ std::unique_ptr<PlayerData> OpenData() {
     LogManager::Error(LogTags::DatabaseManager, error.what());
     const auto* database = dynamic_cast<const SqliteException*>(&error);
     engine::SetLanguage(engine::LanguageFor(engine::SystemLocales()));
-    throw std::runtime_error(engine::Term(database && database->IsInUse() ? alreadyOpen : noStorage));
+    throw std::runtime_error(engine::Term(database && database->IsInUse() ? alreadyOpenTerm : noStorageTerm));
   }
 }
 
@@ -47,7 +47,7 @@ std::unique_ptr<TessaryNativeTools> MakeDevice(const Platform& platform) {
 }
 
 // Connects the platform's libraries. Services without a library keep their defaults.
-void Connect(const Platform& platform) {
+void ConnectLibraries(const Platform& platform) {
   const auto put = [](auto& place, const auto& library) {
     if (library) place = library;
   };
@@ -64,16 +64,16 @@ void Connect(const Platform& platform) {
 // The constructors of the members create tables. OpenData has turned off synchronous writing, so they don't
 // wait for the disk.
 GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
-  Connect(platform);
+  ConnectLibraries(platform);
   Data->Database.SetSynchronous(true);
   Data->Database.DiskFull.Subscribe(ShowDiskFull);
   Data->Inventory.CoinsSpent.Subscribe(FacebookEvents::SendSpentCredits);
   Data->Resets.AccountReset.Subscribe([](int64_t) { LevelBuilder::Reset(); });
   engine::Application* application = engine::Application::Instance();
   if (!application) return;
-  application->MayComeBack = [isReported = false]() mutable {
+  application->CanResume = [isReported = false]() mutable {
     const bool free = DatabaseManager::Instance()->Reopen();
-    if (!free && !isReported) engine::Application::ShowMessage("Brisklet", engine::Term(alreadyOpen));
+    if (!free && !isReported) engine::Application::ShowMessage("Brisklet", engine::Term(alreadyOpenTerm));
     isReported = !free;
     return free;
   };

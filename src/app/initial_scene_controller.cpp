@@ -22,7 +22,8 @@ const engine::Register<InitialSceneController> registered{"InitialSceneControlle
 
 void OnDownloadDataCompleted(const engine::HttpResponse& response) {
   try {
-    if (!response.Good()) throw engine::ValueError(response.Error.empty() ? "no document" : response.Error);
+    if (!response.IsSuccess())
+      throw engine::ValueError(response.Error.empty() ? "no document" : response.Error);
     Constants::Config = BriskletConfig::Parse(response.Body);
     LogManager::Debug(LogTags::BaseModule, "load config success. data:{0}", response.Body);
   } catch (const engine::ValueError& error) {

@@ -15,12 +15,12 @@
 #include "data/life_status_helper.h"
 #include "data/preference_keys.h"
 #include "data/simple_db_property_dao.h"
-#include "engine/chance.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/guard.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
+#include "engine/random.h"
 #include "engine/texts.h"
 #include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
@@ -40,13 +40,13 @@ int64_t LocalSeconds(int64_t delay = 0) {
   return utc + engine::Clock::Current().LocalOffset(utc);
 }
 
-int HourAfter(int64_t delay) { return int(LocalSeconds(delay) % Day / Hour); }
+int LocalHourAfter(int64_t delay) { return int(LocalSeconds(delay) % Day / Hour); }
 
 // Schedules a notification. Returns false if it was dropped.
 bool Schedule(int id, int64_t delay, NightPolicy night, std::string_view message,
               std::string_view title = {}) {
-  if (HourAfter(delay) < 10 && night == NightPolicy::Dropped) return false;
-  while (HourAfter(delay) < 10 && night == NightPolicy::Moved) delay += Hour;
+  if (LocalHourAfter(delay) < 10 && night == NightPolicy::Dropped) return false;
+  while (LocalHourAfter(delay) < 10 && night == NightPolicy::Moved) delay += Hour;
   LogManager::Debug(LogTags::Notification, "{0} set. Delay: {1}", message, delay);
   TessaryNativeTools::Instance()->CreateLocalNotification(
       {id, int(delay), engine::Term(message), title.empty() ? "" : engine::Term(title)});
@@ -121,14 +121,14 @@ bool ScheduleReminder(const Reminder& reminder) {
   const auto next = StoredNumber<int64_t>(properties.FindValueByKey(reminder.Key));
   if ((now <= next && now >= next - Day) || !reminder.IsDue()) return false;
   if (!Schedule(reminder.Id, Minute, reminder.AtNight, reminder.Message)) return false;
-  engine::Guarded("Notifications", [&] {  // if the disk is full, the reminder may be repeated
+  engine::RunGuarded("Notifications", [&] {  // if the disk is full, the reminder may be repeated
     properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Day + Minute));
   });
   return true;
 }
 
 void ScheduleOneReminder() {
-  const bool inboxFirst = engine::Chance::Looks().Value() < 0.5f;
+  const bool inboxFirst = engine::Random::Visuals().Value() < 0.5f;
   const Reminder* order[] = {&inbox, &starChest, &tavoChest};
   if (!inboxFirst) std::swap(order[0], order[2]);
   for (const Reminder* reminder : order)

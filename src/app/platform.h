@@ -21,7 +21,7 @@ namespace game {
 // which needs none. A service may be started twice in a run. The game calls all of them on the main thread,
 // which is the one that has called RunProgram; some phones have a separate thread for windows. Only
 // AnalyticsFacade::SendEvent is called on its own thread. Responses have to arrive on the main thread: use
-// engine::Loop::OnMainThread to pass them on from any other thread.
+// engine::Loop::RunOnMainThread to pass them on from any other thread.
 struct Platform {
   std::shared_ptr<AdService> Adverts;          // without it, there are no adverts and no rewarded videos
   std::shared_ptr<BillingLibrary> Store;       // without it, nothing can be bought

@@ -41,7 +41,7 @@ void ReturnFreedMemory() {
 }
 
 // Returns whether the option is known and its value is valid.
-bool Read(std::string_view option, const char* value, Options& options) {
+bool ReadOption(std::string_view option, const char* value, Options& options) {
   char rest = 0;
   if (option == "--size") {
     engine::PixelSize& size = options.Size;
@@ -55,8 +55,8 @@ bool Read(std::string_view option, const char* value, Options& options) {
            notch.Height >= 0;
   }
   if (option == "--headless") {
-    options.Screen = false;
-    return std::sscanf(value, "%lf%c", &options.Seconds, &rest) == 1 && options.Seconds > 0;
+    options.HasScreen = false;
+    return std::sscanf(value, "%lf%c", &options.TimeLimit, &rest) == 1 && options.TimeLimit > 0;
   }
   if (option == "--data") {
     options.DataFolder = value;
@@ -69,7 +69,7 @@ bool Read(std::string_view option, const char* value, Options& options) {
   return false;
 }
 
-void Play(Options options, const Platform& platform, const Environment& environment) {
+void Play(Options options, const Platform& platform, const SimulatedEnvironment& environment) {
   std::optional<Trial> trial;
   if (!options.TrialFile.empty()) {
     trial.emplace(options.TrialFile);
@@ -77,28 +77,31 @@ void Play(Options options, const Platform& platform, const Environment& environm
     if (options.DataFolder.empty()) options.DataFolder = trial->DataFolder;
   }
   engine::Application application(options);
-  const std::shared_ptr<void> simulation = environment.Begin ? environment.Begin() : nullptr;
+  const std::shared_ptr<void> simulation =
+      environment.StartSimulation ? environment.StartSimulation() : nullptr;
   const GameRun run(platform);
   const auto height = float(engine::Camera::Screen().Height);
   ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / height;
   ConfigService::BottomOffsetYFactor = float(options.Notch.Height) / height;
-  if (trial) trial->Begin();
+  if (trial) trial->Apply();
   engine::Loop::Instance()->LoadScene("InitialScene");
   application.Run();
 }
 
 }  // namespace
 
-int RunProgram(int count, char** arguments, const Platform& platform, const Environment& environment) {
+int RunProgram(int count, char** arguments, const Platform& platform,
+               const SimulatedEnvironment& environment) {
   ReturnFreedMemory();
   Options options;
   options.Title = "Brisklet";
   options.FitsDisplay = true;
-  options.FirstPictures = {"loading/splash_screen", "loading/logo"};
+  options.PreloadedPictures = {"loading/splash_screen", "loading/logo"};
   for (int i = 1; i < count; i += 2) {
     const bool hasValue = i + 1 < count;
-    if (hasValue && Read(arguments[i], arguments[i + 1], options)) continue;
-    if (hasValue && environment.Read && environment.Read(arguments[i], arguments[i + 1])) continue;
+    if (hasValue && ReadOption(arguments[i], arguments[i + 1], options)) continue;
+    if (hasValue && environment.ReadOption && environment.ReadOption(arguments[i], arguments[i + 1]))
+      continue;
     std::fputs(usage, stderr);
     std::fputs(environment.Usage, stderr);
     return EXIT_FAILURE;
@@ -107,7 +110,7 @@ int RunProgram(int count, char** arguments, const Platform& platform, const Envi
     Play(options, platform, environment);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "brisklet: %s\n", error.what());
-    if (options.Screen) engine::Application::ShowMessage(options.Title, error.what());
+    if (options.HasScreen) engine::Application::ShowMessage(options.Title, error.what());
     return EXIT_FAILURE;
   }
   return engine::ReportedFailures() == 0 ? EXIT_SUCCESS : EXIT_FAILURE;

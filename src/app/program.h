@@ -10,17 +10,17 @@
 namespace game {
 
 // Simulated environment of the game, such as the town. The released game has none.
-struct Environment {
+struct SimulatedEnvironment {
   const char* Usage = "";  // help text for the environment's own options
   // Returns whether the option belongs to the environment and its value is valid.
-  std::function<bool(std::string_view option, std::string_view value)> Read;
+  std::function<bool(std::string_view option, std::string_view value)> ReadOption;
   // Called after the loop was created and before the player's data is opened. The returned object lives until
   // the data is closed.
-  std::function<std::shared_ptr<void>()> Begin;
+  std::function<std::shared_ptr<void>()> StartSimulation;
 };
 
 // Reads the options and runs the game. Returns the exit code for main.
 int RunProgram(int count, char** arguments, const Platform& platform = {},
-               const Environment& environment = {});
+               const SimulatedEnvironment& environment = {});
 
 }  // namespace game

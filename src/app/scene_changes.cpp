@@ -34,7 +34,7 @@ int SceneChanges::Level() const { return LevelBuilder::OpenedAttempt->LevelNo; }
 
 void SceneChanges::OnSceneLeaving(Scenes from, Scenes to) {
   if (from == Scenes::GamePlay) {
-    engine::Guarded("SceneChanges", FocusListener::ResetGamePlayCrash);
+    engine::RunGuarded("SceneChanges", FocusListener::ResetGamePlayCrash);
     AdvertisingManager::HideBannerButtonClicked();
   }
   if (IsMap(to) && LevelBuilder::OpenedAttempt->IsTest) LevelBuilder::OpenedAttempt = Attempt{.LevelNo = 0};

@@ -45,7 +45,7 @@ const engine::Register<StartSceneController> registered{"StartSceneController"};
 
 constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = PreferenceKeys::OPEN_GAME_DAYS;
 constexpr const char* context = "StartSceneController";
-constexpr int64_t secondsOfDay = 24 * 60 * 60;
+constexpr int64_t secondsPerDay = 24 * 60 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
@@ -90,11 +90,11 @@ void StartSceneController::OnCreated() {
   const std::string language = UserSettings::Instance()->GetLanguage();
   LogManager::Debug(LogTags::GameStarter, "Initting game with language {0}", language);
   engine::SetLanguage(language);
-  engine::InTurn(context,
-                 {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
-                  [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); },
-                  FocusListener::RestoreGamePlayCrash, [] { GeneralEventManager::Instance()->Init(); },
-                  FinishPendingWin, FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib});
+  engine::RunAllGuarded(
+      context, {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
+                [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); },
+                FocusListener::RestoreGamePlayCrash, [] { GeneralEventManager::Instance()->Init(); },
+                FinishPendingWin, FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib});
   LoadingScreenDisplayer::Instance()->InstantFade = true;
   if (consent.ShouldShowConsentPopup())
     consent.ShowConsentPopup();
@@ -123,7 +123,7 @@ bool StartSceneController::IsEnvironmentValid() {
 }
 
 void StartSceneController::LoadNext() {
-  engine::InTurn(
+  engine::RunAllGuarded(
       context, {[] { TessaryNativeTools::Instance()->StartCloudService(); }, FocusListener::Init,
                 [] { InventoryHelper::Instance()->SetInitialValues(); }, UserIdChangeListener::UserIdChanged,
                 [] { ConsentHelper::Instance()->SendConsentData(); }, RequestABTests});
@@ -155,7 +155,7 @@ bool StartSceneController::IsFirstOpenGameToday() {
   const int64_t now = engine::Clock::Current().LocalSeconds();
   const auto last = engine::ToNumber<int64_t>(preferences.GetString(openGameTime));
   if (last && now - *last < 2) return true;  // already counted for this start
-  if (last && now / secondsOfDay == *last / secondsOfDay) return false;
+  if (last && now / secondsPerDay == *last / secondsPerDay) return false;
   preferences.SetString(openGameTime, std::to_string(now));
   const bool counts = last || !preferences.HasKey(openGameDays);
   if (counts) preferences.SetInt(openGameDays, preferences.GetInt(openGameDays) + 1);

@@ -1,6 +1,6 @@
 #include "app/trial.h"
 
-#include "app/stand_ins.h"
+#include "app/simulated_platform.h"
 #include "app/start_scene_controller.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
@@ -19,7 +19,7 @@ const std::pair<std::string_view, Type> members[] = {
     {"facebook", Type::Object},  {"installed", Type::String},    {"adverts", Type::Bool},
     {"store", Type::Bool},       {"certificates", Type::String}, {"levels", Type::Bool}};
 
-bool Belongs(const engine::Value::Member& member) {
+bool IsKnownMember(const engine::Value::Member& member) {
   return std::any_of(std::begin(members), std::end(members), [&](const auto& known) {
     return known.first == member.first && known.second == member.second.Kind();
   });
@@ -32,7 +32,8 @@ engine::Value Read(const std::filesystem::path& path) {
     engine::Value value = engine::Value::Parse(*text);
     if (!value.IsObject()) throw engine::ValueError("not an object");
     for (const auto& member : value.Members())
-      if (!Belongs(member)) throw engine::ValueError(member.first + " is unknown or has the wrong type");
+      if (!IsKnownMember(member))
+        throw engine::ValueError(member.first + " is unknown or has the wrong type");
     return value;
   } catch (const engine::ValueError& error) {
     throw std::runtime_error(path.string() + ": " + error.what());
@@ -47,7 +48,7 @@ Trial::Trial(const std::filesystem::path& file) : DataFolder(file), _file(Read(f
     Certificates = file.parent_path() / certificates->AsString();
 }
 
-void Trial::Begin() const {
+void Trial::Apply() const {
   for (const auto& [service, address] : _file["addresses"].Members()) SetAddress(service, address.AsString());
   for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
   SimulatedPlatform simulated{.Adverts = _file["adverts"].AsBool(),
@@ -55,8 +56,8 @@ void Trial::Begin() const {
   // Needs the trial's own data folder, so that simulated purchases never reach the player's real data.
   simulated.Store = _file["store"].AsBool() && engine::Files::Current().DataFolder() == DataFolder;
   if (const engine::Value* person = _file.Find("facebook"))
-    simulated.Friend = {(*person)["token"].AsString(), (*person)["id"].AsString()};
-  simulated.Begin();
+    simulated.FacebookUser = {(*person)["token"].AsString(), (*person)["id"].AsString()};
+  simulated.Apply();
   StartSceneController::OpensLevelLoader = _file["levels"].AsBool();
   const engine::Value* account = _file.Find("account");
   if (!account) return;

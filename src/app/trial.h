@@ -30,7 +30,7 @@ class Trial {
   std::filesystem::path DataFolder;
   // Applies the file's settings. Has to be called after the player's data was opened and before any address
   // is used.
-  void Begin() const;
+  void Apply() const;
 
  private:
   engine::Value _file;

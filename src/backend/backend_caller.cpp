@@ -135,7 +135,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, SendOpt
   const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, options);
   CommandList& sent = handler->Commands;
   engine::HttpRequest request{
-      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .Largest = maxResponseBytes};
+      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .MaxBodySize = maxResponseBytes};
   try {
     RemoveInvalidCommands(sent);
     if (sent.Empty()) return;

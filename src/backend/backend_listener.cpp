@@ -24,9 +24,8 @@ void SendConsents(const std::vector<ConsentData>& consents) {
 }  // namespace
 
 BackendListener::BackendListener() {
-  InventoryHelper::Instance()->SyncRequested.Subscribe(*this, [](const std::function<void()>& answered) {
-    BackendCaller::Send<SyncInventoryCommand>(answered);
-  });
+  InventoryHelper::Instance()->SyncRequested.Subscribe(
+      *this, [](const std::function<void()>& onEnd) { BackendCaller::Send<SyncInventoryCommand>(onEnd); });
   SimpleSyncPropertiesDAO::Instance()->Changed.Subscribe(*this, ServerValue::Send);
   ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { ServerValue::MarkAllUnsynced(); });
   DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,

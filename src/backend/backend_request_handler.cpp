@@ -129,7 +129,7 @@ void BackendRequestHandler::MarkPending(const wire::Request& request) {
 // If handling the response fails, for example because the disk is full, the remaining commands fail, too.
 // Otherwise their callers would wait forever.
 void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& response) {
-  engine::Guarded("Answer of the game server", [&] { Handle(response); });
+  engine::RunGuarded("Answer of the game server", [&] { Handle(response); });
   FailCommands(true, ReplyReason::FailedAndNoReply);
 }
 
@@ -137,7 +137,7 @@ void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   LogManager::Debug(LogTags::BackendRequestHandler, "Request {0} ended with status {1} {2}", _requestNo,
                     response.Status, response.Error);
   // Without a complete response, the server may still have processed a request that was sent.
-  const bool isComplete = response.End == engine::HttpEnd::Finished;
+  const bool isComplete = response.Result == engine::HttpResult::Finished;
   const auto serverResponse = isComplete ? DeserializeResponse(response, _requestNo) : std::nullopt;
   const bool mayHaveArrived = !isComplete && response.Sent;
   const bool isRefused = serverResponse && serverResponse->resultCode != RESULT_SUCCESS;
@@ -145,7 +145,7 @@ void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
     FastPropertiesHelper::Instance()->SetResponsePending(false);
   if (!isComplete) ReportFailure(response);
   if (!serverResponse) {
-    FailCommands(mayHaveArrived, AsReplyReason(response.End));
+    FailCommands(mayHaveArrived, AsReplyReason(response.Result));
     if (!mayHaveArrived) StartTraceroute();
   } else if (!IsSameAccount()) {
     FailCommands(true, ReplyReason::HttpAborted);
@@ -157,9 +157,9 @@ void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
 }
 
 void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) const {
-  if (response.End == engine::HttpEnd::Aborted)
+  if (response.Result == engine::HttpResult::Aborted)
     EventSender::SendServerAbortEvent(Commands.Names());
-  else if (response.End == engine::HttpEnd::Error)
+  else if (response.Result == engine::HttpResult::Error)
     EventSender::SendServerErrorEvent(Commands.Names(), response.Error);
   else
     EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
@@ -176,7 +176,7 @@ void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) 
   for (const auto& command : std::exchange(*Commands, {})) {
     const auto reply = std::find_if(serverResponse.messages.begin(), serverResponse.messages.end(),
                                     [&](const wire::GenericMessage& message) { return message.id == id; });
-    engine::Guarded("Reply to a command", [&] {
+    engine::RunGuarded("Reply to a command", [&] {
       if (!IsSameAccount()) return command->OnFailure(true, ReplyReason::HttpAborted);
       const bool succeeded = command->OnSuccess(reply == serverResponse.messages.end() ? nullptr : &*reply);
       if (IsSynchronisation(*command)) isUpToDate = isSynchronised = succeeded;
@@ -248,7 +248,7 @@ void BackendRequestHandler::Retry(float delay) {
 
 void BackendRequestHandler::FailCommands(bool mayHaveArrived, ReplyReason reason) {
   for (const auto& command : std::exchange(*Commands, {}))
-    engine::Guarded("Failure of a command", [&] { command->OnFailure(mayHaveArrived, reason); });
+    engine::RunGuarded("Failure of a command", [&] { command->OnFailure(mayHaveArrived, reason); });
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ bool Command::IsOutdated() const { return _focusCounter != FocusListener::FocusC
 
 bool Command::OnSuccess(const wire::GenericMessage* reply) {
   ReplyReason reason = ReplyReason::None;
-  engine::Guarded(Name(), [&] { reason = HandleReply(reply); });
+  engine::RunGuarded(Name(), [&] { reason = HandleReply(reply); });
   if (reason == ReplyReason::ResultSuccess) {
     LogManager::Debug(LogTags::Command, "Command succeeded: {0}, Id:{1}", Name(), _id);
     return true;
@@ -28,7 +28,7 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
   // A refusal means that the server has done nothing. Without a valid reply, it may have processed the
   // command. If handling a refusal fails, for example because the disk is full, the command still has to end.
   const bool isRefused = reason > ReplyReason::ResultSuccess;
-  if (!isRefused || !engine::Guarded(Name(), [this] { PerformFailureOperation(); }))
+  if (!isRefused || !engine::RunGuarded(Name(), [this] { PerformFailureOperation(); }))
     FailedAndNoReply(!isRefused);
   return false;
 }

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "backend/command_list.h"
-#include "engine/growing_pause.h"
 #include "engine/per_run.h"
+#include "engine/retry_backoff.h"
 #include "engine/routine.h"
 
 namespace game {
@@ -25,7 +25,7 @@ class CommandManager {
   static bool IsSyncing() { return _fullSync->Running(); }
   // Called when the server has confirmed that this device is up to date, or has accepted a change. Resets the
   // pause before the next synchronisation.
-  static void ResetSyncDelay() { _syncDelay->Forget(); }
+  static void ResetSyncDelay() { _syncDelay->Reset(); }
 
  private:
   static void SendPing();
@@ -37,7 +37,7 @@ class CommandManager {
   // player's progress, because it was sent after the last win.
   static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};
   static inline engine::PerRun<engine::RoutineHandle> _fullSync;
-  static inline engine::PerRun<engine::GrowingPause> _syncDelay;
+  static inline engine::PerRun<engine::RetryBackoff> _syncDelay;
 };
 
 }  // namespace game

@@ -16,11 +16,11 @@
 namespace game {
 namespace {
 
-constexpr int levelsOfBeginner = 5;
+constexpr int beginnerLevels = 5;
 
 // Whether the player has won only a few levels with the current account. If not, purchases from before this
 // installation stay with this account.
-bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < levelsOfBeginner; }
+bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < beginnerLevels; }
 
 }  // namespace
 

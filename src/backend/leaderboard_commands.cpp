@@ -46,7 +46,7 @@ engine::Routine GetAllLeaderboardsCommand::Store(Reply reply, Callback<bool> onC
       [&] { storePlayers(reply.globalPlayerLeaderboard, LeaderboardType::Global); },
       [&] { storePlayers(reply.localPlayerLeaderboard, LeaderboardType::Local); }};
   for (const auto& store : steps) {
-    if (!engine::Guarded("GetAllLeaderboardsCommand", store)) co_return onComplete(false);
+    if (!engine::RunGuarded("GetAllLeaderboardsCommand", store)) co_return onComplete(false);
     co_await engine::NextFrame();
   }
   onComplete(true);

@@ -31,7 +31,7 @@ void Finish() {
   measurement->Times = PingTimes{{all[0], all[1], all[2]}, {all[3], all[4], all[5]}};
   measurement->EndedAt = Now();
   for (const auto& callback : std::exchange(measurement->PendingCallbacks, {}))
-    engine::Guarded("Ping", [&] { callback(*measurement->Times); });
+    engine::RunGuarded("Ping", [&] { callback(*measurement->Times); });
 }
 
 // Measures the next request. Its duration counts even if it fails. Without an address, the duration is 0.

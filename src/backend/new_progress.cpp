@@ -31,13 +31,13 @@ bool CanLeaveScene() {
 }
 
 // Returns the level in progress if it was started by the current account.
-Level* PlayedLevel() {
+Level* OwnActiveLevel() {
   Level* level = LevelBuilder::ActiveLevel();
   const bool isOwn = level && level->Attempt.UserId == UserIdHelper::Instance()->UserId;
   return isOwn && level->Phase == LevelPhase::Playing ? level : nullptr;
 }
 
-engine::Routine ShowMap() {
+engine::Routine ReloadMapLater() {
   co_await engine::Until(CanLeaveScene);
   if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
     // Otherwise the boosters would be charged behind the banner, to the account that has just signed in.
@@ -47,7 +47,7 @@ engine::Routine ShowMap() {
   co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
   if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
   co_await engine::Until([] { return !TutorialManager::Instance(); });
-  if (Level* level = PlayedLevel()) LevelStartFailed(level->Attempt);  // returns the life and the crowns
+  if (Level* level = OwnActiveLevel()) OnLevelStartFailed(level->Attempt);  // returns the life and the crowns
   TessarySceneManager::Load(Scenes::Map, "Refreshing");
 }
 
@@ -65,7 +65,7 @@ void NewProgress::ReloadMapIfNeeded(bool success, bool clientChosen) {
 }
 
 void NewProgress::ReloadMap() {
-  if (!reloading->Running()) reloading = StartTask(ShowMap(), LifeTime::App);
+  if (!reloading->Running()) reloading = StartTask(ReloadMapLater(), LifeTime::App);
 }
 
 void NewProgress::WipeAndRestart() {

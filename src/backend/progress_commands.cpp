@@ -30,14 +30,14 @@ const ServerValue chest = ServerValue::With<SyncChestCommand>(KeyTavoChest);
 
 // Whether this device has the account's complete progress. Otherwise nothing must be sent, as the server
 // would mistake it for all that the player has.
-bool IsComplete() { return !UserIdHelper::Instance()->IsProgressMissing(); }
+bool HasCompleteProgress() { return !UserIdHelper::Instance()->IsProgressMissing(); }
 
 }  // namespace
 
 // --- Levels ---
 
 bool SyncLevelCommand::IsValid() {
-  return LevelHelper::Instance()->AreThereUnSyncedLevelsCount() && IsComplete();
+  return LevelHelper::Instance()->AreThereUnSyncedLevelsCount() && HasCompleteProgress();
 }
 
 void SyncLevelCommand::Fill(Message& message) {
@@ -56,14 +56,14 @@ std::vector<wire::UserLevelProgressMetaData> LevelProgress(const std::vector<Lev
 // --- Balances ---
 
 bool SyncInventoryCommand::IsValid() {
-  return InventoryHelper::Instance()->AreThereUnsyncedItems() && IsComplete();
+  return InventoryHelper::Instance()->AreThereUnsyncedItems() && HasCompleteProgress();
 }
 
 void SyncInventoryCommand::Fill(Message& message) {
   message.inventory = _sent = CreateInventoryMetaData();
   StoreSentBalances(_sent);
   _sentUnlimitedLife = UnlimitedLife();
-  _paidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
+  _paidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyPaidGoods);
 }
 
 // Balances that have changed since the request was sent stay marked, so that the next request contains them.

@@ -16,7 +16,7 @@ void RemoteConfigChecker::Fetch(std::string_view name, int version,
                                 .Timeout = 10,  // the connection to the store waits for this
                                 .OnDone = [name = std::string(name),
                                            onDone = std::move(onDone)](const engine::HttpResponse& response) {
-                                  const bool isNew = response.End == engine::HttpEnd::Finished &&
+                                  const bool isNew = response.Result == engine::HttpResult::Finished &&
                                                      response.Status == 200 && !response.Body.empty();
                                   LogManager::Debug(LogTags::RemoteConfigChecker,
                                                     "{0}: status {1}, new content: {2}", name,

@@ -12,7 +12,7 @@ ReplyReason AsReplyReason(wire::ResultCodes result) {
                                : ReplyReason::ResultUnknownBackendStatus;
 }
 
-ReplyReason AsReplyReason(engine::HttpEnd end) {
+ReplyReason AsReplyReason(engine::HttpResult end) {
   const int place = int(end);  // same order, but without the states of pending requests
   return place < 5 ? ReplyReason(int(ReplyReason::HttpFinished) + place) : ReplyReason::HttpNone;
 }

@@ -41,6 +41,6 @@ enum class ReplyReason : int32_t {
 engine::ValueNames EnumNames(ReplyReason);
 
 ReplyReason AsReplyReason(wire::ResultCodes result);
-ReplyReason AsReplyReason(engine::HttpEnd end);
+ReplyReason AsReplyReason(engine::HttpResult end);
 
 }  // namespace game

@@ -37,13 +37,13 @@ class ValueCommand : public CommandOf<type, MessageBody> {
  private:
   static SimpleSyncPropertiesDAO& Values() { return *SimpleSyncPropertiesDAO::Instance(); }
   void Fill(Message& message) final {
-    _sent = Values().Send(_key);
+    _sent = Values().GetUnsyncedValue(_key);
     Write(message, _sent.Value.value_or(""));
   }
   void PerformSuccessOperation(NoBody&) final { Values().MarkSynced(_sent); }
 
   StoredKey _key;
-  SimpleSyncPropertiesDAO::Sent _sent;
+  SimpleSyncPropertiesDAO::UnsyncedValue _sent;
 };
 
 // Connects a value with its command. The command is sent when the value changes, and then whenever the map

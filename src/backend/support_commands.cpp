@@ -23,7 +23,7 @@ namespace {
 constexpr int maxTeamNameLength = 20;
 
 std::string Truncate(std::string_view text, int characters) {
-  return std::string(engine::FirstCodes(text, characters));
+  return std::string(engine::TruncateText(text, characters));
 }
 
 std::string ReadLog(const std::string& path) {
@@ -66,7 +66,7 @@ SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view ema
       "Chat Message Report\nMessage Id:{0}\nMessage:{1}\nReported Id:{2}\nReported Name:{3}\nUser Message: "
       "{4}\n"
       "User Email: {5}",
-      reported.Id, engine::OneLine(reported.Message), reported.FromId, reported.FromName,
+      reported.Id, engine::ToSingleLine(reported.Message), reported.FromId, reported.FromName,
       Truncate(message, MaxMessageLength), Truncate(email, MaxEmailLength));
 }
 

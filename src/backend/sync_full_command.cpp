@@ -76,7 +76,7 @@ wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage
 }
 
 // Adds the balances of a new player, in case the server has none for this account.
-void AddFirstBalances(wire::InventoryMetaData& balances) {
+void AddNewPlayerBalances(wire::InventoryMetaData& balances) {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
   balances.coins += inventory.DefaultUserCoins;
   balances.life = inventory.DefaultUserLife;
@@ -154,10 +154,11 @@ engine::Routine SyncFullCommand::SendRemainingProgress(Callback<bool> onEnd) {
 }
 
 void SyncFullCommand::FetchAccount(Callback<bool> onEnd) {
-  Synchronise([onEnd, asked = UserIdHelper::Instance()->UserId](bool success, bool) {
+  Synchronise([onEnd, requestedId = UserIdHelper::Instance()->UserId](bool success, bool) {
     const int64_t userId = UserIdHelper::Instance()->UserId;
-    if (!success && userId != 0 && userId != asked) return FetchAccount([onEnd](bool) { onEnd(false); });
-    onEnd(userId == asked);
+    if (!success && userId != 0 && userId != requestedId)
+      return FetchAccount([onEnd](bool) { onEnd(false); });
+    onEnd(userId == requestedId);
     if (!success) BackendCaller::Send<PingCommand>();
   });
 }
@@ -169,14 +170,14 @@ void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
   _sent = LocalBalances();
-  _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods);
+  _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyPaidGoods);
   if (!isMissing && _syncState != SyncState::Outdated) {
     _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
     StoreSentBalances(_sent);
   }
   message.levelProgress = LevelProgress(_sentLevels);
   message.inventory = CreateInventoryMetaData();
-  if (isMissing) AddFirstBalances(*message.inventory);
+  if (isMissing) AddNewPlayerBalances(*message.inventory);
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
   if (!ChampionsLeagueHelper::IsInChampionsLeague()) return;
   message.clId = ChampionsLeagueHelper::LeagueId();
@@ -189,7 +190,7 @@ void SyncFullCommand::Fill(Message& message) {
 void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   UserIdHelper& player = *UserIdHelper::Instance();
   if (mayHaveArrived && player.IsProgressMissing())
-    engine::Guarded("SyncFullCommand", [&] { player.InitDeviceId(); });
+    engine::RunGuarded("SyncFullCommand", [&] { player.InitDeviceId(); });
   _onComplete(false, false);
 }
 

@@ -58,7 +58,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   const int _number;
   std::vector<LevelEntity> _sentLevels;
   wire::InventoryMetaData _sent;
-  SimpleSyncPropertiesDAO::Sent _sentPaidGoods;
+  SimpleSyncPropertiesDAO::UnsyncedValue _sentPaidGoods;
   CompletionCallback _onComplete;
 };
 

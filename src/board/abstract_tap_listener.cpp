@@ -30,7 +30,7 @@ void AbstractTapListener::RegisterTutorial(TutorialManager* tutorialManager) {
 void AbstractTapListener::OnFrame() {
   if (!_currentLevel || !IsBoardTouch()) return;
   const engine::Touch& touch = engine::Input::Instance().Current();
-  const bool isBlocked = BlockRequests.Held() || FallManager::AreThereMechanicAnimations();
+  const bool isBlocked = BlockRequests.IsHeld() || FallManager::AreThereMechanicAnimations();
   if (touch.Phase == TouchPhase::Canceled || (isBlocked && touch.Phase == TouchPhase::Ended))
     return TouchCanceled();
   if (isBlocked) return;
@@ -59,7 +59,7 @@ bool AbstractTapListener::IsBoardTouch() {
 }
 
 Cell* AbstractTapListener::GetTouchedCell(engine::Vec2 position) const {
-  const engine::Box* box = engine::Box::At(TouchCamera->ToWorld(position), {"Cell"});
+  const engine::BoxCollider* box = engine::BoxCollider::At(TouchCamera->ToWorld(position), {"Cell"});
   return box ? box->Host().Get<Cell>() : nullptr;
 }
 

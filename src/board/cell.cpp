@@ -4,11 +4,11 @@
 #include "board/level_builder.h"
 #include "board/statistics.h"
 #include "board/tessary_grid.h"
-#include "engine/chance.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "items/bubble_animation.h"
@@ -159,7 +159,7 @@ void Cell::AddCellItem(TiledEditorId id, Level& level) {
     return LogManager::Error(LogTags::LevelBuilder, "{0} cannot cover {1}.", Name(type), ToString());
   const ItemResources* resources = ItemResourcesManager::Find(AsItemType(id));
   if (!resources || !resources->Prefab) return;
-  engine::Node& node = resources->Prefab->Copy(&Host(), {0, 0, 0});
+  engine::Node& node = resources->Prefab->Instantiate(&Host(), {0, 0, 0});
   Item* item = node.Get<Item>();
   if (!item) {
     LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(AsItemType(id)));
@@ -222,7 +222,7 @@ void Cell::RemoveBubble() {
   BubbleSpriteRenderer->SetEnabled(false);
   if (const ItemResources* resources = ItemResourcesManager::Find(ItemType::Bubble)) {
     resources->PlayParticle(0, _frozenPosition);
-    resources->PlayAudio(size_t(engine::Chance::Looks().Range(0, 3)));
+    resources->PlayAudio(size_t(engine::Random::Visuals().Range(0, 3)));
   }
   CurrentGrid->CurrentLevel->DecreaseGoal(ItemType::Bubble);
 }

@@ -15,7 +15,7 @@
 #include "levels/direction.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Sprite;
 }  // namespace engine
 
@@ -78,7 +78,7 @@ class Cell : public engine::Component {
 
   // Closes the cell to falling and new pieces as long as the hold exists.
   [[nodiscard]] engine::Hold RejectsFallInside() { return FallBlockers.Take(); }
-  bool CanItemsFallInside() const { return FallBlockers.Free(); }
+  bool CanItemsFallInside() const { return FallBlockers.IsFree(); }
   engine::HoldCounter FallBlockers{"cell closed to falls"};
 
   // Reserves the cell for a piece that a generator throws. Nothing else can fall into the cell until the
@@ -141,7 +141,7 @@ class Cell : public engine::Component {
   std::string ToString() const;
 
   // Parts of the template.
-  engine::Link<engine::Box> Collider;
+  engine::Link<engine::BoxCollider> Collider;
   engine::Link<engine::Sprite> BubbleSpriteRenderer;
   // Pictures of the frame, numbered like the keys of a numeric keypad: 1 is the lower left corner, 5 the cell
   // itself and 9 the upper right corner. The first entry has the number 1.

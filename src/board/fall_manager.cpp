@@ -27,7 +27,7 @@ Hold Take(engine::HoldCounter FallManager::* counter) {
 
 bool IsHeld(engine::HoldCounter FallManager::* counter) {
   const FallManager* manager = FallManager::Instance();
-  return manager && (manager->*counter).Held();
+  return manager && (manager->*counter).IsHeld();
 }
 
 }  // namespace
@@ -65,7 +65,7 @@ void FallManager::SceneReloadedSetups(Level& level) {
 // Goes through each column from the bottom: a piece that moves frees its cell for the one above, so a whole
 // stack drops by one cell per frame.
 void FallManager::OnFrame() {
-  if (!_started || !_currentLevel || WaitingFallBlockers.Held()) return;
+  if (!_started || !_currentLevel || WaitingFallBlockers.IsHeld()) return;
   for (Cell* cell : _validCells) {
     Cell* below = cell->FirstExistingBottomCell;
     if (below && cell->HasItem() && !below->HasItem() && below->CanItemsFallInside() &&

@@ -30,7 +30,7 @@ constexpr CountedKind countedKinds[] = {
 }  // namespace
 
 std::optional<GroupCondition> GroupCondition::Create(const MapFieldEntry& entry) {
-  const std::string key = engine::LowerCase(entry.key.value_or(""));
+  const std::string key = engine::LowerCaseAscii(entry.key.value_or(""));
   const auto kind = std::find_if(std::begin(countedKinds), std::end(countedKinds),
                                  [&](const CountedKind& counted) { return counted.Key == key; });
   if (kind == std::end(countedKinds)) {

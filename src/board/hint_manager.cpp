@@ -60,11 +60,11 @@ void HintManager::UpdateGoalHints() {
 }
 
 void HintManager::OnLateFrame() {
-  if (HintBlockers.Held() || SlowCheckTime::ShouldPass() || TutorialManager::TutorialActive()) return;
+  if (HintBlockers.IsHeld() || SlowCheckTime::ShouldPass() || TutorialManager::TutorialActive()) return;
   if (!_currentLevel || !*LevelBuilder::BackgroundAssetsLoaded) return;
   _allMatches.clear();
   _currentLevel->CurrentGrid->PopulateAllMatchesIntoList(_allMatches);
-  CheckEnd(ShowHints());
+  HandleDeadEnd(ShowHints());
 }
 
 HintManager::Count HintManager::ShowHints() {
@@ -92,7 +92,7 @@ HintManager::Count HintManager::ShowHints() {
 
 // Acts only if the board has settled and the player is stuck in two consecutive frames, because a piece that
 // has just landed may still act by itself and win the level.
-void HintManager::CheckEnd(Count count) {
+void HintManager::HandleDeadEnd(Count count) {
   if (_currentLevel->LevelWon() || !IsBoardSettled()) return;
   const bool canMatch = count.Explodable != count.Combos;
   if (canMatch && _currentLevel->MovesLeft() > 0) return;
@@ -107,7 +107,7 @@ void HintManager::CheckEnd(Count count) {
 
 void HintManager::Shuffle(Count count) {
   const auto cells = _currentLevel->CurrentGrid->WalkOnExistings();
-  if (ShuffleBlockers.Held() ||
+  if (ShuffleBlockers.IsHeld() ||
       !std::all_of(cells.begin(), cells.end(), [](const Cell* cell) { return cell->CanItemsFallInside(); }))
     return;
   if (ShuffleManager::TryShuffle(*_currentLevel->CurrentGrid)) {

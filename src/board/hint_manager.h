@@ -48,7 +48,7 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
     int SpecialItems = 0;  // groups whose first piece is a special item that can be tapped
   };
   Count ShowHints();
-  void CheckEnd(Count count);
+  void HandleDeadEnd(Count count);
   void Shuffle(Count count);
 
   engine::Ref<Level> _currentLevel;

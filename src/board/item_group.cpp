@@ -4,8 +4,8 @@
 
 #include "board/level.h"
 #include "board/statistics.h"
-#include "engine/chance.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "items/item_resources_manager.h"
 #include "levels/item_catalogue.h"
 #include "levels/level_meta_data.h"
@@ -22,7 +22,7 @@ std::vector<int> RunningSums(std::vector<int> weights) {
 
 template <class T>
 T PickOne(const std::vector<T>& list, T none) {
-  return list.empty() ? none : list[size_t(engine::Chance::Rules().Range(0, int(list.size())))];
+  return list.empty() ? none : list[size_t(engine::Random::Gameplay().Range(0, int(list.size())))];
 }
 
 }  // namespace

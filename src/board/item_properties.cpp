@@ -39,7 +39,7 @@ ItemProperties::ItemProperties(std::span<const MapFieldEntry> entries) {
   if (entries.empty()) return;
   MatchType = game::MatchType::None;
   for (const MapFieldEntry& entry : entries) {
-    const std::string key = engine::LowerCase(entry.key.value_or(""));
+    const std::string key = engine::LowerCaseAscii(entry.key.value_or(""));
     const std::string value = entry.value.value_or("");
     if (key == "frame")
       HasFrame |= value == "1";

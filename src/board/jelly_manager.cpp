@@ -4,7 +4,7 @@
 
 #include "board/cell.h"
 #include "board/level.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "items/jelly_item.h"
 #include "items/solid_color_item.h"
 
@@ -42,7 +42,7 @@ void JellyManager::InformJellyExplode() { _jellyExplodedAtMove = _level.MovesUse
 // If possible, spares cubes whose group would create a special item.
 void JellyManager::Spread() {
   const bool wasDestroyed = _jellyExplodedAtMove == _level.MovesUserPerformed();
-  if (wasDestroyed || SpreadBlockers.Held() || _level.MovesLeft() == 0) return;
+  if (wasDestroyed || SpreadBlockers.IsHeld() || _level.MovesLeft() == 0) return;
   _candidateCells.clear();
   _candidateCellsHinted.clear();
   for (const engine::Ref<JellyItem>& jelly : _items) {
@@ -55,7 +55,7 @@ void JellyManager::Spread() {
   }
   const auto& candidates = _candidateCells.empty() ? _candidateCellsHinted : _candidateCells;
   if (candidates.empty()) return;
-  const CellPairs& picked = candidates[size_t(engine::Chance::Rules().Range(0, int(candidates.size())))];
+  const CellPairs& picked = candidates[size_t(engine::Random::Gameplay().Range(0, int(candidates.size())))];
   if (auto* jelly = dynamic_cast<JellyItem*>(picked.FromCell->CurrentItem()))
     jelly->PlayJellySpread(*picked.ToCell);
 }

@@ -28,7 +28,7 @@ class JellyManager {
   // Marks a special item as active as long as the hold exists. When the last hold is released, the turn ends
   // (Level::ExplodeEnded).
   [[nodiscard]] engine::Hold WaitSpecialItem() { return SpecialItemsInAction.Take(); }
-  bool AreThereSpecialItemsInAction() const { return SpecialItemsInAction.Held(); }
+  bool AreThereSpecialItemsInAction() const { return SpecialItemsInAction.IsHeld(); }
   engine::HoldCounter SpecialItemsInAction{"special items in action"};
 
   // Called at the end of a turn.

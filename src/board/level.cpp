@@ -8,8 +8,8 @@
 #include "board/per_level.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
-#include "engine/chance.h"
 #include "engine/clock.h"
+#include "engine/random.h"
 #include "items/bubble_controller.h"
 #include "items/item.h"
 #include "items/item_abilities.h"
@@ -76,7 +76,7 @@ int Level::LeftBubbleCount() const {
 
 MatchType Level::GetRandomCubeColor() const {
   if (MatchTypes.empty()) return MatchType::None;
-  return *std::next(MatchTypes.begin(), engine::Chance::Rules().Range(0, int(MatchTypes.size())));
+  return *std::next(MatchTypes.begin(), engine::Random::Gameplay().Range(0, int(MatchTypes.size())));
 }
 
 void Level::ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups) {
@@ -105,7 +105,7 @@ MatchType Level::GetNextMatchType(int& index) const {
 
 MatchType Level::GetRandomMatchType(int& index) const {
   if (_potionColorList.empty()) return MatchType::None;
-  index = engine::Chance::Rules().Range(0, int(_potionColorList.size()));
+  index = engine::Random::Gameplay().Range(0, int(_potionColorList.size()));
   return _potionColorList[size_t(index)];
 }
 

@@ -19,13 +19,13 @@
 #include "data/user_id_helper.h"
 #include "devtools/level_loader_controller.h"
 #include "dialogs/goals_banner_dialog.h"
-#include "engine/chance.h"
 #include "engine/clock.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "engine/texts.h"
@@ -167,9 +167,9 @@ void LevelBuilder::OnQuit() { ReportLevelEnter("3"); }
 
 // Returns to the map if the level can't start. The attempt then costs nothing.
 bool LevelBuilder::BeginAttempt(Attempt attempt) {
-  if (engine::Guarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
+  if (engine::RunGuarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
   _activeLevel = nullptr;
-  LevelStartFailed(attempt);
+  OnLevelStartFailed(attempt);
   ReturnToMap();
   return false;
 }
@@ -184,7 +184,7 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   _musicStarted = false;
   AudioManager::StopStinger();
   attempt.UserId = UserIdHelper::Instance()->UserId;
-  attempt.HasTakenLife = LevelStarted(attempt);
+  attempt.HasTakenLife = OnLevelStarted(attempt);
   ReplaceContainers();
   CreateAndSetCurrentLevel(attempt);
   Level& level = *_currentLevel;
@@ -196,7 +196,7 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   ShowGoalsBanner();
   level.StartRoutine(WaitForStartConfirmation());
   StartRoutine(PlayIntroMusic());
-  LevelReady(level.Outcome());
+  OnLevelReady(level.Outcome());
 }
 
 // Blocks the board until the reward server has confirmed the start of the level, even if the level is only
@@ -213,10 +213,10 @@ engine::Routine LevelBuilder::WaitForStartConfirmation() {
 void LevelBuilder::ReplaceContainers() {
   if (Level* old = CurrentLevel()) old->Shutdown();
   if (_cellContainer) {
-    for (Item* item : _cellContainer->GetAllBelow<Item>(true)) RecycleItem(*item);
+    for (Item* item : _cellContainer->GetAllInChildren<Item>(true)) RecycleItem(*item);
     _cellContainer->SetActive(false);
     _cellContainer->Destroy();
-    _cellContainer->RenewAll();
+    _cellContainer->InvalidateAllRefs();
   }
   ObjectPool& pool = ObjectPool::Current();
   for (const engine::Template* flight : {GenericCollectItem, BlasterItemCollectAnimation})
@@ -230,7 +230,7 @@ void LevelBuilder::ReplaceContainers() {
 
 void LevelBuilder::RecycleItem(Item& item) {
   if (item.Host().Destroyed()) return;
-  engine::Guarded("Preparing items on reload", [&] { item.OnBeforeRemove(); });
+  engine::RunGuarded("Preparing items on reload", [&] { item.OnBeforeRemove(); });
   ObjectPool::Current().Recycle(item.Host());
 }
 
@@ -280,7 +280,7 @@ void LevelBuilder::OnBannerClosed() {
 }
 
 void LevelBuilder::PlayTutorial(std::unique_ptr<TutorialBase> tutorial) {
-  engine::Node& node = TutorialManagerTemplate->Copy(&*_cellContainer, {0, 0, 0});
+  engine::Node& node = TutorialManagerTemplate->Instantiate(&*_cellContainer, {0, 0, 0});
   node.Get<TutorialManager>()->Init(*this, std::move(tutorial));
 }
 
@@ -315,7 +315,7 @@ void LevelBuilder::RetryLevel(std::vector<ItemType> specialItems) {
 engine::Routine LevelBuilder::RetryWhenSettled(Attempt attempt) {
   using enum LoadingType;
   constexpr LoadingType types[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
-  TessarySceneManager::ShowLoading(types[engine::Chance::Looks().Range(0, int(std::size(types)))]);
+  TessarySceneManager::ShowLoading(types[engine::Random::Visuals().Range(0, int(std::size(types)))]);
   engine::Hold silence = AudioManager::MuteFx();
   AudioManager::ForceStopAll();
   co_await engine::Seconds(0.1f);

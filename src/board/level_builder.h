@@ -22,7 +22,7 @@
 #include "levels/level_meta_data.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Label;
 class Sprite;
 class Template;
@@ -143,7 +143,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Link<game::WinLogoAnimation> WinLogoAnimation;
   engine::Link<game::WinCharsAnimation> WinCharsAnimation;
   engine::Link<engine::Label> TapToSkipText;
-  engine::Link<engine::Box> TapToSkipCollider;
+  engine::Link<engine::BoxCollider> TapToSkipCollider;
   const engine::Template* CellTemplate = nullptr;
   const engine::Template* TutorialManagerTemplate = nullptr;
   // Templates of pieces that fly to the top panel, and of pieces that fly into blasters and walls.

@@ -65,8 +65,9 @@ int LevelBuilder::LevelMoveABCount(int levelNo) const {
 void LevelBuilder::IncreaseLevelTryCount(int levelNo) {
   if (!Read(KeyAbLevelMove)) return;
   const std::string tries = std::to_string(levelNo) + "," + std::to_string(TryCount(levelNo) + 1);
-  engine::Guarded("LevelBuilder",
-                  [&] { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TryCountKey(), tries); });
+  engine::RunGuarded("LevelBuilder", [&] {
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TryCountKey(), tries);
+  });
 }
 
 void LevelBuilder::ResetLevelTryCount() { SimpleDbPropertyDao::Instance()->DeleteByKey(TryCountKey()); }

@@ -131,7 +131,7 @@ void LevelBuilder::FillPredefinedQueues(Level& level, int separatorRow) {
 }
 
 Cell& LevelBuilder::CreateCell(int x, int y, Level& level) {
-  engine::Node& node = CellTemplate->Copy(&*_cellContainer, {float(x), float(y), 0});
+  engine::Node& node = CellTemplate->Instantiate(&*_cellContainer, {float(x), float(y), 0});
   node.Name = engine::Format("Cell_X{0}_Y{1}", x, y);
   Cell& cell = *node.Get<Cell>();
   cell.X = x;

@@ -12,8 +12,8 @@
 #include "board/tessary_grid.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
-#include "engine/chance.h"
 #include "engine/guard.h"
+#include "engine/random.h"
 #include "engine/visual_tweens.h"
 #include "events/crown_rush_event_manager.h"
 #include "events/general_event_manager.h"
@@ -51,7 +51,8 @@ std::vector<Cell*> FindDropCells(const TessaryGrid& grid, const LevelBuilder::Se
     const bool isExcluded = std::ranges::find(items.Excluded, cell) != items.Excluded.end();
     (isExcluded ? excluded : cube && cube->IsHinted() ? hinted : dropCells).push_back(cell);
   }
-  for (std::vector<Cell*>* some : {&dropCells, &hinted, &excluded}) engine::Chance::Rules().Shuffle(*some);
+  for (std::vector<Cell*>* cells : {&dropCells, &hinted, &excluded})
+    engine::Random::Gameplay().Shuffle(*cells);
   for (const std::vector<Cell*>* later : {&hinted, &excluded})
     dropCells.insert(dropCells.end(), later->begin(), later->end());
   return dropCells;
@@ -81,7 +82,7 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
   drop.Append(engine::ScaleTo(node, 1.15f, 0.1f).SetEase(Ease::OutSine));
   drop.Append(engine::ScaleTo(node, 0.925f, 0.1f).SetEase(Ease::InOutSine));
   drop.Append(engine::ScaleTo(node, 1, 0.1f).SetEase(Ease::InOutSine));
-  for (engine::Sprite* sprite : node.GetAllBelow<engine::Sprite>()) {
+  for (engine::Sprite* sprite : node.GetAllInChildren<engine::Sprite>()) {
     const float alpha = std::exchange(sprite->Color.A, 0.0f);
     drop.Insert(0.01f, engine::FadeTo(*sprite, alpha, DropSeconds).SetEase(Ease::InOutSine));
   }
@@ -124,7 +125,7 @@ void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
   for (size_t i = 0; i < count; ++i) {
     Cell& cell = *dropCells[i];
     MatchType color = cell.CurrentItem()->GetMatchType();
-    if (color == MatchType::None) color = MatchType(engine::Chance::Rules().Range(0, MatchTypeCount));
+    if (color == MatchType::None) color = MatchType(engine::Random::Gameplay().Range(0, MatchTypeCount));
     SpecialItem* special = CreateSpecialItem(types[i], color, cell.GetFrozenPosition(), cell);
     if (!special) continue;
     LogManager::Debug(LogTags::LevelBuilder, "Populating prelevel item:{0} ", Name(types[i]));
@@ -146,7 +147,7 @@ engine::Routine LevelBuilder::BlockBoardDuring(engine::Tween movement, engine::H
 // If the disk is full, the player gets the item for free.
 void LevelBuilder::SpendSpecialItem(ItemType type) {
   bool paid = false;
-  engine::Guarded("LevelBuilder", [&] {
+  engine::RunGuarded("LevelBuilder", [&] {
     paid = InventoryHelper::Instance()->SpendItemIfPossible(AsInventory(type), 1, true);
   });
   if (!paid) return;

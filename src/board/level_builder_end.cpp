@@ -50,8 +50,8 @@ void LevelBuilder::PlaceTapToSkip() {
     y = -5.44f;
   else if (rows == 9 && camera.IsIphone4)
     y = -4.86f;
-  engine::Node& words = TapToSkipText->Host();
-  words.SetPosition(engine::Vec2(words.Position().x, std::max(y, edgeOfPanel + 0.45f)));
+  engine::Node& textNode = TapToSkipText->Host();
+  textNode.SetPosition(engine::Vec2(textNode.Position().x, std::max(y, edgeOfPanel + 0.45f)));
 }
 
 }  // namespace game

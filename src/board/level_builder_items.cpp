@@ -6,7 +6,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "engine/template.h"
 #include "items/combo_item.h"
 #include "items/disco_ball_item.h"
@@ -175,7 +175,7 @@ HorizontalRocketItem* LevelBuilder::CreateVerticallRocket(Vec3 position) {
 }
 
 HorizontalRocketItem* LevelBuilder::CreateRandomRocket(Vec3 position) {
-  const bool isVertical = engine::Chance::Rules().Range(0, 10) > 4;
+  const bool isVertical = engine::Random::Gameplay().Range(0, 10) > 4;
   return isVertical ? CreateVerticallRocket(position) : CreateHorizantalRocket(position);
 }
 

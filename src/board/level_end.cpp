@@ -44,9 +44,9 @@ using engine::Seconds;
 // The celebration after a win starts when the board has settled.
 engine::Routine Level::WaitForFallingItems() {
   for (const char* picture : {"characters/win_sign", "characters/win_rays"})
-    engine::Application::ReadAhead(engine::Picture(picture));
+    engine::Application::Preload(engine::Picture(picture));
   do co_await NextFrame();
-  while (WinBlockers.Held() || FallManager::AreThereActiveAnimations());
+  while (WinBlockers.IsHeld() || FallManager::AreThereActiveAnimations());
   co_await Seconds(0.5f);
   while (CollectorItemsController::HasPendingLaunches()) co_await NextFrame();
 
@@ -204,7 +204,7 @@ void Level::Lose(bool gaveUp) {
   Phase = gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost;
   LevelOutcome outcome = Outcome();
   outcome.GaveUp = gaveUp;
-  LevelLost(outcome);
+  OnLevelLost(outcome);
   Attempt.HasTakenLife = false;
   LostDialog::Show(*this);
 }

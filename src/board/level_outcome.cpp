@@ -60,7 +60,7 @@ void NotifyListeners(LevelStep first, LevelStep last, const LevelOutcome& outcom
 // Stores all of the changes or none. Returns whether they were stored.
 template <class Changes>
 bool RunInTransaction(Changes changes) {
-  return engine::Guarded(context, [&] {
+  return engine::RunGuarded(context, [&] {
     Transaction transaction(*DatabaseManager::Instance());
     changes();
     transaction.Commit();
@@ -131,8 +131,8 @@ std::optional<LevelOutcome> FindPendingWin() {
   const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyPendingWin);
   if (!text) return {};
   std::optional<LevelOutcome> found;
-  if (!engine::Guarded(context, [&] { found = ParsePendingWin(*text); }))
-    engine::Guarded(context, [] { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyPendingWin); });
+  if (!engine::RunGuarded(context, [&] { found = ParsePendingWin(*text); }))
+    engine::RunGuarded(context, [] { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyPendingWin); });
   return found;
 }
 
@@ -168,7 +168,7 @@ LevelListener::LevelListener(LevelStep step, Callback callback) {
 // --- Starting and losing ---
 
 // If the disk is full, the level starts without costing a life.
-bool LevelStarted(const Attempt& attempt) {
+bool OnLevelStarted(const Attempt& attempt) {
   bool tookLife = false;
   const bool stored = RunInTransaction([&] {
     tookLife = TakeLife();
@@ -178,11 +178,11 @@ bool LevelStarted(const Attempt& attempt) {
   return stored && tookLife;
 }
 
-void LevelReady(const LevelOutcome& outcome) {
+void OnLevelReady(const LevelOutcome& outcome) {
   RunInTransaction([&] { NotifyListeners(LevelStep::ReportStart, LevelStep::ReportStart, outcome); });
 }
 
-void LevelStartFailed(Attempt& attempt) {
+void OnLevelStartFailed(Attempt& attempt) {
   const bool stored = RunInTransaction([&] {
     ReturnLife(attempt);
     NotifyListeners(LevelStep::RestoreCrowns, LevelStep::RestoreCrowns, LevelOutcome(attempt));
@@ -190,7 +190,7 @@ void LevelStartFailed(Attempt& attempt) {
   if (stored) attempt.HasTakenLife = false;
 }
 
-void LevelLost(const LevelOutcome& outcome) {
+void OnLevelLost(const LevelOutcome& outcome) {
   *LevelBuilder::LastLevel = {};
   RunInTransaction([&] {
     LevelOutcome fullOutcome = outcome;
@@ -200,7 +200,7 @@ void LevelLost(const LevelOutcome& outcome) {
   });
 }
 
-void LevelExited(const LevelOutcome& outcome) {
+void OnLevelExited(const LevelOutcome& outcome) {
   RunInTransaction([&] { NotifyListeners(LevelStep::NotifyLoss, LevelStep::NotifyLoss, outcome); });
 }
 
@@ -233,7 +233,7 @@ void FinishWin(LevelOutcome& outcome) {
   if (advancesToNextLevel) LevelBuilder::LastLevel->Won(outcome.Stars);
   pendingWin = std::nullopt;
   outcome.HasTakenLife = false;
-  engine::Guarded(context, [&] { NotifyListeners(LevelStep::SendWin, LevelStep::NotifyWin, outcome); });
+  engine::RunGuarded(context, [&] { NotifyListeners(LevelStep::SendWin, LevelStep::NotifyWin, outcome); });
 }
 
 bool HasPendingWin() { return FindPendingWin().has_value(); }

@@ -90,11 +90,11 @@ class LevelListener {
 
 // Takes a life and marks the level as being played, so that a crash doesn't cost the life. Returns whether a
 // life was taken.
-bool LevelStarted(const Attempt& attempt);
-void LevelReady(const LevelOutcome& outcome);
-void LevelStartFailed(Attempt& attempt);
-void LevelLost(const LevelOutcome& outcome);
-void LevelExited(const LevelOutcome& outcome);
+bool OnLevelStarted(const Attempt& attempt);
+void OnLevelReady(const LevelOutcome& outcome);
+void OnLevelStartFailed(Attempt& attempt);
+void OnLevelLost(const LevelOutcome& outcome);
+void OnLevelExited(const LevelOutcome& outcome);
 
 // Called when the last goal has been met. Returns the life and stores the win as pending: from now on the
 // level counts as won, even if the game is killed.

@@ -33,7 +33,7 @@ std::string LoadLevelFile(int levelNo, std::string_view testFile) {
 }
 
 // Also reads drawings of levels that aren't playable yet.
-LevelMetaData ReadDrawn(const std::filesystem::path& drawing) try {
+LevelMetaData ReadDrawingFile(const std::filesystem::path& drawing) try {
   LevelMetaData level = ParseLevelDrawing(engine::Files::Current().Read(drawing).value_or("")).Level;
   level.Name = drawing.stem();
   return level;
@@ -55,7 +55,7 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
   try {
     const std::filesystem::path drawing = testFile.empty() ? FindDrawing(levelNo) : "";
     auto level = drawing.empty() ? wire::ReadWithLength<LevelMetaData>(LoadLevelFile(levelNo, testFile))
-                                 : ReadDrawn(drawing);
+                                 : ReadDrawingFile(drawing);
     if (!level) throw wire::Error(std::to_string(levelNo));
     CheckSizes(*level);
     LogManager::Debug(LogTags::LevelBuilder, "Loaded Level name is:{0}", level->Name.value_or(""));

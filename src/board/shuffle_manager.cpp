@@ -6,7 +6,7 @@
 
 #include "board/cell.h"
 #include "board/tessary_grid.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "items/item.h"
 #include "shell/log_manager.h"
 
@@ -40,7 +40,7 @@ MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
   }
   std::erase_if(counts, [](auto& count) { return count.second < 2; });
   return counts.empty() ? MatchType::None
-                        : counts[size_t(engine::Chance::Rules().Range(0, int(counts.size())))].first;
+                        : counts[size_t(engine::Random::Gameplay().Range(0, int(counts.size())))].first;
 }
 
 // Returns two touching cells, or none.
@@ -68,7 +68,7 @@ void PlaceColor(MatchType color, Cell* target, std::vector<ShuffleItem>& items, 
 // Moves the remaining cubes to random cells, and hardly ever leaves one in its own cell. If only one cube
 // remains, it has no other to swap with.
 void PlaceAtRandom(std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
-  engine::Chance::Rules().Shuffle(items);
+  engine::Random::Gameplay().Shuffle(items);
   for (size_t i = 0; i < cells.size() && cells.size() > 1; ++i)
     if (items[i].OldReference == cells[i]) std::swap(cells[i], cells[i == 0 ? 1 : i - 1]);
   for (size_t i = 0; i < cells.size(); ++i) Move(items[i], *cells[i]);
@@ -88,7 +88,7 @@ bool ShuffleManager::Shuffle(TessaryGrid& grid) {
   }
   const MatchType color = ChooseColor(items);
   if (color == MatchType::None) return false;
-  engine::Chance::Rules().Shuffle(cells);
+  engine::Random::Gameplay().Shuffle(cells);
   const std::vector<Cell*> pair = FindPair(cells);
   if (pair.empty()) return false;
   for (Cell* target : pair) PlaceColor(color, target, items, cells);

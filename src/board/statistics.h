@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "engine/chance.h"
+#include "engine/random.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ struct Statistics {
   // Returns a random index into the running sums, according to the weights; -1 if all weights are 0. A single
   // entry is always chosen, without drawing a random number.
   static int GetRandomWeightedIndex(std::span<const int> sums,
-                                    engine::Chance& chance = engine::Chance::Rules()) {
+                                    engine::Random& chance = engine::Random::Gameplay()) {
     if (sums.size() == 1) return 0;
     if (sums.empty() || sums.back() <= 0) return -1;
     const int picked = chance.Range(0, sums.back());

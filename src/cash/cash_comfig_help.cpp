@@ -27,7 +27,7 @@ namespace game {
 namespace {
 
 constexpr const char* context = "CashComfigHelp";
-constexpr int Money = 2;  // type of the rewards that pay money
+constexpr int MoneyReward = 2;  // type of the rewards that pay money
 
 int Stored(const StoredKey& key) {
   return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
@@ -41,17 +41,18 @@ void Store(const StoredKey& key, int number) {
 // the claim is sent.
 const LevelListener claimRecorder{LevelStep::SavePendingWin, [](const LevelOutcome& outcome) {
                                     if (!CashComfigHelp::IsCash || outcome.IsTest) return;
-                                    Store(KeyCashClaim, CashComfigHelp::LevelReward->Id);
-                                    if (outcome.IsLeague()) Store(KeyCashStages, Stored(KeyCashStages) + 1);
+                                    Store(KeyPendingCashClaim, CashComfigHelp::LevelReward->Id);
+                                    if (outcome.IsLeague())
+                                      Store(KeyCashLeagueStages, Stored(KeyCashLeagueStages) + 1);
                                   }};
 
-int UnclaimedReward() { return Stored(KeyCashClaim); }
+int UnclaimedReward() { return Stored(KeyPendingCashClaim); }
 
 // If the disk is full, the record stays. That is harmless: the server doesn't pay twice, and the next win
 // overwrites it.
 void ClearClaim() {
-  engine::Guarded(context, [] {
-    for (const StoredKey key : {KeyCashClaim, KeyCashDoubled})
+  engine::RunGuarded(context, [] {
+    for (const StoredKey key : {KeyPendingCashClaim, KeyDoubledCashReward})
       SimpleDbPropertyDao::Instance()->DeleteByKey(key);
   });
 }
@@ -65,7 +66,7 @@ void LogResult(const char* request, const void* reply) {
 std::string CashComfigHelp::FormatDollars(int cents) { return engine::Format("{0:n2}", cents / 100.0); }
 
 bool CashComfigHelp::PaysCash() {
-  return IsCash && LevelReward->Next == _level && LevelReward->Type == Money;
+  return IsCash && LevelReward->Next == _level && LevelReward->Type == MoneyReward;
 }
 
 int CashComfigHelp::NextCashLevel() {
@@ -91,14 +92,14 @@ void CashComfigHelp::OnNonOrganic() {
   IsCash = true;
   _token = user->Token;
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  engine::Guarded(context, [&] { lives.SetDefaultData(user->Strength_, user->Seconds_); });
+  engine::RunGuarded(context, [&] { lives.SetDefaultData(user->Strength_, user->Seconds_); });
   ApplyLives(user->Strength, user->Seconds);
   if (!std::exchange(*_isSubscribed, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
   AddLifesCountEachView = user->AdvStrength;
   ResidueViewLifeADCount = user->DailyADStrength;
   ApplyReward(*user);
   if (const int unclaimed = UnclaimedReward(); unclaimed > 0 && unclaimed == user->LId)
-    return OnReward(Stored(KeyCashDoubled) == unclaimed ? 2 : 1);
+    return OnReward(Stored(KeyDoubledCashReward) == unclaimed ? 2 : 1);
   ClearClaim();
   ApplyLevel();
 }
@@ -109,9 +110,9 @@ void CashComfigHelp::OnNonOrganic() {
 void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasPendingWin() || UnclaimedReward() > 0) return;
-  const int won = _level - 1 - Stored(KeyCashStages);
+  const int won = _level - 1 - Stored(KeyCashLeagueStages);
   if (won > levels.GetHighestLevelUserWon() && won <= Constants::HighestLevel())
-    engine::Guarded(context, [&] { levels.SetLevelNo(won); });
+    engine::RunGuarded(context, [&] { levels.SetLevelNo(won); });
 }
 
 // A negative time is invalid. In that case, only the number of lives changes, and the next life arrives when
@@ -119,7 +120,7 @@ void CashComfigHelp::ApplyLevel() {
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
   LifeStatusHelper& lifeStatus = *LifeStatusHelper::Instance();
   const int timeLeft = secondsToNext < 0 ? lifeStatus.CurrentLifeData().TimeLeft : secondsToNext;
-  engine::Guarded(context, [&] { lifeStatus.UpdateFromRewardServer({lives, timeLeft}); });
+  engine::RunGuarded(context, [&] { lifeStatus.UpdateFromRewardServer({lives, timeLeft}); });
 }
 
 void CashComfigHelp::ApplyReward(const UserEntity& user) {
@@ -137,13 +138,13 @@ void CashComfigHelp::OnGonext() {
   const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
   _livesAfterStart = lives.LivesCount;
   _nextLifeAt = engine::Clock::Current().SinceStart() + lives.TimeLeft;
-  SendStart();
+  ReportLevelStart();
 }
 
 // Returns the number of lives that the account has if the server has processed the start of the level.
 // Includes lives regained since then, and even one that is due within ten seconds: we'd rather give away a
 // free level than charge two lives for one level.
-int CashComfigHelp::LivesIfStarted() {
+int CashComfigHelp::ExpectedLivesAfterStart() {
   const double late = engine::Clock::Current().SinceStart() + 10 - _nextLifeAt;
   return _livesAfterStart +
          (late < 0 ? 0 : 1 + int(late / LifeStatusHelper::Instance()->CurrentFillDuration()));
@@ -154,7 +155,7 @@ bool CashComfigHelp::IsStartConfirmed() {
          !IsRewardPending();
 }
 
-void CashComfigHelp::SendStart() {
+void CashComfigHelp::ReportLevelStart() {
   GonextStatus = ServiceGonextStatus::OnGonext;
   CashServerService::Gonext(_token, LevelReward->Id, [](const StrengthEntity* reply) {
     LogResult("OnGonext", reply);
@@ -174,12 +175,12 @@ void CashComfigHelp::OnQueryStrength() {
 }
 
 void CashComfigHelp::OnAddStrengthByAd() {
-  _videosBefore = *ResidueViewLifeADCount;
-  SendVideo();
+  _videosLeftBefore = *ResidueViewLifeADCount;
+  ReportWatchedVideo();
 }
 
-void CashComfigHelp::SendVideo() {
-  CashServerService::StrengthAdv(_token, _videosBefore, [](const StrengthEntity* reply) {
+void CashComfigHelp::ReportWatchedVideo() {
+  CashServerService::StrengthAdv(_token, _videosLeftBefore, [](const StrengthEntity* reply) {
     LogResult("OnStrengthAdv", reply);
     if (!reply) return RetryNetDialog::Open(NetErrorType::AddStrengthByAdFaild);
     ApplyLives(reply->Strength, reply->Seconds);
@@ -194,7 +195,7 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> onPaid) {
   if (IsRewardPending()) return;
   RewardStatus = ServiceRewardStatus::OnReward;
   _currentMultiple = multiple;
-  if (multiple == 2) engine::Guarded(context, [] { Store(KeyCashDoubled, LevelReward->Id); });
+  if (multiple == 2) engine::RunGuarded(context, [] { Store(KeyDoubledCashReward, LevelReward->Id); });
   if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // reads the id from the account
   StartTask(Claim(), LifeTime::App);
 }
@@ -215,7 +216,8 @@ engine::Routine CashComfigHelp::Claim() {
 // what comes next.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
-  const bool isNew = std::exchange(*_lastClaimedId, won.Id) != won.Id, isPaid = isNew && won.Type == Money;
+  const bool isNew = std::exchange(*_lastClaimedId, won.Id) != won.Id,
+             isPaid = isNew && won.Type == MoneyReward;
   if (isNew) ++*_level;
   ClearClaim();
   if (isPaid && won.Multiple == 2) *Cash += won.Amount * _currentMultiple;
@@ -269,7 +271,7 @@ void CashComfigHelp::OnAddCoinsByAd() {
 // --- Retries ---
 
 void CashComfigHelp::Retry(NetErrorType type) {
-  if (type == NetErrorType::AddStrengthByAdFaild) SendVideo();
+  if (type == NetErrorType::AddStrengthByAdFaild) ReportWatchedVideo();
   if (type == NetErrorType::WithdrawFaild) SendWithdrawal();
   if (type != NetErrorType::GonextFaild && type != NetErrorType::RewardFaild) return;
   _pendingRetries->insert(type);
@@ -291,7 +293,7 @@ void CashComfigHelp::RequestAccount() {
 }
 
 void CashComfigHelp::RetryStart(const UserEntity& user) {
-  if (user.Strength > LivesIfStarted()) return SendStart();
+  if (user.Strength > ExpectedLivesAfterStart()) return ReportLevelStart();
   ApplyLives(user.Strength, user.Seconds);
   GonextStatus = ServiceGonextStatus::GonextSuccess;
 }

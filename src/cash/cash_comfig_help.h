@@ -87,9 +87,9 @@ struct CashComfigHelp {
   static std::string FormatDollars(int cents);
 
  private:
-  static void SendStart();
-  static int LivesIfStarted();
-  static void SendVideo();
+  static void ReportLevelStart();
+  static int ExpectedLivesAfterStart();
+  static void ReportWatchedVideo();
   static engine::Routine Claim();
   static void SendWithdrawal();
   static void RequestAccount();
@@ -109,7 +109,7 @@ struct CashComfigHelp {
   static inline engine::PerRun<std::function<void()>> _onPaid;
   // State when a request was first sent. Retries use it instead of the current state, so that the server acts
   // only once.
-  static inline engine::PerRun<int> _livesAfterStart{0}, _videosBefore{0}, _withdrawalsBefore{0};
+  static inline engine::PerRun<int> _livesAfterStart{0}, _videosLeftBefore{0}, _withdrawalsBefore{0};
   static inline engine::PerRun<double> _nextLifeAt{0};  // when the next life was due (Clock::SinceStart)
   // Failed requests that can be retried only after the account has been read.
   static inline engine::PerRun<std::set<NetErrorType>> _pendingRetries;

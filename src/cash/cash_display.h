@@ -2,7 +2,7 @@
 #pragma once
 
 #include "map/map_coins_display.h"
-#include "shell/survivor.h"
+#include "shell/persistent_singleton.h"
 
 namespace game {
 

@@ -23,11 +23,11 @@ void CashServerService::Post(const char* path, std::vector<engine::HttpField> fi
       {.Url = Address("RewardServer", path),
        .Method = engine::HttpRequest::Kind::Post,
        .Fields = std::move(fields),
-       .Largest = 64 * 1024,
+       .MaxBodySize = 64 * 1024,
        .Timeout = TimeoutSeconds,
        .OnDone = [path, done = std::move(done)](const engine::HttpResponse& response) {
          pendingRequests->erase(path);
-         const auto entity = response.Good() ? ReadEntity<Entity>(response.Body) : std::nullopt;
+         const auto entity = response.IsSuccess() ? ReadEntity<Entity>(response.Body) : std::nullopt;
          if (!entity)
            LogManager::Warning(LogTags::BaseModule, "No valid response to {0}: {1} {2}", path,
                                response.Status, response.Error);

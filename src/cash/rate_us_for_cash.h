@@ -17,7 +17,7 @@ class RateUsForCash : public RateUsDialog {
   void Describe(engine::Fields& fields) override;
   // Shows the stars up to number `num`, counted from 0.
   void ChangeStarsStatus(int num);
-  void OnRateClick() override { Rate(ShouldOpenStore()); }
+  void OnRateClick() override { RateAndClose(ShouldOpenStore()); }
 
   using Stars = std::vector<engine::Link<engine::Node>>;
   static void Paint(const Stars& stars, int num);

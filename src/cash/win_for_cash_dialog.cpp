@@ -80,8 +80,8 @@ void WinForCashDialog::PlayedIn() {
 }
 
 void WinForCashDialog::ShowWalletTutorial() {
-  Wallet->Get<engine::Box>()->SetEnabled(true);
-  engine::Node& tutorial = tutorialPrefab->Copy(&Host(), {0, -4.6f, 0});
+  Wallet->Get<engine::BoxCollider>()->SetEnabled(true);
+  engine::Node& tutorial = tutorialPrefab->Instantiate(&Host(), {0, -4.6f, 0});
   tutorial.SetScale({0.9f, 0.8f, 1});
   _tutorial = tutorial;
 }

@@ -6,7 +6,7 @@
 #include "data/life_status_helper.h"
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "shell/constants.h"
 #include "wire/chest_messages.h"
 
@@ -18,7 +18,7 @@ using enum InventoryItemType;
 // Removes a random element from a list and returns it.
 template <class T>
 T TakeRandom(std::vector<T>& from) {
-  const auto drawn = from.begin() + engine::Chance::Rules().Range(0, int(from.size()));
+  const auto drawn = from.begin() + engine::Random::Gameplay().Range(0, int(from.size()));
   const T element = *drawn;
   from.erase(drawn);
   return element;

@@ -22,8 +22,8 @@ std::vector<std::string> Split(const std::string& text) {
   return fields;
 }
 
-std::string Record(std::string_view mark, int64_t guestId, const std::string& guestToken,
-                   const CloudUser& facebook) {
+std::string FormatBackup(std::string_view mark, int64_t guestId, const std::string& guestToken,
+                         const CloudUser& facebook) {
   return engine::Format("{0}:{1}:{2}:{3}:{4}:{5}", mark, guestId, guestToken, facebook.UserId,
                         facebook.UserToken, facebook.FacebookId);
 }
@@ -89,11 +89,11 @@ std::optional<std::string> CloudService::PrepareCloudData() const {
   const int64_t oldUserId = user.OldUserId();
   if (oldUserId > 0 || user.IsConnectedToFb()) {
     const CloudUser current{user.UserId, user.Token, user.FacebookId};
-    return oldUserId > 0 ? Record(FacebookMark, oldUserId, user.OldUserToken(), current)
-                         : Record(FacebookMark, _guestUser.UserId, _guestUser.UserToken, current);
+    return oldUserId > 0 ? FormatBackup(FacebookMark, oldUserId, user.OldUserToken(), current)
+                         : FormatBackup(FacebookMark, _guestUser.UserId, _guestUser.UserToken, current);
   }
   if (_fbUser.UserId == user.UserId) return {};
-  return Record("", user.UserId, user.Token, _fbUser);
+  return FormatBackup("", user.UserId, user.Token, _fbUser);
 }
 
 void CloudService::UpdateCloudData() {

@@ -13,7 +13,7 @@
 #include "data/simple_sync_properties_dao.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "shell/date_time_extensions.h"
 #include "shell/log_manager.h"
 
@@ -52,7 +52,7 @@ void DailyBonusHelper::InformDailyBonusAvailability(bool available) {
 }
 
 const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
-  engine::Chance& chance = engine::Chance::Rules();
+  engine::Random& chance = engine::Random::Gameplay();
   const auto boosters = BoosterKinds();
   Reward lives{InventoryItemType::Life, 5};
   if (LifeStatusHelper::Instance()->IsManagedByRewardServer())

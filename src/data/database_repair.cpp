@@ -17,7 +17,7 @@ constexpr int MaxDamagedFiles = 9;
 
 // Returns false if `read` fails because the file is damaged. Other exceptions propagate.
 template <class Read>
-bool IsReadable(Read read) {
+bool TryRead(Read read) {
   try {
     read();
     return true;
@@ -63,7 +63,7 @@ std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path
 bool IsValidDatabase(const fs::path& file) {
   const fs::path backup = BackupPath(file);
   bool isValid = false;
-  IsReadable([&] {
+  TryRead([&] {
     SqliteDatabase database(file);
     isValid = database.ExecuteQuery("pragma integrity_check(1)") == DataTable{{"ok"}} &&
               !(fs::exists(backup) && database.ExecuteQuery(AllTablesQuery).empty()) &&
@@ -83,7 +83,7 @@ bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table
       "select rowid, * from " + table + " where " + condition +
       (backwards ? " and rowid < ? order by rowid desc limit 1" : " and rowid > ? order by rowid limit 1");
   bool reachedEnd = false;
-  IsReadable([&] {
+  TryRead([&] {
     int64_t last = backwards ? Limits::max() : Limits::min();
     for (DataTable rows; !(rows = from.ExecuteQuery(next, {last})).empty();) {
       DataRow& row = rows.front();
@@ -104,7 +104,7 @@ bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table
 // read backwards, from the end of the table.
 std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   std::set<std::string> intactTables;
-  IsReadable([&] {
+  TryRead([&] {
     SqliteDatabase from(damaged);
     const std::set<std::string> overwritten = OverwrittenTables(from, BackupPath(damaged));
     for (const DataRow& row : from.ExecuteQuery(AllTablesQuery)) {
@@ -123,11 +123,11 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
 // Returns the condition for restoring rows from the backup. It leaves out values that were pending when the
 // backup was made: they have been processed since then. Restoring them would grant the coins of a win or the
 // goods of a purchase again.
-std::string NotPendingCondition(const std::string& table) {
+std::string RestorableRowsCondition(const std::string& table) {
   if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
   std::string condition = "pkey not in (''";
   for (const StoredKey key :
-       {KeyPendingWin, KeyCashClaim, KeyPaidGoods, KeyConfirmedBalances, KeyConfirmedSyncId})
+       {KeyPendingWin, KeyPendingCashClaim, KeyPaidGoods, KeyConfirmedBalances, KeyConfirmedSyncId})
     condition.append(", '").append(key).append("'");
   return condition + ")";
 }
@@ -137,7 +137,7 @@ std::string NotPendingCondition(const std::string& table) {
 void RestoreFromBackup(const fs::path& backup, SqliteDatabase& to,
                        const std::set<std::string>& intactTables) {
   if (!fs::exists(backup)) return;
-  IsReadable([&] {
+  TryRead([&] {
     SqliteDatabase from(backup);
     for (const DataRow& row : from.ExecuteQuery(AllTablesQuery)) {
       const std::string table = Quoted(row[0]);
@@ -145,7 +145,7 @@ void RestoreFromBackup(const fs::path& backup, SqliteDatabase& to,
       if (to.ExecuteQuery("select 1 from sqlite_master where name = ?", {row[0]}).empty())
         to.ExecuteUpdate(row[1].AsText().value_or(""));
       if (table == "\"Inventory\"") to.ExecuteUpdate("delete from " + table);
-      CopyRows(from, to, table, false, NotPendingCondition(table));
+      CopyRows(from, to, table, false, RestorableRowsCondition(table));
     }
   });
 }

@@ -9,9 +9,9 @@ namespace {
 // Quotes the name, as some columns are named like SQL keywords.
 std::string Quoted(std::string_view name) { return "\"" + std::string(name) + "\""; }
 
-std::string Join(const std::vector<TableColumn>& columns, std::string_view after) {
+std::string Join(const std::vector<TableColumn>& columns, std::string_view suffix) {
   std::string list;
-  for (const TableColumn& column : columns) list += ", " + Quoted(column.Name) + std::string(after);
+  for (const TableColumn& column : columns) list += ", " + Quoted(column.Name) + std::string(suffix);
   return list;
 }
 

@@ -9,19 +9,21 @@
 namespace game {
 namespace {
 
-int Sum(int a, int b) { return int(std::min<int64_t>(int64_t{a} + b, std::numeric_limits<int>::max())); }
+int CappedSum(int a, int b) {
+  return int(std::min<int64_t>(int64_t{a} + b, std::numeric_limits<int>::max()));
+}
 
 }  // namespace
 
 // Coins that have been spent in the meantime can't be held back, so the balance is the upper limit.
 HeldCoins::HeldCoins(int amount) : _amount(std::max(0, amount)), _inventory(InventoryHelper::Instance()) {
   const int balance = _inventory->GetItemAmount(InventoryItemType::Coins);
-  _inventory->DelayedCoins = std::min(Sum(_inventory->DelayedCoins, _amount), balance);
+  _inventory->DelayedCoins = std::min(CappedSum(_inventory->DelayedCoins, _amount), balance);
 }
 
 void HeldCoins::Join(HeldCoins others) {
   if (!_inventory) _inventory = others._inventory;
-  _amount = Sum(_amount, std::exchange(others._amount, 0));
+  _amount = CappedSum(_amount, std::exchange(others._amount, 0));
 }
 
 // DelayedCoins can be lower than `amount`: it is reset when the server's balances are adopted.

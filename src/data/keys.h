@@ -67,10 +67,11 @@ inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
 
 // Levels and tutorials.
 inline constexpr StoredKey KeyPendingWin = "KeptWin";  // won level whose celebration hasn't ended, as JSON
-inline constexpr StoredKey KeyCashClaim =
+inline constexpr StoredKey KeyPendingCashClaim =
     "CashClaim";  // id of the reward for a won level, until the server has confirmed the claim
-inline constexpr StoredKey KeyCashDoubled = "CashDoubled";  // id of the reward, if a video has doubled it
-inline constexpr StoredKey KeyCashStages =
+inline constexpr StoredKey KeyDoubledCashReward =
+    "CashDoubled";  // id of the reward, if a video has doubled it
+inline constexpr StoredKey KeyCashLeagueStages =
     "CashStages";  // number of won league stages, which the reward server counts as levels
 inline constexpr StoredKey KeyGamePlayCrash = "GamePlayCrash";  // set while a level is open in the foreground
 inline constexpr StoredKey TapToSkipKey = "TapToSkipCount";
@@ -86,9 +87,11 @@ inline constexpr StoredKey KeyRateLevel = "Key_Rate_Level";
 inline constexpr StoredKey KeyRateUs = "Key_Rate_Us";
 inline constexpr StoredKey KeyCountry = "Country";
 inline constexpr StoredKey KeyHighestBoughtPackage = "KeyHighestBoughtPackage";
-inline constexpr StoredKey KeyHasOrdered = "HasOrdered";     // number of store orders since the installation
-inline constexpr StoredKey KeyUnorderedGoods = "LateGoods";  // goods received before any order: type:amount:…
-inline constexpr StoredKey KeyPricePrefix = "prc_";          // + product id in lower case: its price as text
+inline constexpr StoredKey KeyStoreOrderCount =
+    "HasOrdered";  // number of store orders since the installation
+inline constexpr StoredKey KeyGoodsWithoutOrder =
+    "LateGoods";                                     // goods received before any order: type:amount:…
+inline constexpr StoredKey KeyPricePrefix = "prc_";  // + product id in lower case: its price as text
 
 // Variants of A/B tests.
 inline constexpr StoredKey KeyAbFreeEgo = "KeyAB_FreeEgo";
@@ -119,12 +122,12 @@ inline constexpr StoredKey KeyTeamTournament =
     "TeamTournament";  // + user id: event:status:group:extra time:disabled
 inline constexpr StoredKey KeyTempTeamTournament =
     "TempTeamTournament";  // + KeyTeamTournament + user id: event of an inactive account, as JSON
-inline constexpr StoredKey KeyEventClaim =
+inline constexpr StoredKey KeyPendingEventClaim =
     "Claim";  // + the event's key: event whose prize was requested, until the server responds
 inline constexpr StoredKey KeyEventClaimed = "Claimed";  // + the event's key: last event whose prize was paid
-inline constexpr StoredKey KeyTournamentAnnouncement =
+inline constexpr StoredKey KeyUnannouncedTournament =
     "Announcement";  // + the event's key: the event, until it has been announced
-inline constexpr StoredKey KeyTournamentUnknown =
+inline constexpr StoredKey KeyTournamentUnknownSince =
     "Unknown";  // + the event's key: when the server first reported that it doesn't know the event
 inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:state:…
 inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // a ClStatusType by name
@@ -133,10 +136,10 @@ inline constexpr StoredKey KeyChampionsLeagueEndTime = "ChampionsLeagueEndTime";
 inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";  // lines of level,moves
 inline constexpr StoredKey KeyChampionsLeagueClaimed =
     "ChampionsLeagueClaimed";  // + user id: last league whose prize was paid
-inline constexpr StoredKey KeyChampionsLeagueClaim =
+inline constexpr StoredKey KeyPendingChampionsLeagueClaim =
     "ChampionsLeagueClaim";  // + user id: league whose prize was requested, until the server responds
 inline constexpr StoredKey KeyChampionsLeagueRewards = "ChampionsLeagueRewards";  // as received, JSON
-inline constexpr StoredKey KeyChampionsLeagueUnknown =
+inline constexpr StoredKey KeyChampionsLeagueRewardsInvalidSince =
     "ChampionsLeagueUnknown";  // when the prizes of the finished league were first found to be invalid
 
 // Table "once_operations", accessed through OnceDataHelper. Each change of the account empties it.

@@ -17,33 +17,33 @@ namespace game {
 
 namespace {
 
-std::string Unconfirmed() {
-  return SimpleSyncPropertiesDAO::Instance()->Send(KeyPaidGoods).Value.value_or("");
+std::string UnconfirmedGoods() {
+  return SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyPaidGoods).Value.value_or("");
 }
 
 // Appends to the unconfirmed goods.
-void AddUnconfirmed(const Rewards& goods) {
-  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyPaidGoods, Unconfirmed() + AsText(goods),
-                                                                false);
+void AddUnconfirmedGoods(const Rewards& goods) {
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyPaidGoods,
+                                                                UnconfirmedGoods() + AsText(goods), false);
 }
 
-std::string UnorderedGoods() {
-  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyUnorderedGoods).value_or("");
+std::string GoodsWithoutOrder() {
+  return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyGoodsWithoutOrder).value_or("");
 }
 
 }  // namespace
 
 void PaidGoods::Record(const Rewards& goods) {
-  AddUnconfirmed(goods);
+  AddUnconfirmedGoods(goods);
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
-  if (!values.KeyExists(KeyHasOrdered))
-    values.UpdateOrCreateValueByKey(KeyUnorderedGoods, UnorderedGoods() + AsText(goods));
+  if (!values.KeyExists(KeyStoreOrderCount))
+    values.UpdateOrCreateValueByKey(KeyGoodsWithoutOrder, GoodsWithoutOrder() + AsText(goods));
 }
 
 void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   if (!sent) return;
   SimpleSyncPropertiesDAO& values = *SimpleSyncPropertiesDAO::Instance();
-  const std::string unconfirmed = Unconfirmed();
+  const std::string unconfirmed = UnconfirmedGoods();
   if (!unconfirmed.starts_with(*sent)) return;
   const std::string rest = unconfirmed.substr(sent->size());
   values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
@@ -51,26 +51,27 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
 
 // Counts the orders instead of setting a flag: an unchanged value isn't written, so a full disk would go
 // unnoticed.
-void PaidGoods::Order() {
+void PaidGoods::RecordOrder() {
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
-  const int before = engine::ToNumber<int>(values.FindValueByKey(KeyHasOrdered).value_or("")).value_or(0);
-  values.UpdateOrCreateValueByKey(KeyHasOrdered, std::to_string(before + 1));
+  const int before =
+      engine::ToNumber<int>(values.FindValueByKey(KeyStoreOrderCount).value_or("")).value_or(0);
+  values.UpdateOrCreateValueByKey(KeyStoreOrderCount, std::to_string(before + 1));
 }
 
-// Goods that are recorded under both keys, KeyPaidGoods and KeyUnorderedGoods, are returned only once.
+// Goods that are recorded under both keys, KeyPaidGoods and KeyGoodsWithoutOrder, are returned only once.
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
-  Rewards goods = ReadRewards(Unconfirmed());
-  const Rewards unordered = isBeginner ? ReadRewards(UnorderedGoods()) : Rewards();
-  for (const Reward& one : unordered)
+  Rewards goods = ReadRewards(UnconfirmedGoods());
+  const Rewards withoutOrder = isBeginner ? ReadRewards(GoodsWithoutOrder()) : Rewards();
+  for (const Reward& one : withoutOrder)
     if (const auto same = std::ranges::find(goods, one); same != goods.end()) goods.erase(same);
-  goods.insert(goods.end(), unordered.begin(), unordered.end());
+  goods.insert(goods.end(), withoutOrder.begin(), withoutOrder.end());
   return goods;
 }
 
 void PaidGoods::Transfer(const Rewards& goods) {
   if (goods.empty()) return;
   Transaction changes(*DatabaseManager::Instance());
-  AddUnconfirmed(goods);
+  AddUnconfirmedGoods(goods);
   InventoryHelper::Instance()->SetUserType(UserType::USER_TYPE_PAID, true);
   Gifts::Claim(goods, false);
   changes.Commit();
@@ -78,7 +79,7 @@ void PaidGoods::Transfer(const Rewards& goods) {
 
 void PaidGoods::Clear() {
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyPaidGoods);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyUnorderedGoods);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGoodsWithoutOrder);
 }
 
 }  // namespace game

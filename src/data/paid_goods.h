@@ -29,7 +29,7 @@ struct PaidGoods {
 
   // Records that something is being ordered from the store. Throws if the disk is full, as the goods couldn't
   // be stored either.
-  static void Order();
+  static void RecordOrder();
 };
 
 }  // namespace game

@@ -22,15 +22,15 @@ void ServerInfoDataHelper::UpdateServerInfo(const wire::GetInfoResponseMessage& 
   ServerVersion = reply.serverVersion.value_or("");
   ClientMinVersion = std::to_string(client.forceMinAndroidVersion);
 
-  engine::Guarded("ServerInfoDataHelper",
-                  [this] {  // if the disk is full, this run still knows the values
-                    SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-                    Transaction changes(*DatabaseManager::Instance());
-                    properties.UpdateOrCreateValueByKey(KeyServerMaxLevel, std::to_string(MaxLevel));
-                    properties.UpdateOrCreateValueByKey(KeyServerVersion, ServerVersion);
-                    properties.UpdateOrCreateValueByKey(KeyClientMinVersion, ClientMinVersion);
-                    changes.Commit();
-                  });
+  engine::RunGuarded("ServerInfoDataHelper",
+                     [this] {  // if the disk is full, this run still knows the values
+                       SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+                       Transaction changes(*DatabaseManager::Instance());
+                       properties.UpdateOrCreateValueByKey(KeyServerMaxLevel, std::to_string(MaxLevel));
+                       properties.UpdateOrCreateValueByKey(KeyServerVersion, ServerVersion);
+                       properties.UpdateOrCreateValueByKey(KeyClientMinVersion, ClientMinVersion);
+                       changes.Commit();
+                     });
 }
 
 }  // namespace game

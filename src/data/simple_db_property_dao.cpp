@@ -14,7 +14,7 @@ std::optional<std::string> SimpleDbPropertyDao::FindValueByKey(std::string_view 
                                                                std::optional<std::string> defaultValue) {
   if (const auto found = Find(key)) return found->AsText();
   // Reading has to work even if the disk is full.
-  engine::Guarded("SimpleDbPropertyDao", [&] { Store(key, defaultValue); });
+  engine::RunGuarded("SimpleDbPropertyDao", [&] { Store(key, defaultValue); });
   return defaultValue;
 }
 

@@ -20,7 +20,7 @@ std::optional<std::string> SimpleSyncPropertiesDAO::FindValueByKey(std::string_v
                                                                    std::optional<std::string> defaultValue,
                                                                    bool synced) {
   if (const auto found = Find(key)) return found->AsText();
-  engine::Guarded("SimpleSyncPropertiesDAO", [&] { UpdateOrCreateValueByKey(key, defaultValue, synced); });
+  engine::RunGuarded("SimpleSyncPropertiesDAO", [&] { UpdateOrCreateValueByKey(key, defaultValue, synced); });
   return defaultValue;
 }
 
@@ -37,11 +37,11 @@ void SimpleSyncPropertiesDAO::StoreAndSend(std::string_view key, const std::stri
   Changed(key);
 }
 
-SimpleSyncPropertiesDAO::Sent SimpleSyncPropertiesDAO::Send(std::string_view key) const {
+SimpleSyncPropertiesDAO::UnsyncedValue SimpleSyncPropertiesDAO::GetUnsyncedValue(std::string_view key) const {
   return {std::string(key), IsKeySynced(key) ? std::nullopt : FindValueByKey(key)};
 }
 
-void SimpleSyncPropertiesDAO::MarkSynced(const Sent& sent) {
+void SimpleSyncPropertiesDAO::MarkSynced(const UnsyncedValue& sent) {
   if (sent.Value)
     Database().ExecuteUpdate("update simple_sync_properties set synced = 1 where pkey = ? and pvalue = ?",
                              {sent.Key, sent.Value});

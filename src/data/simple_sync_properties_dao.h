@@ -27,14 +27,14 @@ class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<
   void StoreAndSend(std::string_view key, const std::string& value);
   // Raised with the key when StoreAndSend has stored a value.
   engine::Signal<std::string_view> Changed;
-  struct Sent {
+  struct UnsyncedValue {
     std::string Key;
     std::optional<std::string> Value;
   };
   // Returns the value if the server doesn't have it yet; otherwise, `Value` is empty.
-  Sent Send(std::string_view key) const;
+  UnsyncedValue GetUnsyncedValue(std::string_view key) const;
   // Marks a sent value as synced, unless it has changed since.
-  void MarkSynced(const Sent& sent);
+  void MarkSynced(const UnsyncedValue& sent);
   // Marks the value as not synced, for example when the server has created a new account for the player.
   void MarkUnsynced(std::string_view key);
 };

@@ -14,7 +14,7 @@ Transaction::~Transaction() {
   if (_committed) return;
   const bool lost = _database.HasLostTransaction();
   --_database._openTransactions;
-  if (!lost) engine::Guarded("Transaction", [this] { Rollback(); });
+  if (!lost) engine::RunGuarded("Transaction", [this] { Rollback(); });
   _database.CacheInvalidated();
 }
 

@@ -44,7 +44,8 @@ void EditUIManager::Describe(engine::Fields& fields) {
 }
 
 void EditUIManager::OnHaveScrollButtonClick(ScrollType type) {
-  for (ScrollBase* panel : Host().GetAllBelow<ScrollBase>(true)) panel->Host().SetActive(panel->type == type);
+  for (ScrollBase* panel : Host().GetAllInChildren<ScrollBase>(true))
+    panel->Host().SetActive(panel->type == type);
 }
 
 void EditUIManager::OnExitClick() { TessarySceneManager::Load(Scenes::LevelLoader); }
@@ -58,7 +59,7 @@ void SoliderClick::Describe(engine::Fields& fields) {
 }
 
 void BasicPropClick::OnStart() {
-  for (auto* button : Host().GetAllBelow<EventBasedSpriteButton>(true)) {
+  for (auto* button : Host().GetAllInChildren<EventBasedSpriteButton>(true)) {
     const std::string& name = button->Host().Name;
     if (TiledEditorId id; engine::ReadField(engine::Value(name), id))
       button->OnClick = engine::Action([id] { PlaceObject(id); });

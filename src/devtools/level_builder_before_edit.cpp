@@ -90,7 +90,7 @@ void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
   // Holes can be selected, too.
   for (Cell* cell : level.CurrentGrid->WalkOnAll()) cell->Collider->SetEnabled(true);
   // Pieces don't move by themselves in the editor: ducks stay where they are.
-  for (Item* item : CellContainer().GetAllBelow<Item>(true)) item->SetEnabled(false);
+  for (Item* item : CellContainer().GetAllInChildren<Item>(true)) item->SetEnabled(false);
   CurrentTopPanel->SceneReloadedSetups(level);
   TapListener::Instance()->ResetCount(level);
 }

@@ -68,7 +68,7 @@ Value Json(const TutorialMetaData& tutorial) {
 }
 
 // Replaces characters outside of ASCII with escape sequences of their UTF-16 code units.
-std::string Ascii(std::string_view json) {
+std::string EscapeNonAscii(std::string_view json) {
   std::string ascii;
   const auto escape = [&](unsigned unit) {
     char text[8];
@@ -76,7 +76,7 @@ std::string Ascii(std::string_view json) {
     ascii += text;
   };
   for (size_t at = 0; at < json.size();) {
-    const char32_t code = engine::NextCode(json, at);
+    const char32_t code = engine::NextCodePoint(json, at);
     if (code >= 0x10000) {
       escape(unsigned(0xD800 + ((code - 0x10000) >> 10)));
       escape(unsigned(0xDC00 + ((code - 0x10000) & 0x3FF)));
@@ -92,18 +92,18 @@ std::string Ascii(std::string_view json) {
 }  // namespace
 
 std::string LevelJson(const LevelMetaData& level) {
-  return Ascii(Value::Object({{"Name", Json(level.Name)},
-                              {"Width", level.Width},
-                              {"Height", level.Height},
-                              {"MoveCount", level.MoveCount},
-                              {"GoalList", Json(level.GoalList)},
-                              {"CellList", Json(level.CellList)},
-                              {"GroupList", Json(level.GroupList)},
-                              {"Stars", Json(level.Stars)},
-                              {"Tutorial", Json(level.Tutorial)},
-                              {"PotionColorData", Json(level.PotionColorData)},
-                              {"TubeColorData", Json(level.TubeColorData)}})
-                   .Text());
+  return EscapeNonAscii(Value::Object({{"Name", Json(level.Name)},
+                                       {"Width", level.Width},
+                                       {"Height", level.Height},
+                                       {"MoveCount", level.MoveCount},
+                                       {"GoalList", Json(level.GoalList)},
+                                       {"CellList", Json(level.CellList)},
+                                       {"GroupList", Json(level.GroupList)},
+                                       {"Stars", Json(level.Stars)},
+                                       {"Tutorial", Json(level.Tutorial)},
+                                       {"PotionColorData", Json(level.PotionColorData)},
+                                       {"TubeColorData", Json(level.TubeColorData)}})
+                            .Text());
 }
 
 }  // namespace game

@@ -19,29 +19,30 @@ namespace {
 
 // Returns the error message for a failed download. Empty if the response is complete.
 std::string DownloadError(const engine::HttpResponse& response) {
-  switch (response.End) {
-    case engine::HttpEnd::Finished:
+  switch (response.Result) {
+    case engine::HttpResult::Finished:
       return response.Status == 200 ? "" : engine::Format("The server responded with {0}", response.Status);
-    case engine::HttpEnd::Error:
+    case engine::HttpResult::Error:
       return "Download failed for request with error " +
              (response.Error.empty() ? "No Exception" : response.Error);
-    case engine::HttpEnd::Aborted:
+    case engine::HttpResult::Aborted:
       return "Download Aborted";
-    case engine::HttpEnd::ConnectionTimedOut:
+    case engine::HttpResult::ConnectionTimedOut:
       return "Download Connection TimedOut";
-    case engine::HttpEnd::TimedOut:
+    case engine::HttpResult::TimedOut:
       return "Download TimedOut";
   }
   return "Download Unknown Error";
 }
 
-// Downloads a file, passes its content to `use` if it is complete, and reports the result to `done`. `use`
-// returns an error message, or nothing if the content is valid.
-void DownloadFile(engine::HttpRequest request, std::function<std::string(const std::string& body)> use,
+// Downloads a file, passes its content to `readBody` if it is complete, and reports the result to `done`.
+// `readBody` returns an error message, or nothing if the content is valid.
+void DownloadFile(engine::HttpRequest request, std::function<std::string(const std::string& body)> readBody,
                   std::function<void(const std::string& status)> done) {
-  request.OnDone = [use = std::move(use), done = std::move(done)](const engine::HttpResponse& response) {
+  request.OnDone = [readBody = std::move(readBody),
+                    done = std::move(done)](const engine::HttpResponse& response) {
     const std::string failure = DownloadError(response);
-    done("Download Completed: \n" + (failure.empty() ? use(response.Body) : failure));
+    done("Download Completed: \n" + (failure.empty() ? readBody(response.Body) : failure));
   };
   engine::Http::Current().Send(std::move(request));
 }
@@ -52,7 +53,7 @@ std::string Unpack(const std::string& body, const char* archive, std::string_vie
   engine::Files& files = engine::Files::Current();
   const auto file = files.DataFolder() / archive;
   const bool done =
-      files.Write(file, body) && engine::UnzipInPlaceOf(file, files.DataFolder() / folder, part);
+      files.Write(file, body) && engine::ReplaceFolderFromZip(file, files.DataFolder() / folder, part);
   files.Remove(file);
   LogManager::Debug(LogTags::LevelLoader, "Unzipping resulted with {0}: From {1} to {2}", done, archive,
                     folder);
@@ -92,7 +93,7 @@ void LevelLoaderController::DownloadMarketingBackgroundImage() {
        .User = Key("MarketingUser"),
        .Password = Key("MarketingPassword")},
       [](const std::string& body) -> std::string {
-        if (!engine::Image::ReadForeign(body)) return "This is not a picture";
+        if (!engine::Image::DecodeUntrusted(body)) return "This is not a picture";
         return engine::Files::Current().Write(MarketingPicture(), body) ? "" : "The picture cannot be stored";
       },
       MakeDownloadCallback());
@@ -100,16 +101,16 @@ void LevelLoaderController::DownloadMarketingBackgroundImage() {
 
 void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
   const auto file = engine::Files::Current().Read(MarketingPicture());
-  auto image = file ? engine::Image::ReadForeign(*file) : std::nullopt;
+  auto image = file ? engine::Image::DecodeUntrusted(*file) : std::nullopt;
   if (!image) return;
   background.Size = background.DrawnSize();  // the new picture gets the size of the old one
   background.Picture = engine::Picture::FromImage("marketing", std::move(*image));
 }
 
 // Returns false if another download is in progress.
-bool LevelLoaderController::StartDownload(const std::string& words) {
+bool LevelLoaderController::StartDownload(const std::string& text) {
   if (std::exchange(_isDownloading, true)) return false;
-  LevelDescriptionText->SetText(words);
+  LevelDescriptionText->SetText(text);
   DownloadButton->DisableButton(true);
   MarketingImageButton->DisableButton(true);
   return true;

@@ -21,7 +21,7 @@ LevelBuilderBeforeEdit& Board() { return EditUIManager::Instance()->Board(); }
 
 // Returns the picture that the object panels use for this object.
 engine::Picture PictureOf(TiledEditorId id) {
-  const engine::Node* object = EditUIManager::Instance()->Host().FindDeep(Name(id));
+  const engine::Node* object = EditUIManager::Instance()->Host().FindDescendant(Name(id));
   const engine::Node* picture = object ? object->Find("Picture") : nullptr;
   return picture ? picture->Get<engine::Sprite>()->Picture : engine::Picture();
 }
@@ -105,7 +105,7 @@ int GroupShow::Show(const GroupMetaData& group) {
   for (const auto& old : std::exchange(_items, {})) old->Destroy();
   int slot = 0;
   for (const TiledObjectMetaData& object : group.Items) {
-    engine::Node& shown = item->Copy(&Host(), {float(slot++), 0, 0});
+    engine::Node& shown = item->Instantiate(&Host(), {float(slot++), 0, 0});
     _items.emplace_back(shown);
     shown.Find("Picture")->Get<engine::Sprite>()->Picture = PictureOf(TiledEditorId(object.Id));
   }

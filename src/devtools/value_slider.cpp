@@ -38,15 +38,15 @@ void ValueSlider::OnFrame() {
   if (touch.Phase == engine::TouchPhase::None || !camera) return;
   const engine::Vec2 world = camera->ToWorld(touch.Position);
   if (touch.Phase == engine::TouchPhase::Began) {
-    const engine::Box* box = Host().Get<engine::Box>();
-    _isTouched = Enabled && box && box->Covers(world);
+    const engine::BoxCollider* box = Host().Get<engine::BoxCollider>();
+    _isTouched = Enabled && box && box->Contains(world);
     _isDragging = false;
-    _start = touch.Position.x;
+    _touchStartX = touch.Position.x;
   } else if (touch.Phase == engine::TouchPhase::Moved && _isTouched) {
-    const float finger = Host().ToLocal(engine::Vec3(world, 0)).x;
-    if (_isDragging) return Drag(finger);
-    _isDragging = std::abs(touch.Position.x - _start) > DragThreshold;
-    _finger = finger;
+    const float fingerX = Host().ToLocal(engine::Vec3(world, 0)).x;
+    if (_isDragging) return Drag(fingerX);
+    _isDragging = std::abs(touch.Position.x - _touchStartX) > DragThreshold;
+    _lastFingerX = fingerX;
     if (auto* buttons = SpriteButtonListener::Instance(); buttons && _isDragging) buttons->InvalidateTouch();
   } else if (touch.Phase != engine::TouchPhase::Held) {
     _isTouched = _isDragging = false;
@@ -54,9 +54,9 @@ void ValueSlider::OnFrame() {
 }
 
 // If the finger leaves the bar, the knob waits at the end until the finger returns.
-void ValueSlider::Drag(float finger) {
-  const float step = finger - std::exchange(_finger, finger);
-  if (step == 0 || (step > 0 && finger < Left) || (step < 0 && finger > Right)) return;
+void ValueSlider::Drag(float fingerX) {
+  const float step = fingerX - std::exchange(_lastFingerX, fingerX);
+  if (step == 0 || (step > 0 && fingerX < Left) || (step < 0 && fingerX > Right)) return;
   SetValue(Value() + step / (Right - Left));
   OnChange();
 }

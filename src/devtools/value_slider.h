@@ -23,11 +23,11 @@ class ValueSlider : public engine::Component {
   engine::Action OnChange;           // the knob was dragged
 
  private:
-  void Drag(float finger);
+  void Drag(float fingerX);
 
   bool _isTouched = false, _isDragging = false;
-  float _start = 0;  // of the touch, in pixels
-  float _finger = 0;
+  float _touchStartX = 0;  // of the touch, in pixels
+  float _lastFingerX = 0;
 };
 
 }  // namespace game

@@ -24,7 +24,7 @@ constexpr struct {
   InventoryItemType Type;
   ItemType Piece;
   const char* LogMessage;
-} kinds[] = {
+} boosterPieces[] = {
     {InventoryItemType::Rocket, ItemType::Rocket, "Rocket added as prelevel item."},
     {InventoryItemType::Bomb, ItemType::Bomb, "Bomb added as prelevel item."},
     {InventoryItemType::DiscoBall, ItemType::DiscoBall, "Discoball added as prelevel item."},
@@ -57,7 +57,7 @@ std::vector<ItemType> BoosterSelectDialog::PopulateSelectedSpecialItems() const 
   std::vector<ItemType> selected;
   for (const auto& booster : Boosters) {
     if (!booster->IsSelected()) continue;
-    for (const auto& kind : kinds) {
+    for (const auto& kind : boosterPieces) {
       if (kind.Type != booster->Type()) continue;
       selected.push_back(kind.Piece);
       LogManager::Debug(LogTags::PreLevelDialog, kind.LogMessage);

@@ -6,10 +6,10 @@
 #include "data/inventory_item_type.h"
 #include "data/transaction.h"
 #include "dialogs/daily_bonus_item.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/guard.h"
 #include "engine/label.h"
+#include "engine/random.h"
 #include "engine/template.h"
 #include "engine/visual_tweens.h"
 #include "map/map_ui_animation_controller.h"
@@ -25,9 +25,9 @@ const engine::Register<DailyBonusDialog> registered{"DailyBonusDialog"};
 // Position of the first card, and distances to the next ones.
 constexpr engine::Vec3 FirstCardPosition{-3.02f, 3.678f, 0};
 constexpr float CardDistance = 3.02f, RowDistance = 3.381f;
-constexpr int Columns = 3, CardSounds = 7;
+constexpr int Columns = 3, CardSoundCount = 7;
 constexpr float FirstCardDelay = 0.5f, CardInterval = 0.08f, DealDuration = 1.4f;
-constexpr engine::Vec3 OutsideOffset{0, 2.2f, 0};  // from an edge of the screen, in world units
+constexpr engine::Vec3 OffscreenOffset{0, 2.2f, 0};  // from an edge of the screen, in world units
 constexpr float OverlayAlpha = 0.6f;
 constexpr engine::Vec3 FlightStart{0, -2.45f, 0};  // world position
 
@@ -53,19 +53,19 @@ void DailyBonusDialog::Describe(engine::Fields& fields) {
 void DailyBonusDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
   EnableColliders();
-  if (!_dailyBonusItemList.empty()) return PlayIdles();  // another dialog had covered this one
+  if (!_dailyBonusItemList.empty()) return StartRareIdles();  // another dialog had covered this one
   ClaimButton->SetActive(false);
-  SlideIn(*DailyBonusTitle, CameraHelper->Top + OutsideOffset, 0.2f);
-  SlideIn(*InfoTextContainer, CameraHelper->Bottom - OutsideOffset, DealDuration);
+  SlideIn(*DailyBonusTitle, CameraHelper->Top + OffscreenOffset, 0.2f);
+  SlideIn(*InfoTextContainer, CameraHelper->Bottom - OffscreenOffset, DealDuration);
   CreateDailyBonusCards(FirstCardDelay);
   EnableCards(false);
   engine::CallLater(DealDuration, [this] {
     EnableCards(true);
-    PlayIdles();
+    StartRareIdles();
   }).SetTarget(*this);
 }
 
-void DailyBonusDialog::PlayIdles() {
+void DailyBonusDialog::StartRareIdles() {
   const bool isPicked = _selectedItem.Type != InventoryItemType::None;
   if (Host().Active() && !isPicked && !_rareIdles.Running()) _rareIdles = StartRoutine(PlayRareIdles());
 }
@@ -79,8 +79,8 @@ void DailyBonusDialog::SlideIn(engine::Node& node, engine::Vec3 from, float dela
 void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
   for (const Reward& reward : DailyBonusHelper::Instance()->GetDailyBonusRewards()) {
     const int id = int(_dailyBonusItemList.size());
-    engine::Node& card = DailyBonusItem->Copy(CardsContainer.Get());
-    card.SetWorldPosition(CameraHelper->Bottom - OutsideOffset);
+    engine::Node& card = DailyBonusItem->Instantiate(CardsContainer.Get());
+    card.SetWorldPosition(CameraHelper->Bottom - OffscreenOffset);
     card.Get<game::DailyBonusItem>()->SetContent(reward, id, *this);
     _dailyBonusItemList.emplace_back(card.Get<game::DailyBonusItem>());
     const engine::Vec3 offset(float(id % Columns) * CardDistance, -float(id / Columns) * RowDistance, 0);
@@ -88,7 +88,7 @@ void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
         .SetEase(CardMoveCurve)
         .SetDelay(startDelay + CardInterval * float(id));
   }
-  for (int i = 0; i < CardSounds; ++i)
+  for (int i = 0; i < CardSoundCount; ++i)
     engine::CallLater(startDelay + 0.141f * float(i), [] {
       AudioManager::Play(AudioTag::DailyBonusCardFly, PlayMode::Multiple);
     }).SetTarget(*this);
@@ -101,7 +101,7 @@ void DailyBonusDialog::EnableCards(bool enabled) {
 engine::Routine DailyBonusDialog::PlayRareIdles() {
   constexpr float pauses[] = {1.8f, 2.4f, 3};
   while (true) {
-    engine::Chance& chance = engine::Chance::Looks();
+    engine::Random& chance = engine::Random::Visuals();
     _dailyBonusItemList[size_t(chance.Range(0, int(_dailyBonusItemList.size())))]->PlayRareIdleAnimation();
     co_await engine::Seconds(pauses[chance.Range(0, 3)]);
   }
@@ -113,7 +113,7 @@ void DailyBonusDialog::OnItemClicked(int itemId) {
   _rareIdles.Stop();
   EnableCards(false);
   _selectedItem = DailyBonusHelper::Instance()->PickDailyBonusReward(itemId);
-  engine::Guarded("DailyBonusDialog", [this] { Grant(); });
+  engine::RunGuarded("DailyBonusDialog", [this] { Grant(); });
   for (int i = 0; i < int(_dailyBonusItemList.size()); ++i) {
     const bool picked = i == itemId;
     _dailyBonusItemList[size_t(i)]->PlayTurnAnimation(picked ? 0 : 1 + 0.05f * float(i), 0.2f, picked);
@@ -149,7 +149,7 @@ void DailyBonusDialog::Grant() {
 
 void DailyBonusDialog::ClaimDailyBonus() {
   if (std::exchange(_isClaimed, true)) return;
-  engine::Guarded("DailyBonusDialog", [this] { Grant(); });  // if this fails, the bonus stays available
+  engine::RunGuarded("DailyBonusDialog", [this] { Grant(); });  // if this fails, the bonus stays available
   Close();
 }
 

@@ -49,7 +49,7 @@ class DailyBonusDialog : public FullscreenDialog {
   void EnableCards(bool enabled);
   void SlideIn(engine::Node& node, engine::Vec3 from, float delay) const;
   void ChangeInfoText(std::string key);
-  void PlayIdles();
+  void StartRareIdles();
   engine::Routine PlayRareIdles();
 
   std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // in the order of the cards

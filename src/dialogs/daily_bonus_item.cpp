@@ -3,11 +3,11 @@
 #include "data/inventory_item_type.h"
 #include "dialogs/daily_bonus_dialog.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "shell/audio_manager.h"
@@ -20,7 +20,7 @@ namespace {
 const engine::Register<DailyBonusItem> registered{"DailyBonusItem"};
 
 constexpr const char* IdleAnimation = "DailyBonusItemIdleAnimation1";
-constexpr int OrderInFront = 300;
+constexpr int FrontOrderOffset = 300;
 constexpr float PickedScale = 1.2f, GlowScale = 5.2f;
 
 }  // namespace
@@ -51,7 +51,7 @@ void DailyBonusItem::SetContent(const Reward& reward, int itemId, DailyBonusDial
   CountText->Host().SetActive(life || reward.Type == InventoryItemType::Coins);
   CountText->SetText(engine::Format("+{0}", reward.Amount));
   if (life) CountText->SetStyle(*engine::TextStyle::Find("Label on red"));
-  CardAnimator->Play(IdleAnimation, engine::Chance::Looks().Value());
+  CardAnimator->Play(IdleAnimation, engine::Random::Visuals().Value());
 }
 
 void DailyBonusItem::EnableItem(bool enabled) {
@@ -61,28 +61,28 @@ void DailyBonusItem::EnableItem(bool enabled) {
 void DailyBonusItem::OnClick() { _dailyBonusDialog->OnItemClicked(_itemId); }
 
 void DailyBonusItem::PlayRareIdleAnimation() {
-  CardAnimator->Trigger(engine::Chance::Looks().Value() > 0.5f ? "PlayRareIdleAnimation1"
-                                                               : "PlayRareIdleAnimation2");
+  CardAnimator->Trigger(engine::Random::Visuals().Value() > 0.5f ? "PlayRareIdleAnimation1"
+                                                                 : "PlayRareIdleAnimation2");
 }
 
 void DailyBonusItem::PlayTurnAnimation(float delayTime, float rotateTime, bool cardSelected) {
   engine::Sequence turn(*this);
   if (cardSelected) {
     CardAnimator->Play(IdleAnimation);
-    Host().Order += OrderInFront;
+    Host().Order += FrontOrderOffset;
     AudioManager::Play(AudioTag::DailyBonusCardTurn, PlayMode::Frame);
     turn.Insert(0, engine::ScaleTo(Host(), 1.7f, 0.2f).SetEase(engine::Ease::OutExpo));
     turn.Insert(0.2f, engine::ScaleTo(Host(), PickedScale, 0.2f).SetEase(engine::Ease::InExpo));
     turn.InsertCallback(0.45f, [this] { Shine(); });
   }
   turn.Insert(delayTime,
-              engine::TurnTo(Host(), engine::Vec3(0, -90, 0), rotateTime).SetEase(engine::Ease::Linear));
+              engine::RotateTo(Host(), engine::Vec3(0, -90, 0), rotateTime).SetEase(engine::Ease::Linear));
   turn.InsertCallback(delayTime + rotateTime, [this] {
     Front->SetActive(true);
     Back->SetActive(false);
   });
   turn.Insert(delayTime + rotateTime,
-              engine::TurnTo(Host(), engine::Vec3(0, 0, 0), rotateTime).SetEase(engine::Ease::Linear));
+              engine::RotateTo(Host(), engine::Vec3(0, 0, 0), rotateTime).SetEase(engine::Ease::Linear));
 }
 
 void DailyBonusItem::Shine() {

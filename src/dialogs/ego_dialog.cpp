@@ -34,7 +34,7 @@ namespace {
 
 const engine::Register<EgoDialog> registered{"EgoDialog"};
 
-constexpr float Overshoot = 0.8f;  // of all sliding animations
+constexpr float SlideOvershoot = 0.8f;  // of all sliding animations
 constexpr int DialogZ = -2;
 constexpr int DefaultMoves = 5, MaxMoves = 99;
 
@@ -99,7 +99,8 @@ void EgoDialog::DialogCreated() {
 void EgoDialog::PlayDialogInAnimation() {
   BringGoalsToFront(true);
   engine::Sequence slide(*this);
-  slide.Append(engine::MoveToWorld(Host(), {0, 0, DialogZ}, 1.5f).SetEase(engine::Ease::OutBack, Overshoot));
+  slide.Append(
+      engine::MoveToWorld(Host(), {0, 0, DialogZ}, 1.5f).SetEase(engine::Ease::OutBack, SlideOvershoot));
   slide.InsertCallback(0.5f, [this] { EnableColliders(); });
 }
 
@@ -111,7 +112,8 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
   DisableColliders();
   if (_purchaseDone) AnimateBoughtMoves();
   const float outside = CameraHelper->Right.x + CameraHelper->Width;
-  return engine::MoveToWorld(Host(), {outside, 0, DialogZ}, 0.6f).SetEase(engine::Ease::InBack, Overshoot);
+  return engine::MoveToWorld(Host(), {outside, 0, DialogZ}, 0.6f)
+      .SetEase(engine::Ease::InBack, SlideOvershoot);
 }
 
 // Lets the bought moves fly to the counter of moves. If the warning has replaced the offer, they start at the
@@ -145,7 +147,8 @@ void EgoDialog::ShowMoveCount() {
   MoveCountText->Spacing = wide ? -4 : 0;
   MoveCountText->SetText((wide ? "<size=70%>+</size>" : "+") + count);
   std::string info = engine::Term("Dialog_EgoDialog_Info");
-  if (const size_t usual = info.find(">5<"); usual != info.npos) info.replace(usual + 1, 1, count);
+  if (const size_t defaultCount = info.find(">5<"); defaultCount != info.npos)
+    info.replace(defaultCount + 1, 1, count);
   InfoText->SetText(std::move(info));
 }
 
@@ -225,7 +228,7 @@ void EgoDialog::ShowCrownWarning(int stage) {
   CrownStages->PrepareCrown(stage);
   const auto slide = [](engine::Node& node, float x, float seconds, engine::Ease ease) {
     const engine::Vec3 position = node.WorldPosition();
-    return engine::MoveToWorld(node, {x, position.y, position.z}, seconds).SetEase(ease, Overshoot);
+    return engine::MoveToWorld(node, {x, position.y, position.z}, seconds).SetEase(ease, SlideOvershoot);
   };
   engine::Sequence warning(*this);
   const float outside = CameraHelper->Right.x + CameraHelper->Width;

@@ -20,12 +20,12 @@ const engine::Register<GoalsBannerDialog> registered{"GoalsBannerDialog"};
 
 constexpr float GoalDistance = 0.9f;
 constexpr float BannerX = -4.53f, CarX = 3.7f;  // where the banner and the car stop
-constexpr float Overhang = 1.4f;                // how far the banner extends beyond the screen in total
+constexpr float BannerOverhang = 1.4f;          // how far the banner extends beyond the screen in total
 constexpr float CarOffset = 7.5f;               // distance from the left edge of the banner
 constexpr float SlideDuration = 0.5f;           // seconds
 
-float OutsideLeft() { return CameraHelper->Left.x - CameraHelper->Width; }
-float OutsideRight() { return CameraHelper->Right.x + CameraHelper->Width; }
+float OffscreenLeftX() { return CameraHelper->Left.x - CameraHelper->Width; }
+float OffscreenRightX() { return CameraHelper->Right.x + CameraHelper->Width; }
 
 }  // namespace
 
@@ -51,15 +51,15 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
 // Starts from the beginning again if another dialog has covered the banner.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;
-  Background->SetPosition(engine::Vec2(OutsideLeft(), Background->Position().y));
-  Tessary->SetPosition(engine::Vec2(OutsideLeft() + CarOffset, Tessary->Position().y));
-  _drive = StartRoutine(DriveIn());
+  Background->SetPosition(engine::Vec2(OffscreenLeftX(), Background->Position().y));
+  Tessary->SetPosition(engine::Vec2(OffscreenLeftX() + CarOffset, Tessary->Position().y));
+  _bannerRoutine = StartRoutine(PlayBanner());
 }
 
-void GoalsBannerDialog::OnFrame() { Panel->Size.x = CameraHelper->Width / Host().Scale().x + Overhang; }
+void GoalsBannerDialog::OnFrame() { Panel->Size.x = CameraHelper->Width / Host().Scale().x + BannerOverhang; }
 
 // Waits until the loading screen has gone, because the player may still be reading its hint.
-engine::Routine GoalsBannerDialog::DriveIn() {
+engine::Routine GoalsBannerDialog::PlayBanner() {
   co_await engine::Until([] { return !LoadingScreenDisplayer::IsLoadingBeingDiplayed(); });
   const auto play = [](AudioTag tag) { return [tag] { AudioManager::Play(tag, PlayMode::Frame); }; };
   engine::Sequence banner(*this);
@@ -75,8 +75,8 @@ engine::Routine GoalsBannerDialog::DriveIn() {
 
 engine::Sequence GoalsBannerDialog::DriveOut(engine::Ease ease) {
   engine::Sequence leave(*this);
-  leave.Append(engine::MoveToX(*Background, OutsideRight(), SlideDuration).SetEase(ease));
-  leave.Join(engine::MoveToX(*Tessary, OutsideRight() + CarOffset, SlideDuration).SetEase(ease));
+  leave.Append(engine::MoveToX(*Background, OffscreenRightX(), SlideDuration).SetEase(ease));
+  leave.Join(engine::MoveToX(*Tessary, OffscreenRightX() + CarOffset, SlideDuration).SetEase(ease));
   return leave;
 }
 
@@ -91,7 +91,7 @@ void GoalsBannerDialog::SkipAnimation() {
 // Returns an empty sequence instead of an empty tween, so that the banner is only destroyed in the next step.
 // By then, the tween whose callback has closed the banner has ended.
 engine::Tween GoalsBannerDialog::PlayDialogOutAnimation() {
-  _drive.Stop();
+  _bannerRoutine.Stop();
   engine::KillTweens(*this);
   PlayDialogOutFast();
   return engine::Sequence();

@@ -45,10 +45,10 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   std::vector<engine::Link<engine::Label>> TextGoals;
 
  private:
-  engine::Routine DriveIn();
+  engine::Routine PlayBanner();
   engine::Sequence DriveOut(engine::Ease ease);
 
-  engine::RoutineHandle _drive;
+  engine::RoutineHandle _bannerRoutine;
   engine::Tween _bannerAnimation;
   std::function<void()> _actionToExecute;
   bool _skipRequested = false;

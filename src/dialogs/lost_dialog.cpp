@@ -49,21 +49,21 @@ void LostDialog::SetContent(Level& level) {
 }
 
 void LostDialog::OnRetryClicked() {
-  if (_left || !EnsureLife(OutOfLivesDialog::TryAgain)) return;
+  if (_isLeaving || !EnsureLife(OutOfLivesDialog::TryAgain)) return;
   _retry = true;
   Close();
 }
 
 void LostDialog::Close() {
   if (_retry) return BoosterSelectDialog::Close();
-  if (!std::exchange(_left, true)) LeaveForMap();
+  if (!std::exchange(_isLeaving, true)) LeaveForMap();
 }
 
 // The dialog stays on the screen until the scene is unloaded.
 void LostDialog::LeaveForMap() {
   if (!_currentLevel) return TessarySceneManager::Load(Scenes::Map);
   TessarySceneManager::Load(SceneAfterLoss(_currentLevel->Attempt));
-  LevelExited(_currentLevel->Outcome());
+  OnLevelExited(_currentLevel->Outcome());
 }
 
 void LostDialog::OnDialogClosed() {

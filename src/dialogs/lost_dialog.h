@@ -34,7 +34,7 @@ class LostDialog : public BoosterSelectDialog {
 
   engine::Ref<Level> _currentLevel;
   bool _retry = false;
-  bool _left = false;
+  bool _isLeaving = false;
 };
 
 }  // namespace game

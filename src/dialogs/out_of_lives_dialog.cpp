@@ -29,7 +29,7 @@ namespace {
 const engine::Register<OutOfLivesDialog> registered{"OutOfLivesDialog"};
 
 constexpr const char* SmallColon = "<size=90%>:</size>";
-constexpr int LivesPage = -1;
+constexpr int LivesSlide = -1;
 
 }  // namespace
 
@@ -101,7 +101,7 @@ void OutOfLivesDialog::AskFriends() {
   DialogManager::Instance()->ClearStackWithoutAnimation();
   Close();
   if (MapManager* map = MapManager::Instance(); map && map->CurrentContainerManager)
-    map->CurrentContainerManager->SlideToPosition(LivesPage);
+    map->CurrentContainerManager->SlideToPosition(LivesSlide);
 }
 
 }  // namespace game

@@ -58,7 +58,7 @@ bool PrelevelDialog::ShouldDisplayTutorial() const {
 void PrelevelDialog::PlayedIn() {
   if (!std::exchange(_shouldDisplayTutorial, false)) return;
   DisableColliders();
-  Tutorial->Copy(&Host()).Get<PrelevelTutorial>()->Init(*this);
+  Tutorial->Instantiate(&Host()).Get<PrelevelTutorial>()->Init(*this);
 }
 
 void PrelevelDialog::OnPlayClick() {

@@ -50,9 +50,9 @@ void RateUsDialog::Describe(engine::Fields& fields) {
   fields.Action("OnRateClick", [this] { OnRateClick(); });
 }
 
-void RateUsDialog::OnRateClick() { Rate(true); }
+void RateUsDialog::OnRateClick() { RateAndClose(true); }
 
-void RateUsDialog::Rate(bool opensStore) {
+void RateUsDialog::RateAndClose(bool opensStore) {
   if (opensStore) engine::Application::OpenAddress(Address("Store"));
   Close();
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyRateUs, "1");

@@ -25,7 +25,7 @@ class RateUsDialog : public SimpleDialog {
   std::function<void()> OnClose;
 
  protected:
-  void Rate(bool opensStore);
+  void RateAndClose(bool opensStore);
 
  private:
   static bool CanRate();  // the store has a page for the game, or the device its own rating dialog

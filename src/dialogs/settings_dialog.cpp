@@ -31,13 +31,13 @@ void SendSettingEvent(const char* event, bool on) {
                                  std::to_string(UserIdHelper::Instance()->UserId), on ? "1" : "0");
 }
 
-bool IsNameChanged() {
+bool HasChangedName() {
   return InventoryHelper::Instance()->IsUserTypeExists(UserType::USER_TYPE_NAME_CHANGED);
 }
 
 bool CanUserChangeName() {
   return NetworkHelper::IsThereConnection() && !UserIdHelper::Instance()->NickName().empty() &&
-         !IsNameChanged();
+         !HasChangedName();
 }
 
 }  // namespace
@@ -147,7 +147,7 @@ void SettingsDialog::ChangeName() {
   const char* errorTerm = nullptr;
   if (UserIdHelper::Instance()->NickName().empty())
     errorTerm = "ChangeNameNoName";
-  else if (IsNameChanged())
+  else if (HasChangedName())
     errorTerm = "ChangeNameUsed";
   else if (!NetworkHelper::IsThereConnection())
     errorTerm = "Error_Connection";

@@ -16,7 +16,7 @@ const engine::Register<StarSlider> registered{"StarSlider"};
 
 // The shine's location decreases from 1 to EndLocation. The shine is only visible until LastVisibleLocation.
 // At EndLocation, it rests before it starts again.
-constexpr float Speed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
+constexpr float ShineSpeed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
 constexpr double PauseSeconds = 1, StarDelay = 0.5;
 
 // For a star of size 1. OuterRadius and InnerRadius: distances from the centre to its tips and to the corners
@@ -62,7 +62,7 @@ void StarSlider::Play(int order) { _startsAt = engine::Loop::Instance()->Now() +
 void StarSlider::OnFrame() {
   const double now = engine::Loop::Instance()->Now();
   if (_startsAt == 0 || now < _startsAt) return;
-  _shineLocation -= engine::StepSeconds * Speed;
+  _shineLocation -= engine::StepSeconds * ShineSpeed;
   if (_shineLocation < EndLocation) {
     _shineLocation = 1;
     _startsAt = now + PauseSeconds;

@@ -12,10 +12,10 @@
 #include "data/transaction.h"
 #include "dialogs/tavo_chest_item.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/guard.h"
+#include "engine/random.h"
 #include "engine/template.h"
 #include "engine/visual_tweens.h"
 #include "map/map_ui_animation_controller.h"
@@ -36,7 +36,7 @@ constexpr const char* IdleAnimationIds[] = {"idle_mobile", "idle_mobile2", "idle
                                             "idle_mobile5"};
 constexpr float CardDistance = 3;
 constexpr int MaxFlyingCoins = 15;
-constexpr int CardOrder = 20, FlyingOrder = 50;  // drawing order of a card, and its increase in flight
+constexpr int CardOrder = 20, FlyingOrderOffset = 50;  // drawing order of a card, and its increase in flight
 
 }  // namespace
 
@@ -68,15 +68,16 @@ void TavoChestDialog::DialogCreated() {
   OpenButton->SetScale(0);
   ClaimButton->SetActive(false);
   ChestTransform->SetActive(false);
-  ChestAnimation->Happened.Subscribe(*this,
-                                     [this](const engine::Clip::Event& event) { ShowParticle(event.Value); });
-  ChestAnimation->Completed.Subscribe(*this, [this](const engine::Clip& clip) { AnimationCompleted(clip); });
+  ChestAnimation->EventRaised.Subscribe(
+      *this, [this](const engine::Clip::Event& event) { ShowParticle(event.Value); });
+  ChestAnimation->Completed.Subscribe(*this,
+                                      [this](const engine::Clip& clip) { OnChestAnimationCompleted(clip); });
 }
 
 void TavoChestDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
   if (std::exchange(_isShown, true)) return Resume();
-  _idleAnimationCounter = engine::Chance::Looks().Range(0, int(std::size(IdleAnimationIds)));
+  _idleAnimationCounter = engine::Random::Visuals().Range(0, int(std::size(IdleAnimationIds)));
   engine::Sequence show(*this);
   for (engine::Sprite* background : {BackgroundSpriteRenderer.Get(), GradientSpriteRenderer.Get()}) {
     const float alpha = std::exchange(background->Color.A, 0);
@@ -101,7 +102,7 @@ void TavoChestDialog::Resume() {
   if (!_isOpened)
     ChestAnimation->Play("fall");
   else if (_itemList.empty())
-    StartRoutine(WaitAndOpen());
+    StartRoutine(ShowPrizesLater());
   else
     ChestAnimation->Play("open_last", 1);
 }
@@ -110,14 +111,14 @@ void TavoChestDialog::ShowParticle(const std::string& value) {
   (value == "ChestFall" ? ChestFallParticleSystem : ChestOpenBurstParticleSystem)->Play();
 }
 
-void TavoChestDialog::AnimationCompleted(const engine::Clip& clip) {
+void TavoChestDialog::OnChestAnimationCompleted(const engine::Clip& clip) {
   if (_isOpened) return;
   if (clip.Name == "fall") engine::ScaleTo(*OpenButton, 1, 0.35f);
-  WaitAndPlayIdle();
+  PlayIdleLater();
 }
 
-void TavoChestDialog::WaitAndPlayIdle() {
-  engine::CallLater(engine::Chance::Looks().Range(0.2f, 1.0f), [this] {
+void TavoChestDialog::PlayIdleLater() {
+  engine::CallLater(engine::Random::Visuals().Range(0.2f, 1.0f), [this] {
     if (_isOpened) return;
     _idleAnimationCounter = (_idleAnimationCounter + 1) % int(std::size(IdleAnimationIds));
     ChestAnimation->Play(IdleAnimationIds[_idleAnimationCounter]);
@@ -130,11 +131,11 @@ void TavoChestDialog::OpenChest() {
   if (std::exchange(_isOpened, true)) return;
   OpenButton->SetActive(false);
   LogManager::Debug(LogTags::TavoChestDialog, "Chest Opened");
-  StartRoutine(WaitAndOpen());
+  StartRoutine(ShowPrizesLater());
 }
 
-engine::Routine TavoChestDialog::WaitAndOpen() {
-  co_await engine::Until([this] { return !ChestAnimation->Playing(); });
+engine::Routine TavoChestDialog::ShowPrizesLater() {
+  co_await engine::Until([this] { return !ChestAnimation->IsPlaying(); });
   _rewards = PrepareRewards();
   ItemsContainer->SetPosition(
       {-CardDistance * float(_rewards.size() - 1) / 2, ItemsContainer->Position().y, 0});
@@ -150,11 +151,11 @@ TavoChestItem* TavoChestDialog::ShowNextReward(int index) {
     return nullptr;
   }
   ChestAnimation->Play(index == count - 1 ? "open_last" : index == 0 ? "open" : "open2");
-  engine::Node& node = Card->Copy(ItemsContainer.Get());
+  engine::Node& node = Card->Instantiate(ItemsContainer.Get());
   _itemList.emplace_back(node);
   node.SetWorldPosition(CardStartPosition->WorldPosition());
   node.SetScale(0);
-  node.Order = CardOrder + FlyingOrder + index;
+  node.Order = CardOrder + FlyingOrderOffset + index;
   auto& card = *node.Get<TavoChestItem>();
   card.SetContent(_rewards[size_t(index)]);
   FlyCard(card, index);
@@ -171,19 +172,19 @@ void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
   });
   fly.Append(engine::ScaleTo(node, 1.2f, 0.3f).SetEase(Ease::OutSine));
   fly.Join(engine::MoveToY(node, 0.57f, 0.3f).SetEase(Ease::OutSine));
-  fly.Append(engine::TurnTo(node, engine::Vec3(10, 90, 0), 0.15f).SetEase(Ease::Linear));
+  fly.Append(engine::RotateTo(node, engine::Vec3(10, 90, 0), 0.15f).SetEase(Ease::Linear));
   fly.AppendCallback([&card, &node] {
     AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Multiple);
     card.ShowFront();
     node.SetRotation({10, -90, 0});
   });
-  fly.Append(engine::TurnTo(node, engine::Vec3(0, 0, 0), 0.15f).SetEase(Ease::Linear));
+  fly.Append(engine::RotateTo(node, engine::Vec3(0, 0, 0), 0.15f).SetEase(Ease::Linear));
   fly.Join(engine::ScaleTo(node, 1, 0.3f).SetEase(ScaleCurve));
   fly.Join(engine::MoveTo(node, {CardDistance * float(index), 0, 0}, 0.3f).SetEase(MoveCurve));
   fly.OnComplete([this, &card, &node, index] {
     AudioManager::Play(AudioTag::ChestCardLand, PlayMode::Multiple);
     card.Explode();
-    node.Order -= FlyingOrder;
+    node.Order -= FlyingOrderOffset;
     ShowNextReward(index + 1);
   });
 }
@@ -215,7 +216,7 @@ void TavoChestDialog::ExecuteOpenChest(const Rewards& rewards) {
 
 void TavoChestDialog::ClaimRewards() {
   if (std::exchange(_isClaimed, true)) return;
-  engine::Guarded("ClaimRewards", [this] { Grant(); });  // if this fails, the chest stays full
+  engine::RunGuarded("ClaimRewards", [this] { Grant(); });  // if this fails, the chest stays full
   Close();
 }
 

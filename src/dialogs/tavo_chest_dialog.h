@@ -60,9 +60,9 @@ class TavoChestDialog : public FullscreenDialog {
  private:
   void ShowParticle(const std::string& value);
   void Resume();
-  void AnimationCompleted(const engine::Clip& clip);
-  void WaitAndPlayIdle();
-  engine::Routine WaitAndOpen();
+  void OnChestAnimationCompleted(const engine::Clip& clip);
+  void PlayIdleLater();
+  engine::Routine ShowPrizesLater();
   void FlyCard(TavoChestItem& card, int index);
   void OnAllCardsShown();
   void Grant();

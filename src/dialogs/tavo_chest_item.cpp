@@ -19,14 +19,14 @@ namespace {
 const engine::Register<TavoChestItem> registered{"TavoChestItem"};
 
 // Returns the key of a title that is short enough for a card.
-const char* TitleOf(InventoryItemType type) {
+const char* CardTitleTerm(InventoryItemType type) {
   if (type == InventoryItemType::Coins) return "Coins2";
   if (type == InventoryItemType::Life) return "Life";
   const BoosterKind* booster = FindBooster(type);
   return booster ? booster->ShortName : nullptr;
 }
 
-constexpr int CoinSounds = 15;
+constexpr int CoinSoundCount = 15;
 
 }  // namespace
 
@@ -50,7 +50,7 @@ void TavoChestItem::SetContent(const Reward& reward) {
   CoinPile->SetActive(coins);
   RewardSpriteRenderer->Host().SetActive(!coins);
   RewardSpriteRenderer->Picture = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);
-  if (const char* title = TitleOf(reward.Type)) TitleText->SetTerm(title);
+  if (const char* title = CardTitleTerm(reward.Type)) TitleText->SetTerm(title);
   ShowCount(reward.Amount);
   if (reward.Type == InventoryItemType::Life) CountText->SetTerm("Full");
 }
@@ -101,7 +101,7 @@ void TavoChestItem::CountUp(int count) {
   ShowCount(count);
   if (_reward.Type != InventoryItemType::Coins)
     AudioManager::Play(AudioTag::ChestCardCountIncrease, PlayMode::Frame);
-  else if (count * CoinSounds / _reward.Amount != before * CoinSounds / _reward.Amount)
+  else if (count * CoinSoundCount / _reward.Amount != before * CoinSoundCount / _reward.Amount)
     AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
 }
 

@@ -116,7 +116,7 @@ engine::Tween WinDialog::LandStar(int index) {
 
 void WinDialog::StartShines() {
   for (int i = 0; i < int(Stars.size()); ++i)
-    if (auto* shine = Stars[i]->GetBelow<StarSlider>()) shine->Play(i);
+    if (auto* shine = Stars[i]->GetInChildren<StarSlider>()) shine->Play(i);
 }
 
 // --- Continuing to the next level ---

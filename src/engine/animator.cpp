@@ -16,7 +16,7 @@ const Register<Animator> registered{"animator"};
 
 // Number of seconds by which states run ahead of time. Without it, rounding errors could delay events by a
 // frame.
-constexpr double Lead = 1e-5;
+constexpr double RoundingMargin = 1e-5;
 
 }  // namespace
 
@@ -34,21 +34,21 @@ void Animator::OnCreated() {
     if (!node) continue;
     part = {*node, node->Get<Sprite>(), node->Position(), node->Rotation(), node->Scale(), {},
             {},    node->ActiveSelf()};
-    if (part.Shown) part.Color = part.Shown->Color, part.Picture = part.Shown->Picture;
+    if (part.TargetSprite) part.Color = part.TargetSprite->Color, part.Picture = part.TargetSprite->Picture;
   }
 }
 
 void Animator::OnEnabled() {
   if (!Clips) return;
-  const std::string start = _wanted.empty() ? Clips->Start : std::exchange(_wanted, {});
-  if (const Clip* clip = Clips->State(start)) return Begin(*clip, _wantedFrom);
-  Rest();
+  const std::string start = _requestedState.empty() ? Clips->Start : std::exchange(_requestedState, {});
+  if (const Clip* clip = Clips->State(start)) return Begin(*clip, _requestedStart);
+  ResetPose();
   _state = nullptr;
 }
 
 void Animator::OnDisabled() {
   _playing = false;
-  _wantedFrom = 0;
+  _requestedStart = 0;
   _parameters.clear();
 }
 
@@ -56,27 +56,27 @@ void Animator::Play(std::string_view state, float from) {
   const Clip* clip = Clips ? Clips->State(state) : nullptr;
   if (!clip)
     return ReportFailure("Animator", "\"" + Host().Name + "\" has no state \"" + std::string(state) + "\"");
-  if (Live()) return Begin(*clip, from);
-  _wanted = state;
-  _wantedFrom = from;
+  if (IsLive()) return Begin(*clip, from);
+  _requestedState = state;
+  _requestedStart = from;
 }
 
 void Animator::Begin(const Clip& clip, float from) {
-  Rest();
+  ResetPose();
   const double start = clip.Loops ? from - std::floor(from) : std::min(from, 1.0f);
   _state = &clip;
   _playing = true;
-  _time = std::min(start * clip.Length + Lead, double(clip.Length));
+  _time = std::min(start * clip.Length + RoundingMargin, double(clip.Length));
   _event = 0;
   while (start > 0 && _event < clip.Events.size() && clip.Events[_event].Time <= _time) ++_event;
-  _since = Loop::Instance()->FrameNumber();
-  ++_turn;
-  Pose();
+  _startFrame = Loop::Instance()->FrameNumber();
+  ++_playCount;
+  ApplyPose();
 }
 
 void Animator::Set(std::string_view parameter, int value) {
   _parameters.insert_or_assign(std::string(parameter), value);
-  if (Live()) FollowRules();
+  if (IsLive()) ApplyRules();
 }
 
 int Animator::Get(std::string_view parameter) const {
@@ -84,59 +84,60 @@ int Animator::Get(std::string_view parameter) const {
   return found == _parameters.end() ? 0 : found->second;
 }
 
-void Animator::FollowRules() {
+void Animator::ApplyRules() {
   if (!Clips) return;
   for (const ClipSet::Rule& rule : Clips->Rules) {
     const bool holds =
         std::ranges::all_of(rule.When, [&](auto& wanted) { return Get(wanted.first) == wanted.second; });
-    if (!holds || (!rule.In.empty() && !In(rule.In)) || (!rule.Trigger && In(rule.Play))) continue;
+    if (!holds || (!rule.In.empty() && !IsInState(rule.In)) || (!rule.Trigger && IsInState(rule.Play)))
+      continue;
     if (rule.Trigger) _parameters[rule.When[0].first] = 0;
     return Begin(*Clips->State(rule.Play), 0);
   }
 }
 
 void Animator::OnLateFrame() {
-  if (!_playing || Speed <= 0 || _since == Loop::Instance()->FrameNumber()) return;
-  if (_state->Loops && _state->Events.empty() && Backdrop::Waits(Host())) return;
+  if (!_playing || Speed <= 0 || _startFrame == Loop::Instance()->FrameNumber()) return;
+  if (_state->Loops && _state->Events.empty() && Backdrop::IsPaused(Host())) return;
   // Time left over at the end of a state goes into the next one.
   double left = double(StepSeconds) * double(Speed);
   for (;;) {
     const double end = _state->Length, to = std::min(_time + left, end);
     left -= to - _time;
-    if (!TellEvents(to)) return;
-    if (to < end) return Pose();
-    if (!End()) return;
+    if (!RaiseEvents(to)) return;
+    if (to < end) return ApplyPose();
+    if (!FinishState()) return;
   }
 }
 
 // Raises the events up to a time. Returns whether the state continues; it doesn't if a handler has started
 // another one or stopped the animator.
-bool Animator::TellEvents(double until) {
-  const uint64_t turn = _turn;
+bool Animator::RaiseEvents(double until) {
+  const uint64_t playCount = _playCount;
   while (_event < _state->Events.size() && _state->Events[_event].Time <= until) {
     const Clip::Event& event = _state->Events[_event++];
     _time = event.Time;
-    Pose();
+    ApplyPose();
     if (event.Name.find('.') != std::string::npos) {
       const Action action = FindAction(Host(), event.Name);
       if (!action) ReportFailure("Animator", "\"" + Host().Name + "\" cannot find the action " + event.Name);
-      Guarded("Animator", *this, action);
+      RunGuarded("Animator", *this, action);
     }
-    if (turn == _turn && _playing) Happened(event);
-    if (turn != _turn || !_playing) return false;
+    if (playCount == _playCount && _playing) EventRaised(event);
+    if (playCount != _playCount || !_playing) return false;
   }
   _time = until;
   return true;
 }
 
 // Called at the end of a state. Repeats it, starts its successor, or stops.
-bool Animator::End() {
+bool Animator::FinishState() {
   const Clip& ended = *_state;
-  const uint64_t turn = _turn;
-  Pose();
+  const uint64_t playCount = _playCount;
+  ApplyPose();
   _playing = ended.Loops || !ended.Then.empty();
   Completed(ended);
-  if (turn != _turn || !_playing) return false;
+  if (playCount != _playCount || !_playing) return false;
   if (ended.Loops)
     _time = 0, _event = 0;
   else
@@ -144,28 +145,29 @@ bool Animator::End() {
   return true;
 }
 
-void Animator::Pose() {
+void Animator::ApplyPose() {
   const float time = float(_time);
-  for (const Clip::Track& track : _state->Tracks) Put(track, track.At(time), track.KeyAt(time).Picture);
+  for (const Clip::Track& track : _state->Tracks)
+    ApplyValue(track, track.At(time), track.KeyAt(time).Picture);
 }
 
 // Resets everything that the current state has changed.
-void Animator::Rest() {
+void Animator::ResetPose() {
   if (!_state) return;
   for (const Clip::Track& track : _state->Tracks) {
     const Part& part = _parts[size_t(track.Part)];
     const engine::Color color = part.Color;
-    glm::vec4 still{0, 0, 0, 0};
-    if (track.What == Clip::Property::Scale || track.What == Clip::Property::Alpha) still = {1, 1, 1, 1};
-    if (track.What == Clip::Property::Color) still = {color.R, color.G, color.B, color.A};
-    if (track.What == Clip::Property::Active) still.x = part.Active;
-    Put(track, still, part.Picture);
+    glm::vec4 restValue{0, 0, 0, 0};
+    if (track.What == Clip::Property::Scale || track.What == Clip::Property::Alpha) restValue = {1, 1, 1, 1};
+    if (track.What == Clip::Property::Color) restValue = {color.R, color.G, color.B, color.A};
+    if (track.What == Clip::Property::Active) restValue.x = part.Active;
+    ApplyValue(track, restValue, part.Picture);
   }
 }
 
-void Animator::Put(const Clip::Track& track, const glm::vec4& value, const Picture& picture) {
+void Animator::ApplyValue(const Clip::Track& track, const glm::vec4& value, const Picture& picture) {
   const Part& part = _parts[size_t(track.Part)];
-  Node* node = part.Moved.Get();
+  Node* node = part.TargetNode.Get();
   if (!node) return;
   switch (track.What) {
     case Clip::Property::At:
@@ -179,7 +181,7 @@ void Animator::Put(const Clip::Track& track, const glm::vec4& value, const Pictu
     default:
       break;
   }
-  Sprite* sprite = part.Shown.Get();
+  Sprite* sprite = part.TargetSprite.Get();
   if (!sprite) return;
   if (track.What == Clip::Property::Picture) sprite->Picture = picture;
   if (track.What == Clip::Property::Alpha) sprite->Color.A = part.Color.A * value.x;

@@ -27,7 +27,7 @@ class Animator : public Component {
 
   // Raised for each event of a clip: exactly once and in order of time, even if several fall into one frame.
   // If the event names an action ("Jelly.DisplayAtFront"), the action has already been called.
-  Signal<const Clip::Event&> Happened;
+  Signal<const Clip::Event&> EventRaised;
   // Raised each time a state reaches its end; for a looping state, at the end of each run.
   Signal<const Clip&> Completed;
 
@@ -37,9 +37,9 @@ class Animator : public Component {
   // Stops at the current pose.
   void Stop() { _playing = false; }
   // Whether a state is playing; false once a state without a successor has ended.
-  bool Playing() const { return _playing; }
+  bool IsPlaying() const { return _playing; }
   // Whether `state` is the current state. A state stays current after it has ended.
-  bool In(std::string_view state) const { return _state && _state->Name == state; }
+  bool IsInState(std::string_view state) const { return _state && _state->Name == state; }
 
   // Parameters that the rules of the clips check. Switching the node off resets them to 0.
   void Set(std::string_view parameter, int value);
@@ -48,7 +48,7 @@ class Animator : public Component {
   void Trigger(std::string_view name) { Set(name, 1); }
 
   // Returns the part of this name, for example to read its position; null if there is none.
-  const Node* Point(std::string_view name) const { return Host().FindDeep(name); }
+  const Node* FindPart(std::string_view name) const { return Host().FindDescendant(name); }
 
   void Describe(Fields& fields) override;
   void OnCreated() override;
@@ -59,8 +59,8 @@ class Animator : public Component {
  private:
   // A part and its values at rest, which are restored when the state changes.
   struct Part {
-    Link<Node> Moved;
-    Link<Sprite> Shown;
+    Link<Node> TargetNode;
+    Link<Sprite> TargetSprite;
     Vec3 At, Turn, Scale;
     engine::Color Color;
     engine::Picture Picture;
@@ -68,12 +68,12 @@ class Animator : public Component {
   };
 
   void Begin(const Clip& clip, float from);
-  void FollowRules();
-  bool TellEvents(double until);
-  bool End();
-  void Pose();
-  void Rest();
-  void Put(const Clip::Track& track, const glm::vec4& value, const Picture& picture);
+  void ApplyRules();
+  bool RaiseEvents(double until);
+  bool FinishState();
+  void ApplyPose();
+  void ResetPose();
+  void ApplyValue(const Clip::Track& track, const glm::vec4& value, const Picture& picture);
 
   std::vector<Part> _parts;
   std::map<std::string, int, std::less<>> _parameters;
@@ -81,10 +81,10 @@ class Animator : public Component {
   bool _playing = false;
   double _time = 0;
   size_t _event = 0;  // index of the next event
-  uint64_t _since = 0;
-  uint64_t _turn = 0;   // number of states begun so far
-  std::string _wanted;  // state that was requested while the node was off
-  float _wantedFrom = 0;
+  uint64_t _startFrame = 0;
+  uint64_t _playCount = 0;      // number of states begun so far
+  std::string _requestedState;  // state that was requested while the node was off
+  float _requestedStart = 0;
 };
 
 }  // namespace engine

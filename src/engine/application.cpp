@@ -4,33 +4,34 @@
 
 #include <stdexcept>
 
-#include "engine/chance.h"
 #include "engine/clock.h"
 #include "engine/keyboard.h"
 #include "engine/null_renderer.h"
 #include "engine/preferences.h"
+#include "engine/random.h"
 #include "engine/touch.h"
 
 namespace engine {
 namespace {
 
-constexpr int64_t Mouse = -1;
-constexpr int AskAgainAfter = 500;  // milliseconds
+constexpr int64_t MouseFingerId = -1;
+constexpr int ResumeRetryDelay = 500;  // milliseconds
 
 std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {
-  if (!options.Screen) return std::make_unique<NullRenderer>(options.Size);
-  std::unique_ptr<Renderer> renderer = Renderer::ForWindow(options.Title, options.Size, options.FitsDisplay);
+  if (!options.HasScreen) return std::make_unique<NullRenderer>(options.Size);
+  std::unique_ptr<Renderer> renderer =
+      Renderer::CreateForWindow(options.Title, options.Size, options.FitsDisplay);
   // Without a display, SDL silently chooses a driver that shows nothing.
-  const bool unseen = renderer && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
-                      SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
-  if (!renderer || unseen)
+  const bool isOffscreen = renderer && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
+                           SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
+  if (!renderer || isOffscreen)
     throw std::runtime_error(std::string("cannot open a window: ") +
-                             (unseen ? "there is no display" : SDL_GetError()));
+                             (isOffscreen ? "there is no display" : SDL_GetError()));
   return renderer;
 }
 
 // Returns a position in a window as fractions of its width and height.
-Vec2 PartOf(Uint32 window, int x, int y, PixelSize size) {
+Vec2 WindowFraction(Uint32 window, int x, int y, PixelSize size) {
   if (SDL_Window* found = SDL_GetWindowFromID(window)) SDL_GetWindowSize(found, &size.Width, &size.Height);
   return {float(x) / float(size.Width), float(y) / float(size.Height)};
 }
@@ -40,23 +41,24 @@ Vec2 PartOf(Uint32 window, int x, int y, PixelSize size) {
 Application::Application(const Options& options)
     : _files(options.DataFolder),
       _http(options.Certificates.string()),
-      _firstPictures(options.Screen ? PicturePages::ReadEarly(options.FirstPictures, options.Size)
-                                    : PicturePages::Early()),
-      _sound(options.Screen ? Sound::Open() : std::make_unique<Sound>()),
+      _preloadedPictures(options.HasScreen
+                             ? PicturePages::StartPreload(options.PreloadedPictures, options.Size)
+                             : PicturePages::PreloadedImages()),
+      _sound(options.HasScreen ? Sound::Open() : std::make_unique<Sound>()),
       _renderer(OpenRenderer(options)),
       _painter(*_renderer),
-      _lastFrame(options.Seconds > 0 ? uint64_t(std::llround(options.Seconds * 60)) : UINT64_MAX) {
-  _painter.Pages().Take(std::move(_firstPictures));
+      _lastFrame(options.TimeLimit > 0 ? uint64_t(std::llround(options.TimeLimit * 60)) : UINT64_MAX) {
+  _painter.Pages().AddPreloaded(std::move(_preloadedPictures));
   // Keeps SDL from also reporting touches as mouse events, and mouse events as touches.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // keeps the back key from leaving the game
   SDL_InitSubSystem(SDL_INIT_EVENTS);
-  Chance::Seed(Chance::Unforeseeable());
+  Random::Seed(Random::Entropy());
   _loop.BeforeFrame.Subscribe([this] {
-    _painter.FollowWindow();
-    RestWithGame();
-    if (!_rests) Input::Instance().BeginFrame();
+    _painter.FitToWindow();
+    UpdateSuspension();
+    if (!_isSuspended) Input::Instance().BeginFrame();
     _http.Poll();
     _sockets.Poll();
   });
@@ -75,12 +77,12 @@ void Application::Run() {
   while (!_ended) {
     ReadEvents();
     if (_paused) {
-      StayAway();
+      WaitWhilePaused();
       pacer.Restart(clock.SinceStart());
       continue;
     }
     const int steps = pacer.StepsDue(clock.SinceStart(), _loop.TimeScale);
-    if (steps == 0) SDL_Delay(Uint32(pacer.Wait(clock.SinceStart()) * 1000) + 1);
+    if (steps == 0) SDL_Delay(Uint32(pacer.SecondsToNextStep(clock.SinceStart()) * 1000) + 1);
     for (int left = steps; left > 0 && !_ended; --left) {
       _loop.Step(left == 1);
       if (_loop.FrameNumber() >= _lastFrame) End();
@@ -93,39 +95,39 @@ void Application::Run() {
 // Sleeps until the next event. On some systems, SDL does this by polling its queue a thousand times per
 // second, and adds a marker to the queue each time. The markers would soon fill the queue, and the event that
 // brings the game back would be lost. So they are disabled.
-void Application::StayAway() {
-  const bool asks = _waitsToComeBack;
+void Application::WaitWhilePaused() {
+  const bool isResumePending = _isResumePending;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);
   SDL_Event event;
-  if (asks ? SDL_WaitEventTimeout(&event, AskAgainAfter) : SDL_WaitEvent(&event)) Handle(event);
+  if (isResumePending ? SDL_WaitEventTimeout(&event, ResumeRetryDelay) : SDL_WaitEvent(&event)) Handle(event);
   SDL_EventState(SDL_POLLSENTINEL, SDL_ENABLE);
-  if (asks && _paused) Pause(false);
+  if (isResumePending && _paused) Pause(false);
 }
 
 void Application::Pause(bool paused) {
-  _waitsToComeBack = _paused && !paused && MayComeBack && !MayComeBack();
-  if (_waitsToComeBack || paused == std::exchange(_paused, paused)) return;
-  _painter.ShowAnew();
-  RestWithGame();
+  _isResumePending = _paused && !paused && CanResume && !CanResume();
+  if (_isResumePending || paused == std::exchange(_paused, paused)) return;
+  _painter.ForceRedraw();
+  UpdateSuspension();
   _loop.Pause(paused);
   if (paused) Preferences::Current().Save();
 }
 
 // Pauses and resumes sound and input together with the game. Touches during a pause aren't meant for the
 // game.
-void Application::RestWithGame() {
-  const bool rests = _paused || _loop.AtRest > 0;
-  if (rests == std::exchange(_rests, rests)) return;
+void Application::UpdateSuspension() {
+  const bool isSuspended = _paused || _loop.PausedStepsLeft > 0;
+  if (isSuspended == std::exchange(_isSuspended, isSuspended)) return;
   Input::Instance().Cancel();
-  Sound::Current().Pause(rests);
+  Sound::Current().Pause(isSuspended);
 }
 
-void Application::ReadAhead(Picture picture) {
-  if (Application* application = Instance()) application->_painter.Pages().ReadAhead(picture);
+void Application::Preload(Picture picture) {
+  if (Application* application = Instance()) application->_painter.Pages().Preload(picture);
 }
 
 void Application::OpenAddress(const std::string& address) {
-  if (OpensPages && !address.empty() && SDL_OpenURL(address.c_str()) != 0)
+  if (CanOpenPages && !address.empty() && SDL_OpenURL(address.c_str()) != 0)
     ReportFailure("OpenAddress", SDL_GetError());
 }
 
@@ -151,12 +153,12 @@ void Application::Handle(const SDL_Event& event) {
     case SDL_RENDER_DEVICE_RESET:
       return _painter.Reset();
     case SDL_WINDOWEVENT:
-      _painter.ShowAnew();
+      _painter.ForceRedraw();
       if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Pause(true);
       if (event.window.event == SDL_WINDOWEVENT_RESTORED) Pause(false);
       return;
     case SDL_KEYDOWN:
-      return Press(event.key);
+      return HandleKey(event.key);
     case SDL_TEXTINPUT:
       return Keyboard::Instance().Type(event.text.text);
     case SDL_TEXTEDITING:
@@ -171,23 +173,25 @@ void Application::Handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP: {
       const SDL_MouseButtonEvent& button = event.button;
       if (button.button != SDL_BUTTON_LEFT) return;
-      return Touch(Mouse, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
-                   PartOf(button.windowID, button.x, button.y, _renderer->WindowSize()));
+      return Touch(MouseFingerId, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+                   WindowFraction(button.windowID, button.x, button.y, _renderer->WindowSize()));
     }
     case SDL_MOUSEMOTION:
-      return Touch(Mouse, TouchPhase::Moved,
-                   PartOf(event.motion.windowID, event.motion.x, event.motion.y, _renderer->WindowSize()));
+      return Touch(
+          MouseFingerId, TouchPhase::Moved,
+          WindowFraction(event.motion.windowID, event.motion.x, event.motion.y, _renderer->WindowSize()));
     case SDL_MOUSEWHEEL: {
       const SDL_MouseWheelEvent& wheel = event.wheel;
-      const Vec2 part = PartOf(wheel.windowID, wheel.mouseX, wheel.mouseY, _renderer->WindowSize());
-      return Input::Instance().ReportWheel(wheel.preciseY, InPixels(part));
+      const Vec2 fraction =
+          WindowFraction(wheel.windowID, wheel.mouseX, wheel.mouseY, _renderer->WindowSize());
+      return Input::Instance().ReportWheel(wheel.preciseY, ToPixels(fraction));
     }
   }
 }
 
 // While an input field is open, the back key closes the field instead of the dialog behind it, and keys
 // repeat when they are held down.
-void Application::Press(const SDL_KeyboardEvent& key) {
+void Application::HandleKey(const SDL_KeyboardEvent& key) {
   const SDL_Keycode code = key.keysym.sym;
   const bool back = code == SDLK_ESCAPE || code == SDLK_AC_BACK;
   Keyboard& keyboard = Keyboard::Instance();
@@ -213,13 +217,13 @@ void Application::ShowKeyboard(bool open, const Rect& area) {
   SDL_StartTextInput();
 }
 
-void Application::Touch(int64_t finger, TouchPhase phase, Vec2 part) {
-  Input::Instance().Report(finger, phase, InPixels(part));
+void Application::Touch(int64_t finger, TouchPhase phase, Vec2 fraction) {
+  Input::Instance().Report(finger, phase, ToPixels(fraction));
 }
 
-Vec2 Application::InPixels(Vec2 part) const {
+Vec2 Application::ToPixels(Vec2 fraction) const {
   const PixelSize size = _renderer->WindowSize();
-  return {part.x * float(size.Width), (1 - part.y) * float(size.Height)};
+  return {fraction.x * float(size.Width), (1 - fraction.y) * float(size.Height)};
 }
 
 }  // namespace engine

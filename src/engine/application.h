@@ -33,15 +33,15 @@ class Application : public SingleInstance<Application> {
     // Scales the window to suit the display, keeping its aspect ratio. Size is then meant for full HD.
     bool FitsDisplay = false;
     // Large pictures that are needed first. They are read while the system opens the window.
-    std::vector<std::string> FirstPictures;
+    std::vector<std::string> PreloadedPictures;
     // Whether to open a window and play sound. Everything else also works without them.
-    bool Screen = true;
+    bool HasScreen = true;
     // Folder for the player's data; empty for the default.
     std::filesystem::path DataFolder;
     // File with the trusted root certificates; empty for those of the system.
     std::filesystem::path Certificates;
     // Game time in seconds after which the run ends by itself; 0 for no limit.
-    double Seconds = 0;
+    double TimeLimit = 0;
   };
 
   // Throws when no window can be opened.
@@ -54,11 +54,11 @@ class Application : public SingleInstance<Application> {
   void End() { _ended = true; }
   // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
   // seconds; otherwise it is unloaded again.
-  static void ReadAhead(Picture picture);
+  static void Preload(Picture picture);
   // Opens a page in the player's browser. Does nothing if the address is empty.
   static void OpenAddress(const std::string& address);
   // If false, OpenAddress does nothing. Used with simulated servers, whose pages don't exist.
-  static inline PerRun<bool> OpensPages{true};
+  static inline PerRun<bool> CanOpenPages{true};
   // Shows a system message box and waits until the player closes it. It works even if the game can't
   // continue.
   static void ShowMessage(const std::string& title, const std::string& text);
@@ -66,7 +66,7 @@ class Application : public SingleInstance<Application> {
   void Pause(bool paused);
   // Called before the game returns to the foreground. If it returns false, the game stays paused and calls it
   // again within half a second.
-  std::function<bool()> MayComeBack;
+  std::function<bool()> CanResume;
   // Handles an event from the system. Tests call this directly, because some versions of SDL drop text events
   // that don't come from the system.
   void Handle(const SDL_Event& event);
@@ -79,26 +79,26 @@ class Application : public SingleInstance<Application> {
 
  private:
   void ReadEvents();
-  void RestWithGame();
-  void StayAway();
-  void Press(const SDL_KeyboardEvent& key);
+  void UpdateSuspension();
+  void WaitWhilePaused();
+  void HandleKey(const SDL_KeyboardEvent& key);
   void ShowKeyboard(bool open, const Rect& area);
-  // `part`: position as a fraction of the window's width and height, from the upper left.
-  void Touch(int64_t finger, TouchPhase phase, Vec2 part);
-  Vec2 InPixels(Vec2 part) const;
+  // `fraction`: position as a fraction of the window's width and height, from the upper left.
+  void Touch(int64_t finger, TouchPhase phase, Vec2 fraction);
+  Vec2 ToPixels(Vec2 fraction) const;
 
   DiskFiles _files;
   CurlHttp _http;
   CurlWebSockets _sockets{_http};
-  PicturePages::Early _firstPictures;
+  PicturePages::PreloadedImages _preloadedPictures;
   std::unique_ptr<Sound> _sound;
   std::unique_ptr<Renderer> _renderer;
   engine::Painter _painter;
   Loop _loop;
   uint64_t _lastFrame;
   bool _paused = false;
-  bool _rests = false;  // whether sound and touches are paused
-  bool _waitsToComeBack = false;
+  bool _isSuspended = false;  // whether sound and touches are paused
+  bool _isResumePending = false;
   bool _ended = false;
 };
 

@@ -17,8 +17,8 @@ namespace engine {
 namespace fs = std::filesystem;
 namespace {
 
-constexpr uint64_t MostBytes = 256 * 1024 * 1024;
-constexpr int64_t MostEntries = 10000;
+constexpr uint64_t MaxBytes = 256 * 1024 * 1024;
+constexpr int64_t MaxEntries = 10000;
 
 bool Failed(const fs::path& archive, std::string_view why) {
   Log(LogLevel::Error, "Archive", archive.filename().string().append(": ").append(why));
@@ -26,12 +26,12 @@ bool Failed(const fs::path& archive, std::string_view why) {
 }
 
 // The bytes of an archive in memory. They stay valid when the library closes the archive.
-struct Source {
-  explicit Source(std::string_view bytes = {})
+struct ZipBuffer {
+  explicit ZipBuffer(std::string_view bytes = {})
       : Handle(zip_source_buffer_create(bytes.data(), bytes.size(), 0, nullptr)) {}
-  ~Source() { zip_source_free(Handle); }
-  Source(const Source&) = delete;
-  Source& operator=(const Source&) = delete;
+  ~ZipBuffer() { zip_source_free(Handle); }
+  ZipBuffer(const ZipBuffer&) = delete;
+  ZipBuffer& operator=(const ZipBuffer&) = delete;
 
   std::optional<std::string> Bytes() const {
     zip_stat_t info;
@@ -46,15 +46,15 @@ struct Source {
 };
 
 // An open archive. Close writes the changes; without it, they are dropped.
-struct Opened {
-  Opened(const Source& source, int how) : Handle(zip_open_from_source(source.Handle, how, nullptr)) {
+struct ZipArchive {
+  ZipArchive(const ZipBuffer& source, int how) : Handle(zip_open_from_source(source.Handle, how, nullptr)) {
     if (Handle) zip_source_keep(source.Handle);
   }
-  ~Opened() {
+  ~ZipArchive() {
     if (Handle) zip_discard(Handle);
   }
-  Opened(const Opened&) = delete;
-  Opened& operator=(const Opened&) = delete;
+  ZipArchive(const ZipArchive&) = delete;
+  ZipArchive& operator=(const ZipArchive&) = delete;
 
   bool Close() {
     if (zip_close(Handle) != 0) return false;
@@ -87,7 +87,7 @@ bool IsLink(zip_t* archive, uint64_t index) {
   return system == ZIP_OPSYS_UNIX && S_ISLNK(attributes >> 16);
 }
 
-bool StaysInside(const fs::path& name) {
+bool IsInsideFolder(const fs::path& name) {
   if (name.empty() || name.is_absolute() || name.string().find('\\') != std::string::npos) return false;
   for (const fs::path& part : name)
     if (part == "..") return false;
@@ -105,19 +105,19 @@ std::optional<std::string> ReadEntry(zip_t* archive, uint64_t index, uint64_t si
 }
 
 // Treatment of links, and of entries that would land outside the folder.
-enum class Strays { Refuse, LeaveOut };
+enum class UnsafeEntries { Reject, Skip };
 
 // Reads all files of the archive. Returns null, or the reason why the archive is refused.
-const char* ReadEntries(zip_t* archive, Strays strays, std::vector<Entry>& entries) {
+const char* ReadEntries(zip_t* archive, UnsafeEntries unsafeEntries, std::vector<Entry>& entries) {
   const int64_t count = zip_get_num_entries(archive, 0);
-  if (count > MostEntries) return "too many entries";
-  uint64_t left = MostBytes;
+  if (count > MaxEntries) return "too many entries";
+  uint64_t left = MaxBytes;
   for (uint64_t i = 0; i < uint64_t(count); ++i) {
     zip_stat_t info;
     if (zip_stat_index(archive, i, 0, &info) != 0) return "an entry cannot be read";
     const std::string name = info.name;
-    if (!StaysInside(name) || IsLink(archive, i)) {
-      if (strays == Strays::LeaveOut) continue;
+    if (!IsInsideFolder(name) || IsLink(archive, i)) {
+      if (unsafeEntries == UnsafeEntries::Skip) continue;
       return "an entry points outside the folder";
     }
     if (name.ends_with('/')) continue;
@@ -130,7 +130,7 @@ const char* ReadEntries(zip_t* archive, Strays strays, std::vector<Entry>& entri
   return nullptr;
 }
 
-std::optional<std::vector<Entry>> Open(const fs::path& archive, Strays strays) {
+std::optional<std::vector<Entry>> Open(const fs::path& archive, UnsafeEntries unsafeEntries) {
   const auto refuse = [&](std::string_view why) {
     Failed(archive, why);
     return std::nullopt;
@@ -138,11 +138,11 @@ std::optional<std::vector<Entry>> Open(const fs::path& archive, Strays strays) {
   const auto bytes = Files::Current().Read(archive);
   if (!bytes) return refuse("no such file");
   if (bytes->empty()) return refuse("is empty");  // the library would treat it as a new archive
-  const Source source(*bytes);
-  const Opened zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
+  const ZipBuffer source(*bytes);
+  const ZipArchive zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
   if (!zip.Handle) return refuse("is not an archive");
   std::vector<Entry> entries;
-  if (const char* why = ReadEntries(zip.Handle, strays, entries)) return refuse(why);
+  if (const char* why = ReadEntries(zip.Handle, unsafeEntries, entries)) return refuse(why);
   return entries;
 }
 
@@ -161,8 +161,8 @@ bool Zip(std::span<const fs::path> files, const fs::path& archive, int level) {
     if (!content) return Failed(archive, "a file to pack is missing");
     contents.push_back(std::move(*content));
   }
-  const Source source;
-  Opened zip(source, ZIP_CREATE | ZIP_TRUNCATE);
+  const ZipBuffer source;
+  ZipArchive zip(source, ZIP_CREATE | ZIP_TRUNCATE);
   if (!zip.Handle) return Failed(archive, "cannot be created");
   for (size_t i = 0; i < files.size(); ++i)
     if (!Add(zip.Handle, files[i].filename().string(), contents[i], level))
@@ -173,12 +173,12 @@ bool Zip(std::span<const fs::path> files, const fs::path& archive, int level) {
 }
 
 bool Unzip(const fs::path& archive, const fs::path& folder) {
-  const auto entries = Open(archive, Strays::Refuse);
+  const auto entries = Open(archive, UnsafeEntries::Reject);
   return entries && WriteBelow(folder, *entries);
 }
 
-bool UnzipInPlaceOf(const fs::path& archive, const fs::path& folder, std::string_view part) {
-  auto entries = Open(archive, Strays::LeaveOut);
+bool ReplaceFolderFromZip(const fs::path& archive, const fs::path& folder, std::string_view part) {
+  auto entries = Open(archive, UnsafeEntries::Skip);
   if (!entries) return false;
   if (!part.empty()) {
     std::erase_if(*entries, [&](const Entry& entry) { return *entry.Name.begin() != part; });

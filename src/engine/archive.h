@@ -19,7 +19,7 @@ bool Unzip(const std::filesystem::path& archive, const std::filesystem::path& fo
 // Replaces everything in the folder with the files of an archive, except for links and entries that would
 // land outside the folder. Returns false and changes nothing if the archive is damaged, too big or empty.
 // `part`: if set, only this folder of the archive is unpacked.
-bool UnzipInPlaceOf(const std::filesystem::path& archive, const std::filesystem::path& folder,
-                    std::string_view part = {});
+bool ReplaceFolderFromZip(const std::filesystem::path& archive, const std::filesystem::path& folder,
+                          std::string_view part = {});
 
 }  // namespace engine

@@ -32,7 +32,7 @@ class AssetCache {
   std::optional<T> Read(std::string_view name) const {
     const std::string path = _folder + "/" + std::string(name) + ".json";
     std::optional<T> made;
-    Guarded(path, [&] {
+    RunGuarded(path, [&] {
       const std::optional<std::string> text = ReadAsset(path);
       if (!text) throw ValueError("no such file");
       made = T::FromText(*text);

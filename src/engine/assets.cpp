@@ -9,14 +9,14 @@ namespace engine {
 namespace fs = std::filesystem;
 namespace {
 
-fs::path BesideProgram() {
+fs::path DefaultAssetsFolder() {
   std::error_code error;
   const fs::path program = fs::read_symlink("/proc/self/exe", error);
   return (error ? fs::current_path() : program.parent_path()) / "assets";
 }
 
 fs::path& Folder() {
-  static fs::path folder = BesideProgram();
+  static fs::path folder = DefaultAssetsFolder();
   return folder;
 }
 

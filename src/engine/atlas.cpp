@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 // Gap between two images, in pixels. Without it, texture filtering would mix their edges.
-constexpr int Distance = 1;
+constexpr int Padding = 1;
 }  // namespace
 
 bool Atlas::IsEmpty(const Shelf& shelf) const {
@@ -14,7 +14,7 @@ bool Atlas::IsEmpty(const Shelf& shelf) const {
 
 // Finds a place on the first page with room. Prefers a shelf of about the same height, then an empty shelf,
 // then a much taller shelf, which wastes the room above the image.
-Atlas::Place Atlas::Find(int width, int height) {
+Atlas::Slot Atlas::Find(int width, int height) {
   const auto rank = [&](const Shelf& shelf) {
     const bool tight = shelf.Height <= height + height / 4 + 2;
     return std::pair(IsEmpty(shelf) ? 1 : tight ? 0 : 2, shelf.Height);
@@ -31,15 +31,15 @@ Atlas::Place Atlas::Find(int width, int height) {
   return {};
 }
 
-PixelRect Atlas::Take(const Place& place, int width, int height) {
-  std::vector<Shelf>& shelves = place.On->Shelves;
-  if (IsEmpty(shelves[place.Shelf]) && shelves[place.Shelf].Height > height) {
-    Shelf rest = shelves[place.Shelf];
-    shelves[place.Shelf].Height = height;
+PixelRect Atlas::Allocate(const Slot& slot, int width, int height) {
+  std::vector<Shelf>& shelves = slot.OwnerPage->Shelves;
+  if (IsEmpty(shelves[slot.Shelf]) && shelves[slot.Shelf].Height > height) {
+    Shelf rest = shelves[slot.Shelf];
+    shelves[slot.Shelf].Height = height;
     rest.Top += height, rest.Height -= height;
-    shelves.insert(shelves.begin() + std::ptrdiff_t(place.Shelf) + 1, rest);
+    shelves.insert(shelves.begin() + std::ptrdiff_t(slot.Shelf) + 1, rest);
   }
-  Shelf& shelf = shelves[place.Shelf];
+  Shelf& shelf = shelves[slot.Shelf];
   const auto gap = std::ranges::find_if(shelf.Gaps, [width](const Gap& g) { return g.Width >= width; });
   const PixelRect taken{gap->Left, shelf.Top, width, height};
   gap->Left += width, gap->Width -= width;
@@ -48,45 +48,45 @@ PixelRect Atlas::Take(const Place& place, int width, int height) {
 }
 
 bool Atlas::IsFullFor(const Image& image) {
-  const int width = image.Width + Distance, height = image.Height + Distance;
-  return std::max(width, height) <= _pageSize && !Find(width, height).On;
+  const int width = image.Width + Padding, height = image.Height + Padding;
+  return std::max(width, height) <= _pageSize && !Find(width, height).OwnerPage;
 }
 
-PagePart Atlas::Add(Renderer& renderer, const Image& image) {
-  const int width = image.Width + Distance, height = image.Height + Distance;
+TextureRegion Atlas::Add(Renderer& renderer, const Image& image) {
+  const int width = image.Width + Padding, height = image.Height + Padding;
   if (std::max(width, height) > _pageSize) {
     const Texture own = _pages.emplace_back(renderer.CreatePage(image)).Pixels;
     return {own, {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   }
-  Place place = Find(width, height);
-  if (!place.On) {
+  Slot slot = Find(width, height);
+  if (!slot.OwnerPage) {
     const Shelf all{0, _pageSize, {{0, _pageSize}}};
-    place = {&_pages.emplace_back(renderer.CreatePage(PixelSize{_pageSize, _pageSize}), std::vector{all})};
+    slot = {&_pages.emplace_back(renderer.CreatePage(PixelSize{_pageSize, _pageSize}), std::vector{all})};
   }
-  const PixelRect taken = Take(place, width, height);
-  renderer.Update(place.On->Pixels, taken.X, taken.Y, image);
+  const PixelRect taken = Allocate(slot, width, height);
+  renderer.Update(slot.OwnerPage->Pixels, taken.X, taken.Y, image);
   const Vec2 corner = Vec2(taken.X, taken.Y), size(image.Width, image.Height);
-  return {place.On->Pixels,
+  return {slot.OwnerPage->Pixels,
           {taken.X, taken.Y, image.Width, image.Height},
           corner / float(_pageSize),
           (corner + size) / float(_pageSize)};
 }
 
-void Atlas::Remove(Renderer& renderer, const PagePart& part) {
+void Atlas::Remove(Renderer& renderer, const TextureRegion& part) {
   const auto page = std::ranges::find(_pages, part.Page, &Page::Pixels);
   if (page == _pages.end()) return;
-  if (!page->Shelves.empty()) GiveBack(*page, part.Pixels);
+  if (!page->Shelves.empty()) Release(*page, part.Pixels);
   if (page->Shelves.size() > 1 || (page->Shelves.size() == 1 && !IsEmpty(page->Shelves[0]))) return;
   renderer.Destroy(page->Pixels);
   _pages.erase(page);
 }
 
 // Frees a place and merges it with adjacent gaps. Also merges adjacent empty shelves.
-void Atlas::GiveBack(Page& page, const PixelRect& pixels) {
+void Atlas::Release(Page& page, const PixelRect& pixels) {
   auto shelf = std::ranges::find(page.Shelves, pixels.Y, &Shelf::Top);
   std::vector<Gap>& gaps = shelf->Gaps;
   auto gap = gaps.insert(std::ranges::upper_bound(gaps, pixels.X, {}, &Gap::Left),
-                         Gap{pixels.X, pixels.Width + Distance});
+                         Gap{pixels.X, pixels.Width + Padding});
   if (gap + 1 != gaps.end() && gap->Left + gap->Width == gap[1].Left) {
     gap->Width += gap[1].Width;
     gap = gaps.erase(gap + 1) - 1;

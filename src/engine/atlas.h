@@ -8,7 +8,7 @@
 namespace engine {
 
 // A rectangular part of a texture page.
-struct PagePart {
+struct TextureRegion {
   Texture Page = Texture::None;
   PixelRect Pixels;
   Vec2 Min{0, 0}, Max{0, 0};  // corners as texture coordinates, 0 to 1
@@ -24,9 +24,9 @@ class Atlas {
   // Whether all pages are too full for the image. False for images that are larger than a page.
   bool IsFullFor(const Image& image);
   // Copies the image to a free place, on a new page if necessary.
-  PagePart Add(Renderer& renderer, const Image& image);
+  TextureRegion Add(Renderer& renderer, const Image& image);
   // Frees the place of an image, which must not be drawn any more. Removes the page if it is empty.
-  void Remove(Renderer& renderer, const PagePart& part);
+  void Remove(Renderer& renderer, const TextureRegion& part);
   int PageCount() const { return int(_pages.size()); }
 
  private:
@@ -43,15 +43,15 @@ class Atlas {
     Texture Pixels;
     std::vector<Shelf> Shelves;  // from top to bottom; none if the page holds a single, oversized image
   };
-  struct Place {
-    Page* On = nullptr;
+  struct Slot {
+    Page* OwnerPage = nullptr;
     size_t Shelf = 0;
   };
 
   bool IsEmpty(const Shelf& shelf) const;
-  Place Find(int width, int height);
-  PixelRect Take(const Place& place, int width, int height);
-  void GiveBack(Page& page, const PixelRect& pixels);
+  Slot Find(int width, int height);
+  PixelRect Allocate(const Slot& slot, int width, int height);
+  void Release(Page& page, const PixelRect& pixels);
 
   int _pageSize;
   std::vector<Page> _pages;

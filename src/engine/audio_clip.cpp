@@ -13,7 +13,7 @@ namespace {
 
 PerRun<std::map<std::string, AudioClip>> clips;  // by path; broken files have a length of 0
 
-uint64_t Number(std::string_view file, size_t at, int bytes) {
+uint64_t ReadLittleEndian(std::string_view file, size_t at, int bytes) {
   uint64_t number = 0;
   for (int i = bytes; i-- > 0;) number = number << 8 | uint8_t(file[at + size_t(i)]);
   return number;
@@ -21,13 +21,13 @@ uint64_t Number(std::string_view file, size_t at, int bytes) {
 
 // Returns the length of an Ogg file, or 0 for any other file. The first page contains the sample rate, and
 // the last one the total number of samples.
-float SecondsOf(std::string_view file) {
+float ReadOggLength(std::string_view file) {
   const size_t head = file.substr(0, 64).find("\x01vorbis");
   const size_t lastPage = file.rfind("OggS");
   if (head == file.npos || lastPage == file.npos || std::max(head + 16, lastPage + 14) > file.size())
     return 0;
-  const uint64_t rate = Number(file, head + 12, 4);
-  return rate ? float(double(Number(file, lastPage + 6, 8)) / double(rate)) : 0;
+  const uint64_t rate = ReadLittleEndian(file, head + 12, 4);
+  return rate ? float(double(ReadLittleEndian(file, lastPage + 6, 8)) / double(rate)) : 0;
 }
 
 }  // namespace
@@ -41,7 +41,7 @@ const AudioClip* AudioClip::FromFile(const std::filesystem::path& path) {
   AudioClip& clip = entry->second;
   if (isNew) {
     clip._path = path;
-    clip._length = SecondsOf(ReadFile(path).value_or(""));
+    clip._length = ReadOggLength(ReadFile(path).value_or(""));
     if (clip._length <= 0)
       Log(LogLevel::Warning, "AudioClip", path.string() + " is missing or not a sound file");
   }

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-HoldCounter& Backdrop::Dark() {
+HoldCounter& Backdrop::Dimming() {
   static HoldCounter dark("dark");
   return dark;
 }

@@ -6,13 +6,13 @@
 
 namespace engine {
 
-// While `Dark()` is held, the scene is dimmed behind a dialog. Clips, effects and tweens that repeat for ever
-// are then paused: they are only decoration, but would force the screen to be redrawn all the time. When the
-// dimming ends, they continue where they stopped. Movements that come to an end aren't paused.
+// While `Dimming()` is held, the scene is dimmed behind a dialog. Clips, effects and tweens that repeat for
+// ever are then paused: they are only decoration, but would force the screen to be redrawn all the time. When
+// the dimming ends, they continue where they stopped. Movements that come to an end aren't paused.
 struct Backdrop {
-  static HoldCounter& Dark();
+  static HoldCounter& Dimming();
   // Whether endless movements of this node are paused now.
-  static bool Waits(const Node& node) { return Dark().Held() && node.Layer < Layer::Dialogs; }
+  static bool IsPaused(const Node& node) { return Dimming().IsHeld() && node.Layer < Layer::Dialogs; }
 };
 
 }  // namespace engine

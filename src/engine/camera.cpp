@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 const Register<Camera> registered{"Camera"};
-std::vector<Camera*> live;
+std::vector<Camera*> liveCameras;
 PerRun<PixelSize> screen{{1080, 1920}};
 }  // namespace
 
@@ -16,8 +16,8 @@ void Camera::Describe(Fields& fields) {
   fields("Background", Background);
 }
 
-void Camera::OnEnabled() { live.push_back(this); }
-void Camera::OnDisabled() { std::erase(live, this); }
+void Camera::OnEnabled() { liveCameras.push_back(this); }
+void Camera::OnDisabled() { std::erase(liveCameras, this); }
 
 float Camera::Aspect() const { return float(screen->Width) / float(screen->Height); }
 
@@ -45,7 +45,7 @@ const std::vector<Camera*>& Camera::FromBackToFront() {
     return left.Layer != right.Layer ? left.Layer < right.Layer : left.Order < right.Order;
   };
   cameras.clear();
-  for (Camera* camera : live)
+  for (Camera* camera : liveCameras)
     cameras.insert(std::upper_bound(cameras.begin(), cameras.end(), camera, isBehind), camera);
   return cameras;
 }

@@ -11,7 +11,7 @@ namespace {
 using Property = Clip::Property;
 using Values = glm::vec4;
 
-bool ReadPlace(const Value& value, Values& out) {
+bool ReadPosition(const Value& value, Values& out) {
   Vec3 place;
   if (!ReadField(value, place)) return false;
   out = {place, 0};
@@ -19,12 +19,12 @@ bool ReadPlace(const Value& value, Values& out) {
 }
 bool ReadNumber(const Value& value, Values& out) { return ReadField(value, out.x); }
 // Reads a rotation: one angle about z, or three angles, which cards and coins need.
-bool ReadTurn(const Value& value, Values& out) {
-  return value.IsNumber() ? ReadField(value, out.z) : ReadPlace(value, out);
+bool ReadRotation(const Value& value, Values& out) {
+  return value.IsNumber() ? ReadField(value, out.z) : ReadPosition(value, out);
 }
 // Reads a scale: one number for both axes, or one for each.
 bool ReadScale(const Value& value, Values& out) {
-  if (!value.IsNumber()) return ReadPlace(value, out);
+  if (!value.IsNumber()) return ReadPosition(value, out);
   out.x = out.y = float(value.AsNumber());
   return true;
 }
@@ -34,7 +34,7 @@ bool ReadColor(const Value& value, Values& out) {
   out = {color.R, color.G, color.B, color.A};
   return true;
 }
-bool ReadSwitch(const Value& value, Values& out) {
+bool ReadActive(const Value& value, Values& out) {
   out.x = value.AsBool();
   return value.IsBool();
 }
@@ -45,10 +45,10 @@ struct PropertyKind {
   bool (*Read)(const Value&, Values&);  // null for pictures
 };
 constexpr PropertyKind properties[] = {
-    {"at", Property::At, ReadPlace},         {"turn", Property::Turn, ReadTurn},
+    {"at", Property::At, ReadPosition},      {"turn", Property::Turn, ReadRotation},
     {"scale", Property::Scale, ReadScale},   {"color", Property::Color, ReadColor},
     {"alpha", Property::Alpha, ReadNumber},  {"picture", Property::Picture, nullptr},
-    {"active", Property::Active, ReadSwitch}};
+    {"active", Property::Active, ReadActive}};
 
 // Reads [time, value] or [time, value, ease].
 bool ReadKey(const Value& value, const PropertyKind& kind, Clip::Key& key) {
@@ -76,7 +76,7 @@ void ReadPart(ClipSet& set, Clip& clip, const std::string& path, Record& part) {
     clip.Length = std::max(clip.Length, track.Keys.back().Time);
     clip.Tracks.push_back(std::move(track));
   }
-  part.End();
+  part.RejectUnknown();
 }
 
 Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
@@ -106,7 +106,7 @@ Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
     record.Fail("length", "must be positive and not end before the last key or event");
   record("loops", clip.Loops);
   record("then", clip.Then);
-  record.End();
+  record.RejectUnknown();
   return clip;
 }
 
@@ -125,7 +125,7 @@ ClipSet::Rule ReadRule(const Value& value) {
   record("in", rule.In);
   record("play", rule.Play);
   if (rule.Play.empty()) record.Fail("play", "expected the name of a state");
-  record.End();
+  record.RejectUnknown();
   return rule;
 }
 
@@ -160,7 +160,7 @@ ClipSet ClipSet::FromText(std::string_view text) {
     for (const auto& [name, state] : states->Members()) set.States.push_back(ReadState(set, name, state));
   if (const Value* rules = record.Find("rules"))
     for (const Value& rule : rules->Items()) set.Rules.push_back(ReadRule(rule));
-  record.End();
+  record.RejectUnknown();
   auto check = [&](const std::string& state) {
     if (!state.empty() && !set.State(state)) throw ValueError("no state \"" + state + "\"");
   };

@@ -15,6 +15,6 @@ void ClipArea::Describe(Fields& fields) {
 
 void ClipArea::OnDrawTree(Painter& painter) { painter.Clip(Host(), Area()); }
 
-bool ClipArea::Shows(Vec2 world) const { return Area().Contains(Host().ToLocal(Vec3(world, 0))); }
+bool ClipArea::Contains(Vec2 world) const { return Area().Contains(Host().ToLocal(Vec3(world, 0))); }
 
 }  // namespace engine

@@ -15,7 +15,7 @@ class ClipArea : public Component {
   void Describe(Fields& fields) override;
   void OnDrawTree(Painter& painter) override;
   // Whether this point of the world lies inside the rectangle.
-  bool Shows(Vec2 world) const;
+  bool Contains(Vec2 world) const;
 
  private:
   Rect Area() const { return {Offset - Size * 0.5f, Offset + Size * 0.5f}; }

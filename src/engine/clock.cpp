@@ -46,11 +46,11 @@ int64_t Clock::UtcSeconds() const {
   return time / 1000 - (time % 1000 < 0);
 }
 
-HandClock::HandClock(int64_t utcSeconds) : _previous(current.exchange(this)), _utc(utcSeconds * 1000) {}
+FakeClock::FakeClock(int64_t utcSeconds) : _previous(current.exchange(this)), _utc(utcSeconds * 1000) {}
 
-HandClock::~HandClock() { current = _previous; }
+FakeClock::~FakeClock() { current = _previous; }
 
-void HandClock::Advance(double seconds) {
+void FakeClock::Advance(double seconds) {
   _utc += std::llround(seconds * 1000);
   _sinceStart = _sinceStart + seconds;
 }

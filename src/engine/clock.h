@@ -11,7 +11,7 @@ class Clock {
  public:
   virtual ~Clock() = default;
 
-  // Returns the clock in use: the device's, or a HandClock that is driven by the test.
+  // Returns the clock in use: the device's, or a FakeClock that is driven by the test.
   static Clock& Current();
 
   // Current time in UTC, as milliseconds since 1970-01-01. The player can set the clock forwards and
@@ -28,11 +28,11 @@ class Clock {
 };
 
 // A clock driven by the test. While it exists, Clock::Current() returns it.
-class HandClock : public Clock {
+class FakeClock : public Clock {
  public:
   // By default, begins on 2020-01-01 00:00:00 UTC.
-  explicit HandClock(int64_t utcSeconds = 1577836800);
-  ~HandClock() override;
+  explicit FakeClock(int64_t utcSeconds = 1577836800);
+  ~FakeClock() override;
 
   void Advance(double seconds);
   // Changes the date and time, as a player can do. SinceStart isn't affected.

@@ -10,10 +10,10 @@
 namespace engine {
 namespace {
 
-const Register<Box> registered{"box"};
+const Register<BoxCollider> registered{"box"};
 
 // All live boxes, in no particular order. A query checks each of them, without searching the tree.
-std::vector<Box*> boxes;
+std::vector<BoxCollider*> boxes;
 
 int Depth(const Node& node) {
   int depth = 0;
@@ -22,7 +22,7 @@ int Depth(const Node& node) {
 }
 
 // Whether node `a` is drawn after node `b` if both have the same layer and order.
-bool LaterInTree(const Node* a, const Node* b) {
+bool IsLaterInTree(const Node* a, const Node* b) {
   const int depthA = Depth(*a), depthB = Depth(*b);
   for (int i = depthB; i < depthA; ++i) a = a->Parent();
   for (int i = depthA; i < depthB; ++i) b = b->Parent();
@@ -31,34 +31,34 @@ bool LaterInTree(const Node* a, const Node* b) {
   return a->SiblingIndex() > b->SiblingIndex();
 }
 
-bool InFrontOf(const Box& a, const Box& b) {
+bool IsInFrontOf(const BoxCollider& a, const BoxCollider& b) {
   const Node &nodeA = a.Host(), &nodeB = b.Host();
   const float depthA = nodeA.World()[3].z, depthB = nodeB.World()[3].z;
   if (depthA != depthB) return depthA < depthB;
   if (nodeA.Layer != nodeB.Layer) return nodeA.Layer > nodeB.Layer;
   if (nodeA.Order != nodeB.Order) return nodeA.Order > nodeB.Order;
-  return LaterInTree(&nodeA, &nodeB);
+  return IsLaterInTree(&nodeA, &nodeB);
 }
 
 // Whether the box is visible at this point of the world. Rows that were scrolled out of a list must not react
 // to touches.
-bool Seen(const Box& box, Vec2 world) {
+bool IsVisibleAt(const BoxCollider& box, Vec2 world) {
   for (const Node* node = &box.Host(); node; node = node->Parent())
-    if (const ClipArea* area = node->Get<ClipArea>(); area && area->Live() && !area->Shows(world))
+    if (const ClipArea* area = node->Get<ClipArea>(); area && area->IsLive() && !area->Contains(world))
       return false;
   return true;
 }
 
 }  // namespace
 
-void Box::Describe(Fields& fields) {
+void BoxCollider::Describe(Fields& fields) {
   fields("size", Size);
   fields("offset", Offset);
 }
 
-void Box::OnEnabled() { boxes.push_back(this); }
+void BoxCollider::OnEnabled() { boxes.push_back(this); }
 
-void Box::OnDisabled() {
+void BoxCollider::OnDisabled() {
   auto own = std::find(boxes.begin(), boxes.end(), this);
   if (own == boxes.end()) return;
   *own = boxes.back();
@@ -67,7 +67,7 @@ void Box::OnDisabled() {
 
 // Compares positions as they appear on the screen, which shows everything without perspective. A box that is
 // turned edge-on covers nothing.
-bool Box::Covers(Vec2 world) const {
+bool BoxCollider::Contains(Vec2 world) const {
   const Matrix& m = Host().World();
   const float area = m[0].x * m[1].y - m[1].x * m[0].y;
   if (std::abs(area) < 1e-6f) return false;
@@ -77,12 +77,12 @@ bool Box::Covers(Vec2 world) const {
   return std::abs(away.x) <= Size.x / 2 && std::abs(away.y) <= Size.y / 2;
 }
 
-Box* Box::At(Vec2 world, std::initializer_list<std::string_view> tags) {
-  Box* nearest = nullptr;
-  for (Box* box : boxes) {
+BoxCollider* BoxCollider::At(Vec2 world, std::initializer_list<std::string_view> tags) {
+  BoxCollider* nearest = nullptr;
+  for (BoxCollider* box : boxes) {
     if (std::find(tags.begin(), tags.end(), box->Host().Tag) == tags.end()) continue;
-    if (!box->Covers(world) || (nearest && !InFrontOf(*box, *nearest))) continue;
-    if (Seen(*box, world)) nearest = box;
+    if (!box->Contains(world) || (nearest && !IsInFrontOf(*box, *nearest))) continue;
+    if (IsVisibleAt(*box, world)) nearest = box;
   }
   return nearest;
 }

@@ -12,7 +12,7 @@ namespace engine {
 // A touchable box in its node's own space. The node's tag decides which class handles its touches, and may
 // change at runtime.
 // In templates: "box": { "size": [2, 1], "offset": [0, 0] }
-class Box : public Component {
+class BoxCollider : public Component {
  public:
   Vec2 Size{1, 1};
   Vec2 Offset{0, 0};
@@ -21,13 +21,13 @@ class Box : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   // Whether the box covers this point of the world.
-  bool Covers(Vec2 world) const;
+  bool Contains(Vec2 world) const;
 
   // Returns the frontmost live box that covers this point of the world and has one of these tags, or null. If
   // boxes overlap, the one with the smallest z is in front. If z is equal, the higher layer wins, then the
   // higher order, then the later node in the tree. The tag "" matches boxes without a tag; include it to find
   // out whether such a box covers the others. Areas hidden by a ClipArea are ignored.
-  static Box* At(Vec2 world, std::initializer_list<std::string_view> tags);
+  static BoxCollider* At(Vec2 world, std::initializer_list<std::string_view> tags);
 };
 
 }  // namespace engine

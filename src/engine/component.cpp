@@ -20,8 +20,9 @@ std::map<std::type_index, const ComponentClass*>& ClassesByType() {
 }
 }  // namespace
 
-ComponentClass::ComponentClass(std::string_view name, const std::type_info& type, Make make, uint8_t hooks)
-    : Name(name), New(make), HookMask(hooks) {
+ComponentClass::ComponentClass(std::string_view name, const std::type_info& type, Factory create,
+                               uint8_t hooks)
+    : Name(name), Create(create), HookMask(hooks) {
   if (!Classes().emplace(name, this).second)
     ReportFailure("Register", "two component classes have the same name");
   ClassesByType().emplace(type, this);
@@ -48,18 +49,18 @@ void Component::Refresh() {
   const bool active = _host->Active();
   if (active && !_created) {
     _created = true;
-    Loop::Instance()->Enlist(*this);
-    Guarded("OnCreated", *this, [&] { OnCreated(); });
+    Loop::Instance()->AddHooks(*this);
+    RunGuarded("OnCreated", *this, [&] { OnCreated(); });
   }
   const bool live = _enabled && _host->Active();
   if (!_host->Active() && _routines) StopRoutines();
   if (live == _live || !_created) return;
   _live = live;
   if (live) {
-    if (!_started) Loop::Instance()->EnlistStart(*this);
-    Guarded("OnEnabled", *this, [&] { OnEnabled(); });
+    if (!_started) Loop::Instance()->ScheduleStart(*this);
+    RunGuarded("OnEnabled", *this, [&] { OnEnabled(); });
   } else {
-    Guarded("OnDisabled", *this, [&] { OnDisabled(); });
+    RunGuarded("OnDisabled", *this, [&] { OnDisabled(); });
   }
 }
 

@@ -28,7 +28,7 @@ class Component : public Object {
   void SetEnabled(bool enabled);
 
   // Whether the component is enabled, created and on an active node.
-  bool Live() const { return _live; }
+  bool IsLive() const { return _live; }
 
   // Lists the fields and actions that templates can use, under the same names as in the code. Overrides must
   // call the base's Describe first, and make the same calls each time.
@@ -113,15 +113,15 @@ constexpr uint8_t HooksOf() {
 // the node itself. All others are listed in its "components".
 class ComponentClass {
  public:
-  using Make = Component* (*)();
-  ComponentClass(std::string_view name, const std::type_info& type, Make make, uint8_t hooks);
+  using Factory = Component* (*)();
+  ComponentClass(std::string_view name, const std::type_info& type, Factory create, uint8_t hooks);
   // Returns the class of this name, or null.
   static const ComponentClass* Find(std::string_view name);
   // Returns the class of a component, or null if it isn't registered.
   static const ComponentClass* Of(const Component& component);
 
   std::string_view Name;
-  Make New;
+  Factory Create;
   uint8_t HookMask;
 };
 

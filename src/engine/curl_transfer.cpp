@@ -7,7 +7,7 @@ namespace {
 
 // Seconds after which an idle connection isn't reused. By then, the phone may be in another network, and
 // nothing shows that the connection is dead.
-constexpr long LongestRest = 1;
+constexpr long MaxIdleSeconds = 1;
 
 CURLM* StartMulti() {
   static const bool started = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK;
@@ -33,7 +33,7 @@ void CurlNetwork::Poll() {
     const CURLcode code = message->data.result;  // the next call invalidates the message
     CurlTransfer* transfer = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
-    transfer->TakeEnd(code);
+    transfer->HandleResult(code);
   }
 }
 
@@ -44,7 +44,7 @@ CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _netw
   curl_easy_setopt(Easy, CURLOPT_NOSIGNAL, 1L);
   // Don't wait for a pending name lookup when the transfer is stopped.
   curl_easy_setopt(Easy, CURLOPT_QUICK_EXIT, 1L);
-  curl_easy_setopt(Easy, CURLOPT_MAXAGE_CONN, LongestRest);
+  curl_easy_setopt(Easy, CURLOPT_MAXAGE_CONN, MaxIdleSeconds);
   // Disables libcurl's cache of host names. The system has a cache, too, and clears it when the network
   // changes.
   curl_easy_setopt(Easy, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
@@ -64,7 +64,7 @@ bool CurlTransfer::Begin() { return curl_multi_add_handle(_network._multi, Easy)
 
 void CurlTransfer::Stop() { curl_multi_remove_handle(_network._multi, Easy); }
 
-std::string CurlTransfer::Reason(CURLcode code) const {
+std::string CurlTransfer::ErrorText(CURLcode code) const {
   return _error[0] ? _error : curl_easy_strerror(code);
 }
 

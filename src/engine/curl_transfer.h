@@ -16,7 +16,7 @@ class CurlNetwork {
   CurlNetwork(const CurlNetwork&) = delete;
   CurlNetwork& operator=(const CurlNetwork&) = delete;
 
-  // Continues all transfers and calls TakeEnd for those that have ended.
+  // Continues all transfers and calls HandleResult for those that have ended.
   void Poll();
 
  private:
@@ -41,9 +41,9 @@ class CurlTransfer {
   bool Begin();
   void Stop();
   // Called when the transfer has ended by itself, with or without success.
-  virtual void TakeEnd(CURLcode code) = 0;
+  virtual void HandleResult(CURLcode code) = 0;
   // Returns a description of the error.
-  std::string Reason(CURLcode code) const;
+  std::string ErrorText(CURLcode code) const;
 
   CURL* const Easy;
 

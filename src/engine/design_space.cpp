@@ -19,7 +19,7 @@ void DesignSpace::OnDrawTree(Painter& painter) { painter.SetDesign(Scale()); }
 const DesignScale& DesignSpace::Scale() const { return Scales[int(Space)]; }
 
 const DesignScale& DesignSpace::Of(const Node& node) {
-  const DesignSpace* space = node.GetAbove<DesignSpace>();
+  const DesignSpace* space = node.GetInParents<DesignSpace>();
   return space ? space->Scale() : Scales[0];
 }
 

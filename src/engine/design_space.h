@@ -9,8 +9,8 @@
 namespace engine {
 
 struct DesignScale {
-  float Type = 1;        // factor for the sizes of text styles
-  float Frames = 0.65f;  // factor for the edges of nine-slices
+  float TextScale = 1;       // factor for the sizes of text styles
+  float FrameScale = 0.65f;  // factor for the edges of nine-slices
   bool operator==(const DesignScale&) const = default;
 };
 

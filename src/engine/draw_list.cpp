@@ -9,11 +9,11 @@ namespace {
 // Depths that differ by less than this count as equal, because they have rounding errors.
 constexpr float DepthStep = 1.0f / 4096;
 
-uint64_t PlaceKey(uint16_t group, DrawPlace place) {
-  return uint64_t{group} << 48 | uint64_t(place.Layer) << 32 | uint32_t(place.Order) + 0x80000000u;
+uint64_t OrderKey(uint16_t group, DrawOrder order) {
+  return uint64_t{group} << 48 | uint64_t(order.Layer) << 32 | uint32_t(order.Order) + 0x80000000u;
 }
 
-uint64_t RestKey(float depth, size_t number) {
+uint64_t DepthKey(float depth, size_t number) {
   const float steps = std::clamp(depth / DepthStep, -2e9f, 2e9f);
   return uint64_t(0x80000000u - uint32_t(int32_t(std::lround(steps)))) << 32 | number;
 }
@@ -26,13 +26,13 @@ uint64_t TilesBetween(float from, float to) {
   return std::rotl(~uint64_t{0} >> (63 - int(last - first)), int(first) & 63);
 }
 
-constexpr float Endless = std::numeric_limits<float>::infinity();
+constexpr float Infinite = std::numeric_limits<float>::infinity();
 
 float Distance(std::span<const Vertex> from, std::span<const Vertex> to) {
-  if (from.size() != to.size()) return Endless;
+  if (from.size() != to.size()) return Infinite;
   Vec2 distance{0, 0};
   for (size_t i = 0; i < from.size(); ++i) {
-    if (from[i].Color != to[i].Color || from[i].Page != to[i].Page) return Endless;
+    if (from[i].Color != to[i].Color || from[i].Page != to[i].Page) return Infinite;
     distance = glm::max(distance, glm::abs(from[i].Position - to[i].Position));
   }
   return std::max(distance.x, distance.y);
@@ -52,8 +52,8 @@ void DrawList::Clear() {
   _callCount = 0;
 }
 
-void DrawList::BeginGroup(DrawPlace place) {
-  Add(place, Texture::None).Group = ++_groupCount;
+void DrawList::BeginGroup(DrawOrder order) {
+  Add(order, Texture::None).Group = ++_groupCount;
   _openGroups.push_back(_groupCount);
 }
 
@@ -64,22 +64,22 @@ void DrawList::SetClip(const PixelRect* clip) {
   _clip = clip ? uint16_t(_clips.size()) : 0;
 }
 
-DrawList::Item& DrawList::Add(DrawPlace place, Texture page) {
-  _keys.push_back({PlaceKey(_openGroups.back(), place), RestKey(place.Depth, _items.size())});
+DrawList::Item& DrawList::Add(DrawOrder order, Texture page) {
+  _keys.push_back({OrderKey(_openGroups.back(), order), DepthKey(order.Depth, _items.size())});
   return _items.emplace_back(
       Item{page, uint32_t(_vertices.size()), 0, uint32_t(_indices.size()), 0, _clip, 0});
 }
 
-Vertex* DrawList::AddQuads(DrawPlace place, Texture page, int count) {
-  Item& item = Add(place, page);
+Vertex* DrawList::AddQuads(DrawOrder order, Texture page, int count) {
+  Item& item = Add(order, page);
   item.VertexCount = uint32_t(count) * 4;
   _vertices.resize(_vertices.size() + item.VertexCount);
   return &_vertices[item.FirstVertex];
 }
 
-void DrawList::AddTriangles(DrawPlace place, Texture page, std::span<const Vertex> vertices,
+void DrawList::AddTriangles(DrawOrder order, Texture page, std::span<const Vertex> vertices,
                             std::span<const uint16_t> indices) {
-  Item& item = Add(place, page);
+  Item& item = Add(order, page);
   item.VertexCount = uint32_t(vertices.size());
   item.IndexCount = uint32_t(indices.size());
   _vertices.insert(_vertices.end(), vertices.begin(), vertices.end());
@@ -89,12 +89,12 @@ void DrawList::AddTriangles(DrawPlace place, Texture page, std::span<const Verte
 void DrawList::Sort() {
   std::sort(_keys.begin(), _keys.end());
   _callCount = 0;
-  PutTogether(0);
+  MergeGroup(0);
 }
 
 void DrawList::Draw(Renderer& renderer) const {
   uint16_t clip = 0;
-  for (const Call& call : std::span(_calls).first(_callCount)) {
+  for (const DrawCall& call : std::span(_calls).first(_callCount)) {
     if (call.Clip != clip) renderer.SetClip(call.Clip ? &_clips[call.Clip - 1] : nullptr);
     clip = call.Clip;
     if (!call.Indices.empty()) renderer.Draw(call.Page, call.Vertices, call.Indices);
@@ -103,56 +103,57 @@ void DrawList::Draw(Renderer& renderer) const {
 }
 
 float DrawList::DistanceTo(const DrawList& other) const {
-  float distance = _callCount == other._callCount ? 0 : Endless;
-  for (size_t i = 0; i < _callCount && distance < Endless; ++i) {
-    const Call &a = _calls[i], &b = other._calls[i];
+  float distance = _callCount == other._callCount ? 0 : Infinite;
+  for (size_t i = 0; i < _callCount && distance < Infinite; ++i) {
+    const DrawCall &a = _calls[i], &b = other._calls[i];
     const bool alike = a.Page == b.Page && ClipOf(a) == other.ClipOf(b) && a.Indices == b.Indices;
-    distance = alike ? std::max(distance, Distance(a.Vertices, b.Vertices)) : Endless;
+    distance = alike ? std::max(distance, Distance(a.Vertices, b.Vertices)) : Infinite;
   }
   return distance;
 }
 
-void DrawList::PutTogether(uint16_t group) {
+void DrawList::MergeGroup(uint16_t group) {
   auto key = std::lower_bound(_keys.begin(), _keys.end(), Key{uint64_t{group} << 48, 0});
-  for (; key != _keys.end() && key->Place >> 48 == group; ++key) {
-    const Item& item = _items[uint32_t(key->Rest)];
+  for (; key != _keys.end() && key->Order >> 48 == group; ++key) {
+    const Item& item = _items[uint32_t(key->DepthAndIndex)];
     if (item.Group)
-      PutTogether(item.Group);
+      MergeGroup(item.Group);
     else
       Append(item);
   }
 }
 
-bool DrawList::Tiles::Meet(const Place& place) const {
-  for (uint64_t rows = place.Rows; rows; rows &= rows - 1)
-    if (Rows[size_t(std::countr_zero(rows))] & place.Columns) return true;
+bool DrawList::Tiles::Overlaps(const Coverage& coverage) const {
+  for (uint64_t rows = coverage.Rows; rows; rows &= rows - 1)
+    if (Rows[size_t(std::countr_zero(rows))] & coverage.Columns) return true;
   return false;
 }
 
-void DrawList::Tiles::Add(const Place& place) {
-  for (uint64_t rows = place.Rows; rows; rows &= rows - 1)
-    Rows[size_t(std::countr_zero(rows))] |= place.Columns;
+void DrawList::Tiles::Add(const Coverage& coverage) {
+  for (uint64_t rows = coverage.Rows; rows; rows &= rows - 1)
+    Rows[size_t(std::countr_zero(rows))] |= coverage.Columns;
 }
 
 // Returns the earliest draw call that the item can join: one with the same page and clip rectangle, in which
 // the item still covers everything below it. If there is none, returns a new one.
-DrawList::Call& DrawList::FindCall(const Item& item, const Place& place) {
-  const Rect& area = place.Area;
+DrawList::DrawCall& DrawList::FindCall(const Item& item, const Coverage& coverage) {
+  const Rect& area = coverage.Area;
   const auto isBelow = [&](const Rect& other) {
     return area.Min.x < other.Max.x && area.Min.y < other.Max.y && other.Min.x < area.Max.x &&
            other.Min.y < area.Max.y;
   };
-  Call* found = nullptr;
+  DrawCall* found = nullptr;
   for (size_t i = _callCount; i-- > 0;) {
-    Call& call = _calls[i];
+    DrawCall& call = _calls[i];
     const bool fits = call.Page == item.Page && call.Clip == item.Clip;
     if (fits) found = &call;
-    if (call.Covered.Meet(place) && (fits || std::any_of(call.Areas.begin(), call.Areas.end(), isBelow)))
+    if (call.Covered.Overlaps(coverage) &&
+        (fits || std::any_of(call.Areas.begin(), call.Areas.end(), isBelow)))
       break;
   }
   if (found) return *found;
   if (_callCount == _calls.size()) _calls.emplace_back();
-  Call& call = _calls[_callCount++];
+  DrawCall& call = _calls[_callCount++];
   call.Page = item.Page, call.Clip = item.Clip, call.Covered = {};
   call.Areas.clear(), call.Vertices.clear(), call.Indices.clear();
   return call;
@@ -164,9 +165,9 @@ void DrawList::Append(const Item& item) {
   Rect area{vertices[0].Position, vertices[0].Position};
   for (const Vertex& vertex : vertices)
     area = {glm::min(area.Min, vertex.Position), glm::max(area.Max, vertex.Position)};
-  const Place place{area, TilesBetween(area.Min.x, area.Max.x), TilesBetween(area.Min.y, area.Max.y)};
-  Call& call = FindCall(item, place);
-  call.Covered.Add(place);
+  const Coverage coverage{area, TilesBetween(area.Min.x, area.Max.x), TilesBetween(area.Min.y, area.Max.y)};
+  DrawCall& call = FindCall(item, coverage);
+  call.Covered.Add(coverage);
   call.Areas.push_back(area);
   const int base = int(call.Vertices.size());
   call.Vertices.insert(call.Vertices.end(), vertices.begin(), vertices.end());

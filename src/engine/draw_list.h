@@ -12,7 +12,7 @@ namespace engine {
 
 // Place in the draw order: by layer, then by order, then by depth (smaller is nearer). If all three are
 // equal, items are drawn in the order in which they were added.
-struct DrawPlace {
+struct DrawOrder {
   engine::Layer Layer = engine::Layer::Default;
   int Order = 0;
   float Depth = 0;
@@ -27,7 +27,7 @@ class DrawList {
 
   // Everything added until EndGroup is drawn together at this place, and sorted only within the group. Groups
   // can be nested.
-  void BeginGroup(DrawPlace place);
+  void BeginGroup(DrawOrder order);
   void EndGroup();
 
   // Sets the clip rectangle for everything that is added from now on; null for none.
@@ -35,8 +35,8 @@ class DrawList {
 
   // Adds `count` quads and returns their vertices, which must be filled in before anything else is added. The
   // four corners of each quad are listed in order around it.
-  Vertex* AddQuads(DrawPlace place, Texture page, int count);
-  void AddTriangles(DrawPlace place, Texture page, std::span<const Vertex> vertices,
+  Vertex* AddQuads(DrawOrder order, Texture page, int count);
+  void AddTriangles(DrawOrder order, Texture page, std::span<const Vertex> vertices,
                     std::span<const uint16_t> indices);
 
   // Sorts everything. Nothing more can be added until the list is cleared.
@@ -58,26 +58,26 @@ class DrawList {
     uint16_t Group;       // the group that this item represents; 0: an ordinary item
   };
   struct Key {
-    uint64_t Place;  // group, layer, order
-    uint64_t Rest;   // depth, number of the item
+    uint64_t Order;          // group, layer, order
+    uint64_t DepthAndIndex;  // depth, number of the item
     bool operator<(const Key& other) const {
-      return Place != other.Place ? Place < other.Place : Rest < other.Rest;
+      return Order != other.Order ? Order < other.Order : DepthAndIndex < other.DepthAndIndex;
     }
   };
 
   // Area covered by an item: the exact rectangle in pixels, and the columns and rows of tiles that it touches
   // (one bit each).
-  struct Place {
+  struct Coverage {
     Rect Area;
     uint64_t Columns, Rows;
   };
   // A set of covered tiles. The grid has 64 × 64 tiles and repeats on larger screens.
   struct Tiles {
     std::array<uint64_t, 64> Rows{};
-    void Add(const Place& place);
-    bool Meet(const Place& place) const;
+    void Add(const Coverage& coverage);
+    bool Overlaps(const Coverage& coverage) const;
   };
-  struct Call {
+  struct DrawCall {
     Texture Page;
     uint16_t Clip;
     std::vector<Rect> Areas;  // covered by its items
@@ -86,11 +86,11 @@ class DrawList {
     std::vector<int> Indices;
   };
 
-  Item& Add(DrawPlace place, Texture page);
-  void PutTogether(uint16_t group);
-  Call& FindCall(const Item& item, const Place& place);
+  Item& Add(DrawOrder order, Texture page);
+  void MergeGroup(uint16_t group);
+  DrawCall& FindCall(const Item& item, const Coverage& coverage);
   void Append(const Item& item);
-  PixelRect ClipOf(const Call& call) const { return call.Clip ? _clips[call.Clip - 1] : PixelRect{}; }
+  PixelRect ClipOf(const DrawCall& call) const { return call.Clip ? _clips[call.Clip - 1] : PixelRect{}; }
 
   std::vector<Item> _items;
   std::vector<Key> _keys;
@@ -101,7 +101,7 @@ class DrawList {
   uint16_t _groupCount = 0;
   uint16_t _clip = 0;
 
-  std::vector<Call> _calls;  // the first _callCount belong to this frame
+  std::vector<DrawCall> _calls;  // the first _callCount belong to this frame
   size_t _callCount = 0;
 };
 

@@ -29,7 +29,7 @@ float Elastic(float t, float amplitude) {
   return -amplitude * std::exp2(10 * (t - 1)) * std::sin((1 - t - shift) * 2 * Pi / period);
 }
 
-float In(Family family, float t, float overshoot) {
+float EaseIn(Family family, float t, float overshoot) {
   switch (family) {
     case Family::Linear:
       return t;
@@ -65,12 +65,12 @@ float Eased(Ease ease, float t, float overshoot) {
   const Family family = Family(place / 3 + 1);
   switch (place % 3) {
     case 0:
-      return In(family, t, overshoot);
+      return EaseIn(family, t, overshoot);
     case 1:
-      return 1 - In(family, 1 - t, overshoot);
+      return 1 - EaseIn(family, 1 - t, overshoot);
     default:
       if (family == Family::Back) overshoot *= 1.525f;
-      return t < 0.5f ? In(family, 2 * t, overshoot) / 2 : 1 - In(family, 2 - 2 * t, overshoot) / 2;
+      return t < 0.5f ? EaseIn(family, 2 * t, overshoot) / 2 : 1 - EaseIn(family, 2 - 2 * t, overshoot) / 2;
   }
 }
 

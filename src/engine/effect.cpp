@@ -6,10 +6,10 @@
 #include <utility>
 
 #include "engine/backdrop.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
+#include "engine/random.h"
 
 namespace engine {
 namespace {
@@ -19,7 +19,7 @@ const Register<Effect> registered{"effect"};
 constexpr double Never = std::numeric_limits<double>::infinity();
 // Number of seconds by which effects run ahead of time. Without it, rounding errors could delay sparks by a
 // frame.
-constexpr double Lead = 1e-5;
+constexpr double RoundingMargin = 1e-5;
 
 // Return how often a burst has fired, and how many sparks a stream has emitted, by the time the part has this
 // age.
@@ -32,7 +32,7 @@ int CountUntil(const EffectPart& part, double age) {
 }
 
 // Returns the age of a part at which it emits its last spark.
-double LastBirth(const EffectPart& part) {
+double LastSpawnAge(const EffectPart& part) {
   if (part.Again > 0 || (part.Rate > 0 && part.For <= 0)) return Never;
   float last = part.Rate > 0 ? part.For : 0;
   for (const EffectPart::Burst& burst : part.Bursts) last = std::max(last, burst.Time);
@@ -45,15 +45,15 @@ Vec2 Direction(float degrees) {
 
 // Random values of a spark. They are generated in the same order for all parts, so an object and its shadow,
 // which have the same seed, get the same values.
-struct Drawn {
+struct RandomValues {
   float Ring, AreaX, AreaY, Speed, Size, Turn, Spin, Flips, Flipped, Picture, Color;
   float RingAngle, Angle;
-  explicit Drawn(uint64_t seed) {
-    Chance chance(seed);
-    chance.Value();  // skips the value from which Emit has computed the lifetime
+  explicit RandomValues(uint64_t seed) {
+    Random random(seed);
+    random.Value();  // skips the value from which Emit has computed the lifetime
     for (float* value :
          {&Ring, &AreaX, &AreaY, &Speed, &Size, &Turn, &Spin, &Flips, &Flipped, &Picture, &Color})
-      *value = chance.Value();
+      *value = random.Value();
     // Successive sparks go in very different directions, so that even a small burst has no gap.
     RingAngle = Spread(seed, 0.618033989);
     Angle = Spread(seed, 0.754877666);
@@ -65,18 +65,18 @@ struct Drawn {
 };
 
 // Position and speed of a spark, in the space of the effect's node.
-struct Moving {
+struct Motion {
   Vec2 At, Speed;
-  Moving(const EffectPart& part, const Drawn& drawn, float age) {
+  Motion(const EffectPart& part, const RandomValues& values, float age) {
     // Effect of the drag. `slowed`: remaining fraction of the initial speed. `coasted`, `pulled`: distances
     // covered because of an initial speed of 1 and a pull of 1.
     const float slowed = part.Drag > 0 ? std::exp(-part.Drag * age) : 1;
     const float coasted = part.Drag > 0 ? (1 - slowed) / part.Drag : age;
     const float pulled = part.Drag > 0 ? (age - coasted) / part.Drag : age * age / 2;
-    const Vec2 out = Direction(drawn.RingAngle * 360);
+    const Vec2 out = Direction(values.RingAngle * 360);
     const Vec2 start =
-        (part.Outward ? out : Direction(part.Angle.At(drawn.Angle))) * part.Speed.At(drawn.Speed);
-    At = part.At + part.Area * (Vec2(drawn.AreaX, drawn.AreaY) - 0.5f) + out * part.Ring.At(drawn.Ring);
+        (part.Outward ? out : Direction(part.Angle.At(values.Angle))) * part.Speed.At(values.Speed);
+    At = part.At + part.Area * (Vec2(values.AreaX, values.AreaY) - 0.5f) + out * part.Ring.At(values.Ring);
     At += start * coasted + part.Pull * pulled;
     Speed = start * slowed + part.Pull * coasted;
   }
@@ -106,13 +106,13 @@ void Effect::Prepare() {
 
 void Effect::Play() {
   Prepare();
-  const int seed = Chance::Looks().Range(0, 1 << 30);
+  const int seed = Random::Visuals().Range(0, 1 << 30);
   for (Emitter& emitter : _emitters)
-    emitter.Next = uint64_t(Chance(uint64_t(seed) + emitter.Part->Seed).Range(0, 1 << 30)) << 16;
+    emitter.Next = uint64_t(Random(uint64_t(seed) + emitter.Part->Seed).Range(0, 1 << 30)) << 16;
   _playing = true;
   _stopped = false;
   _age = -1;
-  _last = Here();
+  _lastTransform = CurrentTransform();
   Advance();
 }
 
@@ -122,21 +122,21 @@ void Effect::Clear() {
   _time = 0;
 }
 
-void Effect::SetPart(std::string_view name, bool shown) {
+void Effect::SetPartEmitting(std::string_view name, bool isEmitting) {
   Prepare();
   for (Emitter& emitter : _emitters)
-    if (emitter.Part->Name == name) emitter.Shown = shown;
+    if (emitter.Part->Name == name) emitter.IsEmitting = isEmitting;
 }
 
 void Effect::OnLateFrame() {
-  if (_playing && _frame != Loop::CurrentFrame() && !(Backdrop::Waits(Host()) && IsEndless())) Advance();
+  if (_playing && _frame != Loop::CurrentFrame() && !(Backdrop::IsPaused(Host()) && IsEndless())) Advance();
 }
 
 // Whether the effect repeats for ever. Parts that stay in the world don't count: they are the trails of
 // flying objects, and each flight ends.
 bool Effect::IsEndless() const {
   return !_stopped && std::ranges::any_of(_emitters, [](const Emitter& emitter) {
-    return emitter.Shown && !emitter.Part->Stays && LastBirth(*emitter.Part) == Never;
+    return emitter.IsEmitting && !emitter.Part->Stays && LastSpawnAge(*emitter.Part) == Never;
   });
 }
 
@@ -145,107 +145,109 @@ void Effect::Advance() {
   const bool again = std::exchange(_frame, Loop::CurrentFrame()) == Loop::CurrentFrame();
   if (again)
     for (Emitter& emitter : _emitters)
-      std::erase_if(emitter.Sparks, [&](const Spark& spark) { return spark.Born == _time; });
+      std::erase_if(emitter.Sparks, [&](const Spark& spark) { return spark.SpawnedAt == _time; });
   else
     _time += double(StepSeconds);
-  const double from = _age, to = from < 0 ? Lead : from + double(StepSeconds);
+  const double from = _age, to = from < 0 ? RoundingMargin : from + double(StepSeconds);
   _age = to;
-  const Place here = Here();
+  const Transform currentTransform = CurrentTransform();
   bool more = false;
   for (Emitter& emitter : _emitters) {
-    std::erase_if(emitter.Sparks,
-                  [&](const Spark& spark) { return spark.Born + double(spark.Life) <= _time + Lead; });
-    if (!_stopped && emitter.Shown) {
-      Emit(emitter, from - emitter.Part->After, to - emitter.Part->After, here);
-      more |= to < LastBirth(*emitter.Part);
+    std::erase_if(emitter.Sparks, [&](const Spark& spark) {
+      return spark.SpawnedAt + double(spark.Life) <= _time + RoundingMargin;
+    });
+    if (!_stopped && emitter.IsEmitting) {
+      Emit(emitter, from - emitter.Part->After, to - emitter.Part->After, currentTransform);
+      more |= to < LastSpawnAge(*emitter.Part);
     }
     more |= !emitter.Sparks.empty();
   }
-  _last = here;
+  _lastTransform = currentTransform;
   _playing = more;
 }
 
 // Emits all sparks that are due between two ages of the part. If the node has moved, the sparks of a stream
 // are spread along its path.
-void Effect::Emit(Emitter& emitter, double from, double to, Place here) {
+void Effect::Emit(Emitter& emitter, double from, double to, Transform currentTransform) {
   const EffectPart& part = *emitter.Part;
-  auto add = [&](Place place) {
-    Spark spark{emitter.Next++, _time, 0, place};
-    spark.Life = part.Life.At(Chance(spark.Seed).Value());
+  auto add = [&](Transform transform) {
+    Spark spark{emitter.Next++, _time, 0, transform};
+    spark.Life = part.Life.At(Random(spark.Seed).Value());
     emitter.Sparks.push_back(spark);
   };
   for (const EffectPart::Burst& burst : part.Bursts) {
     for (int i = CountUntil(burst, part.Again, from); i < CountUntil(burst, part.Again, to); ++i) {
-      const int count = int(burst.Count.At(Chance(~emitter.Next).Value()) * Count + 0.5f);
+      const int count = int(burst.Count.At(Random(~emitter.Next).Value()) * Count + 0.5f);
       emitter.Sparks.reserve(emitter.Sparks.size() + size_t(std::max(count, 0)));
-      for (int spark = 0; spark < count; ++spark) add(here);
+      for (int spark = 0; spark < count; ++spark) add(currentTransform);
     }
   }
   const int count = CountUntil(part, to) - CountUntil(part, from);
   for (int i = 1; i <= count; ++i) {
-    const Vec2 origin = _last.Origin + (here.Origin - _last.Origin) * (float(i) / float(count));
-    add({origin, here.Right, here.Up});
+    const Vec2 origin =
+        _lastTransform.Origin + (currentTransform.Origin - _lastTransform.Origin) * (float(i) / float(count));
+    add({origin, currentTransform.Right, currentTransform.Up});
   }
 }
 
-Effect::Place Effect::Here() const {
+Effect::Transform Effect::CurrentTransform() const {
   const Matrix& world = Host().World();
   return {Vec2(world[3]), Vec2(world[0]), Vec2(world[1])};
 }
 
-Effect::Look Effect::LookOf(const EffectPart& part, const Spark& spark) const {
-  const Drawn drawn(spark.Seed);
-  const float age = float(_time - spark.Born), life = age / spark.Life;
-  const Moving moving(part, drawn, age);
-  const float turn = part.Along ? std::atan2(moving.Speed.y, moving.Speed.x) / DegreesToRadians
-                                : part.Turn.At(drawn.Turn) + part.Spin.At(drawn.Spin) * age;
-  const float flips = part.Flips.At(drawn.Flips);
-  const float flat = flips == 0 ? 1 : std::cos(2 * Pi * (flips * age + drawn.Flipped));
+Effect::SparkQuad Effect::QuadOf(const EffectPart& part, const Spark& spark) const {
+  const RandomValues values(spark.Seed);
+  const float age = float(_time - spark.SpawnedAt), life = age / spark.Life;
+  const Motion motion(part, values, age);
+  const float turn = part.Along ? std::atan2(motion.Speed.y, motion.Speed.x) / DegreesToRadians
+                                : part.Turn.At(values.Turn) + part.Spin.At(values.Spin) * age;
+  const float flips = part.Flips.At(values.Flips);
+  const float flat = flips == 0 ? 1 : std::cos(2 * Pi * (flips * age + values.Flipped));
 
-  Look look;
+  SparkQuad quad;
   const size_t count = part.Pictures.size();
-  look.Picture = part.Pictures[part.Framed ? size_t(Frame) % count : size_t(drawn.Picture * float(count))];
-  const Vec2 shape = look.Picture.Size();
-  const float half = part.Size.At(drawn.Size) * part.Sizes.At(life) / 2;
-  const Place place = part.Stays ? spark.Birth : Here();
-  const auto toWorld = [&](Vec2 v) { return place.Right * v.x + place.Up * v.y; };
-  look.Center = place.Origin + toWorld(moving.At);
-  look.Right = toWorld(Direction(turn) * half);
-  look.Up = toWorld(Direction(turn + 90) * half * flat * shape.y / shape.x);
-  look.Color = ColorOf(part, drawn.Color, life);
-  return look;
+  quad.Picture = part.Pictures[part.Framed ? size_t(Frame) % count : size_t(values.Picture * float(count))];
+  const Vec2 shape = quad.Picture.Size();
+  const float half = part.Size.At(values.Size) * part.Sizes.At(life) / 2;
+  const Transform transform = part.Stays ? spark.SpawnTransform : CurrentTransform();
+  const auto toWorld = [&](Vec2 v) { return transform.Right * v.x + transform.Up * v.y; };
+  quad.Center = transform.Origin + toWorld(motion.At);
+  quad.Right = toWorld(Direction(turn) * half);
+  quad.Up = toWorld(Direction(turn + 90) * half * flat * shape.y / shape.x);
+  quad.Color = ColorOf(part, values.Color, life);
+  return quad;
 }
 
-Color Effect::ColorOf(const EffectPart& part, float chance, float life) const {
-  engine::Color color = part.Colors[size_t(chance * float(part.Colors.size()))];
+Color Effect::ColorOf(const EffectPart& part, float random, float life) const {
+  engine::Color color = part.Colors[size_t(random * float(part.Colors.size()))];
   if (part.Last) color = Lerp(color, *part.Last, life);
   if (part.Painted) color = {color.R * Color.R, color.G * Color.G, color.B * Color.B, color.A * Color.A};
   color.A *= part.Alpha.At(life);
   return color;
 }
 
-std::vector<Effect::Look> Effect::Sparks() const {
-  std::vector<Look> sparks;
+std::vector<Effect::SparkQuad> Effect::Sparks() const {
+  std::vector<SparkQuad> sparks;
   for (const Emitter& emitter : _emitters)
-    for (const Spark& spark : emitter.Sparks) sparks.push_back(LookOf(*emitter.Part, spark));
+    for (const Spark& spark : emitter.Sparks) sparks.push_back(QuadOf(*emitter.Part, spark));
   return sparks;
 }
 
 void Effect::OnDraw(Painter& painter) {
-  const Plane world = painter.PlaneOfWorld();
+  const Transform2D world = painter.WorldTransform();
   for (const Emitter& emitter : _emitters) {
     for (const Spark& spark : emitter.Sparks) {
-      const Look look = LookOf(*emitter.Part, spark);
+      const SparkQuad quad = QuadOf(*emitter.Part, spark);
       const auto corner = [&](float x, float y) {
-        return world.At(look.Center + look.Right * x + look.Up * y);
+        return world.At(quad.Center + quad.Right * x + quad.Up * y);
       };
       const Vec2 middle = corner(0, 0);
       const Vec2 reach = glm::abs(corner(1, 0) - middle) + glm::abs(corner(0, 1) - middle);
-      if (!painter.Sees(middle - reach, middle + reach)) continue;
-      const PicturePages::Place& place = painter.Find(look.Picture);
-      const Vec2 min = place.Edges.Min / place.Size * 2.0f, max = place.Edges.Max / place.Size * 2.0f;
-      const VertexColor color(look.Color, emitter.Part->Adds);
-      const PagePart& part = place.Part;
+      if (!painter.IsVisible(middle - reach, middle + reach)) continue;
+      const PicturePages::LoadedPicture& picture = painter.Find(quad.Picture);
+      const Vec2 min = picture.Edges.Min / picture.Size * 2.0f, max = picture.Edges.Max / picture.Size * 2.0f;
+      const VertexColor color(quad.Color, emitter.Part->Adds);
+      const TextureRegion& part = picture.Region;
       Vertex* vertex = painter.AddQuads(Host(), part.Page, 1, emitter.Part->Order);
       vertex[0] = {corner(min.x, max.y), color, part.Min};
       vertex[1] = {corner(max.x, max.y), color, {part.Max.x, part.Min.y}};

@@ -31,9 +31,9 @@ class Effect : public Component {
   // Removes all sparks at once.
   void Clear();
   // True from Play until the last spark is gone.
-  bool Playing() const { return _playing; }
+  bool IsPlaying() const { return _playing; }
   // Stops a part from emitting sparks, or lets it continue.
-  void SetPart(std::string_view name, bool shown);
+  void SetPartEmitting(std::string_view name, bool isEmitting);
 
   void Describe(Fields& fields) override;
   void OnEnabled() override;
@@ -42,48 +42,48 @@ class Effect : public Component {
   void OnDraw(Painter& painter) override;
 
   // Position, size and colour of a spark in the current frame, in world coordinates.
-  struct Look {
+  struct SparkQuad {
     engine::Picture Picture;
     Vec2 Center, Right, Up;  // Right, Up: from the centre to two edges
     engine::Color Color;
   };
   // Returns all sparks: part by part, the oldest first.
-  std::vector<Look> Sparks() const;
+  std::vector<SparkQuad> Sparks() const;
 
  private:
   // Position and axes of the node in the world.
-  struct Place {
+  struct Transform {
     Vec2 Origin, Right, Up;
   };
   // A single spark. Everything that isn't stored here is computed from its seed and its age.
   struct Spark {
     uint64_t Seed;
-    double Born;
+    double SpawnedAt;
     float Life;
-    Place Birth;
+    Transform SpawnTransform;
   };
   struct Emitter {
     const EffectPart* Part;
     std::vector<Spark> Sparks;
     uint64_t Next = 0;  // seed of the next spark
-    bool Shown = true;
+    bool IsEmitting = true;
   };
 
   void Prepare();
   void Advance();
   bool IsEndless() const;
-  Place Here() const;
-  void Emit(Emitter& emitter, double from, double to, Place here);
-  Look LookOf(const EffectPart& part, const Spark& spark) const;
-  engine::Color ColorOf(const EffectPart& part, float chance, float age) const;
+  Transform CurrentTransform() const;
+  void Emit(Emitter& emitter, double from, double to, Transform currentTransform);
+  SparkQuad QuadOf(const EffectPart& part, const Spark& spark) const;
+  engine::Color ColorOf(const EffectPart& part, float random, float age) const;
 
   std::vector<Emitter> _emitters;
   bool _playing = false;
   bool _stopped = false;
-  double _time = 0;     // seconds since Clear
-  double _age = 0;      // seconds since Play; negative before the first step
-  uint64_t _frame = 0;  // frame in which Advance ran last
-  Place _last;          // in the previous frame
+  double _time = 0;          // seconds since Clear
+  double _age = 0;           // seconds since Play; negative before the first step
+  uint64_t _frame = 0;       // frame in which Advance ran last
+  Transform _lastTransform;  // in the previous frame
 };
 
 }  // namespace engine

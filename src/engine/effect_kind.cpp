@@ -51,7 +51,7 @@ EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value
   record("colors", part.Colors);
   record("last", part.Last);
   record("alpha", part.Alpha);
-  record.End();
+  record.RejectUnknown();
   if (part.Pictures.empty() || part.Colors.empty())
     record.Fail("pictures", "a part needs pictures and colours");
   if (part.Life.Min <= 0) record.Fail("life", "must be positive");
@@ -61,7 +61,7 @@ EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value
 
 }  // namespace
 
-bool ReadField(const Value& value, Between& field) {
+bool ReadField(const Value& value, FloatRange& field) {
   if (value.IsNumber()) {
     field.Min = field.Max = float(value.AsNumber());
     return true;

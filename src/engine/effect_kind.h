@@ -15,17 +15,17 @@ namespace engine {
 class Value;
 
 // A range for random values. In files, a single number stands for a fixed value.
-struct Between {
+struct FloatRange {
   float Min = 0, Max = 0;
   float At(float chance) const { return Min + (Max - Min) * chance; }
 };
-bool ReadField(const Value& value, Between& field);
+bool ReadField(const Value& value, FloatRange& field);
 
 // One kind of sparks in an effect. assets/effects/README.md explains each member.
 struct EffectPart {
   struct Burst {
     float Time = 0;
-    Between Count;
+    FloatRange Count;
   };
 
   std::string Name;
@@ -35,14 +35,14 @@ struct EffectPart {
 
   std::vector<Burst> Bursts;
   float Again = 0, Rate = 0, After = 0, For = 0;
-  Between Life{1, 1};
+  FloatRange Life{1, 1};
 
   Vec2 At{0, 0}, Area{0, 0}, Pull{0, 0};
-  Between Ring, Angle{0, 360}, Speed;
+  FloatRange Ring, Angle{0, 360}, Speed;
   float Drag = 0;
   bool Outward = false, Along = false;
 
-  Between Size{1, 1}, Turn, Spin, Flips;
+  FloatRange Size{1, 1}, Turn, Spin, Flips;
   Curve Sizes{{{0, 1}}}, Alpha{{{0, 1}}};
   std::vector<Color> Colors{White};
   std::optional<Color> Last;

@@ -60,14 +60,15 @@ bool ReadField(const Value& value, const Template*& field) {
 // copies reuse the values in the order of the calls.
 const Value* Fields::Next(std::string_view name) {
   if (!_values) return nullptr;
-  if (_plan && _plan->Complete) return _call < _plan->Found.size() ? _plan->Found[_call++] : nullptr;
+  if (_fieldCache && _fieldCache->Complete)
+    return _callIndex < _fieldCache->Found.size() ? _fieldCache->Found[_callIndex++] : nullptr;
   const Value* found = _values->Find(name);
-  if (_plan) _plan->Found.push_back(found);
-  if (found) _seen.push_back(found);
+  if (_fieldCache) _fieldCache->Found.push_back(found);
+  if (found) _knownValues.push_back(found);
   return found;
 }
 
-bool Fields::Wanted(std::string_view name) { return !_wanted.empty() && name == _wanted; }
+bool Fields::IsWantedAction(std::string_view name) { return !_wantedAction.empty() && name == _wantedAction; }
 
 void Fields::Error(std::string_view name, std::string what) {
   if (!_errors) return;
@@ -81,7 +82,7 @@ void Fields::Error(std::string_view name, std::string what) {
 
 void Fields::ReportUnknown(std::string_view within) {
   for (const auto& [name, value] : _values->Members())
-    if (std::find(_seen.begin(), _seen.end(), &value) == _seen.end())
+    if (std::find(_knownValues.begin(), _knownValues.end(), &value) == _knownValues.end())
       Error(within.empty() ? name : std::string(within) + "." + name, "unknown field");
 }
 
@@ -101,7 +102,7 @@ Action FindAction(const Node& from, std::string_view name) {
       if (!own || own->Name != name.substr(0, dot)) continue;
       Fields search(*component, name.substr(dot + 1));
       component->Describe(search);
-      return search._found ? Action(*component, std::move(search._found)) : Action();
+      return search._foundAction ? Action(*component, std::move(search._foundAction)) : Action();
     }
   }
   return {};

@@ -71,7 +71,7 @@ class Fields {
   // Lists an action that templates can name.
   template <class F>
   void Action(std::string_view name, F run) {
-    if (Wanted(name)) _found = std::function<void()>(std::move(run));
+    if (IsWantedAction(name)) _foundAction = std::function<void()>(std::move(run));
   }
 
  private:
@@ -81,18 +81,18 @@ class Fields {
 
   // Values found while the first copy of a template was filled, in the order of the calls. Later copies reuse
   // them.
-  struct Plan {
+  struct FieldCache {
     std::vector<const Value*> Found;
     bool Complete = false;
   };
 
-  Fields(Component& component, const Value& values, Plan* plan, std::vector<std::string>* errors)
-      : _component(&component), _values(&values), _plan(plan), _errors(errors) {}
+  Fields(Component& component, const Value& values, FieldCache* fieldCache, std::vector<std::string>* errors)
+      : _component(&component), _values(&values), _fieldCache(fieldCache), _errors(errors) {}
   Fields(Component& component, std::string_view wantedAction)
-      : _component(&component), _wanted(wantedAction) {}
+      : _component(&component), _wantedAction(wantedAction) {}
 
   const Value* Next(std::string_view name);
-  bool Wanted(std::string_view name);
+  bool IsWantedAction(std::string_view name);
   void Error(std::string_view name, std::string what);
   Node* FindNode(const Value& value, std::string_view name);
 
@@ -112,11 +112,11 @@ class Fields {
   }
   template <class T>
   void Read(const Value& value, Ref<T>& field, std::string_view name) {
-    field = Refer<T>(value, name);
+    field = FindReference<T>(value, name);
   }
   template <class T>
   void Read(const Value& value, Link<T>& field, std::string_view name) {
-    field = Refer<T>(value, name);
+    field = FindReference<T>(value, name);
   }
   template <class T>
   void Read(const Value& value, std::vector<T>& field, std::string_view name) {
@@ -129,7 +129,7 @@ class Fields {
     }
   }
   template <class T>
-  T* Refer(const Value& value, std::string_view name) {
+  T* FindReference(const Value& value, std::string_view name) {
     Node* node = FindNode(value, name);
     if (!node) return nullptr;
     if constexpr (std::is_same_v<T, Node>) {
@@ -144,12 +144,12 @@ class Fields {
 
   Component* _component;
   const Value* _values = nullptr;
-  Plan* _plan = nullptr;
+  FieldCache* _fieldCache = nullptr;
   std::vector<std::string>* _errors = nullptr;
-  std::vector<const Value*> _seen;
-  size_t _call = 0;
-  std::string_view _wanted;
-  std::function<void()> _found;
+  std::vector<const Value*> _knownValues;
+  size_t _callIndex = 0;
+  std::string_view _wantedAction;
+  std::function<void()> _foundAction;
 };
 
 }  // namespace engine

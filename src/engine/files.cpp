@@ -17,7 +17,7 @@ namespace fs = std::filesystem;
 namespace {
 
 std::atomic<Files*> current = nullptr;
-std::atomic<uint64_t> made = 0;
+std::atomic<uint64_t> instanceCount = 0;
 
 bool Failed(std::string_view what, const Files::Path& path, std::string_view why) {
   Log(LogLevel::Error, "Files", std::string(what).append(" ").append(path.string()).append(": ").append(why));
@@ -34,12 +34,12 @@ bool WriteAll(int file, std::string_view content) {
   return true;
 }
 
-void MakeFolderOf(const Files::Path& path) {
+void CreateParentFolder(const Files::Path& path) {
   std::error_code error;
   fs::create_directories(path.parent_path(), error);
 }
 
-Files::Path PlayerFolder() {
+Files::Path DefaultDataFolder() {
   const auto from = [](const char* name) { return Files::Path(std::getenv(name) ? std::getenv(name) : ""); };
   const Files::Path data = from("XDG_DATA_HOME");
   if (data.is_absolute()) return data / "brisklet";
@@ -48,13 +48,13 @@ Files::Path PlayerFolder() {
 }
 
 // Whether the path is the folder or lies somewhere below it.
-bool Below(const Files::Path& path, const Files::Path& folder) {
+bool IsInside(const Files::Path& path, const Files::Path& folder) {
   return std::mismatch(folder.begin(), folder.end(), path.begin(), path.end()).first == folder.end();
 }
 
 }  // namespace
 
-Files::Files(Path dataFolder) : _dataFolder(std::move(dataFolder)), _number(++made) {}
+Files::Files(Path dataFolder) : _dataFolder(std::move(dataFolder)), _number(++instanceCount) {}
 
 Files& Files::Current() {
   if (Files* files = current) return *files;
@@ -64,7 +64,8 @@ Files& Files::Current() {
 }
 
 DiskFiles::DiskFiles(Path dataFolder)
-    : Files(dataFolder.empty() ? PlayerFolder() : std::move(dataFolder)), _previous(current.exchange(this)) {
+    : Files(dataFolder.empty() ? DefaultDataFolder() : std::move(dataFolder)),
+      _previous(current.exchange(this)) {
   std::error_code error;
   const bool isNew = fs::create_directories(DataFolder(), error);
   if (isNew) fs::permissions(DataFolder(), fs::perms::owner_all, error);
@@ -81,7 +82,7 @@ std::optional<std::string> DiskFiles::Read(const Path& path) const {
 }
 
 bool DiskFiles::Write(const Path& path, std::string_view content, FileAccess access) {
-  MakeFolderOf(path);
+  CreateParentFolder(path);
   std::string temporary = path.string() + ".XXXXXX";
   const int file = ::mkstemp(temporary.data());  // readable by the owner only
   if (file < 0) return Failed("cannot write", path, std::strerror(errno));
@@ -95,7 +96,7 @@ bool DiskFiles::Write(const Path& path, std::string_view content, FileAccess acc
 }
 
 bool DiskFiles::Append(const Path& path, std::string_view content) {
-  MakeFolderOf(path);
+  CreateParentFolder(path);
   const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
   if (file < 0) return Failed("cannot append to", path, std::strerror(errno));
   const bool good = WriteAll(file, content);
@@ -103,7 +104,7 @@ bool DiskFiles::Append(const Path& path, std::string_view content) {
   return (::close(file) == 0 && good) || Failed("cannot append to", path, why);
 }
 
-bool DiskFiles::Cut(const Path& path, uint64_t size) {
+bool DiskFiles::Truncate(const Path& path, uint64_t size) {
   std::error_code error;
   fs::resize_file(path, size, error);
   return !error || Failed("cannot truncate", path, error.message());
@@ -117,7 +118,7 @@ std::optional<uint64_t> DiskFiles::Size(const Path& path) const {
 }
 
 bool DiskFiles::Move(const Path& from, const Path& to) {
-  MakeFolderOf(to);
+  CreateParentFolder(to);
   std::error_code error;
   fs::rename(from, to, error);
   return !error || Failed("cannot move", from, error.message());
@@ -143,27 +144,27 @@ MemoryFiles::MemoryFiles() : Files("/memory"), _previous(current.exchange(this))
 MemoryFiles::~MemoryFiles() { current = _previous; }
 
 std::optional<std::string> MemoryFiles::Read(const Path& path) const {
-  std::scoped_lock lock(_guard);
+  std::scoped_lock lock(_mutex);
   const auto found = _files.find(path);
   return found == _files.end() ? std::nullopt : std::optional(found->second);
 }
 
 bool MemoryFiles::Write(const Path& path, std::string_view content, FileAccess) {
-  std::scoped_lock lock(_guard);
-  if (Full) return false;
+  std::scoped_lock lock(_mutex);
+  if (IsFull) return false;
   _files[path] = content;
   return true;
 }
 
 bool MemoryFiles::Append(const Path& path, std::string_view content) {
-  std::scoped_lock lock(_guard);
-  if (Full) return false;
+  std::scoped_lock lock(_mutex);
+  if (IsFull) return false;
   _files[path] += content;
   return true;
 }
 
-bool MemoryFiles::Cut(const Path& path, uint64_t size) {
-  std::scoped_lock lock(_guard);
+bool MemoryFiles::Truncate(const Path& path, uint64_t size) {
+  std::scoped_lock lock(_mutex);
   const auto found = _files.find(path);
   if (found == _files.end()) return false;
   found->second.resize(size);
@@ -171,29 +172,30 @@ bool MemoryFiles::Cut(const Path& path, uint64_t size) {
 }
 
 std::optional<uint64_t> MemoryFiles::Size(const Path& path) const {
-  std::scoped_lock lock(_guard);
+  std::scoped_lock lock(_mutex);
   const auto found = _files.find(path);
   return found == _files.end() ? std::nullopt : std::optional<uint64_t>(found->second.size());
 }
 
 bool MemoryFiles::Move(const Path& from, const Path& to) {
-  std::scoped_lock lock(_guard);
+  std::scoped_lock lock(_mutex);
   std::map<Path, std::string> moved;
   for (auto& [path, content] : _files)
-    if (Below(path, from)) moved[path == from ? to : to / path.lexically_relative(from)] = std::move(content);
-  std::erase_if(_files, [&](const auto& file) { return Below(file.first, from); });
+    if (IsInside(path, from))
+      moved[path == from ? to : to / path.lexically_relative(from)] = std::move(content);
+  std::erase_if(_files, [&](const auto& file) { return IsInside(file.first, from); });
   for (auto& [path, content] : moved) _files[path] = std::move(content);
   return !moved.empty();
 }
 
 bool MemoryFiles::Remove(const Path& path) {
-  std::scoped_lock lock(_guard);
-  std::erase_if(_files, [&](const auto& file) { return Below(file.first, path); });
+  std::scoped_lock lock(_mutex);
+  std::erase_if(_files, [&](const auto& file) { return IsInside(file.first, path); });
   return true;
 }
 
 std::vector<std::string> MemoryFiles::List(const Path& folder) const {
-  std::scoped_lock lock(_guard);
+  std::scoped_lock lock(_mutex);
   std::vector<std::string> names;
   for (const auto& [path, content] : _files)
     if (path.parent_path() == folder) names.push_back(path.filename().string());

@@ -33,10 +33,10 @@ class Files {
   // Folder for the player's data. If the game had to create it, only the current user can open it.
   const Path& DataFolder() const { return _dataFolder; }
   // Whether the files still exist after the program has ended.
-  virtual bool OnDisk() const { return false; }
+  virtual bool IsOnDisk() const { return false; }
   // Unique number of this object. Callers compare it to find out whether `Current` returns another object
   // than before.
-  uint64_t Number() const { return _number; }
+  uint64_t InstanceId() const { return _number; }
 
   // Returns the whole content, or nothing if there is no such file.
   virtual std::optional<std::string> Read(const Path& path) const = 0;
@@ -47,7 +47,7 @@ class Files {
   // Appends to a file, or creates it if it is missing.
   virtual bool Append(const Path& path, std::string_view content) = 0;
   // Truncates a file to `size` bytes.
-  virtual bool Cut(const Path& path, uint64_t size) = 0;
+  virtual bool Truncate(const Path& path, uint64_t size) = 0;
   // Returns the size in bytes, or nothing if there is no such file.
   virtual std::optional<uint64_t> Size(const Path& path) const = 0;
   bool Exists(const Path& path) const { return Size(path).has_value(); }
@@ -73,12 +73,12 @@ class DiskFiles : public Files {
   // `dataFolder`: empty for the system's usual folder for application data.
   explicit DiskFiles(Path dataFolder = {});
   ~DiskFiles() override;
-  bool OnDisk() const override { return true; }
+  bool IsOnDisk() const override { return true; }
 
   std::optional<std::string> Read(const Path& path) const override;
   bool Write(const Path& path, std::string_view content, FileAccess access) override;
   bool Append(const Path& path, std::string_view content) override;
-  bool Cut(const Path& path, uint64_t size) override;
+  bool Truncate(const Path& path, uint64_t size) override;
   std::optional<uint64_t> Size(const Path& path) const override;
   bool Move(const Path& from, const Path& to) override;
   bool Remove(const Path& path) override;
@@ -95,19 +95,19 @@ class MemoryFiles : public Files {
   ~MemoryFiles() override;
 
   // Simulates a full disk: while set, everything that writes fails.
-  bool Full = false;
+  bool IsFull = false;
 
   std::optional<std::string> Read(const Path& path) const override;
   bool Write(const Path& path, std::string_view content, FileAccess access) override;
   bool Append(const Path& path, std::string_view content) override;
-  bool Cut(const Path& path, uint64_t size) override;
+  bool Truncate(const Path& path, uint64_t size) override;
   std::optional<uint64_t> Size(const Path& path) const override;
   bool Move(const Path& from, const Path& to) override;
   bool Remove(const Path& path) override;
   std::vector<std::string> List(const Path& folder) const override;
 
  private:
-  mutable std::mutex _guard;
+  mutable std::mutex _mutex;
   std::map<Path, std::string> _files;
   Files* _previous;
 };

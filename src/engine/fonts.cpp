@@ -4,10 +4,10 @@
 
 #include "engine/assets.h"
 #include "engine/guard.h"
+#include "engine/text_clusters.h"
 #include "engine/text_layout.h"
 #include "engine/texts.h"
 #include "engine/utf8.h"
-#include "engine/whole_letters.h"
 
 namespace engine {
 namespace {
@@ -17,15 +17,15 @@ constexpr int MeasureSize = 400;
 // Returns how much thicker a letter must be drawn, in em, to match Dosis. The other typefaces have only one
 // weight: Lato is as bold as Dosis ExtraBold, the Japanese and Chinese ones have thin strokes, and the rest
 // is in between.
-float Growth(const Fonts::Found& letter) {
+float ExtraWeight(const Fonts::GlyphInfo& letter) {
   if (letter.Face <= Typeface::Lato || letter.Face == Typeface::Emoji) return 0;
   if (letter.Face >= Typeface::Noto) return letter.ExtraBold ? 0.015f : 0;
   return letter.ExtraBold ? 0.03f : 0.015f;
 }
 
-// Returns a factor for `Growth`, from 0.3 to 1. It is low for letters with many strokes, such as Chinese
+// Returns a factor for `ExtraWeight`, from 0.3 to 1. It is low for letters with many strokes, such as Chinese
 // characters, because the gaps between the strokes would close.
-float Air(const Image& letter, int emPixels) {
+float ExtraWeightFactor(const Image& letter, int emPixels) {
   float ink = 0;
   for (size_t i = 3; i < letter.Pixels.size(); i += 4) ink += letter.Pixels[i];
   ink /= 255 * float(emPixels) * float(emPixels);
@@ -46,7 +46,7 @@ constexpr const char* Files[] = {"Dosis-ExtraBold.otf",
                                  "NotoSansThai-Bold.ttf",
                                  "NotoColorEmoji.ttf"};
 // The emoji typeface has only one size, with this number of pixels per em.
-constexpr int EmojiEm = 116;
+constexpr int EmojiPixelsPerEm = 116;
 
 using Font = std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>;
 
@@ -67,8 +67,9 @@ using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 Surface Render(TTF_Font* font, char32_t letter) {
   constexpr SDL_Color white{255, 255, 255, 255};
-  return {letter < FirstWholeLetter ? TTF_RenderGlyph32_Blended(font, letter, white)
-                                    : TTF_RenderUTF8_Blended(font, FindWhole(letter).Text.c_str(), white),
+  return {letter < FirstClusterCode
+              ? TTF_RenderGlyph32_Blended(font, letter, white)
+              : TTF_RenderUTF8_Blended(font, GetTextCluster(letter).Text.c_str(), white),
           SDL_FreeSurface};
 }
 
@@ -90,7 +91,7 @@ Image ToImage(const SDL_Surface& drawn, bool colored) {
 }
 
 // Cuts off the empty space around a letter, except for one pixel that smooths its edge.
-Fonts::Shape Trimmed(const Fonts::Shape& shape) {
+Fonts::GlyphImage Trimmed(const Fonts::GlyphImage& shape) {
   const Image& drawn = shape.Pixels;
   int left = drawn.Width, right = 0, top = drawn.Height, bottom = 0;
   for (int y = 0; y < drawn.Height; ++y)
@@ -108,10 +109,10 @@ Fonts::Shape Trimmed(const Fonts::Shape& shape) {
 }
 
 // Draws an emoji, vertically centred on the capital letters.
-Fonts::Shape DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
+Fonts::GlyphImage DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
   const Surface drawn = Render(font, letter);
   if (!drawn) return {};
-  const auto scaled = [&](int length) { return std::max(1, length * emPixels / EmojiEm); };
+  const auto scaled = [&](int length) { return std::max(1, length * emPixels / EmojiPixelsPerEm); };
   const int height = scaled(drawn->h);
   return {Shrink(ToImage(*drawn, true), scaled(drawn->w), height), 0,
           int(std::lround(CapitalMiddle * float(emPixels) + float(height) / 2))};
@@ -147,21 +148,21 @@ Fonts::Face& Fonts::Get(Typeface face) {
   return *found;
 }
 
-const Fonts::Found& Fonts::Find(char32_t letter, bool extraBold, Typeface around) {
+const Fonts::GlyphInfo& Fonts::Find(char32_t letter, bool extraBold, Typeface around) {
   const bool chinese = Language().starts_with("zh");
   Typeface first = extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold;
   if ((letter == ' ' || letter == 0xA0) && around > Typeface::DosisBold && around < Typeface::Arabic)
     first = around;
   const uint64_t key =
       uint64_t(first) << 40 | uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(chinese);
-  if (auto known = _found.find(key); known != _found.end()) return known->second;
-  Found found =
-      letter < FirstWholeLetter ? Look(letter, extraBold, first, chinese) : LookForWhole(letter, extraBold);
-  return _found.emplace(key, found).first->second;
+  if (auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
+  GlyphInfo found = letter < FirstClusterCode ? FindGlyph(letter, extraBold, first, chinese)
+                                              : FindClusterGlyph(letter, extraBold);
+  return _glyphs.emplace(key, found).first->second;
 }
 
-Fonts::Found Fonts::Look(char32_t letter, bool extraBold, Typeface first, bool chinese) {
-  Found found{Typeface::Invisible, letter, 0, extraBold};
+Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface first, bool chinese) {
+  GlyphInfo found{Typeface::Invisible, letter, 0, extraBold};
   if (IsInvisible(letter)) return found;
   const Typeface order[] = {first, Typeface::Lato, chinese ? Typeface::WenQuanYi : Typeface::Motoya,
                             chinese ? Typeface::Motoya : Typeface::WenQuanYi, Typeface::Noto};
@@ -182,16 +183,16 @@ Fonts::Found Fonts::Look(char32_t letter, bool extraBold, Typeface first, bool c
 
 // Finds the typeface of a text cluster. If the typeface of its script lacks the characters, treats the
 // cluster as an ordinary letter. For example, plain stars are in the same range as emoji.
-Fonts::Found Fonts::LookForWhole(char32_t letter, bool extraBold) {
-  const WholeLetter& whole = FindWhole(letter);
+Fonts::GlyphInfo Fonts::FindClusterGlyph(char32_t letter, bool extraBold) {
+  const TextCluster& whole = GetTextCluster(letter);
   const Typeface typeface = Typeface(int(Typeface::Arabic) + int(whole.Script));
   const Face& face = Get(typeface);
   size_t at = 0;
-  const char32_t first = NextCode(whole.Text, at);
+  const char32_t first = NextCodePoint(whole.Text, at);
   if (!face.Has(first)) return Find(first, extraBold);
   int width = 0;
   TTF_SizeUTF8(face.Measuring.get(), whole.Text.c_str(), &width, nullptr);
-  const int em = typeface == Typeface::Emoji ? EmojiEm : MeasureSize;
+  const int em = typeface == Typeface::Emoji ? EmojiPixelsPerEm : MeasureSize;
   return {typeface, letter, float(width) / float(em), extraBold};
 }
 
@@ -204,7 +205,7 @@ float Fonts::Kerning(Typeface face, char32_t left, char32_t right) {
   return _kerning.emplace(key, kerning).first->second;
 }
 
-Fonts::Shape Fonts::Draw(const Found& letter, int emPixels, float growEm) {
+Fonts::GlyphImage Fonts::Draw(const GlyphInfo& letter, int emPixels, float emboldenEm) {
   if (letter.Face == Typeface::Invisible || letter.Code == ' ') return {};
   Face& face = Get(letter.Face);
   TTF_Font* font = face.Drawing.get();
@@ -213,22 +214,24 @@ Fonts::Shape Fonts::Draw(const Found& letter, int emPixels, float growEm) {
   if (face.Size != emPixels) TTF_SetFontSize(font, face.Size = emPixels);
 
   int minX = 0, maxY = 0;
-  if (letter.Code < FirstWholeLetter)
+  if (letter.Code < FirstClusterCode)
     TTF_GlyphMetrics32(font, letter.Code, &minX, nullptr, nullptr, &maxY, nullptr);
   const Surface drawn = Render(font, letter.Code);
   if (!drawn) return {};
-  Shape shape = Trimmed({ToImage(*drawn, false), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))});
+  GlyphImage shape =
+      Trimmed({ToImage(*drawn, false), std::min(minX, 0), std::max(maxY, TTF_FontAscent(font))});
   if (!shape.Pixels.Width) return shape;
-  const float grow = (growEm + Growth(letter) * Air(shape.Pixels, emPixels)) * float(emPixels);
+  const float grow =
+      (emboldenEm + ExtraWeight(letter) * ExtraWeightFactor(shape.Pixels, emPixels)) * float(emPixels);
   if (grow > 0) {
-    shape.Pixels = Grow(shape.Pixels, grow);
+    shape.Pixels = Embolden(shape.Pixels, grow);
     shape.Left -= int(std::ceil(grow));
     shape.Top += int(std::ceil(grow));
   }
   return shape;
 }
 
-Image Grow(const Image& shape, float radius) {
+Image Embolden(const Image& shape, float radius) {
   const int reach = int(std::ceil(radius)), side = 2 * reach + 1;
   Image grown(shape.Width + 2 * reach, shape.Height + 2 * reach);
   const auto alpha = [&](int x, int y) {

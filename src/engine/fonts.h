@@ -34,40 +34,40 @@ class Fonts {
   static Fonts& Instance();
   ~Fonts();
 
-  struct Found {
+  struct GlyphInfo {
     Typeface Face;
     char32_t Code;   // the letter to draw; a placeholder if no typeface has the requested one
     float Advance;   // in em
     bool ExtraBold;  // whether it was requested in extra bold
   };
   // `around`: typeface of the neighbouring letters, from which a space between them is taken, too.
-  const Found& Find(char32_t letter, bool extraBold, Typeface around = Typeface::DosisBold);
+  const GlyphInfo& Find(char32_t letter, bool extraBold, Typeface around = Typeface::DosisBold);
   // Returns the distance to add between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);
 
-  struct Shape {
+  struct GlyphImage {
     Image Pixels;  // white, but emoji have their own colours
     int Left = 0;  // from the pen position to the left edge
     int Top = 0;   // from the baseline up to the upper edge
   };
-  // Draws a letter. `emPixels`: font size in pixels; `growEm`: how much thicker the shape gets on all sides,
-  // in em.
-  Shape Draw(const Found& letter, int emPixels, float growEm);
+  // Draws a letter. `emPixels`: font size in pixels; `emboldenEm`: how much thicker the shape gets on all
+  // sides, in em.
+  GlyphImage Draw(const GlyphInfo& letter, int emPixels, float emboldenEm);
 
  private:
   struct Face;
   Fonts();
   Face& Get(Typeface face);
-  Found Look(char32_t letter, bool extraBold, Typeface first, bool chinese);
-  Found LookForWhole(char32_t letter, bool extraBold);
+  GlyphInfo FindGlyph(char32_t letter, bool extraBold, Typeface first, bool chinese);
+  GlyphInfo FindClusterGlyph(char32_t letter, bool extraBold);
 
   std::unique_ptr<Face> _faces[int(Typeface::Invisible)];
-  std::unordered_map<uint64_t, Found> _found;
+  std::unordered_map<uint64_t, GlyphInfo> _glyphs;
   std::unordered_map<uint64_t, float> _kerning;
 };
 
 // Makes a white shape thicker on all sides. `radius`: number of pixels, which may be a fraction.
-Image Grow(const Image& shape, float radius);
+Image Embolden(const Image& shape, float radius);
 // Returns a smaller copy, in which each pixel is the average of the area that it covers.
 Image Shrink(const Image& picture, int width, int height);
 

@@ -12,15 +12,15 @@
 namespace engine {
 namespace {
 
-template <class T, class... How>
-std::string Digits(T value, How... how) {
+template <class T, class... Options>
+std::string Digits(T value, Options... options) {
   char buffer[400];  // without an exponent, a double has up to 309 digits before the point
-  const auto [end, error] = std::to_chars(buffer, buffer + sizeof buffer, value, how...);
+  const auto [end, error] = std::to_chars(buffer, buffer + sizeof buffer, value, options...);
   return error == std::errc() ? std::string(buffer, end) : std::string();
 }
 
 template <class T>
-std::string Plain(T value) {
+std::string FormatPlain(T value) {
   if constexpr (std::is_floating_point_v<T>) {
     if (value == 0) return "0";  // never "-0"
   }
@@ -28,7 +28,7 @@ std::string Plain(T value) {
 }
 
 template <class T>
-std::string Fixed(T value, int decimals) {
+std::string FormatFixed(T value, int decimals) {
   if constexpr (std::is_floating_point_v<T>) {
     std::string text = Digits(value, std::chars_format::fixed, decimals);
     if (text.starts_with('-') && text.find_first_not_of("-0.") == std::string::npos) text.erase(0, 1);
@@ -40,74 +40,74 @@ std::string Fixed(T value, int decimals) {
   }
 }
 
-size_t WholeEnd(const std::string& text) { return std::min(text.find('.'), text.size()); }
+size_t IntegerEnd(const std::string& text) { return std::min(text.find('.'), text.size()); }
 
 // Inserts the separators of the player's language.
 void GroupThousands(std::string& text) {
-  const size_t first = text.starts_with('-') ? 1 : 0, end = WholeEnd(text);
+  const size_t first = text.starts_with('-') ? 1 : 0, end = IntegerEnd(text);
   if (end < text.size()) text.replace(end, 1, Separators->Decimals);
   for (size_t at = end; at > first + 3;) text.insert(at -= 3, Separators->Thousands);
 }
 
-void PadWhole(std::string& text, size_t digits) {
+void PadInteger(std::string& text, size_t digits) {
   const size_t first = text.starts_with('-') ? 1 : 0;
-  const size_t have = WholeEnd(text) - first;
+  const size_t have = IntegerEnd(text) - first;
   if (have < digits) text.insert(first, digits - have, '0');
 }
 
 // Format of a number: "n2", or a pattern of zeros such as "00.0".
-struct Shape {
+struct NumberFormat {
   bool Thousands = false;
-  size_t Whole = 1;
+  size_t MinIntegerDigits = 1;
   int Decimals = 0;
 };
 
-std::optional<Shape> ReadShape(std::string_view how) {
+std::optional<NumberFormat> ReadNumberFormat(std::string_view spec) {
   constexpr int most = 20;
-  if (how.starts_with('n') || how.starts_with('N')) {
-    const auto decimals = how.size() == 1 ? 2 : ToNumber<int>(how.substr(1)).value_or(-1);
+  if (spec.starts_with('n') || spec.starts_with('N')) {
+    const auto decimals = spec.size() == 1 ? 2 : ToNumber<int>(spec.substr(1)).value_or(-1);
     if (decimals < 0 || decimals > most) return {};
-    return Shape{true, 1, decimals};
+    return NumberFormat{true, 1, decimals};
   }
-  const size_t point = std::min(how.find('.'), how.size());
-  const std::string_view decimals = how.substr(std::min(point + 1, how.size()));
+  const size_t point = std::min(spec.find('.'), spec.size());
+  const std::string_view decimals = spec.substr(std::min(point + 1, spec.size()));
   const auto zeros = [](std::string_view part) { return part.find_first_not_of('0') == part.npos; };
-  if (point == 0 || how.size() > most || !zeros(how.substr(0, point)) || !zeros(decimals)) return {};
-  return Shape{false, point, int(decimals.size())};
+  if (point == 0 || spec.size() > most || !zeros(spec.substr(0, point)) || !zeros(decimals)) return {};
+  return NumberFormat{false, point, int(decimals.size())};
 }
 
 template <class T>
-std::string Shaped(T value, std::string_view how) {
+std::string FormatNumber(T value, std::string_view spec) {
   if constexpr (std::is_floating_point_v<T>) {
     if (!std::isfinite(value)) return Digits(value);
   }
-  const auto shape = ReadShape(how);
-  if (!shape) return Plain(value);
-  std::string text = Fixed(value, shape->Decimals);
-  PadWhole(text, shape->Whole);
+  const auto shape = ReadNumberFormat(spec);
+  if (!shape) return FormatPlain(value);
+  std::string text = FormatFixed(value, shape->Decimals);
+  PadInteger(text, shape->MinIntegerDigits);
   if (shape->Thousands) GroupThousands(text);
   return text;
 }
 
 // A placeholder in a pattern, such as "{1:00}".
-struct Place {
+struct Placeholder {
   size_t Length = 0, Index = 0;
-  std::string_view How;
+  std::string_view FormatSpec;
 };
 
-std::optional<Place> ReadPlace(std::string_view text) {
+std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
   const size_t end = text.find('}');
   if (end == text.npos) return {};
   const std::string_view inside = text.substr(1, end - 1);
   const size_t colon = std::min(inside.find(':'), inside.size());
   const auto index = ToNumber<uint64_t>(inside.substr(0, colon));
   if (!index) return {};
-  return Place{end + 1, size_t(*index), inside.substr(std::min(colon + 1, inside.size()))};
+  return Placeholder{end + 1, size_t(*index), inside.substr(std::min(colon + 1, inside.size()))};
 }
 
 }  // namespace
 
-void FormatValue::AppendTo(std::string& text, std::string_view how) const {
+void FormatValue::AppendTo(std::string& text, std::string_view spec) const {
   if (auto* words = std::get_if<std::string_view>(&_value)) {
     text += *words;
   } else if (auto* yes = std::get_if<bool>(&_value)) {
@@ -116,7 +116,7 @@ void FormatValue::AppendTo(std::string& text, std::string_view how) const {
     std::visit(
         [&](auto value) {
           if constexpr (std::is_arithmetic_v<decltype(value)> && !std::is_same_v<decltype(value), bool>)
-            text += how.empty() ? Plain(value) : Shaped(value, how);
+            text += spec.empty() ? FormatPlain(value) : FormatNumber(value, spec);
         },
         _value);
   }
@@ -132,10 +132,10 @@ std::string FormatList(std::string_view pattern, std::span<const FormatValue> va
       at += 2;
       continue;
     }
-    const auto place = rest[0] == '{' ? ReadPlace(rest) : std::nullopt;
-    if (place && place->Index < values.size()) {
-      values[place->Index].AppendTo(text, place->How);
-      at += place->Length;
+    const auto placeholder = rest[0] == '{' ? ReadPlaceholder(rest) : std::nullopt;
+    if (placeholder && placeholder->Index < values.size()) {
+      values[placeholder->Index].AppendTo(text, placeholder->FormatSpec);
+      at += placeholder->Length;
     } else {
       text += rest[0];
       ++at;
@@ -150,7 +150,7 @@ std::string ToText(FormatValue number) {
   return text;
 }
 
-std::string LowerCase(std::string_view text) {
+std::string LowerCaseAscii(std::string_view text) {
   std::string small(text);
   for (char& letter : small)
     if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
@@ -159,7 +159,7 @@ std::string LowerCase(std::string_view text) {
 
 // Doesn't use std::from_chars, because in the standard library of some phones, it can only read whole
 // numbers.
-double ToFraction(std::string_view text) {
+double ToDouble(std::string_view text) {
   static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
   if (text.starts_with('+') || text.find_first_not_of("0123456789.eE+-") != text.npos) return NAN;
   const std::string digits(text);
@@ -172,7 +172,7 @@ template <class T>
 std::optional<T> ToNumber(std::string_view text) {
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
   if constexpr (std::is_floating_point_v<T>) {
-    const double number = ToFraction(text);
+    const double number = ToDouble(text);
     if (std::abs(number) <= std::numeric_limits<T>::max()) return T(number);
     return {};
   } else {

@@ -32,13 +32,13 @@ class FormatValue {
   FormatValue(E value) : _value(int64_t(value)) {
     if constexpr (requires { EnumNames(value); }) {
       const auto names = EnumNames(value);
-      const size_t place = size_t(value);
-      if (place < names.size() && !names[place].empty()) _value = names[place];
+      const size_t index = size_t(value);
+      if (index < names.size() && !names[index].empty()) _value = names[index];
     }
   }
 
-  // Appends the value to the text. `how`: format from the pattern, after the colon.
-  void AppendTo(std::string& text, std::string_view how = {}) const;
+  // Appends the value to the text. `spec`: format from the pattern, after the colon.
+  void AppendTo(std::string& text, std::string_view spec = {}) const;
 
  private:
   std::variant<int64_t, uint64_t, float, double, bool, std::string_view> _value;
@@ -66,11 +66,11 @@ std::string Format(std::string_view pattern, const Values&... values) {
 // Returns the shortest text that is parsed as the same number.
 std::string ToText(FormatValue number);
 
-std::string LowerCase(std::string_view text);
+std::string LowerCaseAscii(std::string_view text);
 
 // Parses a whole text as a number with an optional decimal point and exponent. Returns infinity if the number
 // is too large, and NAN if the text isn't a number.
-double ToFraction(std::string_view text);
+double ToDouble(std::string_view text);
 
 // Parses a whole text as a number with an optional sign. Returns nothing if there are other characters, such
 // as spaces or commas, or if the number is out of range.

@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 // A glyph that was drawn within this number of frames may still be on the screen.
-constexpr uint32_t JustDrawn = 10;
-constexpr uint32_t FramesUnused = 300;
+constexpr uint32_t OnScreenFrames = 10;
+constexpr uint32_t MaxUnusedFrames = 300;
 
 // Glyphs that WarmUp draws: all of these letters in each of these styles.
 constexpr std::string_view WarmLetters =
@@ -18,7 +18,7 @@ constexpr std::string_view WarmStyles[] = {"Text", "Title on green", "Label on g
 constexpr int WarmedPerFrame = 5;
 }  // namespace
 
-const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::Found& letter, int emPixels, bool outline) {
+const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::GlyphInfo& letter, int emPixels, bool outline) {
   const uint64_t key = uint64_t{letter.Code} << 32 | uint64_t(emPixels) << 8 | uint64_t(letter.Face) << 2 |
                        uint64_t(letter.ExtraBold) << 1 | uint64_t(outline);
   const auto [entry, isNew] = _glyphs.try_emplace(key);
@@ -26,9 +26,9 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::Found& letter, int emPixel
   glyph.LastUse = _frame;
   if (!isNew || (outline && letter.Face == Typeface::Emoji)) return glyph;
   // Without a screen, every glyph is a single pixel.
-  const Fonts::Shape shape = _renderer.HasPixels()
-                                 ? Fonts::Instance().Draw(letter, emPixels, outline ? OutlineWidth : 0)
-                                 : Fonts::Shape{Image(1, 1)};
+  const Fonts::GlyphImage shape = _renderer.HasPixels()
+                                      ? Fonts::Instance().Draw(letter, emPixels, outline ? OutlineWidth : 0)
+                                      : Fonts::GlyphImage{Image(1, 1)};
   if (!shape.Pixels.Width) return glyph;
   while (_atlas.IsFullFor(shape.Pixels) && MakeRoom()) {
   }
@@ -41,26 +41,26 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::Found& letter, int emPixel
 bool GlyphAtlas::MakeRoom() {
   std::vector<uint32_t> unused;
   for (const auto& [key, glyph] : _glyphs)
-    if (const uint32_t frames = _frame - glyph.LastUse; frames > JustDrawn) unused.push_back(frames);
+    if (const uint32_t frames = _frame - glyph.LastUse; frames > OnScreenFrames) unused.push_back(frames);
   if (unused.empty()) return false;
   const auto limit = unused.begin() + std::ptrdiff_t(unused.size()) * 3 / 4;
   std::ranges::nth_element(unused, limit);
-  Forget(*limit);
+  Clear(*limit);
   return true;
 }
 
-void GlyphAtlas::Forget(uint32_t framesUnused) {
+void GlyphAtlas::Clear(uint32_t framesUnused) {
   std::erase_if(_glyphs, [&](const auto& entry) {
     const Glyph& glyph = entry.second;
     if (_frame - glyph.LastUse < framesUnused) return false;
-    _atlas.Remove(_renderer, glyph.Part);
+    _atlas.Remove(_renderer, glyph.Region);
     return true;
   });
 }
 
 void GlyphAtlas::Trim() {
   ++_frame;
-  if (_atlas.PageCount() > 1 && _frame % FramesUnused == 0) Forget(FramesUnused);
+  if (_atlas.PageCount() > 1 && _frame % MaxUnusedFrames == 0) Clear(MaxUnusedFrames);
 }
 
 void GlyphAtlas::WarmUp(float unitPixels) {
@@ -68,7 +68,7 @@ void GlyphAtlas::WarmUp(float unitPixels) {
   for (const int end = std::min(_warmed + WarmedPerFrame, all); _warmed < end; ++_warmed) {
     const TextStyle style = *TextStyle::Find(WarmStyles[size_t(_warmed) / WarmLetters.size()]);
     const char32_t letter = char32_t(WarmLetters[size_t(_warmed) % WarmLetters.size()]);
-    const Fonts::Found& found = Fonts::Instance().Find(letter, style.ExtraBold);
+    const Fonts::GlyphInfo& found = Fonts::Instance().Find(letter, style.ExtraBold);
     const int emPixels = int(std::lround(style.Size * unitPixels));
     Get(found, emPixels, false);
     if (style.Outline) Get(found, emPixels, true);

@@ -17,7 +17,7 @@ class GlyphAtlas {
       : _renderer(renderer), _atlas(IsSmallScreen(renderer.WindowSize()) ? 1024 : 2048) {}
 
   struct Glyph {
-    PagePart Part;
+    TextureRegion Region;
     int Left = 0,
         Top = 0;  // from the pen position to the left edge, and from the baseline up to the upper edge
     uint32_t LastUse = 0;  // the frame in which it was drawn last
@@ -25,13 +25,13 @@ class GlyphAtlas {
   // Returns the glyph of a letter, or, if `outline` is set, the thicker shape for its outline and shadow. If
   // the glyph has no page, there is nothing to draw. Call this in each frame that draws the glyph, because
   // unused glyphs are removed.
-  const Glyph& Get(const Fonts::Found& letter, int emPixels, bool outline);
+  const Glyph& Get(const Fonts::GlyphInfo& letter, int emPixels, bool outline);
 
   // Called after each frame. If there are several pages, removes glyphs that haven't been drawn for some
   // seconds.
   void Trim();
   // Removes all glyphs that haven't been drawn for this number of frames; 0 removes all.
-  void Forget(uint32_t framesUnused);
+  void Clear(uint32_t framesUnused);
   // Called once per frame. Each call prepares a few of the most common glyphs before their first use, until
   // all of them are ready. `unitPixels`: size of one unit of the screen designs, in pixels.
   void WarmUp(float unitPixels);

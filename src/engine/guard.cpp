@@ -24,8 +24,8 @@ void ReportFailure(std::string_view where, std::string_view what) {
   Log(LogLevel::Error, where, what);
 }
 
-void ReportFailure(std::string_view where, Ref<const Object> whose, std::string_view what) {
-  const Object* object = whose.Get();
+void ReportFailure(std::string_view where, Ref<const Object> owner, std::string_view what) {
+  const Object* object = owner.Get();
   ReportFailure(object ? std::string(where) + " of " + Name(*object) : std::string(where), what);
 }
 

@@ -11,35 +11,35 @@
 
 namespace engine {
 
-// Reports a failure. `where`: name of the hook or callback that has failed ("Draw"); `whose`: the object that
+// Reports a failure. `where`: name of the hook or callback that has failed ("Draw"); `owner`: the object that
 // it belongs to. The report then includes the object's class and path: "OnFrame of Level at Game/Board".
 void ReportFailure(std::string_view where, std::string_view what);
-void ReportFailure(std::string_view where, Ref<const Object> whose, std::string_view what);
+void ReportFailure(std::string_view where, Ref<const Object> owner, std::string_view what);
 
 // Returns the number of failures reported since the program started. A test fails if this number grows.
 int ReportedFailures();
 
 // Runs the action. An exception is reported and swallowed. Returns whether the action ran to its end.
 template <class F>
-bool Guarded(std::string_view where, Ref<const Object> whose, F&& action) {
+bool RunGuarded(std::string_view where, Ref<const Object> owner, F&& action) {
   try {
     action();
     return true;
   } catch (const std::exception& error) {
-    ReportFailure(where, whose, error.what());
+    ReportFailure(where, owner, error.what());
   } catch (...) {
-    ReportFailure(where, whose, "unknown failure");
+    ReportFailure(where, owner, "unknown failure");
   }
   return false;
 }
 template <class F>
-bool Guarded(std::string_view where, F&& action) {
-  return Guarded(where, nullptr, std::forward<F>(action));
+bool RunGuarded(std::string_view where, F&& action) {
+  return RunGuarded(where, nullptr, std::forward<F>(action));
 }
 
 // Runs the actions in this order. If one of them fails, the others still run.
-inline void InTurn(std::string_view where, std::initializer_list<std::function<void()>> actions) {
-  for (const auto& action : actions) Guarded(where, action);
+inline void RunAllGuarded(std::string_view where, std::initializer_list<std::function<void()>> actions) {
+  for (const auto& action : actions) RunGuarded(where, action);
 }
 
 }  // namespace engine

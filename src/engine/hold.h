@@ -18,8 +18,8 @@ class HoldCounter : public Object {
  public:
   explicit HoldCounter(const char* name) : _name(name) {}
 
-  bool Free() const { return _count == 0; }
-  bool Held() const { return _count > 0; }
+  bool IsFree() const { return _count == 0; }
+  bool IsHeld() const { return _count > 0; }
   int Count() const { return _count; }
   const char* Name() const { return _name; }
 
@@ -29,7 +29,7 @@ class HoldCounter : public Object {
   // Drops all holds at the start of a new attempt. Tokens of the old attempt then have no effect.
   void Reset() {
     _count = 0;
-    Renew();
+    InvalidateRefs();
   }
 
   // Called each time the last hold is released.

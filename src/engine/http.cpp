@@ -23,27 +23,27 @@ Http::Http() : _previous(std::exchange(current, this)) {}
 Http::~Http() { current = _previous; }
 
 Http& Http::Current() {
-  if (!current) (new HandHttp)->Offline = true;  // lives as long as the program
+  if (!current) (new FakeHttp)->IsOffline = true;  // lives as long as the program
   return *current;
 }
 
-void HandHttp::Answer(HttpResponse response) {
+void FakeHttp::Respond(HttpResponse response) {
   if (_requests.empty()) throw std::logic_error("no request is pending");
   const HttpRequest request = std::move(_requests.front().Request);
   _requests.pop_front();
-  if (request.OnPiece) {
+  if (request.OnChunk) {
     const std::string body = std::exchange(response.Body, {});
-    if (!body.empty()) Guarded("Http", [&] { request.OnPiece(response, body); });
+    if (!body.empty()) RunGuarded("Http", [&] { request.OnChunk(response, body); });
   }
-  if (request.OnDone) Guarded("Http", [&] { request.OnDone(response); });
+  if (request.OnDone) RunGuarded("Http", [&] { request.OnDone(response); });
 }
 
-uint64_t HandHttp::Send(HttpRequest request) {
+uint64_t FakeHttp::Send(HttpRequest request) {
   _requests.push_back({++_last, std::move(request)});
   return _last;
 }
 
-void HandHttp::Abort(uint64_t number) {
+void FakeHttp::Abort(uint64_t number) {
   const auto found =
       std::find_if(_requests.begin(), _requests.end(), [&](auto& w) { return w.Number == number; });
   if (found == _requests.end()) return;
@@ -51,12 +51,13 @@ void HandHttp::Abort(uint64_t number) {
   _requests.erase(found);
 }
 
-void HandHttp::Poll() {
+void FakeHttp::Poll() {
   for (const HttpRequest& request : std::exchange(_aborted, {}))
-    if (request.OnDone) Guarded("Http", [&] { request.OnDone({HttpEnd::Aborted, 0, {}, "aborted", {}}); });
-  if (!Offline) return;
+    if (request.OnDone)
+      RunGuarded("Http", [&] { request.OnDone({HttpResult::Aborted, 0, {}, "aborted", {}}); });
+  if (!IsOffline) return;
   for (size_t left = _requests.size(); left > 0 && !_requests.empty(); --left)
-    Answer({HttpEnd::Error, 0, {}, "there is no network", {}});
+    Respond({HttpResult::Error, 0, {}, "there is no network", {}});
 }
 
 }  // namespace engine

@@ -16,7 +16,7 @@ namespace engine {
 class CurlNetwork;
 
 // How a request ended, regardless of the status in the response.
-enum class HttpEnd : unsigned char {
+enum class HttpResult : unsigned char {
   Finished,            // a complete response has arrived; see its status
   Error,               // no complete response; the server may not have received the request
   Aborted,             // ended by Abort
@@ -25,9 +25,9 @@ enum class HttpEnd : unsigned char {
 };
 
 struct HttpResponse {
-  HttpEnd End = HttpEnd::Finished;
+  HttpResult Result = HttpResult::Finished;
   int Status = 0;     // 0 if there was no response
-  std::string Body;   // empty if the request has OnPiece
+  std::string Body;   // empty if the request has OnChunk
   std::string Error;  // description for the log
   std::vector<std::pair<std::string, std::string>> Headers;
   // Whether any part of the request was sent. In this case, the server may have processed it, even if there
@@ -37,7 +37,7 @@ struct HttpResponse {
   // Returns the first header of this name, regardless of upper and lower case, or nothing.
   std::optional<std::string> Header(std::string_view name) const;
   // Whether a complete response has arrived and reports success (200 to 299).
-  bool Good() const { return End == HttpEnd::Finished && Status / 100 == 2; }
+  bool IsSuccess() const { return Result == HttpResult::Finished && Status / 100 == 2; }
 };
 
 struct HttpField {
@@ -58,13 +58,13 @@ struct HttpRequest {
   std::vector<HttpField> Fields{};
   std::string User{}, Password{};
   // In bytes. A longer response is an error.
-  size_t Largest = 64 * 1024 * 1024;
-  // Maximum number of seconds for connecting, and for the whole request. With OnPiece, `Timeout` is the
+  size_t MaxBodySize = 64 * 1024 * 1024;
+  // Maximum number of seconds for connecting, and for the whole request. With OnChunk, `Timeout` is the
   // maximum time without new data instead. Time in the background doesn't count. Connecting gets this much
   // time because in some networks, resolving a name alone takes eight seconds.
   double ConnectTimeout = 20, Timeout = 60;
   // Called with each piece of the body as it arrives, and with the status and headers so far.
-  std::function<void(const HttpResponse& soFar, std::string_view piece)> OnPiece{};
+  std::function<void(const HttpResponse& soFar, std::string_view chunk)> OnChunk{};
   // Called once when the request has ended, successfully or not.
   std::function<void(const HttpResponse& response)> OnDone{};
 };
@@ -83,7 +83,7 @@ class Http {
   // Sends a request and returns the number by which it can be aborted. A request without an address fails
   // without being sent.
   virtual uint64_t Send(HttpRequest request) = 0;
-  // Aborts a request. OnPiece isn't called any more, and OnDone is called in the next Poll.
+  // Aborts a request. OnChunk isn't called any more, and OnDone is called in the next Poll.
   virtual void Abort(uint64_t number) = 0;
   // Calls the callbacks for everything that has arrived. The application calls this once per frame.
   virtual void Poll() = 0;
@@ -121,29 +121,29 @@ class CurlHttp : public Http {
 };
 
 // A network driven by the test. While it exists, Http::Current() returns it.
-class HandHttp : public Http {
+class FakeHttp : public Http {
  public:
-  struct Waiting {
+  struct PendingRequest {
     uint64_t Number;
     HttpRequest Request;
   };
   // Pending requests, oldest first.
-  const std::deque<Waiting>& Requests() const { return _requests; }
+  const std::deque<PendingRequest>& Requests() const { return _requests; }
   // Completes the oldest request. Its callbacks run inside this call.
-  void Answer(HttpResponse response);
-  void Answer(int status, std::string body = {}) {
-    Answer({HttpEnd::Finished, status, std::move(body), {}, {}, true});
+  void Respond(HttpResponse response);
+  void Respond(int status, std::string body = {}) {
+    Respond({HttpResult::Finished, status, std::move(body), {}, {}, true});
   }
   // While set, there is no network, and each request fails in the next Poll.
-  bool Offline = false;
+  bool IsOffline = false;
 
   uint64_t Send(HttpRequest request) override;
   void Abort(uint64_t number) override;
   void Poll() override;
-  bool HasNetwork() const override { return !Offline; }
+  bool HasNetwork() const override { return !IsOffline; }
 
  private:
-  std::deque<Waiting> _requests;
+  std::deque<PendingRequest> _requests;
   std::vector<HttpRequest> _aborted;
   uint64_t _last = 0;
 };

@@ -13,36 +13,36 @@
 namespace engine {
 namespace {
 
-constexpr long PieceSize = 65536;
+constexpr long ChunkSize = 65536;
 // If more seconds than this pass between two polls, the game was in the background. This time doesn't count
 // towards timeouts.
-constexpr double LongestFrame = 1;
+constexpr double MaxPollInterval = 1;
 
 using Header = std::pair<std::string, std::string>;
 
-bool HoldsLineBreak(const Header& header) {
+bool HasLineBreak(const Header& header) {
   return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos;
 }
 
 // Whether a request with this header may be redirected. libcurl doesn't send the authorization to other
 // hosts.
-bool IsForEveryHost(const Header& header) {
+bool IsSafeToRedirect(const Header& header) {
   return header.first == "Accept" || header.first == "Range" || header.first == "Authorization";
 }
 
 // Whether the system has a route to this address. Nothing is sent.
-bool LeadsTo(const char* address) {
+bool HasRouteTo(const char* address) {
   const addrinfo hints{.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV, .ai_socktype = SOCK_DGRAM};
   addrinfo* place = nullptr;
   if (::getaddrinfo(address, "443", &hints, &place) != 0) return false;
   const int line = ::socket(place->ai_family, SOCK_DGRAM, 0);
-  const bool leads = line >= 0 && ::connect(line, place->ai_addr, place->ai_addrlen) == 0;
+  const bool hasRoute = line >= 0 && ::connect(line, place->ai_addr, place->ai_addrlen) == 0;
   if (line >= 0) ::close(line);
   ::freeaddrinfo(place);
-  return leads;
+  return hasRoute;
 }
 
-std::string Encoded(CURL* easy, const std::string& text) {
+std::string UrlEncode(CURL* easy, const std::string& text) {
   char* encoded = curl_easy_escape(easy, text.data(), int(text.size()));
   std::string result = encoded ? encoded : "";
   curl_free(encoded);
@@ -56,9 +56,9 @@ struct CurlHttp::Call : CurlTransfer {
   uint64_t Number;
   HttpRequest Request;
   HttpResponse Response{};
-  std::string Arrived{};  // data received since the last call of OnPiece
-  size_t Size = 0;        // size of all data received
-  double Silence = 0;
+  std::string PendingChunk{};  // data received since the last call of OnChunk
+  size_t Size = 0;             // size of all data received
+  double IdleSeconds = 0;
   bool Ended = false;
   curl_slist* Headers = nullptr;
   curl_mime* Form = nullptr;
@@ -67,11 +67,11 @@ struct CurlHttp::Call : CurlTransfer {
       : CurlTransfer(network), Number(number), Request(std::move(request)) {
     SetUp();
     if (Request.Url.empty())
-      End(HttpEnd::Error, "no address is set");
-    else if (std::any_of(Request.Headers.begin(), Request.Headers.end(), HoldsLineBreak))
-      End(HttpEnd::Error, "a header contains a line break");
+      Finish(HttpResult::Error, "no address is set");
+    else if (std::any_of(Request.Headers.begin(), Request.Headers.end(), HasLineBreak))
+      Finish(HttpResult::Error, "a header contains a line break");
     else if (!Begin())
-      End(HttpEnd::Error, "cannot send the request");
+      Finish(HttpResult::Error, "cannot send the request");
   }
   ~Call() override {
     Stop();
@@ -79,11 +79,11 @@ struct CurlHttp::Call : CurlTransfer {
     curl_mime_free(Form);
   }
 
-  void End(HttpEnd end, std::string error) {
+  void Finish(HttpResult end, std::string error) {
     if (std::exchange(Ended, true)) return;
     Response.Sent = WasSent();
     Stop();
-    Response.End = end;
+    Response.Result = end;
     Response.Error = std::move(error);
   }
 
@@ -98,21 +98,21 @@ struct CurlHttp::Call : CurlTransfer {
     // With HTTP/1.1, a connection is closed if a request gets no response. With later versions, it would stay
     // open.
     curl_easy_setopt(Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
-    curl_easy_setopt(Easy, CURLOPT_BUFFERSIZE, PieceSize);
-    curl_easy_setopt(Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(Request.Largest));
-    curl_easy_setopt(Easy, CURLOPT_FOLLOWLOCATION, long(MayBeLedOn()));
+    curl_easy_setopt(Easy, CURLOPT_BUFFERSIZE, ChunkSize);
+    curl_easy_setopt(Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(Request.MaxBodySize));
+    curl_easy_setopt(Easy, CURLOPT_FOLLOWLOCATION, long(CanFollowRedirects()));
     curl_easy_setopt(Easy, CURLOPT_MAXREDIRS, 5L);
     // An encrypted request is never redirected to an unencrypted address.
     const char* protocols = Request.Url.starts_with("http:") ? "http,https" : "https";
     curl_easy_setopt(Easy, CURLOPT_PROTOCOLS_STR, protocols);
     curl_easy_setopt(Easy, CURLOPT_REDIR_PROTOCOLS_STR, protocols);
-    curl_easy_setopt(Easy, CURLOPT_HEADERFUNCTION, &Call::TakeHeader);
+    curl_easy_setopt(Easy, CURLOPT_HEADERFUNCTION, &Call::HandleHeader);
     curl_easy_setopt(Easy, CURLOPT_HEADERDATA, this);
-    curl_easy_setopt(Easy, CURLOPT_WRITEFUNCTION, &Call::TakeBody);
+    curl_easy_setopt(Easy, CURLOPT_WRITEFUNCTION, &Call::HandleBody);
     curl_easy_setopt(Easy, CURLOPT_WRITEDATA, this);
     SetTimeouts();
     if (Request.Method == HttpRequest::Kind::Head) curl_easy_setopt(Easy, CURLOPT_NOBODY, 1L);
-    if (Request.Method == HttpRequest::Kind::Post) SetPosted();
+    if (Request.Method == HttpRequest::Kind::Post) SetPostBody();
     if (!Request.User.empty()) {
       curl_easy_setopt(Easy, CURLOPT_USERNAME, Request.User.c_str());
       curl_easy_setopt(Easy, CURLOPT_PASSWORD, Request.Password.c_str());
@@ -126,38 +126,38 @@ struct CurlHttp::Call : CurlTransfer {
   }
 
   // Whether redirects are followed. The content of a request is only meant for the host in its address.
-  bool MayBeLedOn() const {
+  bool CanFollowRedirects() const {
     return Request.Method != HttpRequest::Kind::Post &&
-           std::all_of(Request.Headers.begin(), Request.Headers.end(), IsForEveryHost);
+           std::all_of(Request.Headers.begin(), Request.Headers.end(), IsSafeToRedirect);
   }
 
   // `seconds`: time since the last poll.
-  void Pass(double seconds) {
-    if (seconds > LongestFrame) {
+  void UpdateTimeouts(double seconds) {
+    if (seconds > MaxPollInterval) {
       Request.ConnectTimeout += seconds;
-      if (!Request.OnPiece) Request.Timeout += seconds;
+      if (!Request.OnChunk) Request.Timeout += seconds;
       return SetTimeouts();
     }
-    if (!Request.OnPiece || !WasSent()) return;
-    Silence += seconds;
-    if (Silence > Request.Timeout) End(HttpEnd::TimedOut, "no more data arrived in time");
+    if (!Request.OnChunk || !WasSent()) return;
+    IdleSeconds += seconds;
+    if (IdleSeconds > Request.Timeout) Finish(HttpResult::TimedOut, "no more data arrived in time");
   }
 
   void SetTimeouts() {
     curl_easy_setopt(Easy, CURLOPT_CONNECTTIMEOUT_MS, long(Request.ConnectTimeout * 1000));
-    if (!Request.OnPiece) curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, long(Request.Timeout * 1000));
+    if (!Request.OnChunk) curl_easy_setopt(Easy, CURLOPT_TIMEOUT_MS, long(Request.Timeout * 1000));
   }
 
   // Sets the content of a POST. Each POST gets a new connection: if a reused one breaks, libcurl silently
   // sends the whole request again.
-  void SetPosted() {
+  void SetPostBody() {
     curl_easy_setopt(Easy, CURLOPT_FRESH_CONNECT, 1L);
     curl_easy_setopt(Easy, CURLOPT_FORBID_REUSE, 1L);
     const auto isFile = [](const HttpField& field) { return !field.FileName.empty(); };
     if (std::any_of(Request.Fields.begin(), Request.Fields.end(), isFile)) return SetForm();
     for (const HttpField& field : Request.Fields) {
       if (!Request.Body.empty()) Request.Body += '&';
-      Request.Body += Encoded(Easy, field.Name) + '=' + Encoded(Easy, field.Value);
+      Request.Body += UrlEncode(Easy, field.Name) + '=' + UrlEncode(Easy, field.Value);
     }
     curl_easy_setopt(Easy, CURLOPT_POST, 1L);
     curl_easy_setopt(Easy, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(Request.Body.size()));
@@ -176,7 +176,7 @@ struct CurlHttp::Call : CurlTransfer {
     curl_easy_setopt(Easy, CURLOPT_MIMEPOST, Form);
   }
 
-  static size_t TakeHeader(char* data, size_t, size_t size, void* self) {
+  static size_t HandleHeader(char* data, size_t, size_t size, void* self) {
     HttpResponse& response = static_cast<Call*>(self)->Response;
     std::string_view line(data, size);
     while (line.ends_with('\n') || line.ends_with('\r')) line.remove_suffix(1);
@@ -188,12 +188,12 @@ struct CurlHttp::Call : CurlTransfer {
     return size;
   }
 
-  static size_t TakeBody(char* data, size_t, size_t size, void* self) {
+  static size_t HandleBody(char* data, size_t, size_t size, void* self) {
     Call& call = *static_cast<Call*>(self);
-    call.Silence = 0;
+    call.IdleSeconds = 0;
     call.Size += size;
-    if (call.Size > call.Request.Largest) return 0;  // ends the request with an error
-    (call.Request.OnPiece ? call.Arrived : call.Response.Body).append(data, size);
+    if (call.Size > call.Request.MaxBodySize) return 0;  // ends the request with an error
+    (call.Request.OnChunk ? call.PendingChunk : call.Response.Body).append(data, size);
     return size;
   }
 
@@ -203,13 +203,13 @@ struct CurlHttp::Call : CurlTransfer {
     Response.Status = int(status);
   }
 
-  void TakeEnd(CURLcode code) override {
+  void HandleResult(CURLcode code) override {
     ReadStatus();
-    if (code == CURLE_OK) return End(HttpEnd::Finished, {});
-    const std::string why = Reason(code);
+    if (code == CURLE_OK) return Finish(HttpResult::Finished, {});
+    const std::string why = ErrorText(code);
     Log(LogLevel::Warning, "HttpLibrary", why);
-    if (code != CURLE_OPERATION_TIMEDOUT) return End(HttpEnd::Error, why);
-    End(WasSent() ? HttpEnd::TimedOut : HttpEnd::ConnectionTimedOut, why);
+    if (code != CURLE_OPERATION_TIMEDOUT) return Finish(HttpResult::Error, why);
+    Finish(WasSent() ? HttpResult::TimedOut : HttpResult::ConnectionTimedOut, why);
   }
 };
 
@@ -218,15 +218,15 @@ CurlHttp::CurlHttp(std::string certificates)
 
 CurlHttp::~CurlHttp() = default;
 
-bool CurlHttp::HasNetwork() const { return LeadsTo("198.51.100.1") || LeadsTo("2001:db8::1"); }
+bool CurlHttp::HasNetwork() const { return HasRouteTo("198.51.100.1") || HasRouteTo("2001:db8::1"); }
 
 // Reads the clock that libcurl uses for timeouts. It stops while the device sleeps.
-static double LibrarySeconds() {
+static double SteadySeconds() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 uint64_t CurlHttp::Send(HttpRequest request) {
-  if (_calls.empty()) _lastPoll = LibrarySeconds();
+  if (_calls.empty()) _lastPoll = SteadySeconds();
   _calls.push_back(std::make_unique<Call>(++_last, std::move(request), *_network));
   return _last;
 }
@@ -240,28 +240,28 @@ CurlHttp::Call* CurlHttp::Find(uint64_t number) {
 void CurlHttp::Abort(uint64_t number) {
   Call* call = Find(number);
   if (!call || call->Ended) return;
-  call->Arrived.clear();
-  call->End(HttpEnd::Aborted, "aborted");
+  call->PendingChunk.clear();
+  call->Finish(HttpResult::Aborted, "aborted");
 }
 
 void CurlHttp::Poll() {
-  const double now = LibrarySeconds(), passed = now - std::exchange(_lastPoll, now);
-  for (const auto& call : _calls) call->Pass(passed);
+  const double now = SteadySeconds(), passed = now - std::exchange(_lastPoll, now);
+  for (const auto& call : _calls) call->UpdateTimeouts(passed);
   _network->Poll();
   std::vector<uint64_t> numbers;  // a copy: callbacks may send and abort requests
   for (const auto& call : _calls) numbers.push_back(call->Number);
   for (const uint64_t number : numbers) {
     Call& call = *Find(number);
-    if (!call.Arrived.empty()) {
+    if (!call.PendingChunk.empty()) {
       if (!call.Ended) call.ReadStatus();
-      const std::string piece = std::exchange(call.Arrived, {});
-      Guarded("Http", [&] { call.Request.OnPiece(call.Response, piece); });
+      const std::string chunk = std::exchange(call.PendingChunk, {});
+      RunGuarded("Http", [&] { call.Request.OnChunk(call.Response, chunk); });
     }
     if (!call.Ended) continue;
     const auto place = std::find_if(_calls.begin(), _calls.end(), [&](auto& c) { return c.get() == &call; });
     const std::unique_ptr<Call> ended = std::move(*place);
     _calls.erase(place);
-    if (ended->Request.OnDone) Guarded("Http", [&] { ended->Request.OnDone(ended->Response); });
+    if (ended->Request.OnDone) RunGuarded("Http", [&] { ended->Request.OnDone(ended->Response); });
   }
 }
 

@@ -34,7 +34,7 @@ void Unpremultiply(std::vector<uint8_t>& pixels) {
   }
 }
 
-std::optional<Image> Copy(Surface file) {
+std::optional<Image> ToImage(Surface file) {
   if (!file) return {};
   if (file->format->format != SDL_PIXELFORMAT_RGBA32)
     file.reset(SDL_ConvertSurfaceFormat(file.get(), SDL_PIXELFORMAT_RGBA32, 0));
@@ -46,21 +46,21 @@ std::optional<Image> Copy(Surface file) {
   return image;
 }
 
-constexpr unsigned LongestSide = 2048;
+constexpr unsigned MaxSide = 2048;
 
-struct ForeignKind {
+struct ImageHeader {
   unsigned Width = 0, Height = 0;
   SDL_Surface* (*Decode)(SDL_RWops*) = nullptr;
 };
 
-unsigned Number(std::string_view file, size_t at, size_t bytes) {
+unsigned ReadBigEndian(std::string_view file, size_t at, size_t bytes) {
   unsigned number = 0;
   for (size_t i = at; i < at + bytes && i < file.size(); ++i) number = number << 8 | uint8_t(file[i]);
   return number;
 }
 
 // Maximum number of scans in a JPEG. Progressive photos have about ten.
-constexpr int MostScans = 30;
+constexpr int MaxScans = 30;
 int CountScans(std::string_view file) {
   int scans = 0;
   for (size_t at = 0; (at = file.find("\xFF\xDA", at)) != file.npos; at += 2) ++scans;
@@ -69,20 +69,20 @@ int CountScans(std::string_view file) {
 
 // Reads type and size from the header of a file. Only accepts files with a simple structure: in others, the
 // decoder might find a different size.
-ForeignKind ReadHeader(std::string_view file) {
+ImageHeader ReadHeader(std::string_view file) {
   if (file.starts_with("\x89PNG\r\n\x1A\n")) {
     if (file.substr(8, 8) != std::string_view("\0\0\0\x0DIHDR", 8)) return {};
-    return {Number(file, 16, 4), Number(file, 20, 4), IMG_LoadPNG_RW};
+    return {ReadBigEndian(file, 16, 4), ReadBigEndian(file, 20, 4), IMG_LoadPNG_RW};
   }
-  if (!file.starts_with("\xFF\xD8") || CountScans(file) > MostScans) return {};
+  if (!file.starts_with("\xFF\xD8") || CountScans(file) > MaxScans) return {};
   // A JPEG consists of sections, each with a marker and its length. The size is in the header of the first
   // frame.
-  for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + Number(file, at + 2, 2)) {
+  for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + ReadBigEndian(file, at + 2, 2)) {
     const unsigned mark = uint8_t(file[at + 1]);
     // Rejects markers without a length, and a scan that comes before the first frame.
     if (mark < 0xC0 || mark == 0xFF || (mark >= 0xD0 && mark < 0xDB)) return {};
     if (mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC)
-      return {Number(file, at + 7, 2), Number(file, at + 5, 2), IMG_LoadJPG_RW};
+      return {ReadBigEndian(file, at + 7, 2), ReadBigEndian(file, at + 5, 2), IMG_LoadJPG_RW};
   }
   return {};
 }
@@ -90,12 +90,12 @@ ForeignKind ReadHeader(std::string_view file) {
 // Returns a PNG with only those chunks that are needed for the picture, because text chunks could fill the
 // memory. Stops at a chunk that claims to be longer than the rest of the file, because the decoder would hang
 // on it. Always adds the final chunk, which some files lack.
-std::string PlainPng(std::string_view file) {
+std::string StripPng(std::string_view file) {
   constexpr std::string_view end("\0\0\0\0IEND\xAE\x42\x60\x82", 12);
   std::string plain(file.substr(0, 8));
   uint64_t size = 0;
   for (size_t at = 8; at + 12 <= file.size(); at += size) {
-    size = uint64_t(Number(file, at, 4)) + 12;
+    size = uint64_t(ReadBigEndian(file, at, 4)) + 12;
     const std::string_view name = file.substr(at + 4, 4);
     if (size > file.size() - at || name == "IEND") break;
     for (const char* kept : {"IHDR", "PLTE", "tRNS", "IDAT"})
@@ -104,13 +104,13 @@ std::string PlainPng(std::string_view file) {
   return plain.append(end);
 }
 
-std::optional<Image> ReadForeignFile(const std::string& path) {
+std::optional<Image> DecodeUntrustedFile(const std::string& path) {
   const auto file = Files::Current().Read(path);
-  return file ? Image::ReadForeign(*file) : std::nullopt;
+  return file ? Image::DecodeUntrusted(*file) : std::nullopt;
 }
 
-Routine TellWhenRead(std::shared_future<std::optional<Image>> image,
-                     std::function<void(std::optional<Image>)> done) {
+Routine NotifyWhenLoaded(std::shared_future<std::optional<Image>> image,
+                         std::function<void(std::optional<Image>)> done) {
   co_await NextFrame();  // even if the image is ready, `done` must wait for a later frame
   co_await Until([image] { return image.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
   done(image.get());
@@ -123,32 +123,33 @@ std::optional<Image> Image::Load(const std::string& path, bool premultiplied) {
   auto image =
       IsQoi(file)
           ? DecodeQoi(file)
-          : Copy({IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface});
+          : ToImage({IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface});
   if (image && !premultiplied) Premultiply(image->Pixels);
   return image;
 }
 
-std::optional<Image> Image::ReadForeign(std::string_view file) {
+std::optional<Image> Image::DecodeUntrusted(std::string_view file) {
   const auto [width, height, decode] = ReadHeader(file);
-  if (!decode || width > LongestSide || height > LongestSide) return {};
+  if (!decode || width > MaxSide || height > MaxSide) return {};
   std::string png;
-  if (decode == IMG_LoadPNG_RW) file = png = PlainPng(file);
+  if (decode == IMG_LoadPNG_RW) file = png = StripPng(file);
   const std::unique_ptr<SDL_RWops, decltype(&SDL_RWclose)> bytes(
       SDL_RWFromConstMem(file.data(), int(file.size())), SDL_RWclose);
-  auto image = Copy({decode(bytes.get()), SDL_FreeSurface});
+  auto image = ToImage({decode(bytes.get()), SDL_FreeSurface});
   if (image) Premultiply(image->Pixels);
   return image;
 }
 
-void Image::LoadForeign(std::string path, std::function<void(std::optional<Image>)> done) {
+void Image::LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> done) {
   IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // on the main thread, because two threads must not do this at once
   Loop& loop = *Loop::Instance();
-  loop.Routines().Start(loop.ApplicationHost(),
-                        TellWhenRead(std::async(std::launch::async, ReadForeignFile, std::move(path)).share(),
-                                     std::move(done)));
+  loop.Routines().Start(
+      loop.ApplicationHost(),
+      NotifyWhenLoaded(std::async(std::launch::async, DecodeUntrustedFile, std::move(path)).share(),
+                       std::move(done)));
 }
 
-std::string Image::Png() const {
+std::string Image::ToPng() const {
   std::vector<uint8_t> plain = Pixels;
   Unpremultiply(plain);
   const Surface surface(
@@ -166,7 +167,7 @@ std::string Image::Png() const {
 }
 
 bool Image::SavePng(const std::string& path) const {
-  const std::string png = Png();
+  const std::string png = ToPng();
   std::ofstream file(path, std::ios::binary);
   return !png.empty() && file.write(png.data(), std::streamsize(png.size())).flush();
 }

@@ -25,13 +25,13 @@ struct Image {
   static std::optional<Image> Load(const std::string& path, bool premultiplied = false);
   // Decodes a picture from outside, such as a photo. Accepts only PNG and JPEG with sides of at most 2,048
   // pixels, and returns nothing for other files. The size is checked before anything is decoded.
-  static std::optional<Image> ReadForeign(std::string_view file);
-  // Decodes a picture file on the player's device like ReadForeign, but on another thread. Calls `done` in a
-  // later frame, unless the run ends first. The file must be complete, because a truncated JPEG would be
+  static std::optional<Image> DecodeUntrusted(std::string_view file);
+  // Decodes a picture file on the player's device like DecodeUntrusted, but on another thread. Calls `done`
+  // in a later frame, unless the run ends first. The file must be complete, because a truncated JPEG would be
   // accepted, too.
-  static void LoadForeign(std::string path, std::function<void(std::optional<Image>)> done);
+  static void LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> done);
   // Returns the image as a PNG file; empty if that fails.
-  std::string Png() const;
+  std::string ToPng() const;
   // Writes the image to a PNG file. Returns false if that fails.
   bool SavePng(const std::string& path) const;
 };

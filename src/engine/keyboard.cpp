@@ -5,10 +5,10 @@
 
 namespace engine {
 namespace {
-PerRun<Keyboard> running;
+PerRun<Keyboard> instance;
 }
 
-Keyboard& Keyboard::Instance() { return *running; }
+Keyboard& Keyboard::Instance() { return *instance; }
 
 void Keyboard::Open(std::string text, Rect area) {
   Text = std::move(text);
@@ -39,7 +39,7 @@ void Keyboard::Compose(std::string_view piece, int start) {
   Composition += piece;
 }
 
-void Keyboard::Paste(std::string_view text) { Type(OneLine(text)); }
+void Keyboard::Paste(std::string_view text) { Type(ToSingleLine(text)); }
 
 void Keyboard::Erase() {
   if (!_open || !Composition.empty()) return;

@@ -28,8 +28,8 @@ class Keyboard {
   // Text that an input method is still composing. It comes after Text.
   std::string Composition;
   // Return whether the Enter key or the back key was pressed since the last call.
-  bool TakeEnter() { return std::exchange(_enter, false); }
-  bool TakeBack() { return std::exchange(_back, false); }
+  bool ConsumeEnter() { return std::exchange(_enter, false); }
+  bool ConsumeBack() { return std::exchange(_back, false); }
 
   // Called by the window, or by a test, at any time between frames.
   void Type(std::string_view piece);

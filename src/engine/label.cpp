@@ -2,31 +2,31 @@
 
 #include "engine/fields.h"
 #include "engine/painter.h"
+#include "engine/text_clusters.h"
 #include "engine/texts.h"
 #include "engine/utf8.h"
-#include "engine/whole_letters.h"
 
 namespace engine {
 namespace {
 
 const Register<Label> registered{"label"};
 
-constexpr int SmallestRaster = 8, BiggestRaster = 250;
+constexpr int MinGlyphSize = 8, MaxGlyphSize = 250;
 constexpr float LineHeight = 1.15f;  // in em
 
 // A text in a template: the key of a text, or the text itself. If it looks like a key, there must be a text
 // for it.
-struct Words {
+struct TextOrKey {
   std::string Text;
 };
-bool ReadField(const Value& value, Words& field) {
+bool ReadField(const Value& value, TextOrKey& field) {
   field.Text = value.AsString();
   const bool likeKey = field.Text.find('_') != std::string::npos && field.Text.find(' ') == std::string::npos;
   return value.IsString() && (!likeKey || HasTerm(field.Text));
 }
 
 // Returns the largest distance of letters from the origin, in em: the size of the lines, plus one em.
-Vec2 ReachOf(const TextLayout& layout, Align align, bool fromTop) {
+Vec2 ExtentOf(const TextLayout& layout, Align align, bool fromTop) {
   const float height = float(layout.Lines.size()) * LineHeight * layout.Size;
   return Vec2(align == Align::Center ? layout.Width / 2 : layout.Width, fromTop ? height : height / 2) + 1.0f;
 }
@@ -34,9 +34,10 @@ Vec2 ReachOf(const TextLayout& layout, Align align, bool fromTop) {
 }  // namespace
 
 void Label::Describe(Fields& fields) {
-  Words words{};
-  fields("text", words);
-  if (!words.Text.empty()) Set(HasTerm(words.Text) ? Kind::Term : Kind::Markup, std::move(words.Text));
+  TextOrKey textOrKey{};
+  fields("text", textOrKey);
+  if (!textOrKey.Text.empty())
+    Set(HasTerm(textOrKey.Text) ? Kind::Term : Kind::Markup, std::move(textOrKey.Text));
   TextStyle style = Style;
   fields("style", style);
   if (style != Style) SetStyle(style);
@@ -54,8 +55,9 @@ void Label::SetText(std::string text) { Set(Kind::Markup, std::move(text)); }
 void Label::SetTerm(std::string key) { Set(Kind::Term, std::move(key)); }
 
 void Label::SetPlain(std::string text) {
-  constexpr int mostCodes = 2048;  // more than any page shows; other players may send extremely long texts
-  text.resize(FirstCodes(text, mostCodes).size());
+  constexpr int maxCodePoints =
+      2048;  // more than any page shows; other players may send extremely long texts
+  text.resize(TruncateText(text, maxCodePoints).size());
   Set(Kind::Plain, std::move(text));
 }
 
@@ -73,22 +75,22 @@ const std::string& Label::Text() const { return _kind == Kind::Term ? Term(_text
 void Label::Read() const {
   const std::string& text = Text();
   _letters = _kind == Kind::Plain ? ReadPlain(text) : ReadMarkup(text);
-  _shapes.clear();
+  _glyphs.clear();
   Fonts& fonts = Fonts::Instance();
   // A space between two scripts always comes from Dosis, because in some typefaces, a space is as wide as a
   // whole character.
   const auto around = [&](size_t i) {
     if (i == 0 || i + 1 == _letters.size()) return Typeface::DosisBold;
-    const Typeface before = _shapes.back().Face;
+    const Typeface before = _glyphs.back().Face;
     return fonts.Find(_letters[i + 1].Code, Style.ExtraBold).Face == before ? before : Typeface::DosisBold;
   };
   for (size_t i = 0; i < _letters.size(); ++i) {
     Letter& letter = _letters[i];
-    const Fonts::Found& found = fonts.Find(letter.Code, Style.ExtraBold, around(i));
-    if (i && _shapes.back().Face == found.Face)
-      letter.Kerning = fonts.Kerning(found.Face, _shapes.back().Code, found.Code);
+    const Fonts::GlyphInfo& found = fonts.Find(letter.Code, Style.ExtraBold, around(i));
+    if (i && _glyphs.back().Face == found.Face)
+      letter.Kerning = fonts.Kerning(found.Face, _glyphs.back().Code, found.Code);
     letter.Advance = found.Advance;
-    _shapes.push_back(found);
+    _glyphs.push_back(found);
   }
 }
 
@@ -117,41 +119,41 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
 
 // Includes the spaces at the end of the last line: they don't belong to the line, but the next letter would
 // come after them.
-Vec2 Label::End() const {
+Vec2 Label::EndPosition() const {
   const TextLayout& layout = Layout();
   if (layout.Lines.empty()) return {0, 0};
   const TextLayout::Line& line = layout.Lines.back();
   Vec2 end{0, 0};
   size_t after = line.End;
   if (line.End > line.Begin) {
-    end = layout.Places[line.End - 1] + Vec2(0, CapitalMiddle) * layout.Size;
-    if (!RunsToTheLeft(_letters[line.End - 1].Code)) --after;
+    end = layout.Positions[line.End - 1] + Vec2(0, CapitalMiddle) * layout.Size;
+    if (!IsRightToLeft(_letters[line.End - 1].Code)) --after;
   }
   for (size_t i = after; i < _letters.size(); ++i)
     end.x += _letters[i].Size * _letters[i].Advance * layout.Size;
   return end * EmSize();
 }
 
-float Label::Along(size_t letter) const {
+float Label::RelativeLetterPosition(size_t letter) const {
   const TextLayout& layout = Layout();
   const float left = Align == Align::Left ? 0 : Align == Align::Right ? -layout.Width : -layout.Width / 2;
   const float middle = _letters[letter].Advance * _letters[letter].Size * layout.Size / 2;
-  return (layout.Places[letter].x + middle - left) / layout.Width;
+  return (layout.Positions[letter].x + middle - left) / layout.Width;
 }
 
 // Returns the size in pixels at which to draw the glyphs for a text of this size. If the text keeps its size,
 // that is the exact size. While the size changes, existing glyphs are stretched, and new ones are drawn only
 // in a few sizes.
-int Label::ChooseRaster(float emPixels) {
-  const bool atRest = std::abs(emPixels - _emPixels) < 0.01f || _raster == 0;
+int Label::ChooseGlyphSize(float emPixels) {
+  const bool atRest = std::abs(emPixels - _emPixels) < 0.01f || _glyphSize == 0;
   _emPixels = emPixels;
   const auto limited = [](float size) {
-    return std::clamp(int(std::lround(size)), SmallestRaster, BiggestRaster);
+    return std::clamp(int(std::lround(size)), MinGlyphSize, MaxGlyphSize);
   };
-  if (atRest) return _raster = limited(emPixels);
-  if (emPixels > float(_raster) * 1.6f || emPixels < float(_raster) * 0.6f)
-    _raster = limited(std::exp2(std::ceil(std::log2(std::max(emPixels, 1.0f)) * 2) / 2));
-  return _raster;
+  if (atRest) return _glyphSize = limited(emPixels);
+  if (emPixels > float(_glyphSize) * 1.6f || emPixels < float(_glyphSize) * 0.6f)
+    _glyphSize = limited(std::exp2(std::ceil(std::log2(std::max(emPixels, 1.0f)) * 2) / 2));
+  return _glyphSize;
 }
 
 // Maps letters to the screen, in "text pixels": they are as large as the pixels of the screen, but their axes
@@ -159,30 +161,36 @@ int Label::ChooseRaster(float emPixels) {
 struct Label::Pen {
   Vec2 Right, Down, Origin;  // the axes and the origin of text pixels, on the screen
   float Em;                  // the text's size in text pixels
-  float PerUnit;             // text pixels in one unit of the node
-  int Raster;                // size at which the letters are drawn
-  bool Exact;                // whether glyphs are neither stretched nor rotated
+  float PixelsPerUnit;       // text pixels in one unit of the node
+  int GlyphSize;             // size at which the letters are drawn
+  bool IsPixelAligned;       // whether glyphs are neither stretched nor rotated
 };
 
 void Label::OnDraw(Painter& painter) {
   if (Color.A <= 0 || Text().empty()) return;
   const DesignScale& design = painter.Design();
   const TextLayout& layout = LayOutFor(design);
-  const Plane plane = painter.PlaneOf(Host());
-  const float perUnit = Length(plane.Y);
-  if (perUnit <= 0 || plane.X == Vec2(0, 0)) return;
+  const Transform2D transform = painter.TransformOf(Host());
+  const float pixelsPerUnit = Length(transform.Y);
+  if (pixelsPerUnit <= 0 || transform.X == Vec2(0, 0)) return;
 
-  Pen pen{plane.X / perUnit, -plane.Y / perUnit, plane.Origin, perUnit * EmSize(design), perUnit, 0, false};
-  const Vec2 reach = ReachOf(layout, Align, FromTop) * pen.Em;
+  Pen pen{transform.X / pixelsPerUnit,
+          -transform.Y / pixelsPerUnit,
+          transform.Origin,
+          pixelsPerUnit * EmSize(design),
+          pixelsPerUnit,
+          0,
+          false};
+  const Vec2 reach = ExtentOf(layout, Align, FromTop) * pen.Em;
   const Vec2 pixels = glm::abs(pen.Right) * reach.x + glm::abs(pen.Down) * reach.y;
-  if (Poses.empty() && !painter.Sees(pen.Origin - pixels, pen.Origin + pixels)) return;
-  const bool stands = _raster == 0 || pen.Origin == _origin;
+  if (Poses.empty() && !painter.IsVisible(pen.Origin - pixels, pen.Origin + pixels)) return;
+  const bool isStill = _glyphSize == 0 || pen.Origin == _origin;
   _origin = pen.Origin;
-  pen.Raster = ChooseRaster(pen.Em * layout.Size);
-  pen.Exact = Length(pen.Right - Vec2(1, 0)) < 0.001f && Length(pen.Down - Vec2(0, 1)) < 0.001f &&
-              std::abs(float(pen.Raster) - pen.Em * layout.Size) <= 0.5f;
+  pen.GlyphSize = ChooseGlyphSize(pen.Em * layout.Size);
+  pen.IsPixelAligned = Length(pen.Right - Vec2(1, 0)) < 0.001f && Length(pen.Down - Vec2(0, 1)) < 0.001f &&
+                       std::abs(float(pen.GlyphSize) - pen.Em * layout.Size) <= 0.5f;
   // Aligns texts that don't move to whole pixels. Moving texts would stutter with this alignment.
-  if (pen.Exact && stands) pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
+  if (pen.IsPixelAligned && isStill) pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
 
   if (Style.Outline) {
     DrawPass(painter, pen, true, ShadowDrop);
@@ -203,17 +211,18 @@ void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop)
   for (const TextLayout::Line& line : _layout.Lines)
     for (size_t i = line.Begin; i < line.End; ++i) {
       const Letter& letter = _letters[i];
-      const int raster =
-          letter.Size == 1 ? pen.Raster : std::max(1, int(std::lround(float(pen.Raster) * letter.Size)));
-      const GlyphAtlas::Glyph& glyph = painter.Glyphs().Get(_shapes[i], raster, outline);
-      if (glyph.Part.Page == Texture::None) continue;
-      if (glyph.Part.Page != page) flush();
-      page = glyph.Part.Page;
-      const bool painted = _shapes[i].Face != Typeface::Emoji;
+      const int glyphSize = letter.Size == 1
+                                ? pen.GlyphSize
+                                : std::max(1, int(std::lround(float(pen.GlyphSize) * letter.Size)));
+      const GlyphAtlas::Glyph& glyph = painter.Glyphs().Get(_glyphs[i], glyphSize, outline);
+      if (glyph.Region.Page == Texture::None) continue;
+      if (glyph.Region.Page != page) flush();
+      page = glyph.Region.Page;
+      const bool painted = _glyphs[i].Face != Typeface::Emoji;
       const VertexColor color(!painted                   ? White.WithAlpha(Color.A)
                               : outline || !letter.Color ? plain
                                                          : letter.Color->WithAlpha(Color.A));
-      const float stretch = pen.Exact ? 1 : pen.Em * _layout.Size * letter.Size / float(raster);
+      const float stretch = pen.IsPixelAligned ? 1 : pen.Em * _layout.Size * letter.Size / float(glyphSize);
       AddLetter(vertices, pen, i, glyph, stretch, drop, color);
     }
   flush();
@@ -222,17 +231,17 @@ void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop)
 void Label::AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, const GlyphAtlas::Glyph& glyph,
                       float stretch, float drop, VertexColor color) const {
   const float size = pen.Em * _layout.Size;
-  Vec2 place = _layout.Places[i] * pen.Em;
+  Vec2 place = _layout.Positions[i] * pen.Em;
   place.y = drop * size - place.y;
-  if (pen.Exact) place = {std::round(place.x), std::round(place.y)};
+  if (pen.IsPixelAligned) place = {std::round(place.x), std::round(place.y)};
   Vec2 min = place + Vec2(glyph.Left, -glyph.Top) * stretch;
-  Vec2 max = min + Vec2(glyph.Part.Pixels.Width, glyph.Part.Pixels.Height) * stretch;
+  Vec2 max = min + Vec2(glyph.Region.Pixels.Width, glyph.Region.Pixels.Height) * stretch;
 
   Vec2 right = pen.Right, down = pen.Down, origin = pen.Origin;
   if (i < Poses.size()) {
     const Pose& pose = Poses[i];
     const Vec2 middle = place + Vec2(_letters[i].Advance / 2, -CapitalMiddle) * size * _letters[i].Size;
-    const Vec2 moved = middle + Vec2(pose.Offset.x, -pose.Offset.y) * pen.PerUnit;
+    const Vec2 moved = middle + Vec2(pose.Offset.x, -pose.Offset.y) * pen.PixelsPerUnit;
     const float sin = std::sin(pose.Angle * DegreesToRadians), cos = std::cos(pose.Angle * DegreesToRadians);
     origin += right * moved.x + down * moved.y;
     right = (pen.Right * cos - pen.Down * sin) * pose.Scale;
@@ -242,7 +251,7 @@ void Label::AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, c
   const auto corner = [&](float x, float y, Vec2 from) {
     vertices.push_back({origin + right * x + down * y, color, from});
   };
-  const PagePart& part = glyph.Part;
+  const TextureRegion& part = glyph.Region;
   corner(min.x, min.y, part.Min);
   corner(max.x, min.y, {part.Max.x, part.Min.y});
   corner(max.x, max.y, part.Max);

@@ -47,9 +47,9 @@ class Label : public Component {
   const TextLayout& Layout() const { return LayOutFor(DesignSpace::Of(Host())); }
   // Returns the position at which the next letter would begin, vertically at the middle of the capital
   // letters.
-  Vec2 End() const;
+  Vec2 EndPosition() const;
   // Returns how far along the text the centre of a letter is, from 0 (left end) to 1 (right end).
-  float Along(size_t letter) const;
+  float RelativeLetterPosition(size_t letter) const;
   float EmSize() const { return EmSize(DesignSpace::Of(Host())); }
 
   // Poses move single letters away from their normal positions, for animations. There is one pose per letter,
@@ -69,9 +69,9 @@ class Label : public Component {
   struct Pen;
   void Set(Kind kind, std::string text);
   void Read() const;
-  float EmSize(const DesignScale& design) const { return Style.Size * design.Type * Percent / 100; }
+  float EmSize(const DesignScale& design) const { return Style.Size * design.TextScale * Percent / 100; }
   const TextLayout& LayOutFor(const DesignScale& design) const;
-  int ChooseRaster(float emPixels);
+  int ChooseGlyphSize(float emPixels);
   void DrawPass(Painter& painter, const Pen& pen, bool outline, float drop);
   void AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, const GlyphAtlas::Glyph& glyph,
                  float stretch, float drop, VertexColor color) const;
@@ -81,7 +81,7 @@ class Label : public Component {
 
   // Cached letters and layout, and the values that they were computed from.
   mutable std::vector<Letter> _letters;
-  mutable std::vector<Fonts::Found> _shapes;  // glyph of each letter
+  mutable std::vector<Fonts::GlyphInfo> _glyphs;  // glyph of each letter
   mutable TextLayout _layout;
   mutable TextBox _box;
   mutable bool _read = false, _laidOut = false, _extraBold = false;
@@ -90,7 +90,7 @@ class Label : public Component {
   // Values from the last time the label was drawn: requested size and size of the glyphs, in pixels (0 before
   // the first time), and position.
   float _emPixels = 0;
-  int _raster = 0;
+  int _glyphSize = 0;
   Vec2 _origin{0, 0};
 };
 

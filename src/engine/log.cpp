@@ -6,7 +6,7 @@
 
 namespace engine {
 namespace {
-std::mutex guard;
+std::mutex sinkMutex;
 LogSink& Sink() {
   static auto* sink = new LogSink;
   return *sink;
@@ -14,7 +14,7 @@ LogSink& Sink() {
 }  // namespace
 
 void Log(LogLevel level, std::string_view tag, std::string_view text) {
-  std::unique_lock lock(guard);
+  std::unique_lock lock(sinkMutex);
   const LogSink sink = Sink();  // a copy: the sink may log, or be replaced meanwhile
   lock.unlock();
   if (sink) return sink(level, tag, text);
@@ -22,7 +22,7 @@ void Log(LogLevel level, std::string_view tag, std::string_view text) {
 }
 
 void SetLogSink(LogSink sink) {
-  std::scoped_lock lock(guard);
+  std::scoped_lock lock(sinkMutex);
   Sink() = std::move(sink);
 }
 

@@ -14,14 +14,14 @@ namespace {
 class RoutineHost : public Component {};
 
 // Actions from other threads. The lock also protects _instance.
-std::mutex guard;
-std::vector<std::function<void()>> fromThreads;
+std::mutex actionsMutex;
+std::vector<std::function<void()>> mainThreadActions;
 
-void DoForThreads() {
-  std::unique_lock lock(guard);
-  const auto actions = std::exchange(fromThreads, {});
+void RunMainThreadActions() {
+  std::unique_lock lock(actionsMutex);
+  const auto actions = std::exchange(mainThreadActions, {});
   lock.unlock();
-  for (const auto& action : actions) Guarded("OnMainThread", action);
+  for (const auto& action : actions) RunGuarded("OnMainThread", action);
 }
 }  // namespace
 
@@ -29,36 +29,36 @@ Loop* Loop::_instance = nullptr;
 
 Loop::Loop() : _tweens(std::make_unique<engine::Tweens>()) {
   if (_instance) throw std::logic_error("a loop is already running");
-  BeforeFrame.Subscribe(DoForThreads);
-  const std::lock_guard lock(guard);
+  BeforeFrame.Subscribe(RunMainThreadActions);
+  const std::lock_guard lock(actionsMutex);
   _instance = this;
 }
 
 Loop::~Loop() {
   RemoveAll();
   _tweens->KillAll();
-  Template::ForgetAll();
+  Template::ClearCache();
   ResetPerRun();
   std::vector<std::function<void()>> dropped;  // destroyed after the lock is released
-  const std::lock_guard lock(guard);
+  const std::lock_guard lock(actionsMutex);
   _instance = nullptr;
-  dropped.swap(fromThreads);
+  dropped.swap(mainThreadActions);
 }
 
 Loop* Loop::Instance() { return _instance; }
 
-void Loop::OnMainThread(std::function<void()> action) {
-  const std::lock_guard lock(guard);
-  if (_instance) fromThreads.push_back(std::move(action));
+void Loop::RunOnMainThread(std::function<void()> action) {
+  const std::lock_guard lock(actionsMutex);
+  if (_instance) mainThreadActions.push_back(std::move(action));
 }
 
 void Loop::Step(bool draw) {
   const auto show = [&] {
-    if (draw && Draw) Guarded("Draw", Draw);
+    if (draw && Draw) RunGuarded("Draw", Draw);
   };
-  if (AtRest > 0) {
+  if (PausedStepsLeft > 0) {
     BeforeFrame.Raise();
-    AtRest = std::max(0, AtRest - 1);  // BeforeFrame may have ended the pause
+    PausedStepsLeft = std::max(0, PausedStepsLeft - 1);  // BeforeFrame may have ended the pause
     return show();
   }
   ++_frame;
@@ -74,36 +74,36 @@ void Loop::Step(bool draw) {
   _routines.Step(Wait::Kind::EndOfFrame);
 }
 
-void Loop::Enlist(Component& component) {
+void Loop::AddHooks(Component& component) {
   if (component._hooks & FrameHook) _frameHooks.push_back(&component);
   if (component._hooks & LateFrameHook) _lateHooks.push_back(&component);
-  if (component._hooks & (PauseHook | QuitHook)) _otherHooks.push_back(&component);
+  if (component._hooks & (PauseHook | QuitHook)) _pauseAndQuitHooks.push_back(&component);
 }
 
-void Loop::EnlistStart(Component& component) {
+void Loop::ScheduleStart(Component& component) {
   if (component._startDue) return;
   component._startDue = true;
-  _starts.push_back(&component);
+  _pendingStarts.push_back(&component);
 }
 
 // Components that are created by a start hook start in the next frame.
 void Loop::RunStarts() {
-  const size_t count = _starts.size();
+  const size_t count = _pendingStarts.size();
   for (size_t i = 0; i < count; ++i) {
-    Component& component = *_starts[i];
+    Component& component = *_pendingStarts[i];
     component._startDue = false;
-    if (!component._live) continue;  // added to _starts again when it is switched on
+    if (!component._live) continue;  // added to _pendingStarts again when it is switched on
     component._started = true;
-    if (component._hooks & StartHook) Guarded("OnStart", component, [&] { component.OnStart(); });
+    if (component._hooks & StartHook) RunGuarded("OnStart", component, [&] { component.OnStart(); });
   }
-  _starts.erase(_starts.begin(), _starts.begin() + std::ptrdiff_t(count));
+  _pendingStarts.erase(_pendingStarts.begin(), _pendingStarts.begin() + std::ptrdiff_t(count));
 }
 
 void Loop::RunHooks(const std::vector<Component*>& hooks, void (Component::*hook)(), const char* name) {
   const size_t count = hooks.size();
   for (size_t i = 0; i < count; ++i) {
     Component& component = *hooks[i];
-    if (component._live && component._started) Guarded(name, component, [&] { (component.*hook)(); });
+    if (component._live && component._started) RunGuarded(name, component, [&] { (component.*hook)(); });
   }
 }
 
@@ -119,10 +119,10 @@ void Loop::ChangeScene() {
   if (scene) {
     ClearScene();
     _sceneName = name;
-    scene->Copy();
+    scene->Instantiate();
   }
-  _routines.Step(Wait::Kind::Load);
-  if (finished) Guarded("LoadScene", [&] { finished(scene != nullptr); });
+  _routines.Step(Wait::Kind::SceneLoaded);
+  if (finished) RunGuarded("LoadScene", [&] { finished(scene != nullptr); });
 }
 
 void Loop::ClearScene() {
@@ -149,23 +149,23 @@ void Loop::RemoveDestroyed() {
   for (const Link<Component>& link : std::exchange(_destroyedComponents, {})) {
     Component* component = link.Get();
     if (!component || component->_removed) continue;
-    End(*component);
+    RunLastHooks(*component);
     auto& all = component->Host()._components;
     auto own = std::find_if(all.begin(), all.end(), [&](auto& c) { return c.get() == component; });
     removed.push_back(std::move(*own));
     all.erase(own);
   }
-  ForgetRemoved();
+  ClearRemoved();
 }
 
 // Calls the last hooks of a component. The object itself is destroyed later, when the hooks of all other
 // components that are removed with it have been called.
-void Loop::End(Component& component) {
+void Loop::RunLastHooks(Component& component) {
   component._removed = true;
   component.StopRoutines();
   if (std::exchange(component._live, false))
-    Guarded("OnDisabled", component, [&] { component.OnDisabled(); });
-  if (component._created) Guarded("OnDestroyed", component, [&] { component.OnDestroyed(); });
+    RunGuarded("OnDisabled", component, [&] { component.OnDisabled(); });
+  if (component._created) RunGuarded("OnDestroyed", component, [&] { component.OnDestroyed(); });
 }
 
 void Loop::RemoveNow(std::span<const Link<Node>> nodes) {
@@ -177,15 +177,15 @@ void Loop::RemoveNow(std::span<const Link<Node>> nodes) {
     for (const Link<Node>& node : nodes)
       if (node) node->CollectAll(leaving);
     for (const Ref<Component>& component : leaving)
-      if (component && !component->_removed) End(*component), told = true;
+      if (component && !component->_removed) RunLastHooks(*component), told = true;
   }
-  ForgetRemoved();
+  ClearRemoved();
   for (const Link<Node>& node : nodes)
     if (node) node->Detach();
 }
 
-void Loop::ForgetRemoved() {
-  for (auto* list : {&_starts, &_frameHooks, &_lateHooks, &_otherHooks})
+void Loop::ClearRemoved() {
+  for (auto* list : {&_pendingStarts, &_frameHooks, &_lateHooks, &_pauseAndQuitHooks})
     std::erase_if(*list, [](Component* component) { return component->_removed; });
 }
 
@@ -210,15 +210,15 @@ Component& Loop::ApplicationHost() {
 }
 
 void Loop::Pause(bool paused) {
-  const std::vector<Component*> hooks = _otherHooks;
+  const std::vector<Component*> hooks = _pauseAndQuitHooks;
   for (Component* component : hooks)
-    if (component->_live) Guarded("OnPause", component, [&] { component->OnPause(paused); });
+    if (component->_live) RunGuarded("OnPause", component, [&] { component->OnPause(paused); });
 }
 
 void Loop::Quit() {
-  const std::vector<Component*> hooks = _otherHooks;
+  const std::vector<Component*> hooks = _pauseAndQuitHooks;
   for (Component* component : hooks)
-    if (component->_live) Guarded("OnQuit", component, [&] { component->OnQuit(); });
+    if (component->_live) RunGuarded("OnQuit", component, [&] { component->OnQuit(); });
 }
 
 std::string Loop::Describe(int depth) const {
@@ -227,8 +227,8 @@ std::string Loop::Describe(int depth) const {
   return text;
 }
 
-Wait SceneLoad() {
-  return {Wait::Kind::Load, 0, [] { return !Loop::Instance()->LoadingScene(); }};
+Wait UntilSceneLoaded() {
+  return {Wait::Kind::SceneLoaded, 0, [] { return !Loop::Instance()->IsLoadingScene(); }};
 }
 
 }  // namespace engine

@@ -46,7 +46,7 @@ class Loop {
   float TimeScale = 1;
   // Number of further steps for which game time is paused, for example while an advert covers the game. These
   // steps only call BeforeFrame and draw.
-  int AtRest = 0;
+  int PausedStepsLeft = 0;
 
   // BeforeFrame is raised at the beginning of each step, to handle touches and finished requests. Draw is set
   // by the application.
@@ -56,7 +56,7 @@ class Loop {
   // Runs the action on the main thread at the beginning of the next step, even while game time is paused.
   // This is for libraries with threads of their own: any thread may call it at any time. While the game is in
   // the background, the action waits. If there is no loop, the action is dropped.
-  static void OnMainThread(std::function<void()> action);
+  static void RunOnMainThread(std::function<void()> action);
 
   // Replaces the current scene by this template at the beginning of the next step. The order is: OnCreated
   // hooks, routines that wait for the scene, `finished`, OnStart hooks. If the template is missing, the old
@@ -64,7 +64,7 @@ class Loop {
   void LoadScene(std::string name, std::function<void(bool loaded)> finished = {});
   // Returns the name of the current scene's template; empty if there is no scene.
   const std::string& SceneName() const { return _sceneName; }
-  bool LoadingScene() const { return !_nextScene.empty(); }
+  bool IsLoadingScene() const { return !_nextScene.empty(); }
   // Removes the current scene at once and leaves an empty one. Must not be called from inside a step.
   void ClearScene();
   // Removes all nodes, even those that survive scene changes. Called at the end of a run.
@@ -78,7 +78,7 @@ class Loop {
   template <class T>
   T* FindFirst(bool includeInactive = false) const {
     for (auto& root : _roots)
-      if (T* found = root->GetBelow<T>(includeInactive)) return found;
+      if (T* found = root->GetInChildren<T>(includeInactive)) return found;
     return nullptr;
   }
 
@@ -100,20 +100,20 @@ class Loop {
   friend class Node;
   friend class Component;
 
-  void Enlist(Component& component);
-  void EnlistStart(Component& component);
+  void AddHooks(Component& component);
+  void ScheduleStart(Component& component);
   void RunStarts();
   void RunHooks(const std::vector<Component*>& hooks, void (Component::*hook)(), const char* name);
   void ChangeScene();
   void RemoveDestroyed();
   void RemoveNow(std::span<const Link<Node>> nodes);
-  void End(Component& component);
-  void ForgetRemoved();
+  void RunLastHooks(Component& component);
+  void ClearRemoved();
 
   static Loop* _instance;
   uint64_t _frame = 0;
   std::vector<std::unique_ptr<Node>> _roots;
-  std::vector<Component*> _starts, _frameHooks, _lateHooks, _otherHooks;
+  std::vector<Component*> _pendingStarts, _frameHooks, _lateHooks, _pauseAndQuitHooks;
   std::vector<Link<Node>> _destroyed;
   std::vector<Link<Component>> _destroyedComponents;
   std::string _sceneName, _nextScene;
@@ -125,6 +125,6 @@ class Loop {
 
 // Lets a routine wait until the requested scene has been loaded. It continues before the OnStart hooks of the
 // scene.
-Wait SceneLoad();
+Wait UntilSceneLoaded();
 
 }  // namespace engine

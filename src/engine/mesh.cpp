@@ -22,20 +22,20 @@ void Mesh::Describe(Fields& fields) {
 
 void Mesh::OnDraw(Painter& painter) {
   if (Color.A <= 0) return;
-  const Plane plane = painter.PlaneOf(Host());
+  const Transform2D transform = painter.TransformOf(Host());
   static std::vector<Vertex> vertices;  // both static, to reuse their memory
   static std::vector<uint16_t> indices;
   vertices.clear(), indices.clear();
-  const PagePart white = painter.Pages().White();
+  const TextureRegion white = painter.Pages().White();
   Vec2 min(INFINITY), max(-INFINITY);
   for (const Point& point : Points) {
     const engine::Color& own = point.Color;
     const engine::Color color{own.R * Color.R, own.G * Color.G, own.B * Color.B, own.A * Color.A};
-    const Vec2 place = plane.At(point.Place);
+    const Vec2 place = transform.At(point.Place);
     vertices.push_back({place, VertexColor(color, Additive), white.Min});
     min = glm::min(min, place), max = glm::max(max, place);
   }
-  if (!painter.Sees(min, max)) return;
+  if (!painter.IsVisible(min, max)) return;
   for (int index : Triangles)
     if (index >= 0 && index < int(Points.size())) indices.push_back(uint16_t(index));
   indices.resize(indices.size() / 3 * 3);

@@ -20,8 +20,8 @@ namespace {
 constexpr int BufferSize = 512;  // in samples; sounds start within 12 ms
 // If a sound is repeated within this time, it is played more quietly. Otherwise, many copies at once would
 // add up to a painfully loud sound.
-constexpr double SoonAgain = 0.2;
-constexpr float SoftAgain = 0.6f;
+constexpr double RepeatSeconds = 0.2;
+constexpr float RepeatVolume = 0.6f;
 
 void Warn(const std::string& text) { Log(LogLevel::Warning, "Mixer", text + ": " + SDL_GetError()); }
 
@@ -57,18 +57,18 @@ class Mixer : public Sound {
     if (SDL_WasInit(SDL_INIT_AUDIO)) SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
 
-  void Load(const AudioClip& clip) override { Loaded(clip); }
+  void Load(const AudioClip& clip) override { LoadClip(clip); }
 
   void Play(const AudioClip& clip, float volume, int source) override {
-    Clip& loaded = Loaded(clip);
+    Clip& loaded = LoadClip(clip);
     if (!_isOpen) return;
     const double now = Clock::Current().SinceStart();
-    if (now - std::exchange(loaded.Begun, now) < SoonAgain) volume *= SoftAgain;
+    if (now - std::exchange(loaded.PlayedAt, now) < RepeatSeconds) volume *= RepeatVolume;
     _voices.Play(loaded.Sound, volume, source);
   }
 
   void Stop(int source) override { _voices.Stop(source); }
-  bool Plays(int source) override { return _voices.Plays(source); }
+  bool IsPlaying(int source) override { return _voices.IsPlaying(source); }
 
   bool StartSong(const std::filesystem::path& path) override {
     StopSong();
@@ -84,7 +84,7 @@ class Mixer : public Sound {
   // SDL_mixer's own fades aren't used anywhere, because the next song would have to wait until the last one
   // has faded out.
   void StopSong() override {
-    Silence();
+    FreeMusic();
     _song = {};
   }
 
@@ -102,7 +102,7 @@ class Mixer : public Sound {
   bool OpenDevice() {
     if (_isOpen) return true;
     _isOpen = (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) &&
-              Mix_OpenAudioDevice(Voices::Rate, AUDIO_F32SYS, 2, BufferSize, nullptr, 0) == 0;
+              Mix_OpenAudioDevice(Voices::SampleRate, AUDIO_F32SYS, 2, BufferSize, nullptr, 0) == 0;
     if (!_isOpen) {
       Warn("cannot open a sound device");
       return false;
@@ -117,8 +117,8 @@ class Mixer : public Sound {
   }
 
   void CloseDevice() {
-    if (_music) _song.Place = Mix_GetMusicPosition(_music);
-    Silence();
+    if (_music) _song.Position = Mix_GetMusicPosition(_music);
+    FreeMusic();
     if (std::exchange(_isOpen, false)) Mix_CloseAudio();
     _voices.Clear();
   }
@@ -130,11 +130,11 @@ class Mixer : public Sound {
       Warn(_song.Path.string());
       return false;
     }
-    if (_song.Place > 0) Mix_SetMusicPosition(_song.Place);
+    if (_song.Position > 0) Mix_SetMusicPosition(_song.Position);
     return true;
   }
 
-  void Silence() {
+  void FreeMusic() {
     if (!_music) return;
     Mix_HaltMusic();
     Mix_FreeMusic(std::exchange(_music, nullptr));
@@ -143,9 +143,9 @@ class Mixer : public Sound {
   struct Clip {
     Samples Sound;  // empty if the file can't be loaded; this is tried and logged only once
     bool WasRead = false;
-    double Begun = -SoonAgain;
+    double PlayedAt = -RepeatSeconds;
   };
-  Clip& Loaded(const AudioClip& clip) {
+  Clip& LoadClip(const AudioClip& clip) {
     Clip& loaded = _clips[clip.Path().string()];
     if (_isOpen && !std::exchange(loaded.WasRead, true)) loaded.Sound = ReadSamples(clip.Path());
     return loaded;
@@ -157,7 +157,7 @@ class Mixer : public Sound {
   // The song to play as soon as there is a sound output; none if its path is empty.
   struct {
     std::filesystem::path Path;
-    double Place = 0;
+    double Position = 0;
     int Volume = MIX_MAX_VOLUME;
   } _song;
   Mix_Music* _music = nullptr;  // the song that is playing, or null

@@ -11,31 +11,31 @@ Vec3 Sum(Vec3 a, Vec3 b) { return a + b; }
 Color Sum(Color a, Color b) { return {a.R + b.R, a.G + b.G, a.B + b.B, a.A + b.A}; }
 
 // Returns the angle that is equivalent to `to` and at most half a turn away from `from`.
-float Nearest(float from, float to) { return from + std::remainder(to - from, 360.0f); }
-Vec3 Nearest(Vec3 from, Vec3 to) {
-  return {Nearest(from.x, to.x), Nearest(from.y, to.y), Nearest(from.z, to.z)};
+float NearestAngle(float from, float to) { return from + std::remainder(to - from, 360.0f); }
+Vec3 NearestAngle(Vec3 from, Vec3 to) {
+  return {NearestAngle(from.x, to.x), NearestAngle(from.y, to.y), NearestAngle(from.z, to.z)};
 }
 
 template <class T, class Read, class Write>
 class MovementOf final : public Movement {
  public:
-  MovementOf(Read read, Write write, T to, bool turnsShortly)
-      : _read(std::move(read)), _write(std::move(write)), _to(to), _turnsShortly(turnsShortly) {}
+  MovementOf(Read read, Write write, T to, bool usesShortestTurn)
+      : _read(std::move(read)), _write(std::move(write)), _to(to), _usesShortestTurn(usesShortestTurn) {}
   void Begin(bool relative) override {
     _from = _read();
     if (relative) {
       _to = Sum(_from, _to);
     } else if constexpr (!std::is_same_v<T, Color>) {
-      if (_turnsShortly) _to = Nearest(_from, _to);
+      if (_usesShortestTurn) _to = NearestAngle(_from, _to);
     }
   }
-  void Place(float fraction) override { _write(Lerp(_from, _to, fraction)); }
+  void Apply(float fraction) override { _write(Lerp(_from, _to, fraction)); }
 
  private:
   Read _read;
   Write _write;
   T _from{}, _to;
-  bool _turnsShortly;
+  bool _usesShortestTurn;
 };
 
 Tween Make(Object* moved, float seconds, std::unique_ptr<Movement> movement) {
@@ -46,23 +46,23 @@ Tween Make(Object* moved, float seconds, std::unique_ptr<Movement> movement) {
 }
 
 template <class T, class Read, class Write>
-Tween Move(Object* moved, float seconds, T to, Read read, Write write, bool turnsShortly = false) {
+Tween Move(Object* moved, float seconds, T to, Read read, Write write, bool usesShortestTurn = false) {
   return Make(
       moved, seconds,
-      std::make_unique<MovementOf<T, Read, Write>>(std::move(read), std::move(write), to, turnsShortly));
+      std::make_unique<MovementOf<T, Read, Write>>(std::move(read), std::move(write), to, usesShortestTurn));
 }
 
 // Changes one axis of a node's position, rotation or scale. Other tweens may change the other axes at the
 // same time.
 template <auto Get, auto Set>
-Tween MoveAxis(Node& node, int axis, float to, float seconds, bool turnsShortly = false) {
+Tween MoveAxis(Node& node, int axis, float to, float seconds, bool usesShortestTurn = false) {
   auto write = [&node, axis](float value) {
     Vec3 all = (node.*Get)();
     all[axis] = value;
     (node.*Set)(all);
   };
   auto read = [&node, axis] { return (node.*Get)()[axis]; };
-  return Move(&node, seconds, to, read, write, turnsShortly);
+  return Move(&node, seconds, to, read, write, usesShortestTurn);
 }
 
 constexpr auto setPosition = static_cast<void (Node::*)(Vec3)>(&Node::SetPosition);
@@ -100,11 +100,11 @@ Tween ScaleToY(Node& node, float to, float seconds) {
   return MoveAxis<&Node::Scale, setScale>(node, 1, to, seconds);
 }
 
-Tween TurnTo(Node& node, Vec3 degrees, float seconds, bool full) {
+Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full) {
   auto read = [&node] { return node.Rotation(); };
   return Move(&node, seconds, degrees, read, [&node](Vec3 turned) { node.SetRotation(turned); }, !full);
 }
-Tween TurnTo(Node& node, float degrees, float seconds, bool full) {
+Tween RotateTo(Node& node, float degrees, float seconds, bool full) {
   return MoveAxis<&Node::Rotation, &Node::SetRotation>(node, 2, degrees, seconds, !full);
 }
 

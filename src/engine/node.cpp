@@ -31,12 +31,12 @@ Matrix LocalMatrix(Vec3 position, Vec3 rotation, Vec3 scale) {
   return m;
 }
 
-bool Unrotated(const Matrix& m) {
+bool IsUnrotated(const Matrix& m) {
   return m[0][1] == 0 && m[0][2] == 0 && m[1][0] == 0 && m[1][2] == 0 && m[2][0] == 0 && m[2][1] == 0;
 }
 
 // Returns the angles from which LocalMatrix creates the rotation with these axes.
-Vec3 Angles(Vec3 x, Vec3 y, Vec3 z) {
+Vec3 AnglesFromAxes(Vec3 x, Vec3 y, Vec3 z) {
   return Vec3(std::asin(std::clamp(-z.y, -1.0f, 1.0f)), std::atan2(z.x, z.z), std::atan2(x.y, y.y)) /
          DegreesToRadians;
 }
@@ -60,11 +60,11 @@ Node::~Node() = default;
 void Node::SetActive(bool active) {
   if (_activeSelf == active) return;
   _activeSelf = active;
-  if (!_parent || _parent->_active) Switch(active);
+  if (!_parent || _parent->_active) ApplyActive(active);
 }
 
 // Sets the `_active` flag in the whole subtree first, and then calls the resulting hooks.
-void Node::Switch(bool active) {
+void Node::ApplyActive(bool active) {
   struct Flags {
     static void Set(Node& node, bool active) {
       node._active = active;
@@ -74,10 +74,10 @@ void Node::Switch(bool active) {
   };
   if (_active == active) return;
   Flags::Set(*this, active);
-  Awaken();
+  RunPendingHooks();
 }
 
-void Node::Awaken() {
+void Node::RunPendingHooks() {
   const size_t begin = walk.size();
   CollectAll(walk);
   const size_t end = walk.size();
@@ -118,7 +118,7 @@ Vec3 Node::WorldScale() const {
 
 Vec3 Node::ToLocal(Vec3 world) const {
   const Matrix& m = World();
-  if (Unrotated(m) && m[0][0] != 0 && m[1][1] != 0 && m[2][2] != 0)
+  if (IsUnrotated(m) && m[0][0] != 0 && m[1][1] != 0 && m[2][2] != 0)
     return (world - Vec3(m[3])) / Vec3(m[0][0], m[1][1], m[2][2]);
   return Vec3(glm::inverse(m) * glm::vec4(world, 1));
 }
@@ -141,7 +141,7 @@ std::unique_ptr<Node> Node::Detach() {
 
 void Node::SetParent(Node* parent, Keep keep) {
   if (parent == _parent) return;
-  if (parent && (parent == this || parent->IsBelow(*this)))
+  if (parent && (parent == this || parent->IsDescendantOf(*this)))
     return ReportFailure("SetParent", "\"" + Name + "\" cannot be moved below itself");
   const Matrix world = World();
   const Matrix before = _parent ? _parent->World() : Matrix(1);
@@ -150,7 +150,7 @@ void Node::SetParent(Node* parent, Keep keep) {
   if (keep == Keep::World) {
     const Matrix after = parent ? parent->World() : Matrix(1);
     SetPosition(parent ? parent->ToLocal(Vec3(world[3])) : Vec3(world[3]));
-    if (Unrotated(before) && Unrotated(after)) {
+    if (IsUnrotated(before) && IsUnrotated(after)) {
       const auto scaleOf = [](const Matrix& m) { return Vec3(m[0][0], m[1][1], m[2][2]); };
       const Vec3 scale = scaleOf(after);
       if (scale.x != 0 && scale.y != 0 && scale.z != 0) SetScale(_scale * scaleOf(before) / scale);
@@ -161,11 +161,11 @@ void Node::SetParent(Node* parent, Keep keep) {
       if (glm::determinant(glm::mat3(local)) < 0) scale.x = -scale.x;
       if (scale.x != 0 && scale.y != 0 && scale.z != 0) {
         SetScale(scale);
-        SetRotation(Angles(x / scale.x, y / scale.y, z / scale.z));
+        SetRotation(AnglesFromAxes(x / scale.x, y / scale.y, z / scale.z));
       }
     }
   }
-  if (_activeSelf) Switch(!parent || parent->_active);
+  if (_activeSelf) ApplyActive(!parent || parent->_active);
 }
 
 int Node::SiblingIndex() const {
@@ -192,15 +192,15 @@ Node* Node::Find(std::string_view path) const {
   return const_cast<Node*>(node);
 }
 
-Node* Node::FindDeep(std::string_view name) const {
+Node* Node::FindDescendant(std::string_view name) const {
   for (auto& child : _children) {
     if (child->Name == name) return child.get();
-    if (Node* found = child->FindDeep(name)) return found;
+    if (Node* found = child->FindDescendant(name)) return found;
   }
   return nullptr;
 }
 
-bool Node::IsBelow(const Node& ancestor) const {
+bool Node::IsDescendantOf(const Node& ancestor) const {
   for (const Node* node = _parent; node; node = node->_parent)
     if (node == &ancestor) return true;
   return false;
@@ -214,10 +214,10 @@ void Node::Destroy() {
 
 void Node::Destroy(Component& component) { Loop::Instance()->_destroyedComponents.emplace_back(&component); }
 
-void Node::RenewAll() {
-  Renew();
-  for (auto& component : _components) component->Renew();
-  for (auto& child : _children) child->RenewAll();
+void Node::InvalidateAllRefs() {
+  InvalidateRefs();
+  for (auto& component : _components) component->InvalidateRefs();
+  for (auto& child : _children) child->InvalidateAllRefs();
 }
 
 void Node::SurviveSceneChange() {

@@ -79,15 +79,15 @@ class Node : public Object {
   // itself), or null.
   Node* Find(std::string_view path) const;
   // Returns the first node of this name anywhere below this one, or null.
-  Node* FindDeep(std::string_view name) const;
-  bool IsBelow(const Node& ancestor) const;
+  Node* FindDescendant(std::string_view name) const;
+  bool IsDescendantOf(const Node& ancestor) const;
 
   // Adds a component. If the node is active, its OnCreated runs at once.
   template <class T>
   T& Add() {
     T* component = new T;
     Add(component, HooksOf<T>());
-    if (_active) Awaken();
+    if (_active) RunPendingHooks();
     return *component;
   }
   // Returns the first component of this type (or a derived one) on this node, or null.
@@ -105,23 +105,23 @@ class Node : public Object {
   // Returns the first component of this type on this node or below it, or null. `includeInactive`: also
   // searches inactive nodes.
   template <class T>
-  T* GetBelow(bool includeInactive = false) const {
+  T* GetInChildren(bool includeInactive = false) const {
     if (!_active && !includeInactive) return nullptr;
     if (T* found = Get<T>()) return found;
     for (auto& child : _children)
-      if (T* found = child->template GetBelow<T>(includeInactive)) return found;
+      if (T* found = child->template GetInChildren<T>(includeInactive)) return found;
     return nullptr;
   }
   // Returns all components of this type on this node and below it, parents first.
   template <class T>
-  std::vector<T*> GetAllBelow(bool includeInactive = false) const {
+  std::vector<T*> GetAllInChildren(bool includeInactive = false) const {
     std::vector<T*> found;
-    CollectBelow(found, includeInactive);
+    CollectInChildren(found, includeInactive);
     return found;
   }
   // Returns the first component of this type on this node or on the nearest ancestor that has one, or null.
   template <class T>
-  T* GetAbove() const {
+  T* GetInParents() const {
     for (const Node* node = this; node; node = node->_parent)
       if (T* found = node->Get<T>()) return found;
     return nullptr;
@@ -136,7 +136,7 @@ class Node : public Object {
 
   // Makes every Ref to the node, to the nodes below it and to their components null, for example when the
   // node returns to its pool.
-  void RenewAll();
+  void InvalidateAllRefs();
 
   // Keeps the node when the scene changes. Makes it a root if it has a parent.
   void SurviveSceneChange();
@@ -164,17 +164,17 @@ class Node : public Object {
   std::unique_ptr<Node> Detach();
   // Calls the OnCreated, OnEnabled and OnDisabled hooks that are due according to the active flags, on this
   // node and below it.
-  void Awaken();
-  void Switch(bool active);
+  void RunPendingHooks();
+  void ApplyActive(bool active);
   void CollectAll(std::vector<Ref<Component>>& all) const;
   void DescribeTo(std::string& text, int indent, int depth) const;
 
   template <class T>
-  void CollectBelow(std::vector<T*>& found, bool includeInactive) const {
+  void CollectInChildren(std::vector<T*>& found, bool includeInactive) const {
     if (!_active && !includeInactive) return;
     for (auto& component : _components)
       if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
-    for (auto& child : _children) child->CollectBelow(found, includeInactive);
+    for (auto& child : _children) child->CollectInChildren(found, includeInactive);
   }
 
   Node* _parent = nullptr;

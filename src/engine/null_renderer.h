@@ -18,7 +18,8 @@ class NullRenderer : public Renderer {
   PixelSize Size() const override { return _target == Texture::None ? _screen : _pages.at(_target); }
   PixelSize WindowSize() const override { return _window; }
   void SetScreenSize(PixelSize size) override {
-    const bool possible = size != PixelSize{} && size.Width <= Largest && size.Height <= Largest;
+    const bool possible =
+        size != PixelSize{} && size.Width <= MaxTextureSize && size.Height <= MaxTextureSize;
     _screen = possible ? size : _window;
   }
   bool HasPixels() const override { return false; }
@@ -52,7 +53,7 @@ class NullRenderer : public Renderer {
   }
 
  private:
-  static constexpr int Largest = 16384;  // the limit of most graphics cards
+  static constexpr int MaxTextureSize = 16384;  // the limit of most graphics cards
 
   PixelSize _window, _screen;
   Texture _target = Texture::None;

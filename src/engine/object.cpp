@@ -37,15 +37,15 @@ Object::Object() {
 Object::~Object() {
   detail::ObjectSlot& slot = detail::objectSlots[_slot];
   slot.Target = nullptr;
-  ++slot.Use;
-  ++slot.Life;
+  ++slot.RefGeneration;
+  ++slot.LinkGeneration;
   Objects().Free.push_back(_slot);
 }
 
-void Object::Renew() { ++detail::objectSlots[_slot].Use; }
+void Object::InvalidateRefs() { ++detail::objectSlots[_slot].RefGeneration; }
 
 namespace detail {
-void EmptyReference(const std::type_info& to) {
+void ThrowEmptyReference(const std::type_info& to) {
   throw EmptyReferenceError("an empty reference to " + TypeName(to) + " was used");
 }
 }  // namespace detail

@@ -19,7 +19,7 @@ class Object {
   Object& operator=(const Object&) = delete;
 
   // Makes every Ref to this object null, for example when it returns to its pool. Every Link stays valid.
-  void Renew();
+  void InvalidateRefs();
 
  private:
   template <class T>
@@ -33,13 +33,13 @@ namespace detail {
 
 struct ObjectSlot {
   Object* Target = nullptr;
-  uint32_t Use = 1;   // grows when the object returns to its pool or is destroyed
-  uint32_t Life = 1;  // grows when it is destroyed
+  uint32_t RefGeneration = 1;   // grows when the object returns to its pool or is destroyed
+  uint32_t LinkGeneration = 1;  // grows when it is destroyed
 };
 // Slots of all objects. Slot 0 is never used: it stands for null.
 inline ObjectSlot* objectSlots = nullptr;
 
-[[noreturn]] void EmptyReference(const std::type_info& to);
+[[noreturn]] void ThrowEmptyReference(const std::type_info& to);
 
 }  // namespace detail
 
@@ -59,24 +59,24 @@ class Ref {
   Ref(T* object) {
     if (!object) return;
     _slot = static_cast<const Object*>(object)->_slot;
-    _use = detail::objectSlots[_slot].Use;
+    _generation = detail::objectSlots[_slot].RefGeneration;
   }
   Ref(T& object) : Ref(&object) {}
   template <class U>
     requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-  Ref(const Ref<U>& other) : _slot(other._slot), _use(other._use) {}
+  Ref(const Ref<U>& other) : _slot(other._slot), _generation(other._generation) {}
 
   // The object, or null.
   T* Get() const {
     if (!_slot) return nullptr;
     const detail::ObjectSlot& slot = detail::objectSlots[_slot];
-    return slot.Use == _use ? static_cast<T*>(slot.Target) : nullptr;
+    return slot.RefGeneration == _generation ? static_cast<T*>(slot.Target) : nullptr;
   }
-  explicit operator bool() const { return _slot && detail::objectSlots[_slot].Use == _use; }
+  explicit operator bool() const { return _slot && detail::objectSlots[_slot].RefGeneration == _generation; }
   T* operator->() const { return &**this; }
   T& operator*() const {
     T* object = Get();
-    if (!object) detail::EmptyReference(typeid(T));
+    if (!object) detail::ThrowEmptyReference(typeid(T));
     return *object;
   }
   // References are equal if they refer to the same use of the same object, or if both are null.
@@ -88,7 +88,7 @@ class Ref {
   friend class Ref;
   friend struct std::hash<Ref>;
   uint32_t _slot = 0;
-  uint32_t _use = 0;
+  uint32_t _generation = 0;
 };
 
 // Reference to an object that stays valid as long as the object exists, even while it is in a pool. For
@@ -101,20 +101,20 @@ class Link {
   Link(T* object) {
     if (!object) return;
     _slot = static_cast<const Object*>(object)->_slot;
-    _life = detail::objectSlots[_slot].Life;
+    _generation = detail::objectSlots[_slot].LinkGeneration;
   }
   Link(T& object) : Link(&object) {}
 
   T* Get() const {
     if (!_slot) return nullptr;
     const detail::ObjectSlot& slot = detail::objectSlots[_slot];
-    return slot.Life == _life ? static_cast<T*>(slot.Target) : nullptr;
+    return slot.LinkGeneration == _generation ? static_cast<T*>(slot.Target) : nullptr;
   }
-  explicit operator bool() const { return _slot && detail::objectSlots[_slot].Life == _life; }
+  explicit operator bool() const { return _slot && detail::objectSlots[_slot].LinkGeneration == _generation; }
   T* operator->() const { return &**this; }
   T& operator*() const {
     T* object = Get();
-    if (!object) detail::EmptyReference(typeid(T));
+    if (!object) detail::ThrowEmptyReference(typeid(T));
     return *object;
   }
   operator Ref<T>() const { return Ref<T>(Get()); }
@@ -123,7 +123,7 @@ class Link {
 
  private:
   uint32_t _slot = 0;
-  uint32_t _life = 0;
+  uint32_t _generation = 0;
 };
 
 }  // namespace engine
@@ -131,6 +131,6 @@ class Link {
 template <class T>
 struct std::hash<engine::Ref<T>> {
   size_t operator()(const engine::Ref<T>& ref) const {
-    return std::hash<uint64_t>()(uint64_t{ref._slot} << 32 | ref._use);
+    return std::hash<uint64_t>()(uint64_t{ref._slot} << 32 | ref._generation);
   }
 };

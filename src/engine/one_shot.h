@@ -11,15 +11,15 @@
 namespace engine {
 
 // Callback whose copies share a single call: the first call runs the action, and later ones do nothing. If
-// the last copy is destroyed without a call, `dropped` runs. Calling an empty OneShot does nothing.
+// the last copy is destroyed without a call, `onDropped` runs. Calling an empty OneShot does nothing.
 template <class... Args>
 class OneShot {
  public:
   OneShot() = default;
   template <class F>
     requires(!std::same_as<F, OneShot>) && std::convertible_to<F, std::function<void(Args...)>>
-  OneShot(F run, std::function<void()> dropped = {})
-      : _call(std::make_shared<Call>(std::move(run), std::move(dropped))) {}
+  OneShot(F run, std::function<void()> onDropped = {})
+      : _call(std::make_shared<Call>(std::move(run), std::move(onDropped))) {}
 
   void operator()(Args... args) const {
     if (!_call) return;
@@ -28,14 +28,14 @@ class OneShot {
 
  private:
   struct Call {
-    Call(std::function<void(Args...)> run, std::function<void()> dropped)
-        : Run(std::move(run)), Dropped(std::move(dropped)) {}
+    Call(std::function<void(Args...)> run, std::function<void()> onDropped)
+        : Run(std::move(run)), OnDropped(std::move(onDropped)) {}
     Call(const Call&) = delete;
     ~Call() {
-      if (Run && Dropped) Guarded("OneShot", Dropped);
+      if (Run && OnDropped) RunGuarded("OneShot", OnDropped);
     }
     std::function<void(Args...)> Run;
-    std::function<void()> Dropped;
+    std::function<void()> OnDropped;
   };
   std::shared_ptr<Call> _call;
 };

@@ -9,32 +9,32 @@ namespace engine {
 // more than 4 at once. If more are due, the rest is dropped, so that the game slows down instead of jumping.
 class Pacer {
  public:
-  explicit Pacer(double now) : _due(now) {}
+  explicit Pacer(double now) : _nextStepAt(now) {}
 
   // Returns the number of steps to run at the time `now`, in seconds. `speed`: speed factor of game time.
   // Steps that are slightly early run anyway: the refreshes of a 60 Hz display are never exactly on time, and
   // each of them has to show exactly one step.
   int StepsDue(double now, double speed = 1) {
     const double rate = Rate * speed;
-    _due = std::min(_due, now + 1 / rate);  // `speed` may have been lower until now
-    const double behind = (now - _due) * rate + 1;
-    if (behind < Early) return 0;
-    const int steps = std::max(1, int(behind)), most = int(Most * std::max(1.0, speed));
+    _nextStepAt = std::min(_nextStepAt, now + 1 / rate);  // `speed` may have been lower until now
+    const double behind = (now - _nextStepAt) * rate + 1;
+    if (behind < MinStepProgress) return 0;
+    const int steps = std::max(1, int(behind)), most = int(MaxSteps * std::max(1.0, speed));
     if (steps > most) {
-      _due = now + 1 / rate;
+      _nextStepAt = now + 1 / rate;
       return most;
     }
-    _due += steps / rate;
+    _nextStepAt += steps / rate;
     return steps;
   }
-  double Wait(double now) const { return std::max(0.0, _due - now); }
+  double SecondsToNextStep(double now) const { return std::max(0.0, _nextStepAt - now); }
   // Continues from now, as if no time had passed.
-  void Restart(double now) { _due = now + 1 / Rate; }
+  void Restart(double now) { _nextStepAt = now + 1 / Rate; }
 
  private:
-  static constexpr double Rate = 60, Early = 0.75;
-  static constexpr int Most = 4;
-  double _due;
+  static constexpr double Rate = 60, MinStepProgress = 0.75;
+  static constexpr int MaxSteps = 4;
+  double _nextStepAt;
 };
 
 }  // namespace engine

@@ -9,9 +9,9 @@ namespace {
 
 // Splits a text into words. Standard streams would be three times as slow, and the splash picture can't be
 // shown until the index has been read.
-class Words {
+class WordReader {
  public:
-  explicit Words(std::string_view text) : _rest(text) {}
+  explicit WordReader(std::string_view text) : _rest(text) {}
   // Returns the text up to the next `end`, or up to the end of the whole text; empty if nothing is left.
   std::string_view Next(char end = ' ') {
     const size_t length = std::min(_rest.find(end), _rest.size());
@@ -45,26 +45,26 @@ PackedPages PackedPages::Read(const std::string& set) {
     ReportFailure("Pictures", "the packed pictures are missing: " + set);
     return packed;
   }
-  for (Words lines(*index); !lines.AtEnd();) {
+  for (WordReader lines(*index); !lines.AtEnd();) {
     const std::string_view line = lines.Next('\n');
-    Words words(line);
-    const std::string name(words.Next());
+    WordReader reader(line);
+    const std::string name(reader.Next());
     bool readable = false;
     if (name == "page" || name == "alone") {
       Page& page = packed.Pages.emplace_back();
-      page.Alone = name == "alone";
-      page.File = words.Next();
-      readable = words.Read(page.Size.Width, page.Size.Height);
+      page.IsStandalone = name == "alone";
+      page.File = reader.Next();
+      readable = reader.Read(page.Size.Width, page.Size.Height);
     } else {
       Entry& entry = packed.Pictures.emplace_back();
       entry.Name = name;
       entry.Page = int(packed.Pages.size()) - 1;
-      PixelRect& place = entry.Place;
+      PixelRect& place = entry.Area;
       Rect& edges = entry.Edges;
       Margins& margins = entry.Margins;
-      readable = words.Read(place.X, place.Y, place.Width, place.Height, edges.Min.x, edges.Min.y,
-                            edges.Max.x, edges.Max.y, entry.Size.x, entry.Size.y) &&
-                 (words.AtEnd() || words.Read(margins.Left, margins.Right, margins.Top, margins.Bottom));
+      readable = reader.Read(place.X, place.Y, place.Width, place.Height, edges.Min.x, edges.Min.y,
+                             edges.Max.x, edges.Max.y, entry.Size.x, entry.Size.y) &&
+                 (reader.AtEnd() || reader.Read(margins.Left, margins.Right, margins.Top, margins.Bottom));
     }
     if (!readable) ReportFailure("Pictures", "invalid line in the index: " + std::string(line));
   }

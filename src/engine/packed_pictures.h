@@ -19,12 +19,12 @@ struct PackedPages {
   struct Page {
     std::string File;
     PixelSize Size;
-    bool Alone = false;  // holds one large picture and is loaded only while it is shown
+    bool IsStandalone = false;  // holds one large picture and is loaded only while it is shown
   };
   struct Entry {
     std::string Name;
     int Page = 0;
-    PixelRect Place;
+    PixelRect Area;
     Rect Edges;  // relative to the picture's centre, in world units
     Vec2 Size;   // of the whole picture, in world units
     engine::Margins Margins;

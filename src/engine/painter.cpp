@@ -6,14 +6,14 @@
 namespace engine {
 namespace {
 
-// Movements of less than LeastSeen pixels may be delayed by up to LongestWait frames: nobody sees them, and
-// the graphics card can rest.
-constexpr float LeastSeen = 0.25f;
-constexpr int LongestWait = 3;
+// Movements of less than MinVisibleMovement pixels may be delayed by up to MaxSkippedFrames frames: nobody
+// sees them, and the graphics card can rest.
+constexpr float MinVisibleMovement = 0.25f;
+constexpr int MaxSkippedFrames = 3;
 
 // Number of frames to draw after a window has changed. Systems alternate between several buffers for a
 // window, and the first ones may still have its old size.
-constexpr int Settling = 10;
+constexpr int ResizeFrames = 10;
 
 // Returns the size of one unit of the screen designs, in pixels. A phone is 7 units wide, and a tablet 11.5
 // units high.
@@ -23,18 +23,18 @@ float DesignUnitPixels(PixelSize screen) {
 
 }  // namespace
 
-void Painter::FollowWindow() {
-  _renderer.FollowWindow();
+void Painter::FitToWindow() {
+  _renderer.FitToWindow();
   Camera::SetScreen(_renderer.WindowSize());
 }
 
 void Painter::DrawFrame() {
   Collect();
-  if (!LooksAsBefore()) {
+  if (!IsUnchanged()) {
     DrawCollected();
     _renderer.Present();
     std::swap(_shown, _next);
-    _waited = 0;
+    _skippedFrames = 0;
   }
   _pages.Trim();
   _glyphs.Trim();
@@ -43,23 +43,23 @@ void Painter::DrawFrame() {
   _glyphs.WarmUp(DesignUnitPixels(_renderer.Size()));
 }
 
-bool Painter::LooksAsBefore() {
-  if (_unsettled > 0) {
-    --_unsettled;
+bool Painter::IsUnchanged() {
+  if (_forcedFrames > 0) {
+    --_forcedFrames;
     return false;
   }
   if (_next.Background != _shown.Background || _next.PageChanges != _shown.PageChanges) return false;
   const float distance = _next.List.DistanceTo(_shown.List);
-  return distance == 0 || (distance < LeastSeen && ++_waited <= LongestWait);
+  return distance == 0 || (distance < MinVisibleMovement && ++_skippedFrames <= MaxSkippedFrames);
 }
 
-void Painter::ShowAnew() { _unsettled = Settling; }
+void Painter::ForceRedraw() { _forcedFrames = ResizeFrames; }
 
 void Painter::Reset() {
-  _pages.Forget();
-  _glyphs.Forget(0);
+  _pages.Clear();
+  _glyphs.Clear(0);
   _renderer.Reset();
-  ShowAnew();
+  ForceRedraw();
 }
 
 void Painter::Draw() {
@@ -87,7 +87,7 @@ void Painter::Collect() {
   _next.PageChanges = _renderer.PageChanges;
 }
 
-Picture Painter::Photograph(std::string_view name, const Camera& camera) {
+Picture Painter::CaptureView(std::string_view name, const Camera& camera) {
   const PixelSize size = _renderer.Size();
   const Texture target = _renderer.CreateTarget(size);
   _next.List.Clear();
@@ -122,7 +122,7 @@ void Painter::DrawTree(const Node& node) {
 
   const State before = _state;
   const int groups = _groups;
-  Run(node, DrawTreeHook, &Component::OnDrawTree);
+  RunDrawHooks(node, DrawTreeHook, &Component::OnDrawTree);
   if (!_state.Hidden) DrawNode(node, hooks);
   for (; _groups > groups; --_groups) _next.List.EndGroup();
   _state = before;
@@ -131,31 +131,31 @@ void Painter::DrawTree(const Node& node) {
 
 void Painter::DrawNode(const Node& node, uint8_t hooks) {
   if (hooks & DrawHook && (_state.Grouped || _layers >> int(node.Layer) & 1))
-    Run(node, DrawHook, &Component::OnDraw);
+    RunDrawHooks(node, DrawHook, &Component::OnDraw);
   node.ForEachChild([this](const Node& child) { DrawTree(child); });
 }
 
-void Painter::Run(const Node& node, uint8_t hook, void (Component::*draw)(Painter&)) {
+void Painter::RunDrawHooks(const Node& node, uint8_t hook, void (Component::*draw)(Painter&)) {
   for (const auto& component : node.Components())
     if (component->_live && component->_hooks & hook)
-      Guarded("OnDraw", *component, [&] { ((*component).*draw)(*this); });
+      RunGuarded("OnDraw", *component, [&] { ((*component).*draw)(*this); });
 }
 
-Plane Painter::PlaneOf(const Node& node) const {
+Transform2D Painter::TransformOf(const Node& node) const {
   const Matrix& m = node.World();
   return {Vec2(m[0].x, -m[0].y) * _pixelsPerUnit, Vec2(m[1].x, -m[1].y) * _pixelsPerUnit,
           _origin + Vec2(m[3].x, -m[3].y) * _pixelsPerUnit};
 }
 
-bool Painter::Sees(Vec2 min, Vec2 max) const {
+bool Painter::IsVisible(Vec2 min, Vec2 max) const {
   const PixelRect& clip = _state.Clip;
   return max.x > float(clip.X) && max.y > float(clip.Y) && min.x < float(clip.X + clip.Width) &&
          min.y < float(clip.Y + clip.Height);
 }
 
 void Painter::Clip(const Node& node, const Rect& area) {
-  const Plane plane = PlaneOf(node);
-  const Vec2 a = plane.At(area.Min), b = plane.At(area.Max);
+  const Transform2D transform = TransformOf(node);
+  const Vec2 a = transform.At(area.Min), b = transform.At(area.Max);
   PixelRect& clip = _state.Clip;
   const int left = std::max(clip.X, int(std::lround(std::min(a.x, b.x))));
   const int top = std::max(clip.Y, int(std::lround(std::min(a.y, b.y))));
@@ -172,7 +172,7 @@ void Painter::Clip(const Node& node, const Rect& area) {
 void Painter::Group(const Node& node) {
   if (!_state.Grouped && !(_layers >> int(node.Layer) & 1)) _state.Hidden = true;
   _state.Grouped = true;
-  _next.List.BeginGroup(PlaceOf(node));
+  _next.List.BeginGroup(DrawOrderOf(node));
   ++_groups;
 }
 

@@ -14,57 +14,57 @@
 namespace engine {
 
 // Maps positions in a two-dimensional space to pixels of the render target.
-struct Plane {
+struct Transform2D {
   Vec2 X, Y, Origin;
-  Vec2 At(Vec2 place) const { return Origin + X * place.x + Y * place.y; }
+  Vec2 At(Vec2 order) const { return Origin + X * order.x + Y * order.y; }
 };
 
 class Painter {
  public:
   explicit Painter(Renderer& renderer) : _renderer(renderer), _pages(renderer), _glyphs(renderer) {
-    FollowWindow();
-    ShowAnew();
+    FitToWindow();
+    ForceRedraw();
   }
 
   // Adapts to the window's current size. Called at the beginning of each step, so that the scene can be
   // rearranged before it is drawn.
-  void FollowWindow();
+  void FitToWindow();
 
   // Draws and shows the views of all live cameras, starting with the rearmost one. Skips the frame if it
   // looks like the last one. If something has moved, but too little to be visible, drawing is delayed for a
   // few frames.
   void DrawFrame();
   // Forces the next frames to be drawn, because the window may have lost its content.
-  void ShowAnew();
+  void ForceRedraw();
   // Restores everything after the graphics card has lost its content.
   void Reset();
   // Draws without showing the result, for images that are read back.
   void Draw();
   // Creates a picture of a camera's view, as large as the screen. It stays until another picture is created
   // with the same name.
-  Picture Photograph(std::string_view name, const Camera& camera);
+  Picture CaptureView(std::string_view name, const Camera& camera);
 
   PicturePages& Pages() { return _pages; }
 
   // Functions for components that are being drawn. Everything is drawn at the layer, order and depth of a
   // node.
-  const PicturePages::Place& Find(Picture picture) { return _pages.Get(picture); }
+  const PicturePages::LoadedPicture& Find(Picture picture) { return _pages.Get(picture); }
   GlyphAtlas& Glyphs() { return _glyphs; }
   // Map the node's own space, or the world, to pixels. Rotated nodes are drawn without perspective.
-  Plane PlaneOf(const Node& node) const;
-  Plane PlaneOfWorld() const { return {{_pixelsPerUnit, 0}, {0, -_pixelsPerUnit}, _origin}; }
+  Transform2D TransformOf(const Node& node) const;
+  Transform2D WorldTransform() const { return {{_pixelsPerUnit, 0}, {0, -_pixelsPerUnit}, _origin}; }
   // Whether any part of a rectangle of pixels would be visible.
-  bool Sees(Vec2 min, Vec2 max) const;
+  bool IsVisible(Vec2 min, Vec2 max) const;
   // Adds quads and returns their vertices, which must be filled in at once. The four corners of each quad are
   // listed in order around it. `above`: added to the node's order.
   Vertex* AddQuads(const Node& node, Texture page, int count, int above = 0) {
-    DrawPlace place = PlaceOf(node);
-    place.Order += above;
-    return _next.List.AddQuads(place, page, count);
+    DrawOrder order = DrawOrderOf(node);
+    order.Order += above;
+    return _next.List.AddQuads(order, page, count);
   }
   void AddTriangles(const Node& node, Texture page, std::span<const Vertex> vertices,
                     std::span<const uint16_t> indices) {
-    _next.List.AddTriangles(PlaceOf(node), page, vertices, indices);
+    _next.List.AddTriangles(DrawOrderOf(node), page, vertices, indices);
   }
   const DesignScale& Design() const { return _state.Design; }
 
@@ -85,27 +85,27 @@ class Painter {
     DesignScale Design;
   };
 
-  static DrawPlace PlaceOf(const Node& node) { return {node.Layer, node.Order, node.World()[3].z}; }
+  static DrawOrder DrawOrderOf(const Node& node) { return {node.Layer, node.Order, node.World()[3].z}; }
   void Collect();
   void DrawCollected();
-  bool LooksAsBefore();
+  bool IsUnchanged();
   void AddCamera(const Camera& camera);
   void DrawTree(const Node& node);
   void DrawNode(const Node& node, uint8_t hooks);
-  void Run(const Node& node, uint8_t hook, void (Component::*draw)(Painter&));
+  void RunDrawHooks(const Node& node, uint8_t hook, void (Component::*draw)(Painter&));
 
   Renderer& _renderer;
   PicturePages _pages;
   GlyphAtlas _glyphs;
   // Visible content of a frame. The last frame that was shown and the next one are kept, to compare them.
-  struct Seen {
+  struct FrameContent {
     DrawList List;
     Color Background;
     int PageChanges = 0;
   };
-  Seen _shown, _next;
-  int _unsettled = 0;
-  int _waited = 0;  // frames skipped because something moved too little to be visible
+  FrameContent _shown, _next;
+  int _forcedFrames = 0;
+  int _skippedFrames = 0;  // frames skipped because something moved too little to be visible
   State _state;
   int _groups = 0;
   uint32_t _layers = 0;

@@ -16,7 +16,7 @@ class Pattern {
   explicit Pattern(std::string_view pattern);
 
   // Whether any part of the text matches the pattern.
-  bool IsIn(std::string_view text);
+  bool Matches(std::string_view text);
 
  private:
   struct Free {

@@ -12,9 +12,9 @@ std::vector<std::function<void()>>& Resets() {
 }
 }  // namespace
 
-void detail::AtRunEnd(std::function<void()> reset) { Resets().push_back(std::move(reset)); }
+void detail::RegisterReset(std::function<void()> reset) { Resets().push_back(std::move(reset)); }
 
-void detail::NoService(const std::type_info& service) {
+void detail::ThrowNoService(const std::type_info& service) {
   throw std::logic_error("no game is running that provides the service " + TypeName(service));
 }
 

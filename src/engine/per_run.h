@@ -10,8 +10,8 @@ namespace engine {
 
 namespace detail {
 // Registers a function that ResetPerRun calls.
-void AtRunEnd(std::function<void()> reset);
-[[noreturn]] void NoService(const std::type_info& service);
+void RegisterReset(std::function<void()> reset);
+[[noreturn]] void ThrowNoService(const std::type_info& service);
 }  // namespace detail
 
 // Resets every PerRun value at the end of a run, so that a second run in the same process starts with the
@@ -24,7 +24,7 @@ template <class T>
 class PerRun {
  public:
   explicit PerRun(T initial = T{}) : _initial(initial), _value(std::move(initial)) {
-    detail::AtRunEnd([this] { _value = _initial; });
+    detail::RegisterReset([this] { _value = _initial; });
   }
   PerRun(const PerRun&) = delete;
   PerRun& operator=(const PerRun&) = delete;
@@ -70,7 +70,7 @@ class RunService : public SingleInstance<T> {
  public:
   static T* Instance() {
     T* service = SingleInstance<T>::Instance();
-    if (!service) detail::NoService(typeid(T));
+    if (!service) detail::ThrowNoService(typeid(T));
     return service;
   }
 };

@@ -9,10 +9,10 @@ namespace {
 constexpr float PixelsPerUnit = 128;
 
 // All known pictures. Their numbers stay the same until the run ends; 0 stands for no picture.
-struct Known {
+struct PictureTable {
   std::vector<std::unique_ptr<PictureInfo>> Infos;
   std::map<std::string, uint32_t, std::less<>> Numbers;
-  size_t Packed = 0;  // later pictures were created at runtime
+  size_t PackedCount = 0;  // later pictures were created at runtime
 
   uint32_t Add(PictureInfo info) {
     const uint32_t number = uint32_t(Infos.size());
@@ -22,32 +22,33 @@ struct Known {
   }
 };
 
-std::unique_ptr<Known>& Storage() {
-  static std::unique_ptr<Known> known;
+std::unique_ptr<PictureTable>& Storage() {
+  static std::unique_ptr<PictureTable> known;
   return known;
 }
 
-Known& All() {
+PictureTable& All() {
   auto& known = Storage();
   if (known) return *known;
-  known = std::make_unique<Known>();
+  known = std::make_unique<PictureTable>();
   known->Add({});
   for (PackedPages::Entry& entry : PackedPages::Read("full").Pictures)
     known->Add({std::move(entry.Name), entry.Size, entry.Margins});
-  known->Packed = known->Infos.size();
+  known->PackedCount = known->Infos.size();
   return *known;
 }
 
 // Removes the pictures that were created at runtime. Packed ones are kept for the next run, unless none were
 // found.
-void ForgetMade() {
+void ClearRuntimePictures() {
   auto& known = Storage();
   if (!known) return;
-  if (known->Packed <= 1) return known.reset();
-  for (size_t i = known->Packed; i < known->Infos.size(); ++i) known->Numbers.erase(known->Infos[i]->Name);
-  known->Infos.resize(known->Packed);
+  if (known->PackedCount <= 1) return known.reset();
+  for (size_t i = known->PackedCount; i < known->Infos.size(); ++i)
+    known->Numbers.erase(known->Infos[i]->Name);
+  known->Infos.resize(known->PackedCount);
 }
-const bool atRunEnd = (detail::AtRunEnd(ForgetMade), true);
+const bool registered = (detail::RegisterReset(ClearRuntimePictures), true);
 
 Image Checkerboard() {
   Image image(128, 128);
@@ -63,7 +64,7 @@ Image Checkerboard() {
 }  // namespace
 
 Picture::Picture(std::string_view name) {
-  Known& all = All();
+  PictureTable& all = All();
   if (auto found = all.Numbers.find(name); found != all.Numbers.end()) {
     _id = found->second;
   } else if (!name.empty()) {
@@ -73,12 +74,12 @@ Picture::Picture(std::string_view name) {
 }
 
 Picture Picture::FromImage(std::string_view name, Image image) {
-  Known& all = All();
+  PictureTable& all = All();
   const auto known = all.Numbers.find(name);
   const Picture picture(known == all.Numbers.end() ? all.Add({std::string(name)}) : known->second);
   PictureInfo& info = *all.Infos[picture._id];
   info.Size = Vec2(image.Width, image.Height) / PixelsPerUnit;
-  info.Own = std::make_unique<const Image>(std::move(image));
+  info.RuntimeImage = std::make_unique<const Image>(std::move(image));
   ++info.Version;
   return picture;
 }

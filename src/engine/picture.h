@@ -43,7 +43,7 @@ class Picture {
   Picture Recolored(float hue, float saturation = 1, float brightness = 1) const;
 
   // For code that draws pictures.
-  uint32_t Number() const { return _id; }
+  uint32_t Id() const { return _id; }
   const PictureInfo& Info() const;
 
  private:
@@ -56,8 +56,8 @@ struct PictureInfo {
   std::string Name;
   Vec2 Size{1, 1};
   engine::Margins Margins;
-  std::unique_ptr<const Image> Own;  // set if the picture was created at runtime
-  uint32_t Version = 0;              // grows when `Own` changes
+  std::unique_ptr<const Image> RuntimeImage;  // set if the picture was created at runtime
+  uint32_t Version = 0;                       // grows when `RuntimeImage` changes
   // Only for copies in other colours.
   Picture Original;
   float Hue = 0, Saturation = 1, Brightness = 1;

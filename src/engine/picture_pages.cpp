@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-constexpr uint32_t FramesUnused = 300;
+constexpr uint32_t MaxUnusedFrames = 300;
 
 // Rotates the hue and scales saturation and brightness, by a linear transformation of the colours.
 Image ChangeColors(Image image, const PictureInfo& how) {
@@ -26,80 +26,83 @@ Image ChangeColors(Image image, const PictureInfo& how) {
   return image;
 }
 
-const char* SetFor(PixelSize window) { return IsSmallScreen(window) ? "half" : "full"; }
+const char* PictureSetFor(PixelSize window) { return IsSmallScreen(window) ? "half" : "full"; }
 
 std::string PathOf(const std::string& set, const std::string& file) {
   return (AssetsFolder() / "pictures" / set / (file + ".qoi")).string();
 }
 
-std::future<std::optional<Image>> BeginToRead(const std::string& path) {
+std::future<std::optional<Image>> LoadAsync(const std::string& path) {
   return std::async(std::launch::async, Image::Load, path, true);
 }
 
 }  // namespace
 
-PicturePages::Early PicturePages::ReadEarly(const std::vector<std::string>& names, PixelSize window) {
-  Early early;
+PicturePages::PreloadedImages PicturePages::StartPreload(const std::vector<std::string>& names,
+                                                         PixelSize window) {
+  PreloadedImages preloaded;
   for (const std::string& name : names) {
-    const std::string path = engine::PathOf(SetFor(window), name);
-    early[path] = BeginToRead(path);
+    const std::string path = engine::PathOf(PictureSetFor(window), name);
+    preloaded[path] = LoadAsync(path);
   }
-  return early;
+  return preloaded;
 }
 
-void PicturePages::Take(Early early) {
+void PicturePages::AddPreloaded(PreloadedImages preloaded) {
   for (File& file : _files)
-    if (auto found = early.find(PathOf(file)); found != early.end()) file.Read = std::move(found->second);
+    if (auto found = preloaded.find(PathOf(file)); found != preloaded.end())
+      file.Read = std::move(found->second);
 }
 
-PicturePages::PicturePages(Renderer& renderer) : _renderer(renderer), _set(SetFor(renderer.WindowSize())) {
+PicturePages::PicturePages(Renderer& renderer)
+    : _renderer(renderer), _set(PictureSetFor(renderer.WindowSize())) {
   const PackedPages packed = PackedPages::Read(_set);
   for (const PackedPages::Page& page : packed.Pages) _files.push_back({page});
   for (const PackedPages::Entry& entry : packed.Pictures) {
-    const size_t number = Picture(entry.Name).Number();
-    if (number >= _places.size()) _places.resize(number + 1);
+    const size_t number = Picture(entry.Name).Id();
+    if (number >= _pictures.size()) _pictures.resize(number + 1);
     const PackedPages::Page& page = packed.Pages[size_t(entry.Page)];
     const Vec2 size(page.Size.Width, page.Size.Height);
-    const PixelRect& place = entry.Place;
-    PagePart part;
-    part.Pixels = place;
-    part.Min = Vec2(place.X, place.Y) / size;
-    part.Max = Vec2(place.X + place.Width, place.Y + place.Height) / size;
-    _places[number] = {part, entry.Edges, entry.Size, entry.Margins, entry.Page};
-    if (entry.Name == "ui/plain") _white = number;
+    const PixelRect& area = entry.Area;
+    TextureRegion part;
+    part.Pixels = area;
+    part.Min = Vec2(area.X, area.Y) / size;
+    part.Max = Vec2(area.X + area.Width, area.Y + area.Height) / size;
+    _pictures[number] = {part, entry.Edges, entry.Size, entry.Margins, entry.Page};
+    if (entry.Name == "ui/plain") _whiteId = number;
   }
 }
 
-const PicturePages::Place& PicturePages::Get(Picture picture) {
-  const size_t number = picture.Number();
-  if (number >= _places.size()) _places.resize(number + 1);
-  Place& place = _places[number];
-  if (place.File < 0) {
-    Make(picture, place);
-    return place;
+const PicturePages::LoadedPicture& PicturePages::Get(Picture picture) {
+  const size_t number = picture.Id();
+  if (number >= _pictures.size()) _pictures.resize(number + 1);
+  LoadedPicture& loaded = _pictures[number];
+  if (loaded.File < 0) {
+    LoadUnpacked(picture, loaded);
+    return loaded;
   }
-  File& file = _files[size_t(place.File)];
+  File& file = _files[size_t(loaded.File)];
   file.LastUse = _frame;
   if (file.Pixels == Texture::None) LoadFile(file);
-  place.Part.Page = file.Pixels;
-  return place;
+  loaded.Region.Page = file.Pixels;
+  return loaded;
 }
 
-PagePart PicturePages::White() const {
-  if (!_white) return {};
-  const Place& place = _places[_white];
-  const Vec2 middle = (place.Part.Min + place.Part.Max) / 2.0f;
-  return {_files[size_t(place.File)].Pixels, {}, middle, middle};
+TextureRegion PicturePages::White() const {
+  if (!_whiteId) return {};
+  const LoadedPicture& loaded = _pictures[_whiteId];
+  const Vec2 middle = (loaded.Region.Min + loaded.Region.Max) / 2.0f;
+  return {_files[size_t(loaded.File)].Pixels, {}, middle, middle};
 }
 
 std::string PicturePages::PathOf(const File& file) const { return engine::PathOf(_set, file.Page.File); }
 
-void PicturePages::ReadAhead(Picture picture) {
-  const int number = picture.Number() < _places.size() ? _places[picture.Number()].File : -1;
+void PicturePages::Preload(Picture picture) {
+  const int number = picture.Id() < _pictures.size() ? _pictures[picture.Id()].File : -1;
   if (number < 0 || !_renderer.HasPixels()) return;
   File& file = _files[size_t(number)];
   file.LastUse = _frame;
-  if (file.Pixels == Texture::None && !file.Read.valid()) file.Read = BeginToRead(PathOf(file));
+  if (file.Pixels == Texture::None && !file.Read.valid()) file.Read = LoadAsync(PathOf(file));
 }
 
 void PicturePages::LoadFile(File& file) {
@@ -113,71 +116,72 @@ void PicturePages::LoadFile(File& file) {
 }
 
 // Loads a picture that isn't on a packed page: one that was created at runtime, or a copy in other colours.
-void PicturePages::Make(Picture picture, Place& place) {
+void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
   const PictureInfo& info = picture.Info();
-  place.Size = info.Size;
-  place.Margins = info.Margins;
-  place.LastUse = _frame;
-  if (info.Own && place.Version != info.Version) {
-    const Image& image = *info.Own;
-    if (place.Part.Page == Texture::None) _ownPages.push_back(picture.Number());
-    _renderer.Destroy(place.Part.Page);
-    place.Version = info.Version;
-    place.Edges = {info.Size * -0.5f, info.Size * 0.5f};
-    place.Part = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
-  } else if (info.Original && place.Part.Page == Texture::None) {
-    // The original has a lower number than its copy, so _places doesn't grow here, and `place` stays valid.
-    const Place& original = Get(info.Original);
-    place.Edges = original.Edges;
-    place.Part =
-        _made.Add(_renderer, ChangeColors(_renderer.Read(original.Part.Page, original.Part.Pixels), info));
+  loaded.Size = info.Size;
+  loaded.Margins = info.Margins;
+  loaded.LastUse = _frame;
+  if (info.RuntimeImage && loaded.Version != info.Version) {
+    const Image& image = *info.RuntimeImage;
+    if (loaded.Region.Page == Texture::None) _runtimePictures.push_back(picture.Id());
+    _renderer.Destroy(loaded.Region.Page);
+    loaded.Version = info.Version;
+    loaded.Edges = {info.Size * -0.5f, info.Size * 0.5f};
+    loaded.Region = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
+  } else if (info.Original && loaded.Region.Page == Texture::None) {
+    // The original has a lower number than its copy, so _pictures doesn't grow here, and `loaded` stays
+    // valid.
+    const LoadedPicture& original = Get(info.Original);
+    loaded.Edges = original.Edges;
+    loaded.Region = _recolored.Add(
+        _renderer, ChangeColors(_renderer.Read(original.Region.Page, original.Region.Pixels), info));
   }
 }
 
 void PicturePages::WarmUp() {
   for (File& file : _files) {
-    if (file.Page.Alone || file.Pixels != Texture::None) continue;
+    if (file.Page.IsStandalone || file.Pixels != Texture::None) continue;
     if (!file.Read.valid())
-      file.Read = BeginToRead(PathOf(file));
+      file.Read = LoadAsync(PathOf(file));
     else if (file.Read.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
       return LoadFile(file);
   }
 }
 
-bool PicturePages::IsUnused(uint32_t lastUse) const { return _frame - lastUse >= FramesUnused; }
+bool PicturePages::IsUnused(uint32_t lastUse) const { return _frame - lastUse >= MaxUnusedFrames; }
 
 void PicturePages::Trim() {
   ++_frame;
   for (File& file : _files) {
-    if (!file.Page.Alone || !IsUnused(file.LastUse)) continue;
+    if (!file.Page.IsStandalone || !IsUnused(file.LastUse)) continue;
     _renderer.Destroy(std::exchange(file.Pixels, Texture::None));
     file.Read = {};
   }
-  std::erase_if(_ownPages, [this](size_t number) {
-    Place& place = _places[number];
-    if (!IsUnused(place.LastUse)) return false;
-    Drop(place);
+  std::erase_if(_runtimePictures, [this](size_t number) {
+    LoadedPicture& loaded = _pictures[number];
+    if (!IsUnused(loaded.LastUse)) return false;
+    Unload(loaded);
     return true;
   });
 }
 
 // Unloads a picture that was created at runtime.
-void PicturePages::Drop(Place& place) {
-  _renderer.Destroy(std::exchange(place.Part.Page, Texture::None));
-  place.Version = 0;
+void PicturePages::Unload(LoadedPicture& loaded) {
+  _renderer.Destroy(std::exchange(loaded.Region.Page, Texture::None));
+  loaded.Version = 0;
 }
 
-void PicturePages::Forget() {
+void PicturePages::Clear() {
   for (File& file : _files) _renderer.Destroy(std::exchange(file.Pixels, Texture::None));
-  for (size_t number : std::exchange(_ownPages, {})) Drop(_places[number]);
-  for (Place& place : _places)
-    if (place.File < 0) _made.Remove(_renderer, std::exchange(place.Part, {}));
+  for (size_t number : std::exchange(_runtimePictures, {})) Unload(_pictures[number]);
+  for (LoadedPicture& loaded : _pictures)
+    if (loaded.File < 0) _recolored.Remove(_renderer, std::exchange(loaded.Region, {}));
 }
 
-int PicturePages::LoadedPages() const {
+int PicturePages::LoadedPageCount() const {
   const auto files =
       std::count_if(_files.begin(), _files.end(), [](auto& f) { return f.Pixels != Texture::None; });
-  return int(files) + int(_ownPages.size());
+  return int(files) + int(_runtimePictures.size());
 }
 
 }  // namespace engine

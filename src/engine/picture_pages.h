@@ -15,14 +15,14 @@ class PicturePages {
   explicit PicturePages(Renderer& renderer);
 
   // Large pictures by path, which other threads read before the renderer exists.
-  using Early = std::map<std::string, std::future<std::optional<Image>>>;
-  static Early ReadEarly(const std::vector<std::string>& names, PixelSize window);
-  void Take(Early early);
+  using PreloadedImages = std::map<std::string, std::future<std::optional<Image>>>;
+  static PreloadedImages StartPreload(const std::vector<std::string>& names, PixelSize window);
+  void AddPreloaded(PreloadedImages preloaded);
 
-  struct Place {
-    PagePart Part;  // place on the page
-    Rect Edges;     // relative to the picture's centre, in world units
-    Vec2 Size;      // of the whole picture, in world units
+  struct LoadedPicture {
+    TextureRegion Region;  // place on the page
+    Rect Edges;            // relative to the picture's centre, in world units
+    Vec2 Size;             // of the whole picture, in world units
     engine::Margins Margins;
     int File = -1;  // index of its packed page; −1 for none
     // For pictures created at runtime: their version on the card, and the frame in which they were last
@@ -30,13 +30,13 @@ class PicturePages {
     uint32_t Version = 0, LastUse = 0;
   };
   // Returns where a picture is on its page. Loads the page if necessary.
-  const Place& Get(Picture picture);
+  const LoadedPicture& Get(Picture picture);
   // A white point for shapes without a picture, so that they can share draw calls with pictures. Its page is
   // None until it has been loaded.
-  PagePart White() const;
+  TextureRegion White() const;
   // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
   // seconds; otherwise it is unloaded again.
-  void ReadAhead(Picture picture);
+  void Preload(Picture picture);
   // Called once per frame. Prepares the pages that many pictures share before their first use: other threads
   // read them, and each call loads at most one onto the graphics card.
   void WarmUp();
@@ -44,8 +44,8 @@ class PicturePages {
   // some seconds.
   void Trim();
   // Unloads everything. Pictures are loaded again when they are drawn.
-  void Forget();
-  int LoadedPages() const;
+  void Clear();
+  int LoadedPageCount() const;
 
  private:
   struct File {
@@ -56,17 +56,17 @@ class PicturePages {
   };
   std::string PathOf(const File& file) const;
   void LoadFile(File& file);
-  void Make(Picture picture, Place& place);
-  void Drop(Place& place);
+  void LoadUnpacked(Picture picture, LoadedPicture& loaded);
+  void Unload(LoadedPicture& loaded);
   bool IsUnused(uint32_t lastUse) const;
 
   Renderer& _renderer;
   std::string _set;
   std::vector<File> _files;
-  std::vector<Place> _places;  // indexed by Picture::Number
-  size_t _white = 0;
-  std::vector<size_t> _ownPages;  // numbers of pictures that have a page of their own
-  Atlas _made{1024};              // pages of copies in other colours
+  std::vector<LoadedPicture> _pictures;  // indexed by Picture::Id
+  size_t _whiteId = 0;
+  std::vector<size_t> _runtimePictures;  // numbers of pictures that have a page of their own
+  Atlas _recolored{1024};                // pages of copies in other colours
   uint32_t _frame = 1;
 };
 

@@ -14,8 +14,8 @@ namespace {
 // game ignore lists.
 constexpr const char* digestKey = "Digest";
 
-Files::Path File() { return Files::Current().DataFolder() / "preferences.json"; }
-Files::Path Copy() { return File().replace_extension(".copy"); }
+Files::Path FilePath() { return Files::Current().DataFolder() / "preferences.json"; }
+Files::Path BackupPath() { return FilePath().replace_extension(".copy"); }
 
 std::string AsText(const nlohmann::json& values) {
   return values.dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
@@ -25,25 +25,25 @@ std::string AsText(const nlohmann::json& values) {
 
 Preferences& Preferences::Current() {
   static std::unique_ptr<Preferences> current;
-  if (!current || current->_files != Files::Current().Number()) current.reset(new Preferences);
+  if (!current || current->_filesId != Files::Current().InstanceId()) current.reset(new Preferences);
   return *current;
 }
 
-Preferences::Preferences() : _files(Files::Current().Number()) {
+Preferences::Preferences() : _filesId(Files::Current().InstanceId()) {
   Files& files = Files::Current();
-  const auto text = files.Read(File());
-  if (Take(text)) return;
+  const auto text = files.Read(FilePath());
+  if (Load(text)) return;
   if (text) {
     // The damaged file is kept, in case somebody wants to find out what happened.
     Log(LogLevel::Error, "Preferences", "the stored preferences are damaged");
-    files.Move(File(), File().replace_extension(".broken"));
+    files.Move(FilePath(), FilePath().replace_extension(".broken"));
   }
-  _changed = Take(files.Read(Copy()));
+  _changed = Load(files.Read(BackupPath()));
 }
 
 // Reads the values from the text of a file. Returns false if it is damaged: a single wrong byte can change a
 // value, and only the digest reveals that.
-bool Preferences::Take(const std::optional<std::string>& text) {
+bool Preferences::Load(const std::optional<std::string>& text) {
   auto stored = nlohmann::json::parse(text.value_or(""), nullptr, false);
   if (!stored.is_object()) return false;
   const nlohmann::json digest = stored.value(digestKey, nlohmann::json());
@@ -57,22 +57,22 @@ bool Preferences::Take(const std::optional<std::string>& text) {
   return true;
 }
 
-int Preferences::GetInt(std::string_view key, int otherwise) const {
+int Preferences::GetInt(std::string_view key, int fallback) const {
   const auto found = _values.find(key);
   const int* value = found == _values.end() ? nullptr : std::get_if<int>(&found->second);
-  return value ? *value : otherwise;
+  return value ? *value : fallback;
 }
 
-float Preferences::GetFloat(std::string_view key, float otherwise) const {
+float Preferences::GetFloat(std::string_view key, float fallback) const {
   const auto found = _values.find(key);
   const float* value = found == _values.end() ? nullptr : std::get_if<float>(&found->second);
-  return value ? *value : otherwise;
+  return value ? *value : fallback;
 }
 
-std::string Preferences::GetString(std::string_view key, std::string_view otherwise) const {
+std::string Preferences::GetString(std::string_view key, std::string_view fallback) const {
   const auto found = _values.find(key);
   const auto* value = found == _values.end() ? nullptr : std::get_if<std::string>(&found->second);
-  return value ? *value : std::string(otherwise);
+  return value ? *value : std::string(fallback);
 }
 
 void Preferences::Set(std::string_view key, Value value) {
@@ -95,8 +95,8 @@ bool Preferences::Save() {
   for (const auto& [key, value] : _values) std::visit([&](const auto& v) { stored[key] = v; }, value);
   stored[digestKey] = {Md5(AsText(stored))};
   Files& files = Files::Current();
-  _changed = !files.Write(File(), AsText(stored), FileAccess::OwnerOnly) ||
-             !files.Write(Copy(), AsText(stored), FileAccess::OwnerOnly);
+  _changed = !files.Write(FilePath(), AsText(stored), FileAccess::OwnerOnly) ||
+             !files.Write(BackupPath(), AsText(stored), FileAccess::OwnerOnly);
   return !_changed;
 }
 

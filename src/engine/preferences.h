@@ -17,10 +17,10 @@ class Preferences {
   // The preferences of this player, read at first use from Files::Current().
   static Preferences& Current();
 
-  // Return the value, or `otherwise` if there is no value of this type.
-  int GetInt(std::string_view key, int otherwise = 0) const;
-  float GetFloat(std::string_view key, float otherwise = 0) const;
-  std::string GetString(std::string_view key, std::string_view otherwise = {}) const;
+  // Return the value, or `fallback` if there is no value of this type.
+  int GetInt(std::string_view key, int fallback = 0) const;
+  float GetFloat(std::string_view key, float fallback = 0) const;
+  std::string GetString(std::string_view key, std::string_view fallback = {}) const;
   bool HasKey(std::string_view key) const { return _values.find(key) != _values.end(); }
 
   void SetInt(std::string_view key, int value) { Set(key, value); }
@@ -34,11 +34,11 @@ class Preferences {
  private:
   using Value = std::variant<int, float, std::string>;
   Preferences();
-  bool Take(const std::optional<std::string>& text);
+  bool Load(const std::optional<std::string>& text);
   void Set(std::string_view key, Value value);
 
   std::map<std::string, Value, std::less<>> _values;
-  uint64_t _files;
+  uint64_t _filesId;
   bool _changed = false;
 };
 

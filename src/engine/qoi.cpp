@@ -6,28 +6,28 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view Mark = "qoif";
+constexpr std::string_view Signature = "qoif";
 constexpr size_t HeaderSize = 14, EndSize = 8;
-constexpr int LongestSide = 16384;
+constexpr int MaxSide = 16384;
 
 struct Pixel {
   uint8_t R = 0, G = 0, B = 0, A = 0;
-  size_t Slot() const { return (R * 3u + G * 5u + B * 7u + A * 11u) % 64; }
+  size_t HashIndex() const { return (R * 3u + G * 5u + B * 7u + A * 11u) % 64; }
 };
 
-int Number(const uint8_t* at) {
+int ReadBigEndian(const uint8_t* at) {
   return int(uint32_t(at[0]) << 24 | uint32_t(at[1]) << 16 | uint32_t(at[2]) << 8 | at[3]);
 }
 
 }  // namespace
 
-bool IsQoi(std::string_view file) { return file.starts_with(Mark); }
+bool IsQoi(std::string_view file) { return file.starts_with(Signature); }
 
 std::optional<Image> DecodeQoi(std::string_view file) {
   if (!IsQoi(file) || file.size() < HeaderSize + EndSize) return {};
   const auto* in = reinterpret_cast<const uint8_t*>(file.data());
-  const int width = Number(in + 4), height = Number(in + 8);
-  if (width <= 0 || height <= 0 || width > LongestSide || height > LongestSide) return {};
+  const int width = ReadBigEndian(in + 4), height = ReadBigEndian(in + 8);
+  if (width <= 0 || height <= 0 || width > MaxSide || height > MaxSide) return {};
 
   Image image(width, height);
   uint8_t *out = image.Pixels.data(), *const filled = out + image.Pixels.size();
@@ -56,7 +56,7 @@ std::optional<Image> DecodeQoi(std::string_view file) {
       for (int more = code & 63; more > 0 && out + 4 < filled; --more, out += 4) std::memcpy(out, &pixel, 4);
     }
     std::memcpy(out, &pixel, 4);
-    seen[pixel.Slot()] = pixel;
+    seen[pixel.HashIndex()] = pixel;
   }
   return image;
 }

@@ -47,7 +47,7 @@ class Record {
     throw ValueError(_where + "." + std::string(name) + ": " + what);
   }
   // Throws if there are unknown members. Must be called after the last member has been read.
-  void End() const {
+  void RejectUnknown() const {
     for (const auto& [name, value] : _value.Members())
       if (std::ranges::find(_known, name) == _known.end()) Fail(name, "unknown member");
   }
@@ -91,7 +91,7 @@ class RecordWriter {
  public:
   template <class T>
   void operator()(std::string_view name, const T& field) {
-    _value.Set(std::string(name), Written(field));
+    _value.Set(std::string(name), ToValue(field));
   }
   template <class T>
   void operator()(std::string_view name, const std::optional<T>& field) {
@@ -101,14 +101,14 @@ class RecordWriter {
 
  private:
   template <class T>
-  static Value Written(const T& field) {
+  static Value ToValue(const T& field) {
     return field;
   }
-  static Value Written(int64_t field) { return std::to_string(field); }
+  static Value ToValue(int64_t field) { return std::to_string(field); }
   template <class T, size_t N>
-  static Value Written(const std::array<T, N>& field) {
+  static Value ToValue(const std::array<T, N>& field) {
     Value list = Value::List();
-    for (const T& one : field) list.Push(Written(one));
+    for (const T& one : field) list.Push(ToValue(one));
     return list;
   }
 

@@ -15,7 +15,7 @@ static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) &&
               offsetof(Vertex, Color) == offsetof(SDL_Vertex, color) &&
               offsetof(Vertex, Page) == offsetof(SDL_Vertex, tex_coord));
 
-SDL_BlendMode Over() {
+SDL_BlendMode PremultipliedBlend() {
   return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
                                     SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
                                     SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
@@ -25,7 +25,7 @@ class SdlRenderer : public Renderer {
  public:
   SdlRenderer(SDL_Window* window, SDL_Renderer* renderer, Uint32 flags)
       : _window(window), _renderer(renderer), _flags(flags) {
-    SDL_SetRenderDrawBlendMode(renderer, Over());
+    SDL_SetRenderDrawBlendMode(renderer, PremultipliedBlend());
   }
 
   ~SdlRenderer() override {
@@ -52,15 +52,16 @@ class SdlRenderer : public Renderer {
   }
 
   void SetScreenSize(PixelSize size) override {
-    _stretched = WindowSize();
-    _screenPart = float(size.Width) / float(_stretched.Width);
+    _stretchedWindow = WindowSize();
+    _screenScale = float(size.Width) / float(_stretchedWindow.Width);
     MakeScreen(size);
   }
 
-  void FollowWindow() override {
+  void FitToWindow() override {
     const PixelSize window = WindowSize();
-    if (_screen == Texture::None || !window.HasArea() || window == std::exchange(_stretched, window)) return;
-    MakeScreen({int(float(window.Width) * _screenPart), int(float(window.Height) * _screenPart)});
+    if (_screen == Texture::None || !window.HasArea() || window == std::exchange(_stretchedWindow, window))
+      return;
+    MakeScreen({int(float(window.Width) * _screenScale), int(float(window.Height) * _screenScale)});
   }
 
   bool HasPixels() const override { return true; }
@@ -157,7 +158,7 @@ class SdlRenderer : public Renderer {
     std::ranges::fill(_textures, nullptr);
     _renderer = SDL_CreateRenderer(_window, -1, _flags);
     if (!_renderer) return ReportFailure("Renderer", SDL_GetError());
-    SDL_SetRenderDrawBlendMode(_renderer, Over());
+    SDL_SetRenderDrawBlendMode(_renderer, PremultipliedBlend());
     if (std::exchange(_screen, Texture::None) != Texture::None) MakeScreen(screen);
   }
 
@@ -173,7 +174,7 @@ class SdlRenderer : public Renderer {
       ReportFailure("Renderer", SDL_GetError());
       return Texture::None;
     }
-    SDL_SetTextureBlendMode(texture, Over());
+    SDL_SetTextureBlendMode(texture, PremultipliedBlend());
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     _textures.push_back(texture);
     return Texture(_textures.size());
@@ -190,8 +191,8 @@ class SdlRenderer : public Renderer {
   const Uint32 _flags;
   std::vector<SDL_Texture*> _textures;
   Texture _screen = Texture::None;
-  PixelSize _stretched;   // size of the window for which _screen was made
-  float _screenPart = 1;  // width of _screen, relative to the window
+  PixelSize _stretchedWindow;  // size of the window for which _screen was made
+  float _screenScale = 1;      // width of _screen, relative to the window
 };
 
 void SetIcon(SDL_Window* window) {
@@ -204,17 +205,17 @@ void SetIcon(SDL_Window* window) {
 }
 
 // Height of a window's title bar, and of system bars that some systems wrongly count as usable space.
-constexpr int SystemBars = 70;
+constexpr int SystemBarsHeight = 70;
 
 // Returns the size at which the window suits the display, with the same aspect ratio. The given size is meant
 // for full HD. It is scaled up for displays with more pixels, and down if the window doesn't fit.
 PixelSize FitOnDisplay(PixelSize size) {
   constexpr float fullHd = 1080;
   SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= SystemBars) return size;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= SystemBarsHeight) return size;
   const float part =
       std::min({std::max(1.0f, float(std::min(room.w, room.h)) / fullHd), float(room.w) / float(size.Width),
-                float(room.h - SystemBars) / float(size.Height)});
+                float(room.h - SystemBarsHeight) / float(size.Height)});
   return {int(float(size.Width) * part), int(float(size.Height) * part)};
 }
 
@@ -236,17 +237,18 @@ std::unique_ptr<Renderer> Open(const char* title, PixelSize size, bool fitsDispl
   return std::make_unique<SdlRenderer>(window, renderer, flags);
 }
 
-uint8_t Byte(float channel) { return uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255.0f + 0.5f); }
+uint8_t ToByte(float channel) { return uint8_t(std::clamp(channel, 0.0f, 1.0f) * 255.0f + 0.5f); }
 
 }  // namespace
 
 VertexColor::VertexColor(engine::Color color, bool additive)
-    : R(Byte(color.R * color.A)),
-      G(Byte(color.G * color.A)),
-      B(Byte(color.B * color.A)),
-      A(additive ? 0 : Byte(color.A)) {}
+    : R(ToByte(color.R * color.A)),
+      G(ToByte(color.G * color.A)),
+      B(ToByte(color.B * color.A)),
+      A(additive ? 0 : ToByte(color.A)) {}
 
-std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSize size, bool fitsDisplay) {
+std::unique_ptr<Renderer> Renderer::CreateForWindow(const std::string& title, PixelSize size,
+                                                    bool fitsDisplay) {
   const auto open = [&] {
     return Open(title.c_str(), size, fitsDisplay, SDL_WINDOW_RESIZABLE,
                 SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
@@ -260,7 +262,7 @@ std::unique_ptr<Renderer> Renderer::ForWindow(const std::string& title, PixelSiz
   return renderer;
 }
 
-std::unique_ptr<Renderer> Renderer::ForPictures(PixelSize size) {
+std::unique_ptr<Renderer> Renderer::CreateOffscreen(PixelSize size) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS,
               "1");  // SDL's signal handlers turn signals into events, which nobody would read
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");

@@ -39,11 +39,11 @@ class Renderer {
 
   // Opens a window and returns its renderer. `fitsDisplay`: scales the window to suit the display; `size` is
   // then meant for full HD. Returns null if no window can be opened, which is reported.
-  static std::unique_ptr<Renderer> ForWindow(const std::string& title, PixelSize size,
-                                             bool fitsDisplay = false);
+  static std::unique_ptr<Renderer> CreateForWindow(const std::string& title, PixelSize size,
+                                                   bool fitsDisplay = false);
   // Creates a renderer without a window, for images that are read back. Returns null if that is impossible on
   // this machine.
-  static std::unique_ptr<Renderer> ForPictures(PixelSize size);
+  static std::unique_ptr<Renderer> CreateOffscreen(PixelSize size);
 
   // Size of the current target: the screen, or a page.
   virtual PixelSize Size() const = 0;
@@ -54,7 +54,7 @@ class Renderer {
   // proportion.
   virtual void SetScreenSize(PixelSize size) = 0;
   // Adapts the render size to the window's current size.
-  virtual void FollowWindow() {}
+  virtual void FitToWindow() {}
 
   // Whether the content of pages matters. If false, they only have a size, and no pictures need to be loaded.
   virtual bool HasPixels() const = 0;

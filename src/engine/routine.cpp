@@ -13,15 +13,15 @@ struct Routines::Slot {
   uint32_t Generation = 1;
   Component* Host = nullptr;    // null once the routine has ended
   std::vector<Routine> Frames;  // the routine and the inner ones that it awaits, the innermost last
-  Wait For;
-  uint64_t Since = 0;
-  bool Inside = false;
+  Wait CurrentWait;
+  uint64_t WaitStartFrame = 0;
+  bool IsRunning = false;
   bool Stopped = false;
 
-  bool Due(uint64_t frame) const {
-    if (Inside) return false;
-    if (For.For == Wait::Kind::Step) return frame >= For.Step;
-    return !For.Over || For.Over();
+  bool IsDue(uint64_t frame) const {
+    if (IsRunning) return false;
+    if (CurrentWait.Type == Wait::Kind::Step) return frame >= CurrentWait.Step;
+    return !CurrentWait.Condition || CurrentWait.Condition();
   }
 };
 
@@ -31,7 +31,7 @@ Wait Seconds(float seconds) {
 }
 
 Routine::promise_type::WaitAwaiter Routine::promise_type::await_transform(Tween tween) {
-  return {Until([tween] { return !tween.Alive(); })};
+  return {Until([tween] { return !tween.IsAlive(); })};
 }
 
 Routines::Routines() = default;
@@ -64,27 +64,27 @@ RoutineHandle Routines::Start(Component& host, Routine routine) {
 // Runs the routine, or the innermost routine that it awaits, until it has to wait for something.
 void Routines::Resume(uint32_t index) {
   Slot& slot = *_slots[index];
-  slot.Inside = true;
+  slot.IsRunning = true;
   while (!slot.Stopped && !slot.Frames.empty()) {
     const Routine::Frame frame = slot.Frames.back()._frame;
     Routine::promise_type& promise = frame.promise();
-    promise.Waiting = {};
+    promise.PendingWait = {};
     frame.resume();
     if (frame.done()) {
       const std::exception_ptr failure = promise.Failure;
       slot.Frames.pop_back();
       if (failure && slot.Frames.empty())
-        Guarded("Routine", slot.Host, [&] { std::rethrow_exception(failure); });
+        RunGuarded("Routine", slot.Host, [&] { std::rethrow_exception(failure); });
       if (failure && !slot.Frames.empty()) slot.Frames.back()._frame.promise().InnerFailure = failure;
     } else if (promise.Inner) {
       slot.Frames.push_back(std::move(*std::exchange(promise.Inner, nullptr)));
     } else {
-      slot.For = std::move(promise.Waiting);
-      slot.Since = Loop::Instance()->FrameNumber();
+      slot.CurrentWait = std::move(promise.PendingWait);
+      slot.WaitStartFrame = Loop::Instance()->FrameNumber();
       break;
     }
   }
-  slot.Inside = false;
+  slot.IsRunning = false;
   if (slot.Stopped || slot.Frames.empty()) End(index);
 }
 
@@ -94,11 +94,11 @@ void Routines::End(uint32_t index) {
     --std::exchange(slot.Host, nullptr)->_routines;
     ++slot.Generation;
   }
-  if (slot.Inside) {  // Resume calls this again after the running step
+  if (slot.IsRunning) {  // Resume calls this again after the running step
     slot.Stopped = true;
     return;
   }
-  slot.For = {};
+  slot.CurrentWait = {};
   // Destroys the innermost routine first. Its destructors may call code that uses this slot, so the slot must
   // already be empty.
   std::vector<Routine> frames = std::move(slot.Frames);
@@ -119,10 +119,11 @@ void Routines::Step() {
     if (!_order[i].Running()) continue;
     const uint32_t index = _order[i]._slot - 1;
     const Slot& slot = *_slots[index];
-    if (slot.Since == frame || slot.For.For == Wait::Kind::EndOfFrame || slot.For.For == Wait::Kind::Load)
+    if (slot.WaitStartFrame == frame || slot.CurrentWait.Type == Wait::Kind::EndOfFrame ||
+        slot.CurrentWait.Type == Wait::Kind::SceneLoaded)
       continue;
     bool due = false;
-    if (!Guarded("Routine", slot.Host, [&] { due = slot.Due(frame); })) End(index);
+    if (!RunGuarded("Routine", slot.Host, [&] { due = slot.IsDue(frame); })) End(index);
     if (due) Resume(index);
   }
   std::erase_if(_order, [](const RoutineHandle& handle) { return !handle.Running(); });
@@ -134,7 +135,7 @@ void Routines::Step(Wait::Kind kind) {
   for (size_t i = 0; i < count; ++i) {
     if (!_order[i].Running()) continue;
     const uint32_t index = _order[i]._slot - 1;
-    if (_slots[index]->For.For == kind && _slots[index]->Due(frame)) Resume(index);
+    if (_slots[index]->CurrentWait.Type == kind && _slots[index]->IsDue(frame)) Resume(index);
   }
 }
 

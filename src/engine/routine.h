@@ -63,10 +63,10 @@ class RoutineHandle {
 // A condition or a moment that a routine waits for. If a condition is already met, the routine continues at
 // once, otherwise in the next frame at the earliest.
 struct Wait {
-  enum class Kind : uint8_t { Frame, Step, Until, EndOfFrame, Load };
-  Kind For = Kind::Frame;
-  uint64_t Step = 0;           // Kind::Step: frame in which the routine continues
-  std::function<bool()> Over;  // Kind::Until and Kind::Load
+  enum class Kind : uint8_t { Frame, Step, Until, EndOfFrame, SceneLoaded };
+  Kind Type = Kind::Frame;
+  uint64_t Step = 0;                // Kind::Step: frame in which the routine continues
+  std::function<bool()> Condition;  // Kind::Until and Kind::Load
 };
 
 // Waits for the next frame.
@@ -74,7 +74,7 @@ inline Wait NextFrame() { return {}; }
 // Waits for some seconds of game time, rounded up to whole steps of 1/60 s. 0 waits for the next frame.
 Wait Seconds(float seconds);
 // Waits until the condition is met. It is tested at once, and then once per frame.
-inline Wait Until(std::function<bool()> over) { return {Wait::Kind::Until, 0, std::move(over)}; }
+inline Wait Until(std::function<bool()> condition) { return {Wait::Kind::Until, 0, std::move(condition)}; }
 // Waits until this frame has been drawn.
 inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame, 0, {}}; }
 
@@ -86,9 +86,9 @@ struct Routine::promise_type {
   void unhandled_exception() { Failure = std::current_exception(); }
 
   struct WaitAwaiter {
-    Wait For;
-    bool await_ready() const { return For.Over && For.Over(); }
-    void await_suspend(Frame frame) { frame.promise().Waiting = std::move(For); }
+    Wait CurrentWait;
+    bool await_ready() const { return CurrentWait.Condition && CurrentWait.Condition(); }
+    void await_suspend(Frame frame) { frame.promise().PendingWait = std::move(CurrentWait); }
     void await_resume() const {}
   };
   struct RoutineAwaiter {
@@ -114,7 +114,7 @@ struct Routine::promise_type {
   // Waits until a tween is complete or killed.
   WaitAwaiter await_transform(Tween tween);
 
-  Wait Waiting;
+  Wait PendingWait;
   std::unique_ptr<Routine> Inner;
   std::exception_ptr Failure, InnerFailure;
 };
@@ -149,7 +149,7 @@ template <class T>
 concept IsComponent = std::is_base_of_v<Component, std::remove_cvref_t<T>>;
 
 template <class T>
-struct KeepsSafely
+struct IsSafeParameter
     : std::bool_constant<!std::is_reference_v<T> && !std::is_same_v<T, std::string_view> &&
                          !(std::is_pointer_v<T> && std::is_base_of_v<Object, std::remove_pointer_t<T>>)> {};
 
@@ -161,9 +161,9 @@ struct RoutineGuard {
     return false;  // for lambdas, whose type is still incomplete here
   }
   static_assert(
-      KeepsSafely<F>::value || Host<F>(),
+      IsSafeParameter<F>::value || Host<F>(),
       "A routine is a member function of a component, or takes its parameters by value. No lambdas.");
-  static_assert((KeepsSafely<A>::value && ...),
+  static_assert((IsSafeParameter<A>::value && ...),
                 "A routine takes its parameters by value: no references, views or plain pointers to objects "
                 "(use Ref).");
   using promise_type = Routine::promise_type;

@@ -45,19 +45,19 @@ class Signal {
   // Calls every subscriber. If one fails, this is reported, and the others are still called.
   void Raise(Args... args) {
     const size_t count = _entries.size();
-    ++_raising;
+    ++_raiseDepth;
     for (size_t i = 0; i < count; ++i) {
-      if (!Alive(_entries[i])) continue;
+      if (!IsAlive(_entries[i])) continue;
       Handler run = _entries[i].Run;  // a copy, because the handler may add subscribers
-      Guarded("Signal", _entries[i].Owner.value_or(nullptr), [&] { run(args...); });
+      RunGuarded("Signal", _entries[i].Owner.value_or(nullptr), [&] { run(args...); });
     }
-    --_raising;
+    --_raiseDepth;
     Clean();
   }
   void operator()(Args... args) { Raise(args...); }
 
   bool Empty() const {
-    return std::none_of(_entries.begin(), _entries.end(), [](const Entry& e) { return Alive(e); });
+    return std::none_of(_entries.begin(), _entries.end(), [](const Entry& e) { return IsAlive(e); });
   }
 
  private:
@@ -67,7 +67,7 @@ class Signal {
     uint64_t Number = 0;
   };
 
-  static bool Alive(const Entry& entry) { return entry.Run && (!entry.Owner || *entry.Owner); }
+  static bool IsAlive(const Entry& entry) { return entry.Run && (!entry.Owner || *entry.Owner); }
 
   uint64_t Add(Entry entry) {
     entry.Number = ++_last;
@@ -76,12 +76,12 @@ class Signal {
   }
 
   void Clean() {
-    if (!_raising) std::erase_if(_entries, [](const Entry& e) { return !Alive(e); });
+    if (!_raiseDepth) std::erase_if(_entries, [](const Entry& e) { return !IsAlive(e); });
   }
 
   std::vector<Entry> _entries;
   uint64_t _last = 0;
-  int _raising = 0;
+  int _raiseDepth = 0;
 };
 
 }  // namespace engine

@@ -13,7 +13,7 @@ namespace {
 double Now() { return Clock::Current().SinceStart(); }
 
 // Converts a time from the server from milliseconds to seconds, and limits it to five minutes.
-double Span(const Value& milliseconds, double fallback) {
+double ToSeconds(const Value& milliseconds, double fallback) {
   return std::clamp(milliseconds.AsNumber(fallback) / 1000, 1.0, 300.0);
 }
 
@@ -37,95 +37,95 @@ void SocketIo::Emit(std::string_view event, const std::vector<Value>& arguments)
   WebSockets::Current().Send(_connection, "42" + list.Text());
 }
 
-void SocketIo::Close() { Leave(Stage::Closed); }
+void SocketIo::Close() { Disconnect(Stage::Closed); }
 
 void SocketIo::OnFrame() {
-  if (_stage == Stage::Waiting && _options.Pause->IsOver()) return Connect();
-  if (_stage == Stage::Waiting || _stage == Stage::Closed || Now() < _due) return;
-  Lose(IsOpen() ? SocketError::ConnectionLost : SocketError::ConnectionTimedOut,
-       "the server does not respond");
+  if (_stage == Stage::Waiting && _options.Backoff->IsOver()) return Connect();
+  if (_stage == Stage::Waiting || _stage == Stage::Closed || Now() < _timeoutAt) return;
+  HandleError(IsOpen() ? SocketError::ConnectionLost : SocketError::ConnectionTimedOut,
+              "the server does not respond");
 }
 
 void SocketIo::Connect() {
   _stage = Stage::Connecting;
-  _due = Now() + _options.ConnectTimeout;
-  _early.clear();
+  _timeoutAt = Now() + _options.ConnectTimeout;
+  _earlyEvents.clear();
   _connection = WebSockets::Current().Open({
       .Url = Url + "?EIO=4&transport=websocket",
       .ConnectTimeout = _options.ConnectTimeout,
-      .OnBytes = [this] { HearBytes(); },
-      .OnText = [this](std::string_view packet) { TakePacket(packet); },
-      .OnEnd = [this](SocketError error, const std::string& why) { Lose(error, why); },
+      .OnBytes = [this] { ExtendTimeout(); },
+      .OnText = [this](std::string_view packet) { HandlePacket(packet); },
+      .OnEnd = [this](SocketError error, const std::string& why) { HandleError(error, why); },
   });
 }
 
 // Extends the time limit for the next data. Any data shows that the server is still there, even part of a
 // long text on a slow connection.
-void SocketIo::HearBytes() {
-  if (IsOpen()) _due = Now() + _patience;
+void SocketIo::ExtendTimeout() {
+  if (IsOpen()) _timeoutAt = Now() + _dataTimeout;
 }
 
 // The outer layer of the protocol: opens and closes the connection, and carries pings and messages.
-void SocketIo::TakePacket(std::string_view packet) {
+void SocketIo::HandlePacket(std::string_view packet) {
   if (packet.empty()) return;
   const std::string_view content = packet.substr(1);
   switch (packet[0]) {
     case '0':
-      return TakeHandshake(content);
+      return HandleHandshake(content);
     case '1':
-      return Lose(SocketError::Closed, "the server closed the connection");
+      return HandleError(SocketError::Closed, "the server closed the connection");
     case '2':
       return WebSockets::Current().Send(_connection, "3" + std::string(content));
     case '4':
-      return TakeMessage(content);
+      return HandleMessage(content);
   }
 }
 
 // Reads how often the server sends pings. If they stop, the connection is broken; nothing else reveals that.
-void SocketIo::TakeHandshake(std::string_view text) {
+void SocketIo::HandleHandshake(std::string_view text) {
   Value handshake;
   try {
     handshake = Value::Parse(text);
   } catch (const ValueError&) {
-    return Lose(SocketError::BrokenRules, "invalid handshake");
+    return HandleError(SocketError::BrokenRules, "invalid handshake");
   }
-  _patience = Span(handshake["pingInterval"], 25000) + Span(handshake["pingTimeout"], 20000);
+  _dataTimeout = ToSeconds(handshake["pingInterval"], 25000) + ToSeconds(handshake["pingTimeout"], 20000);
   WebSockets::Current().Send(_connection, "40");
 }
 
 // The inner layer of the protocol: connect, disconnect, event, error. Acknowledgements (3) and binary data
 // (5, 6) aren't used here.
-void SocketIo::TakeMessage(std::string_view message) {
+void SocketIo::HandleMessage(std::string_view message) {
   if (message.empty()) return;
   const std::string_view content = message.substr(1);
   switch (message[0]) {
     case '0':
-      return TakeWelcome();
+      return HandleConnected();
     case '1':
-      return Leave(Stage::Closed);  // don't reconnect: the player may be connected on another device
+      return Disconnect(Stage::Closed);  // don't reconnect: the player may be connected on another device
     case '2':
       // Before the handshake is complete, our reply to an event would be lost. So the event has to wait.
-      if (IsOpen()) return TakeEvent(content);
-      _early.emplace_back(content);
+      if (IsOpen()) return HandleEvent(content);
+      _earlyEvents.emplace_back(content);
       return;
     case '4':
-      return Lose(SocketError::ConnectionFailed,
-                  "the server refused the connection: " + std::string(content));
+      return HandleError(SocketError::ConnectionFailed,
+                         "the server refused the connection: " + std::string(content));
   }
 }
 
-void SocketIo::TakeWelcome() {
+void SocketIo::HandleConnected() {
   if (IsOpen()) return;
   _stage = Stage::Open;
-  _due = Now() + _patience;
+  _timeoutAt = Now() + _dataTimeout;
   const Ref<SocketIo> self(*this);
-  const auto early = std::exchange(_early, {});
+  const auto earlyEvents = std::exchange(_earlyEvents, {});
   Call("connect", Value::List());
-  for (const std::string& event : early)
-    if (self && IsOpen()) TakeEvent(event);
+  for (const std::string& event : earlyEvents)
+    if (self && IsOpen()) HandleEvent(event);
 }
 
-void SocketIo::TakeEvent(std::string_view text) {
+void SocketIo::HandleEvent(std::string_view text) {
   text.remove_prefix(std::min(text.find('['), text.size()));  // skips the number for an acknowledgement
   Value arguments = Value::List();
   std::string event;
@@ -144,21 +144,21 @@ void SocketIo::Call(std::string_view event, const Value& arguments) {
   const auto found = _handlers.find(event);
   if (found == _handlers.end()) return;
   const auto handler = found->second;  // a copy, because the handler may destroy this object
-  Guarded(event, [&] { handler(arguments); });
+  RunGuarded(event, [&] { handler(arguments); });
 }
 
-void SocketIo::Lose(SocketError error, const std::string& why) {
+void SocketIo::HandleError(SocketError error, const std::string& why) {
   const Ref<SocketIo> self(*this);
-  const auto tell = OnError;
-  Guarded("SocketIo", [&] { tell(error, why); });
-  if (self && _stage != Stage::Closed) Leave(Stage::Waiting);
+  const auto onError = OnError;
+  RunGuarded("SocketIo", [&] { onError(error, why); });
+  if (self && _stage != Stage::Closed) Disconnect(Stage::Waiting);
 }
 
-void SocketIo::Leave(Stage next) {
+void SocketIo::Disconnect(Stage next) {
   const bool wasOpen = IsOpen();
   WebSockets::Current().Close(_connection);
   _stage = next;
-  if (next == Stage::Waiting) _options.Pause->Begin();
+  if (next == Stage::Waiting) _options.Backoff->Begin();
   if (wasOpen) Call("disconnect", Value::List());
 }
 

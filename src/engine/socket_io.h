@@ -8,8 +8,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/growing_pause.h"
 #include "engine/object.h"
+#include "engine/retry_backoff.h"
 #include "engine/value.h"
 #include "engine/web_socket.h"
 
@@ -27,7 +27,7 @@ class SocketIo : public Object {
     // Pause between attempts to connect. A handshake doesn't reset the pause, because the server may still
     // fail afterwards. Callers reset it once the server really works, for example after a successful login.
     // The next connection to the same server should get the same object, so that the pause continues to grow.
-    std::shared_ptr<GrowingPause> Pause = std::make_shared<GrowingPause>();
+    std::shared_ptr<RetryBackoff> Backoff = std::make_shared<RetryBackoff>();
   };
 
   // Connects in the next frame, so that handlers can be set before. If the pause isn't over yet, connects
@@ -61,23 +61,23 @@ class SocketIo : public Object {
   // check whether the object still exists.
   void OnFrame();
   void Connect();
-  void HearBytes();
-  void TakePacket(std::string_view packet);
-  void TakeHandshake(std::string_view text);
-  void TakeMessage(std::string_view message);
-  void TakeWelcome();
-  void TakeEvent(std::string_view text);
-  void Lose(SocketError error, const std::string& why);
-  void Leave(Stage next);
+  void ExtendTimeout();
+  void HandlePacket(std::string_view packet);
+  void HandleHandshake(std::string_view text);
+  void HandleMessage(std::string_view message);
+  void HandleConnected();
+  void HandleEvent(std::string_view text);
+  void HandleError(SocketError error, const std::string& why);
+  void Disconnect(Stage next);
   void Call(std::string_view event, const Value& arguments);
 
   const Options _options;
   std::map<std::string, std::function<void(const Value&)>, std::less<>> _handlers;
   Stage _stage = Stage::Waiting;
   uint64_t _connection = 0;
-  double _patience = 0;             // seconds without data until an open connection counts as lost
-  double _due = 0;                  // time by which the next data must have arrived
-  std::vector<std::string> _early;  // events that arrived before the handshake was complete
+  double _dataTimeout = 0;                // seconds without data until an open connection counts as lost
+  double _timeoutAt = 0;                  // time by which the next data must have arrived
+  std::vector<std::string> _earlyEvents;  // events that arrived before the handshake was complete
 };
 
 }  // namespace engine

@@ -6,7 +6,7 @@ namespace engine {
 namespace {
 
 Sound* current = nullptr;
-PerRun<int> sources;
+PerRun<int> sourceCount;
 
 const Register<AudioSource> registered{"AudioSource"};
 
@@ -22,6 +22,6 @@ Sound::Sound() : _previous(current) { current = this; }
 
 Sound::~Sound() { current = _previous; }
 
-AudioSource::AudioSource() : Number(++*sources) {}
+AudioSource::AudioSource() : Number(++*sourceCount) {}
 
 }  // namespace engine

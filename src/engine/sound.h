@@ -31,7 +31,7 @@ class Sound {
   // Stops all sounds of this source.
   virtual void Stop(int source = 0) {}
   // Whether any sound of this source is still playing.
-  virtual bool Plays(int source) { return false; }
+  virtual bool IsPlaying(int source) { return false; }
 
   // Plays a song in a loop and at full volume, instead of the previous one. Returns false if the file is
   // missing or broken; then no song is playing.

@@ -14,18 +14,18 @@ namespace engine {
 
 // One node of a template, ready to be copied.
 struct Template::Part {
-  struct Carried {
+  struct ComponentData {
     const ComponentClass* Class;
     Value Values;
-    mutable Fields::Plan Plan;
+    mutable Fields::FieldCache FieldCache;
   };
   std::string Name, Tag;
   Vec3 At{0, 0, 0}, Turn{0, 0, 0}, Scale{1, 1, 1};
   bool Active = true;
   std::optional<engine::Layer> Layer;
   std::optional<int> Order;
-  int Place = 0;  // position in the file; later nodes are in front
-  std::vector<Carried> Components;
+  int FileIndex = 0;  // position in the file; later nodes are in front
+  std::vector<ComponentData> Components;
   std::vector<Part> Children;
 };
 
@@ -44,12 +44,12 @@ Value* ChildAt(Value& node, std::string_view path);
 
 // Resolves the "use" of a node by merging the node into the template that it uses. The node's own members
 // win, its children come after those of the template, and "set" changes inner nodes by their path.
-Value PutIn(Value node) {
+Value ResolveUses(Value node) {
   if (!node.IsObject()) throw ValueError("a node must be an object: " + node.Text().substr(0, 60));
   Value result = Value::Object();
   if (const Value* use = node.Find("use")) result = Source(use->AsString());
   Value children = result["children"].IsList() ? result["children"] : Value::List();
-  for (const Value& child : node["children"].Items()) children.Push(PutIn(child));
+  for (const Value& child : node["children"].Items()) children.Push(ResolveUses(child));
   for (const auto& [name, value] : node.Members()) {
     if (name == "use" || name == "set" || name == "children") continue;
     Value own = result[name];
@@ -62,9 +62,9 @@ Value PutIn(Value node) {
     if (!inner) throw ValueError("\"set\" cannot find the node \"" + path + "\"");
     Value changed = change;
     changed.Set("children", Value::List());
-    changed = PutIn(std::move(changed));
+    changed = ResolveUses(std::move(changed));
     Value grown = (*inner)["children"];
-    for (const Value& child : change["children"].Items()) grown.Push(PutIn(child));
+    for (const Value& child : change["children"].Items()) grown.Push(ResolveUses(child));
     inner->Merge(changed);
     inner->Set("children", std::move(grown));
   }
@@ -93,7 +93,7 @@ const Value& Source(const std::string& name) {
   try {
     Value own = Value::Parse(*text);
     const bool named = own.Find("name");
-    Value source = PutIn(std::move(own));
+    Value source = ResolveUses(std::move(own));
     if (!named) source.Set("name", name.substr(name.rfind('/') + 1));
     cache.Open.pop_back();
     return cache.Sources.emplace(name, std::move(source)).first->second;
@@ -108,12 +108,12 @@ const Value& Source(const std::string& name) {
 
 struct TemplateReader {
   using Part = Template::Part;
-  int Places = 0;
+  int NodeCount = 0;
 
   // `above`: path of the parent node, for error messages.
   Part Read(const Value& node, const std::string& above) {
     Part part;
-    part.Place = Places++;
+    part.FileIndex = NodeCount++;
     part.Name = node["name"].AsString();
     const std::string path = above.empty() ? part.Name : above + "/" + part.Name;
     for (const auto& [name, value] : node.Members())
@@ -132,9 +132,9 @@ struct TemplateReader {
     if (name == "active") return ReadField(value, part.Active);
     if (name == "layer") return ReadField(value, part.Layer.emplace());
     if (name == "order") return ReadField(value, part.Order.emplace());
-    if (name != "components") return Carry(part, name, value, path);
+    if (name != "components") return AddComponent(part, name, value, path);
     for (const auto& [kind, values] : value.Members())
-      if (!Carry(part, kind, values, path)) return false;
+      if (!AddComponent(part, kind, values, path)) return false;
     return value.IsObject();
   }
 
@@ -148,7 +148,8 @@ struct TemplateReader {
     return true;
   }
 
-  static bool Carry(Part& part, const std::string& kind, const Value& values, const std::string& path) {
+  static bool AddComponent(Part& part, const std::string& kind, const Value& values,
+                           const std::string& path) {
     const ComponentClass* found = ComponentClass::Find(kind);
     if (!found) throw ValueError(path + ": unknown component \"" + kind + "\"");
     part.Components.push_back({found, values, {}});
@@ -157,11 +158,11 @@ struct TemplateReader {
 
   // Components whose fields are still to be filled. All nodes are created first, so that references can find
   // them.
-  struct Filling {
+  struct PendingComponent {
     Component* Made;
-    const Part::Carried* From;
+    const Part::ComponentData* From;
   };
-  std::vector<Filling> Fill;
+  std::vector<PendingComponent> PendingComponents;
 
   std::unique_ptr<Node> Build(const Part& part, Node* parent, int order, Layer layer) {
     std::unique_ptr<Node> node(new Node(part.Name));
@@ -174,28 +175,28 @@ struct TemplateReader {
     node->_moved = true;
     node->_activeSelf = part.Active;
     node->_parent = parent;
-    for (const Part::Carried& carried : part.Components) {
-      Component* component = carried.Class->New();
-      node->Add(component, carried.Class->HookMask);
-      Fill.push_back({component, &carried});
+    for (const Part::ComponentData& data : part.Components) {
+      Component* component = data.Class->Create();
+      node->Add(component, data.Class->HookMask);
+      PendingComponents.push_back({component, &data});
     }
     node->_children.reserve(part.Children.size());
     for (const Part& child : part.Children)
       node->_children.push_back(
-          Build(child, node.get(), node->Order + child.Place - part.Place, node->Layer));
+          Build(child, node.get(), node->Order + child.FileIndex - part.FileIndex, node->Layer));
     return node;
   }
 
-  void FillAll(std::vector<std::string>* errors) {
-    for (const Filling& filling : Fill) {
-      Fields::Plan& plan = filling.From->Plan;
-      const bool first = !plan.Complete;
-      if (errors && !first) plan = {};
-      Fields fields(*filling.Made, filling.From->Values, &plan, errors);
-      filling.Made->Describe(fields);
-      if (plan.Complete) continue;
+  void FillFields(std::vector<std::string>* errors) {
+    for (const PendingComponent& pending : PendingComponents) {
+      Fields::FieldCache& fieldCache = pending.From->FieldCache;
+      const bool first = !fieldCache.Complete;
+      if (errors && !first) fieldCache = {};
+      Fields fields(*pending.Made, pending.From->Values, &fieldCache, errors);
+      pending.Made->Describe(fields);
+      if (fieldCache.Complete) continue;
       fields.ReportUnknown("");
-      plan.Complete = true;
+      fieldCache.Complete = true;
     }
   }
 };
@@ -207,7 +208,7 @@ const std::string& Template::Name() const { return _name; }
 const Template* Template::Find(std::string_view name) {
   if (auto known = cache.Ready.find(name); known != cache.Ready.end()) return known->second.get();
   std::unique_ptr<Template> made;
-  Guarded("Template", [&] {
+  RunGuarded("Template", [&] {
     std::unique_ptr<Template> read(new Template);
     read->_name = name;
     try {
@@ -224,7 +225,7 @@ const Template* Template::Find(std::string_view name) {
 std::unique_ptr<Template> Template::FromText(std::string name, std::string_view text) {
   std::unique_ptr<Template> made(new Template);
   made->_name = std::move(name);
-  made->_root = std::make_unique<Part>(TemplateReader().Read(PutIn(Value::Parse(text)), ""));
+  made->_root = std::make_unique<Part>(TemplateReader().Read(ResolveUses(Value::Parse(text)), ""));
   return made;
 }
 
@@ -235,11 +236,11 @@ std::vector<std::string> Template::AllNames() {
   return names;
 }
 
-void Template::ForgetAll() { cache = {}; }
+void Template::ClearCache() { cache = {}; }
 
-Node& Template::Copy(Node* parent) const { return Build(parent, nullptr, nullptr); }
+Node& Template::Instantiate(Node* parent) const { return Build(parent, nullptr, nullptr); }
 
-Node& Template::Copy(Node* parent, Vec3 position) const { return Build(parent, &position, nullptr); }
+Node& Template::Instantiate(Node* parent, Vec3 position) const { return Build(parent, &position, nullptr); }
 
 Node& Template::Build(Node* parent, const Vec3* position, std::vector<std::string>* errors) const {
   TemplateReader reader;
@@ -250,9 +251,9 @@ Node& Template::Build(Node* parent, const Vec3* position, std::vector<std::strin
   node.Attach(std::move(made), parent);
   const bool waking = node._activeSelf && !errors;
   std::vector<std::string> found;
-  reader.FillAll(errors ? errors : &found);
+  reader.FillFields(errors ? errors : &found);
   for (const std::string& error : found) ReportFailure(_name + ".json", error);
-  if (waking && (!parent || parent->_active)) node.Switch(true);
+  if (waking && (!parent || parent->_active)) node.ApplyActive(true);
   return node;
 }
 

@@ -25,14 +25,14 @@ class Template {
   // The names of all templates and scenes ("Items/cube", "GamePlayScene").
   static std::vector<std::string> AllNames();
   // Called when a run ends, to free all templates.
-  static void ForgetAll();
+  static void ClearCache();
 
   const std::string& Name() const;
   // Creates a copy below the parent, or as a root of the current scene. References inside the template point
   // to the copy's own parts. If the template is inactive, the copy's hooks aren't called until it is
   // activated, so the caller can fill in its fields first.
-  Node& Copy(Node* parent = nullptr) const;
-  Node& Copy(Node* parent, Vec3 position) const;
+  Node& Instantiate(Node* parent = nullptr) const;
+  Node& Instantiate(Node* parent, Vec3 position) const;
   // Creates a copy and lists its errors: unknown fields, missing pictures, dangling references.
   std::vector<std::string> Check() const;
 

@@ -5,47 +5,47 @@
 #include <numeric>
 
 #include "engine/make_enum_names.h"
-#include "engine/whole_letters.h"
+#include "engine/text_clusters.h"
 
 namespace engine {
 namespace {
 
 constexpr float SizeStep = 0.025f;
 // Smallest factor by which a Japanese text is shrunk to avoid breaking a word.
-constexpr float ForWholeWords = 0.85f;
+constexpr float MinSizeForWholeWords = 0.85f;
 
-struct Look {
+struct TextFormat {
   float Size = 1;
   std::optional<Color> Color{};
 };
 
 // Reads a tag at the beginning of the text and updates the stack of text formats. Returns the length of the
 // tag, or 0 if there is none.
-size_t ReadMark(std::string_view text, std::vector<Look>& looks) {
+size_t ReadTag(std::string_view text, std::vector<TextFormat>& formats) {
   const size_t end = text.find('>');
   if (end == text.npos) return 0;
-  const std::string_view mark = text.substr(1, end - 1);
-  Look look = looks.back();
-  if (mark == "/size" || mark == "/color") {
-    if (looks.size() < 2) return 0;
-    looks.pop_back();
+  const std::string_view tag = text.substr(1, end - 1);
+  TextFormat format = formats.back();
+  if (tag == "/size" || tag == "/color") {
+    if (formats.size() < 2) return 0;
+    formats.pop_back();
     return end + 1;
   }
-  const char* const last = mark.data() + mark.size();
-  if (mark.starts_with("size=")) {
+  const char* const last = tag.data() + tag.size();
+  if (tag.starts_with("size=")) {
     int percent = 0;
-    const auto [stop, error] = std::from_chars(mark.data() + 5, last, percent);
+    const auto [stop, error] = std::from_chars(tag.data() + 5, last, percent);
     if (error != std::errc() || stop + 1 != last || *stop != '%' || percent <= 0) return 0;
-    look.Size *= float(percent) / 100;
-  } else if (mark.starts_with("color=#") && mark.size() == 13) {
+    format.Size *= float(percent) / 100;
+  } else if (tag.starts_with("color=#") && tag.size() == 13) {
     unsigned rgb = 0;
-    const auto [stop, error] = std::from_chars(mark.data() + 7, last, rgb, 16);
+    const auto [stop, error] = std::from_chars(tag.data() + 7, last, rgb, 16);
     if (error != std::errc() || stop != last) return 0;
-    look.Color = engine::Color{float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255};
+    format.Color = engine::Color{float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255};
   } else {
     return 0;
   }
-  looks.push_back(look);
+  formats.push_back(format);
   return end + 1;
 }
 
@@ -68,20 +68,20 @@ constexpr std::u32string_view ClosingMarks =
     U"ぁぃぅぇぉっゃゅょゎゕゖァィゥェォッャュョヮヵヶ";
 constexpr std::u32string_view OpeningMarks = U"([{‘“‹«〈《「『【〔〖〘〝（［｛｢$£¥￥";
 // Marks that end a sentence, or a part of one, in Japanese and Chinese.
-constexpr std::u32string_view SentenceEnds = U"。！？", PartEnds = U"。！？、，；：";
-constexpr std::u32string_view Glue = U"\u00A0\u202F\u2007\u2060\uFEFF";
+constexpr std::u32string_view SentenceEnds = U"。！？", ClauseEnds = U"。！？、，；：";
+constexpr std::u32string_view NoBreakCharacters = U"\u00A0\u202F\u2007\u2060\uFEFF";
 
-struct Breaker {
+struct LineBreaker {
   std::span<const Letter> Letters;
   const TextBox& Box;
   bool IsJapanese;
   float Limit;  // maximum width of a line at the current size
   // Preferred quality of the line ends. 0: any possible break; 1: after a Japanese word; 2: after a part of a
   // sentence; 3: after a whole sentence.
-  int Care = 0;
+  int BreakQuality = 0;
   std::vector<TextLayout::Line> Lines{};
-  int Torn = 0;       // how far the line ends fall short of `Care`, summed over all lines
-  int TornWords = 0;  // number of lines that end within a word
+  int BreakPenalty = 0;  // how far the line ends fall short of `BreakQuality`, summed over all lines
+  int BrokenWords = 0;   // number of lines that end within a word
   bool Fits = true;
 
   float WidthOf(size_t begin, size_t i) const {
@@ -91,8 +91,8 @@ struct Breaker {
 
   // Whether a line may end before this letter. After a hyphen, at least four letters must follow: not
   // "Touche-|les".
-  bool MayEndBefore(size_t i) const {
-    if (!MayBreak(Letters[i - 1].Code, Letters[i].Code)) return false;
+  bool CanBreakBefore(size_t i) const {
+    if (!CanBreak(Letters[i - 1].Code, Letters[i].Code)) return false;
     if (Letters[i - 1].Code != '-') return true;
     constexpr size_t fewest = 4;
     for (size_t next = i; next < i + fewest; ++next)
@@ -105,7 +105,7 @@ struct Breaker {
   // a particle.
   bool IsWithinWord(size_t i) const {
     const char32_t before = Letters[i - 1].Code, after = Letters[i].Code;
-    if (!IsJapanese || IsBlank(before) || IsOneOf(before, PartEnds) || IsOneOf(after, OpeningMarks))
+    if (!IsJapanese || IsBlank(before) || IsOneOf(before, ClauseEnds) || IsOneOf(after, OpeningMarks))
       return false;
     const auto isPolite = [&](size_t at) {
       return IsOneOf(Letters[at].Code, U"おご") && at + 1 < Letters.size() &&
@@ -128,28 +128,29 @@ struct Breaker {
   }
 
   // Adds the line that starts at `begin`. Returns the start of the next one.
-  size_t TakeLine(size_t begin) {
+  size_t AddNextLine(size_t begin) {
     const bool wraps = Limit && Box.Lines != 1;
     float width = -Box.Spacing;
-    size_t breaks[] = {begin, begin, begin, begin};  // the last possible break for each value of `Care`
+    size_t breaks[] = {begin, begin, begin,
+                       begin};  // the last possible break for each value of `BreakQuality`
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') {
         Add(begin, i);
         return i + 1;
       }
-      if (i > begin && MayEndBefore(i)) {
+      if (i > begin && CanBreakBefore(i)) {
         breaks[0] = i;
         if (!IsWithinWord(i)) breaks[1] = i;
-        if (IsOneOf(Letters[i - 1].Code, PartEnds)) breaks[2] = i;
+        if (IsOneOf(Letters[i - 1].Code, ClauseEnds)) breaks[2] = i;
         if (IsOneOf(Letters[i - 1].Code, SentenceEnds)) breaks[3] = i;
       }
       width += WidthOf(begin, i);
       if (!wraps || width <= Limit * 1.0001f || IsBlank(Letters[i].Code) || i == begin) continue;
-      int care = Care;
-      while (care && breaks[care] == begin) --care;
-      Torn += Care - care;
-      TornWords += care == 0 && breaks[0] != breaks[1];
-      size_t end = breaks[care];
+      int quality = BreakQuality;
+      while (quality && breaks[quality] == begin) --quality;
+      BreakPenalty += BreakQuality - quality;
+      BrokenWords += quality == 0 && breaks[0] != breaks[1];
+      size_t end = breaks[quality];
       if (end == begin) Fits = false, end = i;  // a single word is longer than the line
       Add(begin, end);
       return end;
@@ -167,57 +168,57 @@ struct Breaker {
 
   void Run() {
     size_t next = 0;
-    while (next < Letters.size()) next = TakeLine(next);
+    while (next < Letters.size()) next = AddNextLine(next);
     if (Box.Lines && Lines.size() > size_t(Box.Lines)) Fits = false;
   }
 };
 
-// Breaks the text again with another width and another `Care`. Keeps the result, and returns true, if it
-// doesn't need more lines or break more sentences.
-bool Improve(Breaker& breaker, float limit, int care) {
-  Breaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, care};
+// Breaks the text again with another width and another `BreakQuality`. Keeps the result, and returns true, if
+// it doesn't need more lines or break more sentences.
+bool Improve(LineBreaker& breaker, float limit, int quality) {
+  LineBreaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, quality};
   other.Run();
   if (!other.Fits || other.Lines.size() > breaker.Lines.size()) return false;
-  if (care == breaker.Care && other.Torn > breaker.Torn) return false;
+  if (quality == breaker.BreakQuality && other.BreakPenalty > breaker.BreakPenalty) return false;
   breaker.Limit = limit;
-  breaker.Care = care;
-  breaker.Torn = other.Torn;
-  breaker.TornWords = other.TornWords;
+  breaker.BreakQuality = quality;
+  breaker.BreakPenalty = other.BreakPenalty;
+  breaker.BrokenWords = other.BrokenWords;
   breaker.Lines = std::move(other.Lines);
   return true;
 }
 
 // Finds the narrowest box with the same number of lines. The lines then have about the same length, and the
 // last one doesn't consist of a single short word.
-void Balance(Breaker& breaker) {
+void Balance(LineBreaker& breaker) {
   for (float step = breaker.Limit / 2, least = step / 100; step > least; step /= 2)
-    Improve(breaker, breaker.Limit - step, breaker.Care);
+    Improve(breaker, breaker.Limit - step, breaker.BreakQuality);
 }
 
-// Breaks a text into lines at this size. First finds the smallest number of lines with a `Care` of `least`,
-// and then moves the line ends to better places without adding lines.
-Breaker Break(std::span<const Letter> letters, const TextBox& box, float size, int least = 0) {
+// Breaks a text into lines at this size. First finds the smallest number of lines with a `BreakQuality` of
+// `least`, and then moves the line ends to better places without adding lines.
+LineBreaker Break(std::span<const Letter> letters, const TextBox& box, float size, int least = 0) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
-  Breaker breaker{letters, box, isJapanese, box.Width / size, least};
+  LineBreaker breaker{letters, box, isJapanese, box.Width / size, least};
   breaker.Run();
   if (!breaker.Fits || breaker.Lines.size() < 2 || !box.Width) return breaker;
-  for (int care = 3; care > least && !Improve(breaker, breaker.Limit, care);) --care;
+  for (int quality = 3; quality > least && !Improve(breaker, breaker.Limit, quality);) --quality;
   if (box.Align == Align::Center) Balance(breaker);
   return breaker;
 }
 
 // Shrinks the text to the largest size at which no word is broken. If there is no such size, adds lines to
 // keep words whole.
-void KeepWords(Breaker& breaker, float& size, float smallest) {
+void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
   for (float less = size - SizeStep; less >= smallest; less -= SizeStep) {
-    Breaker whole = Break(breaker.Letters, breaker.Box, less);
-    if (!whole.Fits || whole.TornWords) continue;
+    LineBreaker whole = Break(breaker.Letters, breaker.Box, less);
+    if (!whole.Fits || whole.BrokenWords) continue;
     size = less;
     breaker.Lines = std::move(whole.Lines);
     return;
   }
-  Breaker longer = Break(breaker.Letters, breaker.Box, size, 1);
-  if (longer.Fits && longer.TornWords < breaker.TornWords) breaker.Lines = std::move(longer.Lines);
+  LineBreaker longer = Break(breaker.Letters, breaker.Box, size, 1);
+  if (longer.Fits && longer.BrokenWords < breaker.BrokenWords) breaker.Lines = std::move(longer.Lines);
 }
 
 // Whether a character has no direction of its own, but takes that of the words around it.
@@ -228,7 +229,7 @@ bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 std::vector<size_t> FromLeftToRight(std::span<const Letter> letters, const TextLayout::Line& line) {
   std::vector<size_t> order(line.End - line.Begin);
   std::iota(order.begin(), order.end(), line.Begin);
-  const auto runsLeft = [&](size_t i) { return RunsToTheLeft(letters[i].Code); };
+  const auto runsLeft = [&](size_t i) { return IsRightToLeft(letters[i].Code); };
   const auto isNumber = [&](size_t i) { return !runsLeft(i) && !IsBlank(letters[i].Code); };
   for (auto first = order.begin(); (first = std::find_if(first, order.end(), runsLeft)) != order.end();) {
     auto last = first + 1;
@@ -250,14 +251,14 @@ ValueNames EnumNames(Align) { return Names<Align, 3>(); }
 
 std::vector<Letter> ReadMarkup(std::string_view text) {
   std::vector<Letter> letters;
-  std::vector<Look> looks(1);
+  std::vector<TextFormat> formats(1);
   for (size_t at = 0; at < text.size();) {
     if (text[at] == '<')
-      if (const size_t length = ReadMark(text.substr(at), looks)) {
+      if (const size_t length = ReadTag(text.substr(at), formats)) {
         at += length;
         continue;
       }
-    letters.push_back({NextLetter(text, at), looks.back().Size, looks.back().Color});
+    letters.push_back({NextLetter(text, at), formats.back().Size, formats.back().Color});
   }
   return letters;
 }
@@ -268,11 +269,11 @@ std::vector<Letter> ReadPlain(std::string_view text) {
   return letters;
 }
 
-bool MayBreak(char32_t before, char32_t after) {
-  if (IsBlank(after) || IsOneOf(before, Glue) || IsOneOf(after, Glue)) return false;
+bool CanBreak(char32_t before, char32_t after) {
+  if (IsBlank(after) || IsOneOf(before, NoBreakCharacters) || IsOneOf(after, NoBreakCharacters)) return false;
   if (IsBlank(before)) return true;
   if (IsOneOf(after, ClosingMarks) || IsOneOf(before, OpeningMarks)) return false;
-  if (before >= FirstWholeLetter && after >= FirstWholeLetter) return true;
+  if (before >= FirstClusterCode && after >= FirstClusterCode) return true;
   return before == '-' || IsIdeographic(before) || IsIdeographic(after);
 }
 
@@ -281,9 +282,10 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
   const float smallest = std::min(box.SmallestSize, 1.0f);
   for (float size = 1;; size -= SizeStep) {
     layout.Size = std::max(size, smallest);
-    Breaker breaker = Break(letters, box, layout.Size);
-    if (breaker.Fits && breaker.TornWords) KeepWords(breaker, layout.Size, std::max(smallest, ForWholeWords));
-    if (box.Cuts && layout.Size <= box.SmallestSize) breaker.Cut();
+    LineBreaker breaker = Break(letters, box, layout.Size);
+    if (breaker.Fits && breaker.BrokenWords)
+      AvoidBrokenWords(breaker, layout.Size, std::max(smallest, MinSizeForWholeWords));
+    if (box.ShouldCut && layout.Size <= box.SmallestSize) breaker.Cut();
     layout.Lines = std::move(breaker.Lines);
     if (breaker.Fits || layout.Size <= box.SmallestSize) break;
   }
@@ -293,7 +295,7 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
     layout.Lines.erase(first, first + tooMany);
   }
 
-  layout.Places.resize(letters.size());
+  layout.Positions.resize(letters.size());
   const float middle = box.FromTop ? 0 : float(layout.Lines.size() - 1) * box.LineHeight / 2;
   for (size_t i = 0; i < layout.Lines.size(); ++i) {
     TextLayout::Line& line = layout.Lines[i];
@@ -302,7 +304,7 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
     for (const size_t l : FromLeftToRight(letters, line)) {
       const Letter& letter = letters[l];
       if (l > line.Begin) x += letter.Size * letter.Kerning;
-      layout.Places[l] = Vec2(x, y) * layout.Size;
+      layout.Positions[l] = Vec2(x, y) * layout.Size;
       x += letter.Size * letter.Advance + box.Spacing;
     }
     line.Width *= layout.Size;

@@ -32,7 +32,7 @@ std::vector<Letter> ReadPlain(std::string_view utf8);
 
 // Whether a line may end between two letters: at spaces, after hyphens, and between Chinese and Japanese
 // characters, but never at a no-break space, before closing punctuation or after opening punctuation.
-bool MayBreak(char32_t before, char32_t after);
+bool CanBreak(char32_t before, char32_t after);
 
 enum class Align : uint8_t { Center, Left, Right };
 ValueNames EnumNames(Align);
@@ -46,7 +46,7 @@ struct TextBox {
   engine::Align Align = engine::Align::Center;
   bool FromTop = false;    // puts the first line at the origin, not the middle of all lines
   bool LastLines = false;  // if there are too many lines, keeps the last ones instead of the first
-  bool Cuts = false;       // cuts off lines that are still too long
+  bool ShouldCut = false;  // cuts off lines that are still too long
   bool operator==(const TextBox&) const = default;
 };
 
@@ -60,7 +60,7 @@ struct TextLayout {
   std::vector<Line> Lines;
   // Start of the baseline of each letter, after scaling. y goes up, and the origin is at the middle of the
   // capital letters. Letters outside all lines have no valid position.
-  std::vector<Vec2> Places;
+  std::vector<Vec2> Positions;
 };
 
 // Finds the largest size at which the text fits into the box, and breaks it into lines. Lines beyond the box

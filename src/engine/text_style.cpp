@@ -13,11 +13,11 @@ constexpr Step Scale[] = {
     {"Text", 0.35f, false},  {"Small", 0.28f, false},
 };
 
-struct Ground {
+struct Background {
   std::string_view Name;
-  unsigned Deep;
+  unsigned OutlineRgb;
 };
-constexpr Ground Grounds[] = {
+constexpr Background Backgrounds[] = {
     {"green", 0x155226},  {"blue", 0x0F367C}, {"red", 0x6B0B2A},  {"yellow", 0x8F5205},
     {"purple", 0x3D1971}, {"grey", 0x3B4763}, {"wood", 0x5A3018}, {"felt", 0x3A2238},
 };
@@ -38,12 +38,12 @@ std::optional<TextStyle> TextStyle::Find(std::string_view name) {
   style.Size = step->Size;
   style.ExtraBold = step->ExtraBold || !rest.empty();
   if (rest.empty() || rest == "ExtraBold") return style;
-  const auto ground = std::find_if(std::begin(Grounds), std::end(Grounds), [&](const Ground& g) {
-    return rest.starts_with("on ") && g.Name == rest.substr(3);
-  });
-  if (ground == std::end(Grounds)) return {};
+  const auto background =
+      std::find_if(std::begin(Backgrounds), std::end(Backgrounds),
+                   [&](const Background& g) { return rest.starts_with("on ") && g.Name == rest.substr(3); });
+  if (background == std::end(Backgrounds)) return {};
   style.Color = White;
-  style.Outline = FromRgb(ground->Deep);
+  style.Outline = FromRgb(background->OutlineRgb);
   return style;
 }
 

@@ -15,25 +15,25 @@
 namespace engine {
 namespace {
 
-using Words = std::map<std::string, std::string, std::less<>>;
+using TextMap = std::map<std::string, std::string, std::less<>>;
 
 // Returns the texts of a language, which are read once; empty if there are none.
-const Words& WordsOf(std::string_view code) {
-  static std::map<std::string, Words, std::less<>> all;
+const TextMap& TextsOf(std::string_view code) {
+  static std::map<std::string, TextMap, std::less<>> all;
   if (auto known = all.find(code); known != all.end()) return known->second;
-  Words& words = all[std::string(code)];
+  TextMap& words = all[std::string(code)];
   const std::string name = "texts/" + std::string(code) + ".json";
   const auto file = ReadAsset(name);
   if (!file) return words;
-  Guarded(name, [&] {
+  RunGuarded(name, [&] {
     for (const auto& [key, value] : Value::Parse(*file).Members()) words.emplace(key, value.AsString());
   });
   return words;
 }
 
 PerRun<std::string> language{"en"};
-PerRun<Words> missing;  // keys without a text; the keys themselves are shown
-uint32_t changes = 0;
+PerRun<TextMap> missing;  // keys without a text; the keys themselves are shown
+uint32_t languageChanges = 0;
 
 NumberSeparators SeparatorsOf(std::string_view language) {
   constexpr std::string_view points[] = {"de", "es", "it", "pt", "tr"}, blanks[] = {"fr", "ru"};
@@ -46,7 +46,7 @@ NumberSeparators SeparatorsOf(std::string_view language) {
 
 const std::string* Find(std::string_view key) {
   for (std::string_view code : {std::string_view(*language), std::string_view("en")}) {
-    const Words& words = WordsOf(code);
+    const TextMap& words = TextsOf(code);
     if (auto found = words.find(key); found != words.end()) return &found->second;
   }
   return nullptr;
@@ -55,10 +55,10 @@ const std::string* Find(std::string_view key) {
 }  // namespace
 
 bool SetLanguage(std::string_view code) {
-  if (WordsOf(code).empty()) return false;
+  if (TextsOf(code).empty()) return false;
   language = std::string(code);
   Separators = SeparatorsOf(code);
-  ++changes;
+  ++languageChanges;
   return true;
 }
 
@@ -93,7 +93,7 @@ std::string LanguageFor(const std::vector<std::string>& locales) {
   return "en";
 }
 
-uint32_t LanguageChanges() { return changes; }
+uint32_t LanguageChanges() { return languageChanges; }
 
 const std::string& Term(std::string_view key) {
   if (const std::string* words = Find(key)) return *words;

@@ -12,23 +12,23 @@ bool Down(TouchPhase phase) {
   return phase == TouchPhase::Began || phase == TouchPhase::Moved || phase == TouchPhase::Held;
 }
 
-PerRun<Input> running;
+PerRun<Input> instance;
 
-// After `Spend`, the next tap belongs to the same owner within these limits: number of frames, and distance
-// as a fraction of the screen's width.
-constexpr int FurtherTap = 20;
-constexpr float FurtherTapDistance = 1.0f / 8;
+// After `ClaimNextTaps`, the next tap belongs to the same owner within these limits: number of frames, and
+// distance as a fraction of the screen's width.
+constexpr int NextTapFrames = 20;
+constexpr float NextTapDistance = 1.0f / 8;
 
 }  // namespace
 
-Input& Input::Instance() { return *running; }
+Input& Input::Instance() { return *instance; }
 
 void Input::Report(int64_t finger, TouchPhase phase, Vec2 position) {
   if (phase == TouchPhase::Began) {
     if (_down) return;
     _down = true;
     _finger = finger;
-    ++_touches;
+    ++_touchCount;
   } else if (!_down || finger != _finger) {
     return;
   }
@@ -37,12 +37,12 @@ void Input::Report(int64_t finger, TouchPhase phase, Vec2 position) {
   if (phase == TouchPhase::Moved && !_pending.empty() && _pending.back().Phase == phase)
     _pending.back().Position = position;
   else
-    _pending.push_back({phase, position, _touches});
+    _pending.push_back({phase, position, _touchCount});
 }
 
 void Input::BeginFrame() {
-  _back = _backs > 0;
-  if (_back) --_backs;
+  _back = _pendingBacks > 0;
+  if (_back) --_pendingBacks;
   _wheel = std::exchange(_nextWheel, {});
   if (!_pending.empty()) {
     _current = _pending.front();
@@ -50,27 +50,27 @@ void Input::BeginFrame() {
   } else {
     _current.Phase = Down(_current.Phase) ? TouchPhase::Held : TouchPhase::None;
   }
-  if (_spent > 0) --_spent;
+  if (_claimedFrames > 0) --_claimedFrames;
   if (_current.Phase == TouchPhase::Began)
-    _taken = _spent > 0 &&
-             glm::distance(_current.Position, _spentAt) < FurtherTapDistance * float(Camera::Screen().Width);
+    _isClaimed = _claimedFrames > 0 && glm::distance(_current.Position, _claimedPosition) <
+                                           NextTapDistance * float(Camera::Screen().Width);
 }
 
-bool Input::Take(const Object& owner) {
+bool Input::ClaimTouch(const Object& owner) {
   if (!IsFor(&owner)) return false;
-  _taken = true;
+  _isClaimed = true;
   _owner = owner;
   return true;
 }
 
-void Input::Spend() {
-  _spent = FurtherTap;
-  _spentAt = _current.Position;
+void Input::ClaimNextTaps() {
+  _claimedFrames = NextTapFrames;
+  _claimedPosition = _current.Position;
 }
 
 void Input::Cancel() {
   _pending.clear();
-  _backs = 0;
+  _pendingBacks = 0;
   _wheel = _nextWheel = {};
   _down = false;
   if (Down(_current.Phase)) _pending.push_back({TouchPhase::Canceled, _current.Position, _current.Number});

@@ -29,9 +29,9 @@ class Input {
  public:
   // The touch in this frame; its phase is None if nothing touches the screen.
   const Touch& Current() const { return _current; }
-  const Wheel& Turned() const { return _wheel; }
+  const Wheel& CurrentWheel() const { return _wheel; }
   // Whether the back key went down in this frame.
-  bool BackPressed() const { return _back; }
+  bool IsBackPressed() const { return _back; }
 
   // --- Owner of the touch ---
 
@@ -39,17 +39,17 @@ class Input {
   // must call this in the frame in which the touch begins. Returns false if another object has already
   // claimed the touch. Touches that nobody claims are for whatever is behind everything else, such as the
   // board.
-  bool Take(const Object& owner);
+  bool ClaimTouch(const Object& owner);
   // Whether the touch is free or belongs to `owner`. With null, whether it is free.
-  bool IsFor(const Object* owner) const { return !_taken || (owner && _owner == owner); }
+  bool IsFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
   // Called when a touch has had an effect, such as closing a dialog. The player may tap again before they
   // have seen it. So for a moment, further taps on the same place belong to the owner of this touch, not to
   // whatever has appeared there.
-  void Spend();
+  void ClaimNextTaps();
 
   // Called by the window, or by a test, at any time between frames.
   void Report(int64_t finger, TouchPhase phase, Vec2 position);
-  void ReportBack() { ++_backs; }
+  void ReportBack() { ++_pendingBacks; }
   void ReportWheel(float notches, Vec2 position) { _nextWheel = {_nextWheel.Notches + notches, position}; }
   // Moves on to the next phase. The application calls this at the beginning of each step.
   void BeginFrame();
@@ -62,17 +62,17 @@ class Input {
  private:
   Touch _current;
   std::vector<Touch> _pending;
-  uint32_t _touches = 0;
+  uint32_t _touchCount = 0;
   int64_t _finger = 0;
   bool _down = false;
   bool _back = false;
-  int _backs = 0;
+  int _pendingBacks = 0;
   Wheel _wheel, _nextWheel;
 
   Ref<const Object> _owner;
-  bool _taken = false;  // stays true if the owner is destroyed
-  int _spent = 0;       // number of frames in which further taps belong to the owner
-  Vec2 _spentAt{0, 0};
+  bool _isClaimed = false;  // stays true if the owner is destroyed
+  int _claimedFrames = 0;   // number of frames in which further taps belong to the owner
+  Vec2 _claimedPosition{0, 0};
 };
 
 }  // namespace engine

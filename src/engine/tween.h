@@ -47,7 +47,7 @@ class Tween {
   // Waits for some seconds before the first movement.
   Tween& SetDelay(float seconds);
   // Sets the total number of runs. −1 repeats the tween for ever, which is impossible inside a sequence.
-  Tween& SetRepeats(int count, Repeat how = Repeat::Restart);
+  Tween& SetRepeats(int count, Repeat mode = Repeat::Restart);
   // Sets a speed factor, which also applies to the delay. It may be changed while the tween runs.
   Tween& SetSpeed(float factor);
   // Moves by the given value instead of to it.
@@ -64,8 +64,8 @@ class Tween {
   Tween& OnKill(std::function<void()> run);      // when it ends, complete or killed
 
   // Whether the tween hasn't ended yet. Paused tweens are alive, too.
-  bool Alive() const;
-  bool Playing() const;
+  bool IsAlive() const;
+  bool IsPlaying() const;
   void Pause();
   void Play();
   // Jumps to a time, counted from the first movement, and calls the callbacks on the way. If one of the
@@ -105,7 +105,7 @@ class Sequence : public Tween {
   Sequence& InsertCallback(float seconds, std::function<void()> run);
 
  private:
-  Sequence& Put(double start, Tween tween);
+  Sequence& InsertAt(double start, Tween tween);
 };
 
 // Move a node to a local position, to a position in the world, or along one local axis.
@@ -119,8 +119,8 @@ Tween ScaleToX(Node& node, float to, float seconds);
 Tween ScaleToY(Node& node, float to, float seconds);
 // Rotate a node to these angles, or about z only. They take the shortest way, unless `full` or SetRelative is
 // used; then 360 is a full turn.
-Tween TurnTo(Node& node, Vec3 degrees, float seconds, bool full = false);
-Tween TurnTo(Node& node, float degrees, float seconds, bool full = false);
+Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full = false);
+Tween RotateTo(Node& node, float degrees, float seconds, bool full = false);
 // Makes the scale swing by `amount` and back, `swings` times per second and weaker each time. If `elasticity`
 // is 0, it never swings to the other side. At the end, the scale is as before.
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int swings = 10, float elasticity = 1);

@@ -18,7 +18,7 @@ class Movement {
   // Reads the start value.
   virtual void Begin(bool relative) = 0;
   // Writes the value at a fraction of the way. Fractions below 0 and above 1 lie beyond its ends.
-  virtual void Place(float fraction) = 0;
+  virtual void Apply(float fraction) = 0;
 };
 
 // State of a tween. All times are in seconds on the tween's own clock, which is 0 at the first movement,
@@ -26,46 +26,46 @@ class Movement {
 struct TweenState {
   enum class Kind : uint8_t { Movement, Sequence, Call };
 
-  Kind What = Kind::Movement;
-  bool Alive = false;
-  bool Playing = true;
+  Kind Type = Kind::Movement;
+  bool IsAlive = false;
+  bool IsPlaying = true;
   bool Relative = false;
-  bool Begun = false;   // whether the start value was read and OnStart called
-  bool Inside = false;  // whether `Go` is running; a callback may then call it again
+  bool HasBegun = false;   // whether the start value was read and OnStart called
+  bool IsSeeking = false;  // whether `SeekTo` is running; a callback may then call it again
   engine::Ease Ease = engine::Ease::Default;
-  Repeat How = Repeat::Restart;
+  Repeat RepeatMode = Repeat::Restart;
   float Overshoot = 0;
   int Repeats = 1;
-  int Run = 0;
+  int RunIndex = 0;
   uint32_t Slot = 0;
   uint32_t Generation = 1;
-  uint64_t Born = 0;
+  uint64_t CreatedFrame = 0;
   double Delay = 0, Duration = 0, Speed = 1;
-  double Clock = 0;  // time passed, including the delay; not used inside a sequence
-  double At = -1;
-  std::optional<double> Jump;
+  double ElapsedTime = 0;  // time passed, including the delay; not used inside a sequence
+  double CurrentTime = -1;
+  std::optional<double> PendingSeek;
   std::optional<Ref<Object>> Moved, Owner;
   std::unique_ptr<engine::Movement> Movement;
 
   // For sequences: their tweens in order of start time, the start time of the tween that was added last, and
   // the current time of the timeline.
   std::vector<TweenState*> Children;
-  double LastStart = 0, Inner = -1;
+  double LastStart = 0, InnerTime = -1;
   // For tweens inside a sequence: the sequence, and the start time in it.
   TweenState* Parent = nullptr;
   double Start = 0;
 
-  std::function<float(float)> OwnEase;
+  std::function<float(float)> CustomEase;
   std::function<void()> OnStart, OnUpdate, OnRepeat, OnComplete, OnKill;
 
-  double Total() const {
+  double TotalDuration() const {
     if (Repeats < 0 && Duration > 0) return std::numeric_limits<double>::infinity();
     return Duration * std::max(Repeats, 1);
   }
   // Whether the moved object or the owner is gone.
-  bool Lost() const { return (Moved && !*Moved) || (Owner && !*Owner); }
-  Ref<Object> Whose() const { return Owner ? *Owner : Moved.value_or(nullptr); }
-  float Eased(float t) const { return OwnEase ? OwnEase(t) : engine::Eased(Ease, t, Overshoot); }
+  bool IsOwnerGone() const { return (Moved && !*Moved) || (Owner && !*Owner); }
+  Ref<Object> CallbackOwner() const { return Owner ? *Owner : Moved.value_or(nullptr); }
+  float Eased(float t) const { return CustomEase ? CustomEase(t) : engine::Eased(Ease, t, Overshoot); }
 };
 
 struct Tweens::Store {
@@ -76,10 +76,10 @@ struct Tweens::Store {
   // The store of the running loop.
   static Store& Current();
 
-  TweenState& Make(TweenState::Kind what, double duration, Object* moved);
+  TweenState& Make(TweenState::Kind type, double duration, Object* moved);
   Tween Handle(const TweenState& state) const;
   // Moves a tween to a time on its own clock, and calls the callbacks on the way.
-  void Go(TweenState& root, double to);
+  void SeekTo(TweenState& root, double to);
   void End(TweenState& root);
   // Removes tweens that have ended.
   void Clean();

@@ -8,18 +8,19 @@ namespace {
 
 constexpr struct {
   char32_t First, Last;
-} marks[] = {{0x300, 0x36F},    {0x483, 0x489},   {0x591, 0x5BD},   {0x5BF, 0x5BF},     {0x5C1, 0x5C2},
-             {0x5C4, 0x5C5},    {0x610, 0x61A},   {0x64B, 0x65F},   {0x670, 0x670},     {0x6D6, 0x6DC},
-             {0x6DF, 0x6E4},    {0x900, 0x903},   {0x93A, 0x93C},   {0x93E, 0x94F},     {0xE31, 0xE31},
-             {0xE34, 0xE3A},    {0xE47, 0xE4E},   {0x1AB0, 0x1AFF}, {0x1DC0, 0x1DFF},   {0x20D0, 0x20FF},
-             {0x3099, 0x309A},  {0xFE00, 0xFE0F}, {0xFE20, 0xFE2F}, {0x1F3FB, 0x1F3FF}, {0xE0020, 0xE007F},
-             {0xE0100, 0xE01EF}};
+} combiningMarks[] = {{0x300, 0x36F},     {0x483, 0x489},    {0x591, 0x5BD},   {0x5BF, 0x5BF},
+                      {0x5C1, 0x5C2},     {0x5C4, 0x5C5},    {0x610, 0x61A},   {0x64B, 0x65F},
+                      {0x670, 0x670},     {0x6D6, 0x6DC},    {0x6DF, 0x6E4},   {0x900, 0x903},
+                      {0x93A, 0x93C},     {0x93E, 0x94F},    {0xE31, 0xE31},   {0xE34, 0xE3A},
+                      {0xE47, 0xE4E},     {0x1AB0, 0x1AFF},  {0x1DC0, 0x1DFF}, {0x20D0, 0x20FF},
+                      {0x3099, 0x309A},   {0xFE00, 0xFE0F},  {0xFE20, 0xFE2F}, {0x1F3FB, 0x1F3FF},
+                      {0xE0020, 0xE007F}, {0xE0100, 0xE01EF}};
 
 // Zero-width joiner. It joins two emoji into one. Between letters, it only affects their shape.
-constexpr char32_t Joiner = 0x200D;
+constexpr char32_t ZeroWidthJoiner = 0x200D;
 // Maximum number of code points in a character; the longest emoji has ten. Without a limit, a single
 // character could fill any text and any picture.
-constexpr int MostCodes = 16;
+constexpr int MaxCodePoints = 16;
 
 // Whether the code point can be joined with others into one emoji. This includes some arrows.
 bool IsEmoji(char32_t c) {
@@ -27,9 +28,9 @@ bool IsEmoji(char32_t c) {
          (c >= 0x2B00 && c < 0x2C00) || (c >= 0x1F000 && c < 0x1FB00);
 }
 
-bool IsHalfFlag(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
+bool IsRegionalIndicator(char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; }
 
-char32_t SmallLetter(char32_t c) {
+char32_t LowerCaseCodePoint(char32_t c) {
   const auto within = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
   if (within('A', 'Z') || (within(0xC0, 0xDE) && c != 0xD7) || within(0x410, 0x42F)) return c + 32;
   if (within(0x400, 0x40F)) return c + 80;
@@ -42,7 +43,7 @@ char32_t SmallLetter(char32_t c) {
 
 }  // namespace
 
-char32_t NextCode(std::string_view text, size_t& at) {
+char32_t NextCodePoint(std::string_view text, size_t& at) {
   const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   const unsigned first = byte(at++);
   if (first < 0x80) return first;
@@ -50,19 +51,19 @@ char32_t NextCode(std::string_view text, size_t& at) {
                    : first >= 0xE0 && first < 0xF0 ? 2
                    : first >= 0xC2 && first < 0xE0 ? 1
                                                    : 0;
-  if (!more) return NotALetter;
+  if (!more) return ReplacementCharacter;
   char32_t code = first & (0x3Fu >> more);
   for (int i = 0; i < more; ++i) {
-    if ((byte(at + i) & 0xC0) != 0x80) return NotALetter;
+    if ((byte(at + i) & 0xC0) != 0x80) return ReplacementCharacter;
     code = code << 6 | (byte(at + i) & 0x3F);
   }
   constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};
-  if (code < least[more] || code > 0x10FFFF || code >> 11 == 0x1B) return NotALetter;
+  if (code < least[more] || code > 0x10FFFF || code >> 11 == 0x1B) return ReplacementCharacter;
   at += more;
   return code;
 }
 
-void AppendCode(std::string& text, char32_t code) {
+void AppendCodePoint(std::string& text, char32_t code) {
   if (code < 0x80) {
     text += char(code);
     return;
@@ -72,33 +73,33 @@ void AppendCode(std::string& text, char32_t code) {
   for (int i = more - 1; i >= 0; --i) text += char(0x80 | (code >> 6 * i & 0x3F));
 }
 
-std::string SmallLetters(std::string_view text) {
+std::string LowerCaseUtf8(std::string_view text) {
   std::string small;
   for (size_t at = 0; at < text.size();) {
     const size_t begin = at;
-    const char32_t code = NextCode(text, at);
-    if (const char32_t letter = SmallLetter(code); letter != code)
-      AppendCode(small, letter);
+    const char32_t code = NextCodePoint(text, at);
+    if (const char32_t letter = LowerCaseCodePoint(code); letter != code)
+      AppendCodePoint(small, letter);
     else
       small += text.substr(begin, at - begin);
   }
   return small;
 }
 
-std::string OneLine(std::string_view text) {
+std::string ToSingleLine(std::string_view text) {
   std::string line;
   for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
-    const char32_t code = NextCode(text, at);
+    const char32_t code = NextCodePoint(text, at);
     if (code < ' ' || (code >= 0x7F && code < 0xA0) || code == 0x2028 || code == 0x2029)
       line += ' ';
-    else if (code != NotALetter)
+    else if (code != ReplacementCharacter)
       line += text.substr(begin, at - begin);
   }
   return line;
 }
 
-bool IsMark(char32_t c) {
-  return std::any_of(std::begin(marks), std::end(marks),
+bool IsCombiningMark(char32_t c) {
+  return std::any_of(std::begin(combiningMarks), std::end(combiningMarks),
                      [c](const auto& range) { return c >= range.First && c <= range.Last; });
 }
 
@@ -109,25 +110,25 @@ bool IsInvisible(char32_t c) {
 }
 
 size_t CharacterEnd(std::string_view text, size_t at) {
-  const char32_t first = NextCode(text, at);
+  const char32_t first = NextCodePoint(text, at);
   const bool emoji = IsEmoji(first);
-  bool half = IsHalfFlag(first), joined = false;
-  for (int codes = 1; codes < MostCodes && at < text.size(); ++codes) {
+  bool half = IsRegionalIndicator(first), joined = false;
+  for (int codes = 1; codes < MaxCodePoints && at < text.size(); ++codes) {
     size_t next = at;
-    const char32_t code = NextCode(text, next);
-    const bool whole = half && IsHalfFlag(code);
-    if (code != Joiner && !IsMark(code) && !whole && !(joined && IsEmoji(code))) break;
+    const char32_t code = NextCodePoint(text, next);
+    const bool whole = half && IsRegionalIndicator(code);
+    if (code != ZeroWidthJoiner && !IsCombiningMark(code) && !whole && !(joined && IsEmoji(code))) break;
     half = half && !whole;
-    joined = emoji && code == Joiner;
+    joined = emoji && code == ZeroWidthJoiner;
     at = next;
   }
   return at;
 }
 
-std::string_view FirstCodes(std::string_view text, int count) {
+std::string_view TruncateText(std::string_view text, int count) {
   size_t end = 0;
   for (size_t at = 0; at < text.size(); end = at)
-    for (const size_t next = CharacterEnd(text, at); at < next; NextCode(text, at))
+    for (const size_t next = CharacterEnd(text, at); at < next; NextCodePoint(text, at))
       if (count-- == 0) return text.substr(0, end);
   return text;
 }

@@ -7,22 +7,22 @@
 namespace engine {
 
 // Code point that stands for invalid bytes.
-inline constexpr char32_t NotALetter = 0xFFFD;
+inline constexpr char32_t ReplacementCharacter = 0xFFFD;
 
 // Returns the code point at the byte `at`, and moves `at` to the next one. Each invalid byte reads as one
-// NotALetter.
-char32_t NextCode(std::string_view text, size_t& at);
-void AppendCode(std::string& text, char32_t code);
+// ReplacementCharacter.
+char32_t NextCodePoint(std::string_view text, size_t& at);
+void AppendCodePoint(std::string& text, char32_t code);
 
 // Returns the text in lower case. Supports all languages of the game.
-std::string SmallLetters(std::string_view text);
+std::string LowerCaseUtf8(std::string_view text);
 
 // Returns the text without invalid bytes, and with a space for each line break or other control character.
-std::string OneLine(std::string_view text);
+std::string ToSingleLine(std::string_view text);
 
 // Whether the code point changes the letter before it: accents, vowel signs, variants and skin tones of
 // emoji.
-bool IsMark(char32_t code);
+bool IsCombiningMark(char32_t code);
 // Whether nothing is drawn for the code point on its own: combining marks, joiners, text directions and the
 // like.
 bool IsInvisible(char32_t code);
@@ -32,6 +32,6 @@ bool IsInvisible(char32_t code);
 size_t CharacterEnd(std::string_view text, size_t at);
 // Returns the beginning of the text: as many whole characters as fit into `count` code points. Limits are in
 // code points because servers count them, and because a single character can have up to 16.
-std::string_view FirstCodes(std::string_view text, int count);
+std::string_view TruncateText(std::string_view text, int count);
 
 }  // namespace engine

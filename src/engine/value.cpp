@@ -15,47 +15,47 @@ namespace {
 const Value none;
 // Maximum depth of nested values. Our own files have about ten levels, but data from outside could be so deep
 // that the stack overflows.
-constexpr size_t MostLevels = 200;
+constexpr size_t MaxDepth = 200;
 
 // Half of a surrogate pair. JSON can escape characters beyond 0xFFFF as such pairs.
-enum class Half { None, First, Second };
+enum class Surrogate { None, High, Low };
 
-Half HalfAt(std::string_view text, size_t at) {
-  if (at + 6 > text.size() || text.substr(at, 2) != "\\u") return Half::None;
+Surrogate SurrogateAt(std::string_view text, size_t at) {
+  if (at + 6 > text.size() || text.substr(at, 2) != "\\u") return Surrogate::None;
   unsigned code = 0;
   std::from_chars(&text[at + 2], &text[at + 2] + 4, code, 16);
-  return code >> 10 == 0x36 ? Half::First : code >> 10 == 0x37 ? Half::Second : Half::None;
+  return code >> 10 == 0x36 ? Surrogate::High : code >> 10 == 0x37 ? Surrogate::Low : Surrogate::None;
 }
 
 // Repairs errors that occur in texts from other players, and that no parser accepts. Half a surrogate pair,
-// which remains when a text is cut to a fixed length, becomes NotALetter. Numbers that are too large become
-// null.
-std::string Mended(std::string_view text) {
-  std::string mended;
+// which remains when a text is cut to a fixed length, becomes ReplacementCharacter. Numbers that are too
+// large become null.
+std::string RepairJson(std::string_view text) {
+  std::string repaired;
   bool quoted = false;
   for (size_t at = 0, begin = 0; at < text.size(); begin = at) {
-    const char32_t letter = NextCode(text, at);
-    bool isHalf = letter == NotALetter;
+    const char32_t letter = NextCodePoint(text, at);
+    bool isHalf = letter == ReplacementCharacter;
     if (letter == '"') {
       quoted = !quoted;
     } else if (letter == '\\') {
-      const Half half = HalfAt(text, begin);
-      const bool isPair = half == Half::First && HalfAt(text, begin + 6) == Half::Second;
-      isHalf = half != Half::None && !isPair;
+      const Surrogate half = SurrogateAt(text, begin);
+      const bool isPair = half == Surrogate::High && SurrogateAt(text, begin + 6) == Surrogate::Low;
+      isHalf = half != Surrogate::None && !isPair;
       at = begin + (isPair ? 12 : isHalf ? 6 : 2);
     } else if (!quoted && (letter == '-' || (letter >= '0' && letter <= '9'))) {
       at = std::min(text.find_first_not_of("0123456789.eE+-", begin), text.size());
-      if (std::isinf(ToFraction(text.substr(begin, at - begin)))) {
-        mended += "null";
+      if (std::isinf(ToDouble(text.substr(begin, at - begin)))) {
+        repaired += "null";
         continue;
       }
     }
     if (isHalf)
-      AppendCode(mended, NotALetter);
+      AppendCodePoint(repaired, ReplacementCharacter);
     else
-      mended += text.substr(begin, at - begin);
+      repaired += text.substr(begin, at - begin);
   }
-  return mended;
+  return repaired;
 }
 
 }  // namespace
@@ -80,7 +80,7 @@ class ValueBuilder {
   bool start_object(size_t) { return Open(Value::Object()); }
   bool start_array(size_t) { return Open(Value::List()); }
   bool end_object() {
-    if (!_tooDeep) RefuseDoubles(_open.back());
+    if (!_tooDeep) RejectDuplicates(_open.back());
     return Close();
   }
   bool end_array() { return Close(); }
@@ -101,7 +101,7 @@ class ValueBuilder {
  private:
   // Throws if two members have the same name. Sorts the names to find them quickly, because objects from
   // outside can have very many members.
-  static void RefuseDoubles(const Value& object) {
+  static void RejectDuplicates(const Value& object) {
     std::vector<std::string_view> names;
     for (const Value::Member& member : object._members) names.push_back(member.first);
     std::sort(names.begin(), names.end());
@@ -109,7 +109,7 @@ class ValueBuilder {
     if (twice != names.end()) throw ValueError("\"" + std::string(*twice) + "\" appears twice in one object");
   }
   bool Open(Value value) {
-    if (_open.size() == MostLevels) {
+    if (_open.size() == MaxDepth) {
       ++_tooDeep;
       return true;
     }
@@ -141,7 +141,7 @@ class ValueBuilder {
 
   std::vector<Value> _open;
   std::vector<std::string> _keys;
-  size_t _tooDeep = 0;  // number of open levels beyond MostLevels
+  size_t _tooDeep = 0;  // number of open levels beyond MaxDepth
 };
 
 Value Value::Parse(std::string_view text) {
@@ -154,9 +154,9 @@ Value Value::Parse(std::string_view text) {
   try {
     return read(text);
   } catch (const ValueError&) {
-    const std::string mended = Mended(text);
-    if (mended == text) throw;
-    return read(mended);
+    const std::string repaired = RepairJson(text);
+    if (repaired == text) throw;
+    return read(repaired);
   }
 }
 

@@ -12,7 +12,7 @@ constexpr float FullScale = 32768;  // magnitude of the largest stored sample
 // maximum.
 constexpr float Knee = 0.6f;
 
-float Rounded(float sample) {
+float SoftClip(float sample) {
   const float loudness = std::abs(sample), room = 1 - Knee;
   return loudness <= Knee ? sample : std::copysign(Knee + room * std::tanh((loudness - Knee) / room), sample);
 }
@@ -27,10 +27,10 @@ void Voices::Play(const Samples& samples, float volume, int source) {
 void Voices::Stop(int source) {
   const std::lock_guard lock(_mutex);
   for (Voice& voice : _voices)
-    if (voice.Source == source && voice.Fade == 0) voice.Fade = voice.Volume / (FadeSeconds * Rate);
+    if (voice.Source == source && voice.Fade == 0) voice.Fade = voice.Volume / (FadeSeconds * SampleRate);
 }
 
-bool Voices::Plays(int source) {
+bool Voices::IsPlaying(int source) {
   const std::lock_guard lock(_mutex);
   return std::ranges::any_of(_voices, [=](const Voice& v) { return v.Source == source && v.Fade == 0; });
 }
@@ -45,18 +45,18 @@ void Voices::MixInto(std::span<float> song) {
     const std::lock_guard lock(_mutex);
     std::erase_if(_voices, [&](Voice& voice) { return !Add(voice, song); });
   }
-  std::ranges::transform(song, song.begin(), Rounded);
+  std::ranges::transform(song, song.begin(), SoftClip);
 }
 
 bool Voices::Add(Voice& voice, std::span<float> sum) {
-  const size_t size = std::min(voice.Rest.size(), sum.size());
+  const size_t size = std::min(voice.Remaining.size(), sum.size());
   for (size_t i = 0; i + 1 < size; i += 2) {
-    sum[i] += float(voice.Rest[i]) * (voice.Volume / FullScale);
-    sum[i + 1] += float(voice.Rest[i + 1]) * (voice.Volume / FullScale);
+    sum[i] += float(voice.Remaining[i]) * (voice.Volume / FullScale);
+    sum[i + 1] += float(voice.Remaining[i + 1]) * (voice.Volume / FullScale);
     voice.Volume = std::max(voice.Volume - voice.Fade, 0.0f);
   }
-  voice.Rest = voice.Rest.subspan(size);
-  return !voice.Rest.empty() && voice.Volume > 0;
+  voice.Remaining = voice.Remaining.subspan(size);
+  return !voice.Remaining.empty() && voice.Volume > 0;
 }
 
 }  // namespace engine

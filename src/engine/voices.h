@@ -14,13 +14,13 @@ using Samples = std::vector<int16_t>;
 // Mixer for short sounds. The main thread starts and stops them, and the audio thread mixes them.
 class Voices {
  public:
-  static constexpr int Rate = 44100;  // sample rate of all sounds, in Hz
+  static constexpr int SampleRate = 44100;  // sample rate of all sounds, in Hz
 
   // The samples must exist until they have been played or Clear is called.
   void Play(const Samples& samples, float volume, int source);
   // Fades out the sounds of this source. Stopping them abruptly would cause a click.
   void Stop(int source);
-  bool Plays(int source);
+  bool IsPlaying(int source);
   void Clear();
 
   // Adds the sounds to the song's samples, and softens peaks that are too loud for the output.
@@ -28,7 +28,7 @@ class Voices {
 
  private:
   struct Voice {
-    std::span<const int16_t> Rest;
+    std::span<const int16_t> Remaining;
     float Volume;
     int Source;
     float Fade = 0;  // decrease of the volume per pair of samples

@@ -85,7 +85,7 @@ class CurlWebSockets : public WebSockets {
 
 // Connections to a simulated server, which the test controls. While this object exists, WebSockets::Current()
 // returns it.
-class HandWebSockets : public WebSockets {
+class FakeWebSockets : public WebSockets {
  public:
   struct Connection {
     uint64_t Number;
@@ -97,11 +97,11 @@ class HandWebSockets : public WebSockets {
   // one, and its callbacks run inside the call.
   const std::vector<Connection>& Connections() const { return _connections; }
   void Accept();
-  void SayPiece();  // a part of a long text
-  void Say(std::string_view text);
+  void SendPartToGame();  // a part of a long text
+  void SendToGame(std::string_view text);
   void End(SocketError error, const std::string& why = {});
   // While set, connections fail in the next Poll.
-  bool Offline = false;
+  bool IsOffline = false;
 
   uint64_t Open(SocketRequest request) override;
   void Send(uint64_t number, std::string_view text) override;

@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "engine/base64.h"
-#include "engine/chance.h"
 #include "engine/clock.h"
 #include "engine/curl_transfer.h"
 #include "engine/guard.h"
 #include "engine/http.h"
+#include "engine/random.h"
 #include "engine/sha1.h"
 #include "engine/web_socket.h"
 #include "engine/web_socket_frames.h"
@@ -13,25 +13,25 @@
 namespace engine {
 namespace {
 
-constexpr size_t PieceSize = 65536;
-constexpr int MostPieces =
+constexpr size_t ChunkSize = 65536;
+constexpr int MaxChunksPerFrame =
     16;  // maximum number of reads per frame of the game, however fast the server sends
-constexpr size_t LongestGreeting = 65536, LongestReason = 200;
+constexpr size_t MaxHandshakeSize = 65536, MaxReasonLength = 200;
 
 std::string NewKey() {
   std::string bytes;
-  for (const uint64_t half : {Chance::Unforeseeable(), Chance::Unforeseeable()})
+  for (const uint64_t half : {Random::Entropy(), Random::Entropy()})
     bytes.append(reinterpret_cast<const char*>(&half), sizeof half);
   return ToBase64(bytes);
 }
 
 // Returns the value that a server must derive from the key, to show that it supports WebSocket.
-std::string AnswerTo(const std::string& key) {
+std::string AcceptKey(const std::string& key) {
   return ToBase64(Sha1(key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11"));
 }
 
 // Returns the HTTP request for switching to WebSocket.
-std::string Greeting(const std::string& url, const std::string& key) {
+std::string HandshakeRequest(const std::string& url, const std::string& key) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   curl_url_set(parts.get(), CURLUPART_URL, url.c_str(), 0);
   const auto part = [&](CURLUPart which) {
@@ -54,7 +54,7 @@ std::string Greeting(const std::string& url, const std::string& key) {
 // happens here.
 class CurlWebSockets::Connection : public CurlTransfer {
  public:
-  enum class Stage { Connecting, Greeting, Open, Ended };
+  enum class Stage { Connecting, Handshake, Open, Ended };
 
   Connection(uint64_t number, SocketRequest request, CurlNetwork& network)
       : CurlTransfer(network),
@@ -71,102 +71,103 @@ class CurlWebSockets::Connection : public CurlTransfer {
 
   const uint64_t Number;
 
-  bool Over() const { return _stage == Stage::Ended && !_end; }
+  bool IsFinished() const { return _stage == Stage::Ended && !_pendingError; }
 
   void Send(FrameKind kind, std::string_view content) {
     if (_stage != Stage::Open) return;
-    _toSend += ToFrame(kind, content, uint32_t(Chance::Unforeseeable()));
-    SendRest();
+    _sendBuffer += ToFrame(kind, content, uint32_t(Random::Entropy()));
+    FlushSendBuffer();
   }
 
   void Close() {
     Send(FrameKind::Close, {});
     _stage = Stage::Ended;
-    _end.reset();
+    _pendingError.reset();
     Stop();
   }
 
   void Poll() {
-    SendRest();
+    FlushSendBuffer();
     Receive();
     Deliver();
     if (_stage < Stage::Open && Clock::Current().SinceStart() > _deadline)
       End(SocketError::ConnectionTimedOut, "no response");
-    if (!_end) return;
-    const auto [error, why] = *std::exchange(_end, {});
-    Guarded("WebSocket", [&] { _request.OnEnd(error, why); });
+    if (!_pendingError) return;
+    const auto [error, why] = *std::exchange(_pendingError, {});
+    RunGuarded("WebSocket", [&] { _request.OnEnd(error, why); });
   }
 
  private:
-  bool Talks() const { return _stage == Stage::Greeting || _stage == Stage::Open; }
+  bool IsConnected() const { return _stage == Stage::Handshake || _stage == Stage::Open; }
 
   // Ends the connection. If there are several reasons, only the first is reported. Data that has already
   // arrived is still delivered.
   void End(SocketError error, std::string why) {
     if (_stage == Stage::Ended) return;
     _stage = Stage::Ended;
-    _end = {error, std::move(why)};
+    _pendingError = {error, std::move(why)};
     Stop();
   }
 
-  void Lose(std::string why) {
+  void EndWithError(std::string why) {
     End(_stage == Stage::Open ? SocketError::ConnectionLost : SocketError::ConnectionFailed, std::move(why));
   }
 
-  void TakeEnd(CURLcode code) override {
-    const bool late = code == CURLE_OPERATION_TIMEDOUT;
+  void HandleResult(CURLcode code) override {
+    const bool timedOut = code == CURLE_OPERATION_TIMEDOUT;
     if (code != CURLE_OK)
-      return End(late ? SocketError::ConnectionTimedOut : SocketError::ConnectionFailed, Reason(code));
-    _stage = Stage::Greeting;
-    _toSend = Greeting(_request.Url, _key);
+      return End(timedOut ? SocketError::ConnectionTimedOut : SocketError::ConnectionFailed, ErrorText(code));
+    _stage = Stage::Handshake;
+    _sendBuffer = HandshakeRequest(_request.Url, _key);
   }
 
-  void SendRest() {
-    while (Talks() && !_toSend.empty()) {
+  void FlushSendBuffer() {
+    while (IsConnected() && !_sendBuffer.empty()) {
       size_t sent = 0;
-      const CURLcode code = curl_easy_send(Easy, _toSend.data(), _toSend.size(), &sent);
+      const CURLcode code = curl_easy_send(Easy, _sendBuffer.data(), _sendBuffer.size(), &sent);
       if (code == CURLE_AGAIN) return;
-      if (code != CURLE_OK) return Lose(Reason(code));
-      _toSend.erase(0, sent);
+      if (code != CURLE_OK) return EndWithError(ErrorText(code));
+      _sendBuffer.erase(0, sent);
     }
   }
 
   void Receive() {
-    char piece[PieceSize];
-    for (int i = 0; i < MostPieces && Talks(); ++i) {
+    char chunk[ChunkSize];
+    for (int i = 0; i < MaxChunksPerFrame && IsConnected(); ++i) {
       size_t size = 0;
-      const CURLcode code = curl_easy_recv(Easy, piece, sizeof piece, &size);
+      const CURLcode code = curl_easy_recv(Easy, chunk, sizeof chunk, &size);
       if (code == CURLE_AGAIN) return;
-      if (code != CURLE_OK || size == 0) return Lose("the connection was lost");
-      Guarded("WebSocket", _request.OnBytes);
+      if (code != CURLE_OK || size == 0) return EndWithError("the connection was lost");
+      RunGuarded("WebSocket", _request.OnBytes);
       if (_stage == Stage::Open)
-        _frames.Append({piece, size});
+        _frames.Append({chunk, size});
       else
-        TakeGreeting({piece, size});
+        HandleHandshake({chunk, size});
     }
   }
 
-  void TakeGreeting(std::string_view piece) {
-    _greeting += piece;
-    const size_t end = _greeting.find("\r\n\r\n");
-    if (end == _greeting.npos && _greeting.size() < LongestGreeting) return;
-    const std::string lines = _greeting.substr(0, end);
-    if (!lines.starts_with("HTTP/1.1 101") || lines.find(AnswerTo(_key)) == lines.npos)
-      return Lose("unexpected response: " + lines.substr(0, std::min(lines.find('\r'), LongestReason)));
+  void HandleHandshake(std::string_view chunk) {
+    _handshake += chunk;
+    const size_t end = _handshake.find("\r\n\r\n");
+    if (end == _handshake.npos && _handshake.size() < MaxHandshakeSize) return;
+    const std::string lines = _handshake.substr(0, end);
+    if (!lines.starts_with("HTTP/1.1 101") || lines.find(AcceptKey(_key)) == lines.npos)
+      return EndWithError("unexpected response: " +
+                          lines.substr(0, std::min(lines.find('\r'), MaxReasonLength)));
     _stage = Stage::Open;
-    _frames.Append(std::string_view(_greeting).substr(end + 4));
-    Guarded("WebSocket", _request.OnOpen);
+    _frames.Append(std::string_view(_handshake).substr(end + 4));
+    RunGuarded("WebSocket", _request.OnOpen);
   }
 
   void Deliver() {
     try {
-      while (!Over()) {
+      while (!IsFinished()) {
         const auto message = _frames.Next();
         if (!message) return;
-        if (message->Kind == FrameKind::Close) return TakeFarewell(message->Content);
+        if (message->Kind == FrameKind::Close) return HandleClose(message->Content);
         if (message->Kind == FrameKind::Ping) Send(FrameKind::Pong, message->Content);
         if (message->Kind == FrameKind::Text)
-          Guarded("WebSocket", [&] { _request.OnText(message->Content); });
+          RunGuarded("WebSocket", [&] { _request.OnText(message->Content); });
       }
     } catch (const std::exception& error) {
       End(SocketError::BrokenRules, error.what());
@@ -174,7 +175,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
   }
 
   // Handles the last frame from the server. `content`: a code of two bytes, and perhaps a reason as text.
-  void TakeFarewell(const std::string& content) {
+  void HandleClose(const std::string& content) {
     Send(FrameKind::Close, content.substr(0, 2));
     End(SocketError::Closed, content.substr(std::min<size_t>(2, content.size())));
   }
@@ -183,9 +184,9 @@ class CurlWebSockets::Connection : public CurlTransfer {
   const double _deadline;
   const std::string _key = NewKey();
   Stage _stage = Stage::Connecting;
-  std::string _toSend, _greeting;
+  std::string _sendBuffer, _handshake;
   FrameReader _frames;
-  std::optional<std::pair<SocketError, std::string>> _end;  // error to be reported by Poll
+  std::optional<std::pair<SocketError, std::string>> _pendingError;  // error to be reported by Poll
 };
 
 CurlWebSockets::CurlWebSockets(CurlHttp& http) : _http(http) {}
@@ -213,7 +214,7 @@ void CurlWebSockets::Close(uint64_t number) {
 void CurlWebSockets::Poll() {
   // Callbacks may open further connections. Connections that they close are removed afterwards.
   for (size_t i = 0, count = _connections.size(); i < count; ++i) _connections[i]->Poll();
-  std::erase_if(_connections, [](auto& connection) { return connection->Over(); });
+  std::erase_if(_connections, [](auto& connection) { return connection->IsFinished(); });
 }
 
 }  // namespace engine

@@ -10,10 +10,10 @@ namespace {
 // Bits in the header of a frame. First byte: a flag for the last frame of a message, three unused bits, and
 // the kind. Second byte: a flag for masked content, and the length. The two highest lengths mean that the
 // real length follows in 2 or 8 bytes.
-constexpr uint8_t Last = 0x80, Unused = 0x70, KindBits = 0x0F, Masked = 0x80, LengthBits = 0x7F;
-constexpr uint8_t LengthIn2 = 126, LengthIn8 = 127;
+constexpr uint8_t FinalFlag = 0x80, ReservedBits = 0x70, KindBits = 0x0F, MaskFlag = 0x80, LengthBits = 0x7F;
+constexpr uint8_t TwoByteLength = 126, EightByteLength = 127;
 
-constexpr uint64_t LongestFrame = 1 << 28;
+constexpr uint64_t MaxFrameLength = 1 << 28;
 
 void AppendNumber(std::string& bytes, uint64_t number, int size) {
   for (int bits = 8 * (size - 1); bits >= 0; bits -= 8) bytes += char(number >> bits);
@@ -29,12 +29,12 @@ bool IsKnown(FrameKind kind) {
 }  // namespace
 
 std::string ToFrame(FrameKind kind, std::string_view content, uint32_t mask) {
-  std::string frame(1, char(Last | uint8_t(kind)));
-  if (content.size() < LengthIn2) {
-    frame += char(Masked | content.size());
+  std::string frame(1, char(FinalFlag | uint8_t(kind)));
+  if (content.size() < TwoByteLength) {
+    frame += char(MaskFlag | content.size());
   } else {
     const bool brief = content.size() <= 0xFFFF;
-    frame += char(Masked | (brief ? LengthIn2 : LengthIn8));
+    frame += char(MaskFlag | (brief ? TwoByteLength : EightByteLength));
     AppendNumber(frame, content.size(), brief ? 2 : 8);
   }
   AppendNumber(frame, mask, 4);
@@ -48,7 +48,7 @@ void FrameReader::Append(std::string_view bytes) {
   _bytes += bytes;
 }
 
-uint64_t FrameReader::Number(size_t at, size_t size) const {
+uint64_t FrameReader::ReadBigEndian(size_t at, size_t size) const {
   uint64_t number = 0;
   for (size_t i = at; i < at + size; ++i) number = number << 8 | uint8_t(_bytes[i]);
   return number;
@@ -58,63 +58,63 @@ bool FrameReader::ReadHeader() {
   if (_bytes.size() < _read + 2) return false;
   const uint8_t first = uint8_t(_bytes[_read]), second = uint8_t(_bytes[_read + 1]);
   uint64_t length = second & LengthBits;
-  const size_t lengthBytes = length == LengthIn2 ? 2 : length == LengthIn8 ? 8 : 0;
+  const size_t lengthBytes = length == TwoByteLength ? 2 : length == EightByteLength ? 8 : 0;
   if (_bytes.size() < _read + 2 + lengthBytes) return false;
-  if (lengthBytes > 0) length = Number(_read + 2, lengthBytes);
+  if (lengthBytes > 0) length = ReadBigEndian(_read + 2, lengthBytes);
 
   const auto kind = FrameKind(first & KindBits);
-  const bool last = first & Last, begins = kind != FrameKind::Continuation;
-  if ((first & Unused) || (second & Masked) || !IsKnown(kind) ||
-      (IsControl(kind) && (!last || lengthBytes)) || (!IsControl(kind) && begins == _unfinished.has_value()))
+  const bool last = first & FinalFlag, begins = kind != FrameKind::Continuation;
+  if ((first & ReservedBits) || (second & MaskFlag) || !IsKnown(kind) ||
+      (IsControl(kind) && (!last || lengthBytes)) || (!IsControl(kind) && begins == _message.has_value()))
     throw std::runtime_error("malformed frame");
-  if (length > LongestFrame) throw std::runtime_error("the frame is too long");
+  if (length > MaxFrameLength) throw std::runtime_error("the frame is too long");
   _read += 2 + lengthBytes;
   _frame = {kind, last, length};
   if (IsControl(kind)) _control.clear();
-  if (!IsControl(kind) && begins) _unfinished = {kind, {}}, _string = 0, _escaped = _leftOut = false;
+  if (!IsControl(kind) && begins) _message = {kind, {}}, _stringStart = 0, _escaped = _isSkipping = false;
   return true;
 }
 
 std::optional<SocketMessage> FrameReader::Next() {
   while (_frame || ReadHeader()) {
     const size_t size = size_t(std::min<uint64_t>(_frame->Left, _bytes.size() - _read));
-    TakeContent(std::string_view(_bytes).substr(_read, size));
+    ReadContent(std::string_view(_bytes).substr(_read, size));
     _read += size;
     _frame->Left -= size;
     if (_frame->Left) return {};
     const Frame done = *std::exchange(_frame, {});
     if (IsControl(done.Kind)) return SocketMessage{done.Kind, std::move(_control)};
-    if (done.IsLast) return std::exchange(_unfinished, {});
+    if (done.IsLast) return std::exchange(_message, {});
   }
   return {};
 }
 
-void FrameReader::TakeContent(std::string_view bytes) {
+void FrameReader::ReadContent(std::string_view bytes) {
   if (IsControl(_frame->Kind)) {
     _control += bytes;
     return;
   }
-  if (_unfinished->Kind == FrameKind::Text)
-    TakeText(bytes);
+  if (_message->Kind == FrameKind::Text)
+    ReadText(bytes);
   else
-    _unfinished->Content += bytes;
-  if (_unfinished->Content.size() > LongestMessage) throw std::runtime_error("the message is too long");
+    _message->Content += bytes;
+  if (_message->Content.size() > MaxMessageLength) throw std::runtime_error("the message is too long");
 }
 
-void FrameReader::TakeText(std::string_view bytes) {
-  std::string& text = _unfinished->Content;
+void FrameReader::ReadText(std::string_view bytes) {
+  std::string& text = _message->Content;
   for (const char c : bytes) {
-    const bool ends = _string && c == '"' && !_escaped;
-    if (ends) _string = 0, _leftOut = false;
-    if (!_leftOut) text += c;
-    if (!_string) {
-      if (c == '"' && !ends) _string = text.size();
+    const bool ends = _stringStart && c == '"' && !_escaped;
+    if (ends) _stringStart = 0, _isSkipping = false;
+    if (!_isSkipping) text += c;
+    if (!_stringStart) {
+      if (c == '"' && !ends) _stringStart = text.size();
       continue;
     }
     _escaped = c == '\\' && !_escaped;
-    if (text.size() - _string <= LongestString) continue;
-    text.resize(_string);
-    _leftOut = true;
+    if (text.size() - _stringStart <= MaxStringLength) continue;
+    text.resize(_stringStart);
+    _isSkipping = true;
   }
 }
 

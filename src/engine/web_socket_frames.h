@@ -23,7 +23,7 @@ struct SocketMessage {
 // can still be read.
 class FrameReader {
  public:
-  static constexpr size_t LongestString = 8 * 1024, LongestMessage = 4 * 1024 * 1024;
+  static constexpr size_t MaxStringLength = 8 * 1024, MaxMessageLength = 4 * 1024 * 1024;
 
   void Append(std::string_view bytes);
   // Returns the next complete message, or nothing if it hasn't arrived yet. Throws if the data is invalid or
@@ -37,20 +37,20 @@ class FrameReader {
     uint64_t Left;  // bytes of its content that are still missing
   };
   bool ReadHeader();
-  void TakeContent(std::string_view bytes);
-  void TakeText(std::string_view bytes);
+  void ReadContent(std::string_view bytes);
+  void ReadText(std::string_view bytes);
   // Reads a number of `size` bytes, the highest byte first.
-  uint64_t Number(size_t at, size_t size) const;
+  uint64_t ReadBigEndian(size_t at, size_t size) const;
 
   std::string _bytes;
   size_t _read = 0;  // number of bytes already processed
   std::optional<Frame> _frame;
   std::string _control;  // content of a control frame, which may arrive in the middle of a message
-  std::optional<SocketMessage> _unfinished;
+  std::optional<SocketMessage> _message;
 
   // State while a text is being read.
-  size_t _string = 0;  // start of the current string, after its quotation mark; 0 outside strings
-  bool _escaped = false, _leftOut = false;
+  size_t _stringStart = 0;  // start of the current string, after its quotation mark; 0 outside strings
+  bool _escaped = false, _isSkipping = false;
 };
 
 }  // namespace engine

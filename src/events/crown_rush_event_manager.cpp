@@ -30,7 +30,7 @@ constexpr std::string_view popupCountKey = "CrownRush";  // key of a preference
 
 // Counts on this device how often the dialog has opened by itself after a win. Returns false once the limit
 // is reached.
-bool CountInfoPopup() {
+bool TryCountInfoPopup() {
   engine::Preferences& preferences = engine::Preferences::Current();
   const int count = preferences.GetInt(popupCountKey);
   if (count >= CrownRushEventManager::MaxRushLevelInfoPopup) return false;
@@ -51,7 +51,7 @@ void CrownRushEventManager::ProcessData(const EventEntity& event) {
   const auto stored = ReadEventState(_userKeyCrownRush, 2);
   const bool isKnown = stored && !stored->empty() && stored->front() == EventId();
   ShouldShowInfoPopupAutomatically = !isKnown && !(stored && stored->empty());
-  _crownStage = _atStake = isKnown ? int(stored->back()) : 0;
+  _crownStage = _crownsAtStake = isKnown ? int(stored->back()) : 0;
   if (!isKnown) PersistCrownStage(0, 0);
 }
 
@@ -72,7 +72,7 @@ std::vector<ItemType> CrownRushEventManager::SpecialItems() const {
 // --- Levels ---
 
 void CrownRushEventManager::LevelStarted() {
-  _atStake = _crownStage;
+  _crownsAtStake = _crownStage;
   SaveCrownStage(0, _userKeyCrownRush);
   if (_crownStage > 0)
     SaveCrownStage(_crownStage, std::string(KeyCrownRushBackup));
@@ -81,8 +81,8 @@ void CrownRushEventManager::LevelStarted() {
 }
 
 void CrownRushEventManager::LevelWin() {
-  if (_atStake < MaxRushLevel && CountInfoPopup()) ShouldShowInfoPopupAutomatically = true;
-  PersistCrownStage(_atStake, std::min(_atStake + 1, MaxRushLevel));
+  if (_crownsAtStake < MaxRushLevel && TryCountInfoPopup()) ShouldShowInfoPopupAutomatically = true;
+  PersistCrownStage(_crownsAtStake, std::min(_crownsAtStake + 1, MaxRushLevel));
 }
 
 void CrownRushEventManager::LevelLost() { PersistCrownStage(_crownStage, 0); }

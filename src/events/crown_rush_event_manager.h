@@ -41,7 +41,7 @@ class CrownRushEventManager : public AbstractEventManager {
 
   std::string _userKeyCrownRush;
   int _crownStage = 0, _previousCrownStage = 0;
-  int _atStake = 0;
+  int _crownsAtStake = 0;
 };
 
 }  // namespace game

@@ -52,7 +52,7 @@ std::string_view TournamentAnimation::DueDialog() const {
   const TournamentEventManager* event = Event();
   if (!event) return {};
   const bool canClaim =
-      NetworkHelper::IsThereConnection() && !EventRewardsDialog::IsOpen() && !event->IsUnknown();
+      NetworkHelper::IsThereConnection() && !EventRewardsDialog::IsOpen() && !event->IsUnknownToBackend();
   if (event->ShouldShowClaimButton() && canClaim) return _dialogs.Rewards;
   if (event->ShouldShowInfoPopup()) return _dialogs.Info;
   return event->ShouldShowAnnouncementPopup() && IsMapVisible() ? _dialogs.Announcement : std::string_view();

@@ -25,8 +25,8 @@ class EventAnimation : public MapAnimation {
   template <class Icon>
   static void ShowTutorial(const Completion& onComplete) {
     const MapManager& map = *MapManager::Instance();
-    map.NewMapContent->Host().GetBelow<Icon>(true)->ShowTutorial(*map.MapTutorialReference, 2.25f,
-                                                                 EnableTaps(onComplete));
+    map.NewMapContent->Host().GetInChildren<Icon>(true)->ShowTutorial(*map.MapTutorialReference, 2.25f,
+                                                                      EnableTaps(onComplete));
   }
 };
 

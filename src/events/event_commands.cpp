@@ -54,8 +54,8 @@ void RequestEventStates(int64_t knownTournament) {
 
 void AddEventCommands(CommandList& commands) {
   commands.Add<GetEventsCommand>();
-  engine::InTurn("EventCommands", {[&] { AddTcCommands(commands); }, [&] { AddTtCommands(commands); },
-                                   [&] { AddStCommands(commands); }});
+  engine::RunAllGuarded("EventCommands", {[&] { AddTcCommands(commands); }, [&] { AddTtCommands(commands); },
+                                          [&] { AddStCommands(commands); }});
 }
 
 void GetEventsCommand::PerformSuccessOperation(Reply& reply) {

@@ -32,14 +32,14 @@ int64_t CalculateEndTime(int64_t duration) {
 
 // Whether the event has already ended but still has a manager, for example because there is a prize to claim.
 // In that case, its end time doesn't change, even if the server still lists the event.
-bool HasEnded(const EventEntity& stored, const wire::EventData& event) {
+bool IsEndedButActive(const EventEntity& stored, const wire::EventData& event) {
   return event.duration <= 0 && stored.EndTime <= engine::Clock::Current().UtcSeconds() &&
          GeneralEventManager::Instance()->Find(event.type, event.id);
 }
 
 bool IsThereAnyChange(const std::optional<EventEntity>& stored, const wire::EventData& event) {
   if (!stored || stored->Version != event.version) return true;
-  if (stored->Eligible != 1 || HasEnded(*stored, event)) return false;
+  if (stored->Eligible != 1 || IsEndedButActive(*stored, event)) return false;
   return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > endTolerance;
 }
 

@@ -32,7 +32,7 @@ int64_t EventDisplay::SecondsLeft() const { return Host().Get<Countdown>()->Seco
 void EventDisplay::Finish() {
   OnFinished();
   if (!std::exchange(_requestsEventsAtEnd, false)) return;
-  for (const EventDisplay* other : Host().Parent()->GetAllBelow<EventDisplay>())
+  for (const EventDisplay* other : Host().Parent()->GetAllInChildren<EventDisplay>())
     if (other->_requestsEventsAtEnd && other->SecondsLeft() <= maxEndGap) return;
   engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetTarget(*this);
 }

@@ -17,7 +17,7 @@
 
 namespace game {
 namespace {
-constexpr int FlyingCoins = 20;
+constexpr int FlyingCoinCount = 20;
 engine::PerRun<engine::Ref<EventRewardsDialog>> openDialog;
 }  // namespace
 
@@ -55,36 +55,36 @@ void EventRewardsDialog::OnClaimClick() {
   LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, claims ? "Claim" : "Continue");
   if (claims) return Claim();
   // If that fails, for example because the disk is full, the map opens this dialog again later.
-  _isSettled = engine::Guarded("EventRewardsDialog", [this] { Continue(); });
+  _isSettled = engine::RunGuarded("EventRewardsDialog", [this] { ContinueWithoutPrize(); });
   Close();
 }
 
 // Claims the prize from the server. If the claim or the response can't be stored, the dialog behaves as after
 // a refusal.
 void EventRewardsDialog::Claim() {
-  Wait(true);
+  SetWaiting(true);
   const engine::Ref<EventRewardsDialog> dialog(this);
   const auto end = [dialog](bool success) {
     if (dialog) dialog->OnClaimResponse(success);
   };
-  const engine::OneShot<bool> answered(end, [end] { end(false); });
-  RequestPrize([dialog, answered, prizes = Prizes()](bool success) {
+  const engine::OneShot<bool> respondOnce(end, [end] { end(false); });
+  RequestPrize([dialog, respondOnce, prizes = Prizes()](bool success) {
     HeldCoins coins = success ? Gifts::Claim(prizes) : HeldCoins();
     if (dialog) dialog->_coins.Join(std::move(coins));
-    answered(success);
+    respondOnce(success);
   });
 }
 
 void EventRewardsDialog::OnClaimResponse(bool success) {
   _isSettled |= success;
-  Wait(false);
+  SetWaiting(false);
   if (success)
     Close();
   else
     OnClaimFailed();
 }
 
-void EventRewardsDialog::Wait(bool wait) {
+void EventRewardsDialog::SetWaiting(bool wait) {
   Blocker->SetActive(wait);
   LoadingIndicator->SetActive(wait);
 }
@@ -105,7 +105,7 @@ void EventRewardsDialog::OnDialogClosed() {
   auto complete = std::exchange(_onComplete, {});
   if (_coins.Amount() > 0) {
     if (_shouldWaitCoinAnimationToEnd) complete = SpriteButtonListener::BlockClicksUntil(std::move(complete));
-    MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), FlyingCoins,
+    MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), FlyingCoinCount,
                                                         NewMapPage::CoinAnimationStartPosition, complete);
   } else if (complete) {
     complete();

@@ -45,11 +45,11 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   // Claims the prize from the server. Calls `onResponse` once, even if the dialog is gone by then.
   virtual void RequestPrize(std::function<void(bool success)> onResponse) = 0;
   // Called when there is no prize. Ends the event for the player.
-  virtual void Continue() = 0;
+  virtual void ContinueWithoutPrize() = 0;
   // Called when the server has refused the prize or can't be reached.
   virtual void OnClaimFailed() { CloseWithError(); }
   // Shows or hides the loading wheel, and blocks all taps while it is visible.
-  virtual void Wait(bool wait);
+  virtual void SetWaiting(bool wait);
   void CloseWithError();
 
  private:

@@ -29,7 +29,7 @@ std::map<int, GeneralEventManager::Kind>& Kinds() {
 
 bool HasProgress(const EventEntity& event) {
   const auto kind = Kinds().find(event.Type);
-  return kind != Kinds().end() && StoredEventId(kind->second.State) == event.Id;
+  return kind != Kinds().end() && StoredEventId(kind->second.StateKey) == event.Id;
 }
 
 // Returns the time in its stored form, which gets smaller as time passes. It can't be 0 before 2038, so a
@@ -124,7 +124,7 @@ void GeneralEventManager::RemoveManager(int eventType) {
 void GeneralEventManager::ResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return;
-  engine::Guarded(context, [&] { manager->Reset(); });
+  engine::RunGuarded(context, [&] { manager->Reset(); });
   RemoveManager(eventType);
 }
 
@@ -132,14 +132,14 @@ bool GeneralEventManager::TryResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return true;
   bool isOver = true;
-  engine::Guarded(context, [&] { isOver = manager->TryReset(); });
+  engine::RunGuarded(context, [&] { isOver = manager->TryReset(); });
   if (isOver) RemoveManager(eventType);
   return isOver;
 }
 
 void GeneralEventManager::ResetAndRemoveEvent(int eventType, int64_t eventId) {
   ResetEvent(eventType, eventId);
-  engine::Guarded(context, [&] { _data.RemoveEvent(eventId); });
+  engine::RunGuarded(context, [&] { _data.RemoveEvent(eventId); });
 }
 
 void GeneralEventManager::Reset() {

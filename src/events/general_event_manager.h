@@ -84,7 +84,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
   // Properties of a kind of event, which are known even without an active event.
   struct Kind {
-    StoredKey State;
+    StoredKey StateKey;
     bool CanHaveUnknownPrize;
     std::function<std::unique_ptr<AbstractEventManager>()> Make;
   };

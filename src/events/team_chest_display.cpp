@@ -55,7 +55,7 @@ void TeamChestDisplay::ShowOpen(bool open) {
   TimeLeft->SetActive(!open);
 }
 
-void TeamChestDisplay::OnFinished() { ArrangeAll(); }
+void TeamChestDisplay::OnFinished() { RearrangeIcons(); }
 
 bool TeamChestDisplay::CanBeSwapped() const {
   return Host().Active() && TimeLeft->Active() && SecondsLeft() == 0;

@@ -160,7 +160,7 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   if (reply.teamInfo->id == ClaimedTeamId()) return;
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
-  _hasFinalState = Duration() == 0 && (reply.status != ChestStatusOpen || HasTimedOut(UnknownKey()));
+  _hasFinalState = Duration() == 0 && (reply.status != ChestStatusOpen || HasTimedOut(UnknownSinceKey()));
   const bool isFull = reply.progress >= reply.target;
   const int opened = isFull ? DisplayStatusFinished : DisplayStatusOpen;
   const int state = reply.status == ChestStatusClaimed ? opened : reply.status;
@@ -182,7 +182,7 @@ void TeamChestEventManager::UnknownToBackend() {
 }
 
 void TeamChestEventManager::RefusedByBackend() {
-  if (Duration() == 0 && HasTimedOut(UnknownKey())) UnknownToBackend();
+  if (Duration() == 0 && HasTimedOut(UnknownSinceKey())) UnknownToBackend();
 }
 
 void TeamChestEventManager::LevelWin(int stars) {
@@ -261,11 +261,13 @@ void TeamChestEventManager::ResetAfterLogout() {
   ClearTeam();
 }
 
-std::string TeamChestEventManager::UnknownKey() const { return std::string(KeyTournamentUnknown) + _userKey; }
+std::string TeamChestEventManager::UnknownSinceKey() const {
+  return std::string(KeyTournamentUnknownSince) + _userKey;
+}
 
 void TeamChestEventManager::ClearTeam() {
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyTeamChestInfo);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownKey());
+  SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownSinceKey());
   ClaimRewardsSynced();
   TeamChestDao::Instance()->RemoveAll();
 }

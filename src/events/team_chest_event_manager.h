@@ -81,7 +81,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void WriteState();
   int64_t VisibleUntil(int oldState) const;
   void ClearTeam();
-  std::string UnknownKey() const;
+  std::string UnknownSinceKey() const;
   void SendAnalyticsEvent(const std::optional<Rewards>& rewards) const;
 
   bool _hasFinalState = false;  // the server has sent the final state, or has sent none for a day

@@ -51,30 +51,30 @@ void TtGetStatusCommand::ActivateNext() {
 }
 
 bool TtGetStatusCommand::ApplyResponse(const Reply& reply) const {
-  const auto refuse = [](std::string_view why, const auto&... values) {
+  const auto reject = [](std::string_view why, const auto&... values) {
     LogManager::Debug(LogTags::Events, why, values...);
     return false;
   };
-  if (IsOutdated()) return refuse("Response is not in the same focus counter.");
+  if (IsOutdated()) return reject("Response is not in the same focus counter.");
   LogManager::Debug(LogTags::Events, "TtGetStatusCommand {0} - {1} - {2} - {3} - {4}", reply.status,
                     reply.groupId, reply.teamId, reply.claimed, reply.disabled);
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (reply.status == TournamentEventManager::StatusError) {
     if (event && event->EventId() == _eventId) event->UnknownToBackend();
-    return refuse("TtGetStatusCommand received status error.");
+    return reject("TtGetStatusCommand received status error.");
   }
-  if (!event) return refuse("TtGetStatusCommand no team tournament event exists.");
+  if (!event) return reject("TtGetStatusCommand no team tournament event exists.");
   if (reply.status == TournamentEventManager::StatusThrottled) {
     event->ThrottledByBackend();
-    return refuse("TtGetStatusCommand team tournament status is throttled.");
+    return reject("TtGetStatusCommand team tournament status is throttled.");
   }
   if (event->EventId() != _eventId)
-    return refuse("TtGetStatusCommand status is for previous event: {0} / {1}", _eventId, event->EventId());
+    return reject("TtGetStatusCommand status is for previous event: {0} / {1}", _eventId, event->EventId());
   if (UserIdHelper::Instance()->TeamId() != _teamId)
-    return refuse("The player has changed teams in the meantime.");
+    return reject("The player has changed teams in the meantime.");
   if (event->HasInvalidPrizes()) {
     event->UnknownToBackend();
-    return refuse("TtGetStatusCommand team tournament has no valid prizes.");
+    return reject("TtGetStatusCommand team tournament has no valid prizes.");
   }
   event->UpdateFromBackend(reply);
   return true;

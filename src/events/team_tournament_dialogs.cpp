@@ -163,7 +163,7 @@ void TeamTournamentRewardsDialog::RequestPrize(std::function<void(bool)> onRespo
                      });
 }
 
-void TeamTournamentRewardsDialog::Continue() {
+void TeamTournamentRewardsDialog::ContinueWithoutPrize() {
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event || !event->ShouldShowClaimButton()) return;
   event->ContinueRewards(Lists->TeamRank());

@@ -59,7 +59,7 @@ class TeamTournamentRewardsDialog : public EventRewardsDialog {
   bool ShouldClaim() const override;
   Rewards Prizes() const override;
   void RequestPrize(std::function<void(bool success)> onResponse) override;
-  void Continue() override;
+  void ContinueWithoutPrize() override;
 
  private:
   void OnCommandResponse(bool success);

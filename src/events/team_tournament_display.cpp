@@ -41,7 +41,7 @@ void TeamTournamentDisplay::Prepare() {
   Hops->SetEnabled(event->Duration() > 0 && !LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-void TeamTournamentDisplay::OnFinished() { ArrangeAll(); }
+void TeamTournamentDisplay::OnFinished() { RearrangeIcons(); }
 
 bool TeamTournamentDisplay::CanBeSwapped() const { return Host().Active() && SecondsLeft() == 0; }
 

@@ -9,7 +9,7 @@
 #include "ui/multiple_height_pooled_vsc.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Label;
 }  // namespace engine
 

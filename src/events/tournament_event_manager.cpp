@@ -76,14 +76,14 @@ void TournamentEventManager::PersistState() {
   std::vector<int64_t> numbers{EventId()};
   for (const int64_t* field : StoredFields()) numbers.push_back(*field);
   const std::string text = WriteEventState(_userKey, numbers);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownKey());
+  SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownSinceKey());
   LogManager::Debug(LogTags::Events, "{0} state is persist as {1} for key {2}.", _kind.Key, text, _userKey);
   PrepareDisplays();
 }
 
 void TournamentEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "{0} is reset.", _kind.Key);
-  for (const std::string& key : {_userKey, AnnouncementKey(), UnknownKey()})
+  for (const std::string& key : {_userKey, AnnouncementKey(), UnknownSinceKey()})
     SimpleDbPropertyDao::Instance()->DeleteByKey(key);
   Claim().Clear();
 }
@@ -128,14 +128,14 @@ void TournamentEventManager::EndWithoutPrize() {
   UpdateStateAsClaimed();
 }
 
-bool TournamentEventManager::IsUnknown() const {
-  return SimpleDbPropertyDao::Instance()->KeyExists(UnknownKey());
+bool TournamentEventManager::IsUnknownToBackend() const {
+  return SimpleDbPropertyDao::Instance()->KeyExists(UnknownSinceKey());
 }
 
 void TournamentEventManager::UnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (Duration() > 0 || !IsWaitingForClaim()) return;
-  if (!HasTimedOut(UnknownKey())) return;
+  if (!HasTimedOut(UnknownSinceKey())) return;
   GeneralEventManager& events = *GeneralEventManager::Instance();
   events.ResetAndRemoveEvent(_kind.EventType, EventId());
   events.ProcessEligibleEvents(_kind.EventType);
@@ -143,7 +143,7 @@ void TournamentEventManager::UnknownToBackend() {
 }
 
 void TournamentEventManager::RefusedByBackend() {
-  if (Duration() == 0 && HasTimedOut(UnknownKey())) UnknownToBackend();
+  if (Duration() == 0 && HasTimedOut(UnknownSinceKey())) UnknownToBackend();
 }
 
 // --- Dialogs that open by themselves ---

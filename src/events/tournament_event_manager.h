@@ -41,7 +41,7 @@ class TournamentEventManager : public AbstractEventManager {
   // Called when the server refuses to send the state. If this continues for a day after the tournament has
   // ended, the tournament is treated as unknown to the server.
   void RefusedByBackend();
-  bool IsUnknown() const;
+  bool IsUnknownToBackend() const;
   // Whether the prizes are known. If not, nobody can claim one.
   virtual bool ArePrizesKnown() const = 0;
   // Whether the tournament is over but nothing can be claimed, because its prizes are invalid. If the server
@@ -90,8 +90,8 @@ class TournamentEventManager : public AbstractEventManager {
  private:
   void ParseState();
   bool RestoreState(const std::vector<int64_t>& stored);
-  std::string AnnouncementKey() const { return std::string(KeyTournamentAnnouncement) + _userKey; }
-  std::string UnknownKey() const { return std::string(KeyTournamentUnknown) + _userKey; }
+  std::string AnnouncementKey() const { return std::string(KeyUnannouncedTournament) + _userKey; }
+  std::string UnknownSinceKey() const { return std::string(KeyTournamentUnknownSince) + _userKey; }
 
   const Kind& _kind;
   std::string _userKey;

@@ -1,6 +1,6 @@
 #include "items/balloon_item.h"
 
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "items/item_resources.h"
 #include "play/fall_listener.h"
 #include "shell/audio_manager.h"
@@ -14,7 +14,7 @@ void BalloonItem::ReactToUpperFall() {
 }
 
 void BalloonItem::PlayExplodeAudio() {
-  if (Resources) PlayAudio(size_t(engine::Chance::Looks().Range(0, int(Resources->AudioClips.size()))));
+  if (Resources) PlayAudio(size_t(engine::Random::Visuals().Range(0, int(Resources->AudioClips.size()))));
 }
 
 }  // namespace game

@@ -2,8 +2,8 @@
 
 #include "board/level.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "play/score_manager.h"
 
@@ -25,7 +25,8 @@ void BillboardItem::Describe(engine::Fields& fields) {
 void BillboardItem::OnItemCreated(Level& level) {
   AutotileItem::OnItemCreated(level);
   // Starts at a random point of the clip, so that neighbouring lights don't pulse in step.
-  if (auto* animator = Host().Get<engine::Animator>()) animator->Play("Lit", engine::Chance::Looks().Value());
+  if (auto* animator = Host().Get<engine::Animator>())
+    animator->Play("Lit", engine::Random::Visuals().Value());
 }
 
 // --- Hits ---
@@ -53,7 +54,7 @@ void BillboardItem::NotifyItemCollected() {
 
 // Cells hidden behind a wall make no sparks.
 void BillboardItem::PlayOnExplodeStartedAnimation() {
-  if (Live()) PlayParticle(1);
+  if (IsLive()) PlayParticle(1);
 }
 
 // --- Appearance ---

@@ -1,7 +1,7 @@
 // One cell of a billboard, which is covered with lights.
 #pragma once
 
-#include "items/quartered_item.h"
+#include "items/autotile_item.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@ namespace game {
 namespace {
 const engine::Register<BitmapNumberDisplay> registered{"BitmapNumberDisplay"};
 constexpr float DigitWidth = 0.3f;
-constexpr float ShiftOfMissingDigit = 0.1f;
+constexpr float MissingDigitShift = 0.1f;
 }  // namespace
 
 void BitmapNumberDisplay::Describe(engine::Fields& fields) {
@@ -34,7 +34,7 @@ void BitmapNumberDisplay::Show(int no) {
   for (int i = 0; i < shown; ++i)
     if (const auto& slot = SpriteRenderers[size_t(i)])
       slot->Host().SetPosition(
-          engine::Vec3(float(i) * -DigitWidth - float(places - shown) * ShiftOfMissingDigit, 0, 0));
+          engine::Vec3(float(i) * -DigitWidth - float(places - shown) * MissingDigitShift, 0, 0));
 }
 
 void BitmapNumberDisplay::UpdateSorting(const Sorting& sorting) {

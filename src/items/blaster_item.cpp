@@ -38,11 +38,11 @@ constexpr float SecondsPerCell = 0.07f;  // flight time per cell
 constexpr float ExitDistance = 14;  // cells that the blaster flies on after the last hit, to leave the screen
 
 // Ink colours, in the order of MatchType. There is no orange blaster.
-constexpr engine::Color inks[] = {{1, 0.753f, 0.118f},
-                                  {0.914f, 0.18f, 0.286f},
-                                  {0.137f, 0.533f, 0.933f},
-                                  {0.302f, 0.71f, 0.208f},
-                                  {0.569f, 0.282f, 0.863f}};
+constexpr engine::Color inkColors[] = {{1, 0.753f, 0.118f},
+                                       {0.914f, 0.18f, 0.286f},
+                                       {0.137f, 0.533f, 0.933f},
+                                       {0.302f, 0.71f, 0.208f},
+                                       {0.569f, 0.282f, 0.863f}};
 
 bool IsVertical(Direction direction) { return ToOffset(direction).X == 0; }
 // Whether the head of the marker is in the second cell.
@@ -101,12 +101,12 @@ void BlasterItem::ApplyDirection() {
 
 void BlasterItem::ChangeColor() {
   const size_t color = size_t(Index(MatchType));
-  if (color >= std::size(inks))
+  if (color >= std::size(inkColors))
     return LogManager::Error(LogTags::BlasterItem, "Error Changing color. Match type:{0} is not valid",
                              Name(MatchType));
-  FillLayer->Color = inks[color];
+  FillLayer->Color = inkColors[color];
   for (const auto& effect : {TrailParticles, CollectParticle, CollectHitParticle})
-    effect->Color = inks[color];
+    effect->Color = inkColors[color];
   constexpr std::string_view parts[] = {"_tail", "_nose", "_body"};
   for (size_t i = 0; i < ColoredSpriteRenderers.size(); ++i)
     ColoredSpriteRenderers[i]->Picture =

@@ -72,7 +72,7 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
     BubbleContainer->SetWorldPosition(GetBezierPosition(start, control, end, t));
   };
   flight.Insert(takeOff, engine::Animate(this, [] { return 0.0f; }, fly, 1, seconds).SetEase(Ease::Linear));
-  flight.Insert(takeOff, engine::TurnTo(flying, Vec3(0, 0, 0), 0.3f));
+  flight.Insert(takeOff, engine::RotateTo(flying, Vec3(0, 0, 0), 0.3f));
   flight.Insert(takeOff, engine::ScaleTo(flying, StartScale, 0.1f));
   flight.Insert(takeOff + 0.1f, engine::ScaleTo(flying, 1, seconds - 0.1f));
   flight.OnComplete([this, end, target = engine::Ref<Cell>(to)] {

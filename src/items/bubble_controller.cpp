@@ -4,8 +4,8 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
-#include "engine/chance.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 #include "items/item.h"
 
 namespace game {
@@ -39,7 +39,7 @@ Cell* BubbleController::GetRandomCell() {
     _availableCellList.clear();
     for (Cell* cell : LevelBuilder::ActiveLevel()->CurrentGrid->WalkOnExistings())
       if (CanTakeBubble(*cell)) _availableCellList.push_back(cell);
-    engine::Chance::Rules().Shuffle(_availableCellList);
+    engine::Random::Gameplay().Shuffle(_availableCellList);
   }
   while (!_availableCellList.empty()) {
     Cell* cell = _availableCellList.back();

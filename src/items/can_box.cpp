@@ -1,9 +1,9 @@
 #include "items/can_box.h"
 
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 
 namespace game {
@@ -23,7 +23,7 @@ void CanBox::OnCreated() {
 void CanBox::PlayShakeAnimation(int totalCount) {
   if (_isRemoved) return;
   const bool isFree = Id < 3 || (totalCount <= 7 && Id < 6) || totalCount <= 4;
-  engine::Chance& chance = engine::Chance::Looks();
+  engine::Random& chance = engine::Random::Visuals();
   CurrentAnimator->Play(isFree ? engine::Format("CanItemShakeUp{0}", chance.Range(1, 4))
                                : engine::Format("CanItemShakeDown{0}", chance.Range(1, 6)));
 }

@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<CanTossItem> registered{"CanTossItem"};
 
-constexpr int CanSoundCount = 3;
+constexpr int KnockOffSoundCount = 3;
 
 engine::Routine ReleaseLater(engine::Hold hold) { co_await engine::Seconds(0.5f); }
 
@@ -35,7 +35,7 @@ bool CanTossItem::BoosterHammerCanBeUsed() const { return CurrentLevel->CanBeCol
 bool CanTossItem::TryExplode(bool forceSameFrame) {
   const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
   if (_canCount == 0 || !CurrentLevel->CanBeCollected(ItemType::CanToss)) return false;
-  KnockOff();
+  KnockOffNextCan();
   PlayCanSound();
   DelayWin();
   if (_canCount == 0) return true;
@@ -52,7 +52,7 @@ void CanTossItem::ExplodeByBlasterItem() {
   if (_canCount == 0) return;
   ScoreManager::RaiseScore((_canCount - 1) * GetScore());
   while (_canCount > 0) {
-    KnockOff();
+    KnockOffNextCan();
     CurrentLevel->DecreaseGoal(ItemType::CanToss);
   }
   PlayCanSound();
@@ -60,7 +60,7 @@ void CanTossItem::ExplodeByBlasterItem() {
   StartExplode();
 }
 
-void CanTossItem::KnockOff() {
+void CanTossItem::KnockOffNextCan() {
   CanBox& can = *Cans[Cans.size() - size_t(_canCount--)];
   can.Remove();
   ParticlePlayer* flight =
@@ -70,7 +70,7 @@ void CanTossItem::KnockOff() {
   flight->Play();
 }
 
-void CanTossItem::PlayCanSound() { PlayAudio(size_t(_playedSoundCount++ % CanSoundCount)); }
+void CanTossItem::PlayCanSound() { PlayAudio(size_t(_playedSoundCount++ % KnockOffSoundCount)); }
 
 void CanTossItem::DelayWin() { CurrentLevel->StartRoutine(ReleaseLater(CurrentLevel->IncreaseBlockWin())); }
 

@@ -45,8 +45,7 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
   engine::Link<engine::Animator> CanTossAnimation;
 
  private:
-  // Makes the next can fly off.
-  void KnockOff();
+  void KnockOffNextCan();
   void PlayCanSound();
   // Delays the win while the can is flying.
   void DelayWin();

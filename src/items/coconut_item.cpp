@@ -1,8 +1,8 @@
 #include "items/coconut_item.h"
 
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "items/special_item.h"
 
 namespace game {
@@ -48,7 +48,7 @@ void CoconutItem::StartTranformationToNewLayer() {
   PlayParticle(0);
   PlayAudio(0);
   const int animation =
-      _playVerticalDropAnimation ? SideAnimations : engine::Chance::Looks().Range(0, SideAnimations);
+      _playVerticalDropAnimation ? SideAnimations : engine::Random::Visuals().Range(0, SideAnimations);
   const auto crack = [this, clip = engine::Format("CoconutHitAnimation{0}", animation + 1)] {
     PlayTransformation(clip);
   };

@@ -19,7 +19,7 @@ void DiamondItem::Describe(engine::Fields& fields) {
 
 void DiamondItem::Configure(const ItemDescription& description) {
   _canBeExploded = description.TiledEditorId == TiledEditorId::DiamondOpen;
-  Show(1);
+  PlayDoorAnimation(1);
 }
 
 void DiamondItem::OnItemCreated(Level& level) {
@@ -36,11 +36,11 @@ void DiamondItem::ExplosionOccured(int movesLeft) {
   if (!cell || cell->HasCellItem() || MasterItemExplode == engine::Loop::CurrentFrame()) return;
   _canBeExploded = !_canBeExploded;
   PlayAudio(0);
-  Show(0);
+  PlayDoorAnimation(0);
 }
 
-void DiamondItem::Show(float from) {
-  CurrentAnimator->Play(_canBeExploded ? "DiamondOpenAnimation" : "DiamondCloseAnimation", from);
+void DiamondItem::PlayDoorAnimation(float startFraction) {
+  CurrentAnimator->Play(_canBeExploded ? "DiamondOpenAnimation" : "DiamondCloseAnimation", startFraction);
 }
 
 // Drawn in front of the piece to the right, which the open doors overlap.

@@ -30,13 +30,13 @@ class DiamondItem : public SpriteBasedItem, public IExplodeAware {
   void PlayExplodeAudio() override { PlayAudio(1); }
   void PlayOnExplodeStartedAnimation() override { PlayParticle(0); }
   void ChangeSorting(Sorting sorting) override;
-  void UpdateView() override { Show(1); }
+  void UpdateView() override { PlayDoorAnimation(1); }
 
   engine::Link<engine::Animator> CurrentAnimator;
 
  private:
   // Plays the clip of the doors, starting at this fraction of its length.
-  void Show(float from);
+  void PlayDoorAnimation(float startFraction);
 
   bool _canBeExploded = false;  // the doors are open
 };

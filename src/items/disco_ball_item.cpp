@@ -9,7 +9,7 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/sprite.h"
 #include "levels/tiled_editor_id.h"
@@ -76,7 +76,7 @@ std::vector<Ref<Cell>> DiscoBallItem::FindTargets() const {
   for (Cell* cell : CurrentLevel->CurrentGrid->WalkOnExistings())
     if (CanBeTarget(*cell, EffectiveItemType)) targets.emplace_back(cell);
   for (const Ref<Cell>& target : targets) target->CurrentItem()->ToBeExplodedBy = ExplodeReason::Disco;
-  engine::Chance::Rules().Shuffle(targets);
+  engine::Random::Gameplay().Shuffle(targets);
   return targets;
 }
 
@@ -130,8 +130,8 @@ engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
 engine::Tween DiscoBallItem::OnRayReached(Cell& cell, Item& item) {
   engine::Node& trembling = item.Host();
   engine::Sequence tremble(item);
-  tremble.Append(engine::TurnTo(trembling, 7, 0.05f)).Append(engine::TurnTo(trembling, -7, 0.1f));
-  tremble.Append(engine::TurnTo(trembling, 0, 0.05f)).SetRepeats(-1);
+  tremble.Append(engine::RotateTo(trembling, 7, 0.05f)).Append(engine::RotateTo(trembling, -7, 0.1f));
+  tremble.Append(engine::RotateTo(trembling, 0, 0.05f)).SetRepeats(-1);
   return tremble;
 }
 

@@ -67,7 +67,7 @@ float DuckItem::RescueDelay() const { return 0.41f + 0.1f * float(GetDelayerCoun
 engine::Routine DuckItem::PlayDuckRescue() {
   const engine::Hold rescue = FallManager::IncreaseStatAnimation();
   ChangeSorting(game::GetSorting(DefinedSorting::PlayDuckSorting));
-  if (Resources) Resources->PlayParticle(0, Host().WorldPosition() + RescueOffset());
+  if (Resources) Resources->PlayParticle(0, Host().WorldPosition() + RescueEffectOffset());
   PlayAudio(0);
   constexpr Squash steps[] = {
       {0.8f, 0.1f, 0, Ease::OutQuad}, {1.1f, 0.08f, 0, Ease::InQuad}, {1, 0.03f, 0, Ease::OutQuad}};
@@ -90,7 +90,7 @@ void DuckItem::ExplodeByBlasterItem() {
 // --- Bounces ---
 
 void DuckItem::OnFallEnded() {
-  ChangeSorting(GetSorting().Above(LandingOrder()));
+  ChangeSorting(GetSorting().Above(LandingSortingOffset()));
   constexpr Squash steps[] = {{0.9f, 0.08f, -0.05f, Ease::OutQuad},
                               {1.03f, 0.08f, 0.03f, Ease::InOutQuad},
                               {1, 0.08f, 0, Ease::OutQuad}};

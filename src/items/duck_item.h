@@ -40,9 +40,9 @@ class DuckItem : public SpriteBasedItem {
   // Time from the bounce to the flight, in seconds.
   virtual float RescueDelay() const;
   // Position of the rescue effect, relative to the duck.
-  virtual engine::Vec3 RescueOffset() const { return {0, 0, 0}; }
+  virtual engine::Vec3 RescueEffectOffset() const { return {0, 0, 0}; }
   // Added to the drawing order while the duck bounces after a fall.
-  virtual int LandingOrder() const { return 249; }
+  virtual int LandingSortingOffset() const { return 249; }
 
  private:
   // One step of a bounce. `YScale`: height relative to the normal height; `Jump`: how far the duck is lifted.

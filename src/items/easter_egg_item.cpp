@@ -2,8 +2,8 @@
 
 #include "board/item_group.h"
 #include "board/level.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/visual_tweens.h"
 #include "items/item_resources.h"
@@ -39,7 +39,7 @@ void EasterEggItem::InformToBeExplodedByMatch(MatchType color) {
 // An egg that was never painted breaks in a random colour.
 void EasterEggItem::RemoveAllLayers() {
   TransformingItem::RemoveAllLayers();
-  if (!IsColor(EffectiveType)) EffectiveType = MatchType(engine::Chance::Looks().Range(0, MatchTypeCount));
+  if (!IsColor(EffectiveType)) EffectiveType = MatchType(engine::Random::Visuals().Range(0, MatchTypeCount));
 }
 
 // Returns the colour of a random cube from Group1, which fills the board from above.

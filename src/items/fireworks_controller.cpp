@@ -6,7 +6,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 
 namespace game {
 
@@ -30,7 +30,7 @@ Item* FireworksController::GetRandomTargetItem() {
     best.push_back(item);
   }
   if (best.empty()) return nullptr;
-  Item* item = best[size_t(engine::Chance::Rules().Range(0, int(best.size())))];
+  Item* item = best[size_t(engine::Random::Gameplay().Range(0, int(best.size())))];
   item->SelectedByFireworks();
   return item;
 }

@@ -78,11 +78,11 @@ engine::Routine FireworksRocket::WaitAndLaunch(float delay) {
   co_await engine::Seconds(RocketWaitBeforeLaunch);
   if (ChooseTarget()) {
     TakeOff();
-    for (float seconds = 0; seconds < _times.back(); seconds += engine::StepSeconds) {
+    for (float seconds = 0; seconds < _arrivalTimes.back(); seconds += engine::StepSeconds) {
       UpdateFlight(seconds);
       co_await engine::NextFrame();
     }
-    engine::Guarded("FireworksRocket", [this] { Land(); });
+    engine::RunGuarded("FireworksRocket", [this] { Land(); });
     co_await engine::Seconds(FadeSeconds);
   }
   ObjectPool::Current().Recycle(Host());
@@ -119,16 +119,17 @@ void FireworksRocket::PlanFlight(Vec3 from, Vec3 to) {
   const float side = (std::abs(to.x - from.x) < 2 ? 3.0f : 2.0f) * (from.x < to.x ? -1 : 1);
   const float top = std::max(from.y, to.y) + 5;
   float length = 0;
-  for (size_t i = 0; i <= Steps; ++i) {
-    _points[i] = BezierPoint(from, {from.x + side, top, 0}, {to.x - side, top, 0}, to, float(i) / Steps);
-    if (i > 0) length += engine::Length(_points[i] - _points[i - 1]);
+  for (size_t i = 0; i <= PathSteps; ++i) {
+    _pathPoints[i] =
+        BezierPoint(from, {from.x + side, top, 0}, {to.x - side, top, 0}, to, float(i) / PathSteps);
+    if (i > 0) length += engine::Length(_pathPoints[i] - _pathPoints[i - 1]);
   }
   // Nearly constant speed, a little faster where the path is straight.
-  const float mean = length / Steps;
-  _times[0] = 0;
-  for (size_t i = 1; i <= Steps; ++i) {
-    const float step = engine::Length(_points[i] - _points[i - 1]);
-    _times[i] = _times[i - 1] + engine::Lerp(step, mean, 0.4f) / AnimationSpeed;
+  const float mean = length / PathSteps;
+  _arrivalTimes[0] = 0;
+  for (size_t i = 1; i <= PathSteps; ++i) {
+    const float step = engine::Length(_pathPoints[i] - _pathPoints[i - 1]);
+    _arrivalTimes[i] = _arrivalTimes[i - 1] + engine::Lerp(step, mean, 0.4f) / AnimationSpeed;
   }
 }
 
@@ -140,14 +141,14 @@ void FireworksRocket::TakeOff() {
 }
 
 void FireworksRocket::UpdateFlight(float seconds) {
-  const auto next = std::upper_bound(_times.begin() + 1, _times.end() - 1, seconds);
-  const size_t i = size_t(next - _times.begin());
-  const float part = (seconds - _times[i - 1]) / (_times[i] - _times[i - 1]);
-  const float progress = seconds / _times.back();
+  const auto next = std::upper_bound(_arrivalTimes.begin() + 1, _arrivalTimes.end() - 1, seconds);
+  const size_t i = size_t(next - _arrivalTimes.begin());
+  const float part = (seconds - _arrivalTimes[i - 1]) / (_arrivalTimes[i] - _arrivalTimes[i - 1]);
+  const float progress = seconds / _arrivalTimes.back();
   // If the target has moved, the path bends towards it.
   FollowTarget();
   const Vec3 place =
-      engine::Lerp(_points[i - 1], _points[i], part) + (TargetPosition() - _endPosition) * progress;
+      engine::Lerp(_pathPoints[i - 1], _pathPoints[i], part) + (TargetPosition() - _endPosition) * progress;
   const Vec3 step = place - Host().WorldPosition();
   Host().SetWorldPosition(place);
   if (engine::Length(step) > 0.0001f) TurnTowards(std::atan2(step.y, step.x) / engine::DegreesToRadians - 90);

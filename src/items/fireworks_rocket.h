@@ -52,9 +52,9 @@ class FireworksRocket : public engine::Component {
   engine::Vec3 _endPosition{0, 0, 0};  // position of the target at take-off
 
   // Points of the planned path, and the times at which the rocket reaches them.
-  static constexpr size_t Steps = 60;
-  std::array<engine::Vec3, Steps + 1> _points;
-  std::array<float, Steps + 1> _times;
+  static constexpr size_t PathSteps = 60;
+  std::array<engine::Vec3, PathSteps + 1> _pathPoints;
+  std::array<float, PathSteps + 1> _arrivalTimes;
 };
 
 }  // namespace game

@@ -7,8 +7,8 @@
 #include "board/fall_manager.h"
 #include "board/level.h"
 #include "board/tessary_grid.h"
-#include "engine/chance.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 
 namespace game {
 namespace {
@@ -87,7 +87,7 @@ void ItemGeneratorController::FindCandidates() {
     if (!cell->ReservedForGeneratorItem()) ranked[size_t(Rank(*cell))].push_back(cell);
   _candidates.clear();
   for (size_t rank = 1; rank < ranked.size(); ++rank) {
-    engine::Chance::Rules().Shuffle(ranked[rank]);
+    engine::Random::Gameplay().Shuffle(ranked[rank]);
     for (Cell* cell : ranked[rank]) _candidates.push_back(cell);
   }
 }

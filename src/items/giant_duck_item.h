@@ -23,8 +23,8 @@ class GiantDuckItem : public TwoByTwo<DuckItem> {
  protected:
   bool CanBeRescued() const override;
   float RescueDelay() const override { return 0.51f; }
-  engine::Vec3 RescueOffset() const override { return {0.5f, 0.4f, 0}; }
-  int LandingOrder() const override { return 500; }
+  engine::Vec3 RescueEffectOffset() const override { return {0.5f, 0.4f, 0}; }
+  int LandingSortingOffset() const override { return 500; }
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/animator.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "items/item_resources.h"
 #include "play/particle_player.h"
@@ -32,7 +32,7 @@ void GiantPinataItem::Describe(engine::Fields& fields) {
 
 void GiantPinataItem::OnItemCreated(Level& level) {
   TwoByTwo::OnItemCreated(level);
-  GiantPinataAnimator->Play("Hang", engine::Chance::Looks().Value());
+  GiantPinataAnimator->Play("Hang", engine::Random::Visuals().Value());
 }
 
 void GiantPinataItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {

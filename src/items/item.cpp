@@ -173,10 +173,10 @@ void Item::PlayWrongMove(engine::Node& moved) {
   _wrongAnimation.Kill();
   AudioManager::Play(AudioTag::InvalidTap, PlayMode::Frame);
   engine::Sequence wobble;
-  wobble.Append(engine::TurnTo(moved, 15, 0.035f)).Join(engine::ScaleTo(moved, 0.93f, 0.035f));
-  wobble.Append(engine::TurnTo(moved, -15, 0.07f)).Append(engine::TurnTo(moved, 0, 0.035f));
-  wobble.Append(engine::TurnTo(moved, 15, 0.035f)).Append(engine::TurnTo(moved, -15, 0.07f));
-  wobble.Append(engine::TurnTo(moved, 0, 0.035f)).Join(engine::ScaleTo(moved, 1, 0.035f));
+  wobble.Append(engine::RotateTo(moved, 15, 0.035f)).Join(engine::ScaleTo(moved, 0.93f, 0.035f));
+  wobble.Append(engine::RotateTo(moved, -15, 0.07f)).Append(engine::RotateTo(moved, 0, 0.035f));
+  wobble.Append(engine::RotateTo(moved, 15, 0.035f)).Append(engine::RotateTo(moved, -15, 0.07f));
+  wobble.Append(engine::RotateTo(moved, 0, 0.035f)).Join(engine::ScaleTo(moved, 1, 0.035f));
   _wrongAnimation = wobble;
 }
 

@@ -43,7 +43,7 @@ void ItemResourcesManager::InitItem(ItemType type) {
                              Name(type));
   const std::string path = "Items/" + std::string(info.Resources);
   if (const engine::Template* bundle = engine::Template::Find(path))
-    resources = bundle->Copy(&Host()).Get<ItemResources>();
+    resources = bundle->Instantiate(&Host()).Get<ItemResources>();
   if (!resources)
     return LogManager::Error(LogTags::ItemPrefabLoader, "Error loading resoures for item:{0} path:{1}", type,
                              path);

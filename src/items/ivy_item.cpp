@@ -8,9 +8,9 @@
 #include "board/per_level.h"
 #include "board/tessary_grid.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "play/score_manager.h"
 
 namespace game {
@@ -29,7 +29,7 @@ class IvyOrders : public PerLevel<IvyOrders> {
  public:
   IvyOrders() {
     std::iota(_left.begin(), _left.end(), LowestOrder);
-    engine::Chance::Looks().Shuffle(_left);
+    engine::Random::Visuals().Shuffle(_left);
   }
   int Next() { return _left[_next++ % _left.size()]; }
 
@@ -68,7 +68,7 @@ void IvyItem::OnCellGridChange(TessaryGrid& grid) {
   const Cell& cell = *_masterCell;
   _visualIndex = (cell.X + cell.Y) % 2;
   for (int look = 0; look < 2; ++look) Looks[size_t(look)]->SetActive(look == _visualIndex);
-  if (engine::Chance::Looks().Value() > 0.5f) Looks[size_t(_visualIndex)]->SetScale({-1, 1, 1});
+  if (engine::Random::Visuals().Value() > 0.5f) Looks[size_t(_visualIndex)]->SetScale({-1, 1, 1});
   CurrentAnimator->Play(engine::Format("IvyItemIdleAnimation{0}", _visualIndex + 1));
 
   const Cell* above = grid.At(cell.X, cell.Y + 1);
@@ -83,7 +83,7 @@ void IvyItem::UpdateOnFallBehind() {
 }
 
 void IvyItem::PlayWrongMove() {
-  const int shake = engine::Chance::Looks().Range(1, 3);
+  const int shake = engine::Random::Visuals().Range(1, 3);
   CurrentAnimator->Play(engine::Format("IvyItemShakeAnimation{0}-{1}", _visualIndex + 1, shake));
 }
 

@@ -2,8 +2,8 @@
 
 #include "board/cell.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
+#include "engine/random.h"
 
 namespace game {
 namespace {
@@ -24,7 +24,7 @@ void MoleItem::Describe(engine::Fields& fields) {
 // Starts at a random point of the clip, so that neighbouring moles don't move in step.
 void MoleItem::OnItemCreated(Level& level) {
   HidingItem::OnItemCreated(level);
-  CurrentAnimator->Play("Idle", engine::Chance::Looks().Value());
+  CurrentAnimator->Play("Idle", engine::Random::Visuals().Value());
 }
 
 void MoleItem::ChangeSorting(Sorting sorting) {

@@ -4,9 +4,9 @@
 #include "board/item_description.h"
 #include "board/level.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "engine/visual_tweens.h"
 #include "items/item_resources.h"
 #include "levels/item_catalogue.h"
@@ -88,7 +88,7 @@ void PotionItem::PlayTransformAnimation() {
   change.OnComplete([this] { ShowColor(); });
   _transformSequence = change;
 
-  PlayAudio(size_t(engine::Chance::Looks().Range(0, TransformSounds)));
+  PlayAudio(size_t(engine::Random::Visuals().Range(0, TransformSounds)));
   if (ParticlePlayer* glow = ParticlePool::PlayParticle(Resources->Particles[0], *this, false)) {
     glow->SetColor(_matchType);
     glow->Play();
@@ -96,7 +96,7 @@ void PotionItem::PlayTransformAnimation() {
 }
 
 void PotionItem::OnFallEnded() {
-  const int drop = engine::Chance::Looks().Range(1, DropAnimations + 1);
+  const int drop = engine::Random::Visuals().Range(1, DropAnimations + 1);
   CurrentAnimator->Play(engine::Format("PotionDropAnimation{0}", drop));
 }
 

@@ -2,7 +2,7 @@
 
 #include "board/cell.h"
 #include "board/level.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "items/bubble_controller.h"
 #include "items/item_resources.h"
@@ -69,7 +69,7 @@ void SoapItem::PlayOnExplodeStartedAnimation() {
 }
 
 void SoapBubbleAnimation::Prepare(Cell& to) {
-  const float seconds = engine::Chance::Looks().Range(0.4f, 0.6f);
+  const float seconds = engine::Random::Visuals().Range(0.4f, 0.6f);
   engine::MoveToWorld(Host(), to.GetFrozenPosition(), seconds)
       .SetEase(engine::Ease::OutBack)
       .SetTarget(*this)

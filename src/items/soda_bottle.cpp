@@ -3,9 +3,9 @@
 #include <string>
 
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "play/soda_particle_player.h"
 
@@ -36,7 +36,7 @@ void SodaBottle::Paint(MatchType color) {
 }
 
 void SodaBottle::PlayShakeAnimation() {
-  const int shake = engine::Chance::Looks().Range(0, ShakeAnimations) + 1;
+  const int shake = engine::Random::Visuals().Range(0, ShakeAnimations) + 1;
   CurrentAnimator->Play(engine::Format("SodaBottleShakeAnimation{0}", shake));
   CurrentSodaParticlePlayer->Shake(Color);
 }

@@ -5,7 +5,7 @@
 #include "board/item_description.h"
 #include "board/level.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "items/item_resources.h"
 #include "items/soda_bottle.h"
 #include "levels/item_catalogue.h"
@@ -57,7 +57,7 @@ void SodaItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction fr
 bool SodaItem::TryExplode(bool forceSameFrame) {
   const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
   if ((_isRepeatedHit && !forceSameFrame) || AlreadyHit(forceSameFrame)) return false;
-  const int picked = engine::Chance::Rules().Range(0, GetLayerCount());
+  const int picked = engine::Random::Gameplay().Range(0, GetLayerCount());
   RemoveBottle(HasBottle(_removedType) ? _removedType : SodaBottles[size_t(picked)]->Color);
   if (SodaBottles.empty()) return true;
 

@@ -3,12 +3,12 @@
 #include "board/fall_manager.h"
 #include "board/level.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
+#include "items/connected_pieces.h"
 #include "items/item_resources.h"
-#include "items/touching_pieces.h"
 #include "play/score_manager.h"
 
 namespace game {
@@ -27,10 +27,10 @@ const std::vector<size_t> edgeSprites[][2] = {{{SpriteTopCornerLeft}, {4}},
                                               {{5}, {6}},
                                               {{14}, {7}},
                                               {{15, 16, 17}, {8, 9, 10}}};
-constexpr size_t SpriteEffects = 19, EffectPairs = 5;
-constexpr size_t SpriteStates = 28;  // the cracks; the number of layers is added to this index
+constexpr size_t FirstPlantSprite = 19, PlantPairs = 5;
+constexpr size_t FirstCracksSprite = 28;  // the cracks; the number of layers is added to this index
 
-int RandomBelow(int count) { return engine::Chance::Looks().Range(0, count); }
+int RandomBelow(int count) { return engine::Random::Visuals().Range(0, count); }
 
 }  // namespace
 
@@ -59,8 +59,8 @@ bool StoneItem::TransformToNextLayer() {
     cracks.SetEnabled(false);
     return false;
   }
-  if (Resources) cracks.Picture = Resources->Sprites[SpriteStates + size_t(_layer)];
-  cracks.Host().SetAngle(_layer == 4 ? float(engine::Chance::Looks().Range(-70, 71)) : 0);
+  if (Resources) cracks.Picture = Resources->Sprites[FirstCracksSprite + size_t(_layer)];
+  cracks.Host().SetAngle(_layer == 4 ? float(engine::Random::Visuals().Range(-70, 71)) : 0);
   PlayAudio(_layer == 4 ? 0 : 1);
   PlayParticle(size_t(4 - _layer));
   if (_layer > 1) return true;
@@ -110,7 +110,7 @@ void StoneItem::StartExplode() {
 
 // Cells hidden behind a wall make no crumbs.
 void StoneItem::PlayOnExplodeStartedAnimation() {
-  if (Live()) PlayParticle(4);
+  if (IsLive()) PlayParticle(4);
 }
 
 void StoneItem::RemoveSelf() { CurrentLevel->StartRoutine(Remove(*this)); }
@@ -132,9 +132,9 @@ AutotileItem::QuarterStyle StoneItem::StyleOf(Edge edge, bool right, bool down) 
 
 // Chooses a pair of plants and shows each of them with a probability of 40 %.
 void StoneItem::OnLinked() {
-  const size_t pair = size_t(RandomBelow(EffectPairs));
+  const size_t pair = size_t(RandomBelow(PlantPairs));
   for (size_t i = 0; i < Effects.size(); ++i) {
-    Effects[i]->Picture = Resources->Sprites[SpriteEffects + 2 * pair + i];
+    Effects[i]->Picture = Resources->Sprites[FirstPlantSprite + 2 * pair + i];
     Effects[i]->Host().SetActive(RandomBelow(10) > 5);
   }
   if (RandomBelow(10) >= 5) EffectsContainer->SetScale(engine::Vec3(-1, 1, 1));

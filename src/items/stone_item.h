@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/routine.h"
-#include "items/quartered_item.h"
+#include "items/autotile_item.h"
 
 namespace engine {
 class Animator;

@@ -5,9 +5,9 @@
 #include "board/level.h"
 #include "board/tessary_grid.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 #include "items/fireworks_controller.h"
 #include "items/item_resources.h"
 #include "play/collect_animation.h"
@@ -35,7 +35,7 @@ void UfoItem::OnItemCreated(Level& level) {
   FireworksController::Instance()->RegisterToy(*this);
   level.TouchAwareItem.emplace_back(*this);
   _lastTurnNo = level.TurnNo();
-  CurrentAnimator->Play("UfoItemIdleAnimation", engine::Chance::Looks().Value());
+  CurrentAnimator->Play("UfoItemIdleAnimation", engine::Random::Visuals().Value());
 }
 
 void UfoItem::ChangeSorting(Sorting sorting) { SpriteBasedItem::ChangeSorting(sorting.Above(HoverOrder)); }

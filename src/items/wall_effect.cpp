@@ -1,7 +1,7 @@
 #include "items/wall_effect.h"
 
-#include "engine/chance.h"
 #include "engine/fields.h"
+#include "engine/random.h"
 
 namespace game {
 
@@ -14,7 +14,7 @@ void WallEffect::Describe(engine::Fields& fields) {
 
 void WallEffect::ShowOverlays(int rate) {
   const auto mayShow = [&](engine::Node& part) {
-    part.SetActive(engine::Chance::Looks().Range(0, 10) < rate);
+    part.SetActive(engine::Random::Visuals().Range(0, 10) < rate);
   };
   mayShow(*SideOverlay);
   for (const auto& overlay : Overlays) mayShow(*overlay);

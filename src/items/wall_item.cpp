@@ -4,16 +4,16 @@
 #include "board/item_description.h"
 #include "board/level.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "items/bitmap_number_display.h"
 #include "items/can_cast_shadow_component.h"
 #include "items/collector_items_controller.h"
+#include "items/connected_pieces.h"
 #include "items/item_resources.h"
-#include "items/touching_pieces.h"
 #include "items/wall_effect.h"
 
 namespace game {
@@ -27,7 +27,7 @@ const engine::Register<WallItem> registered{"WallItem"};
 constexpr int JointOrder = 10, FireworksOrder = 12;
 constexpr int HighestFireworksOrder = 1450;  // behind the bubbles
 constexpr Vec3 FireworksOffset(-0.02f, -0.123f, 0);
-constexpr int FewCubes = 5;
+constexpr int MaxCubesWithSparks = 5;
 constexpr float FuseSeconds = 1.4f, SettleSeconds = 0.5f;
 
 // Indices of the pictures in the resources. The first three show the bricks at the left end, in the middle
@@ -135,7 +135,7 @@ void WallItem::OnItemCollectCompleted() {
 void WallItem::UpdateCollectTargetCount() {
   const int left = _capacity - _count;
   if (left < 0) return;
-  for (const auto& sparks : SparksSmall) sparks->SetActive(left <= FewCubes);
+  for (const auto& sparks : SparksSmall) sparks->SetActive(left <= MaxCubesWithSparks);
   engine::Node& number = CurrentBitmapNumberDisplay->Host();
   if (left < 10) {
     number.SetScale(0.896f);
@@ -148,10 +148,10 @@ void WallItem::PlayHit() {
   CollectAnimator->Set("collect", _waitingCount > 0);
   if (_waitingCount > 0) return;
   CollectAnimator->Set("single_collect", 1);
-  StartRoutine(StopHit());
+  StartRoutine(StopHitLater());
 }
 
-engine::Routine WallItem::StopHit() {
+engine::Routine WallItem::StopHitLater() {
   co_await engine::Seconds(0.1f);
   CollectAnimator->Set("single_collect", 0);
 }
@@ -229,7 +229,7 @@ void WallItem::UpdateSprites() {
     else
       show(*JointSpriteRenderer, JointInside);
   }
-  if (engine::Chance::Looks().Range(0, 10) < 5 && !WallEffects.empty())
+  if (engine::Random::Visuals().Range(0, 10) < 5 && !WallEffects.empty())
     WallEffects[std::min(shape, WallEffects.size() - 1)]->ShowOverlays(6);
 }
 

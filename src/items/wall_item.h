@@ -66,7 +66,7 @@ class WallItem : public CollectorItem, public IHoldsItem {
   void UpdateSprites();
   void UpdateCollectTargetCount();
   void PlayHit();
-  engine::Routine StopHit();
+  engine::Routine StopHitLater();
   engine::Routine ExplodeWall();
   void DestroyWall();
   void Explode();

@@ -64,7 +64,7 @@ int LastLeagueValue(std::string_view key) {
 
 PrizeClaim Claim() {
   const int64_t userId = UserIdHelper::Instance()->UserId;
-  return {UserKey(KeyChampionsLeagueClaim, userId), UserKey(KeyChampionsLeagueClaimed, userId)};
+  return {UserKey(KeyPendingChampionsLeagueClaim, userId), UserKey(KeyChampionsLeagueClaimed, userId)};
 }
 
 void ClearLastLeague(int64_t userId) {
@@ -176,7 +176,7 @@ bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel();
   if (wonAll && Rank() > 0 && GroupId() > 0) return true;
-  engine::Guarded("ChampionsLeagueHelper", [] { ClearLastLeague(UserIdHelper::Instance()->UserId); });
+  engine::RunGuarded("ChampionsLeagueHelper", [] { ClearLastLeague(UserIdHelper::Instance()->UserId); });
   return false;
 }
 
@@ -270,10 +270,10 @@ void ChampionsLeagueHelper::CheckStatus(CommandList& commands) {
 // Returns whether the league is over and its prizes are invalid, and nobody has corrected them for a day.
 bool ChampionsLeagueHelper::HasNoPrize(const wire::ClStatusResponseMessage& status) {
   if (RankRewards(status.rewards).IsValid()) {
-    Properties().DeleteByKey(KeyChampionsLeagueUnknown);
+    Properties().DeleteByKey(KeyChampionsLeagueRewardsInvalidSince);
     return false;
   }
-  return status.status == ClStatusType::FINISHED && HasTimedOut(KeyChampionsLeagueUnknown);
+  return status.status == ClStatusType::FINISHED && HasTimedOut(KeyChampionsLeagueRewardsInvalidSince);
 }
 
 // If the prize was claimed but the response hasn't arrived, the old league is kept, even if the server
@@ -398,8 +398,9 @@ void ChampionsLeagueHelper::Reset(int64_t userId) {
     Store(UserKey(KeyChampionsLeagueRank, userId), _state.Rank);
   }
   if (GroupId() <= 0 || Rank() <= 0) Properties().DeleteByKey(KeyChampionsLeagueRewards);
-  for (StoredKey key : {KeyChampionsLeagueId, KeyChampionsLeagueEndTime, KeyChampionsLeagueStatus,
-                        KeyChampionsLeagueGroup, KeyChampionsLeagueLevels, KeyChampionsLeagueUnknown})
+  for (StoredKey key :
+       {KeyChampionsLeagueId, KeyChampionsLeagueEndTime, KeyChampionsLeagueStatus, KeyChampionsLeagueGroup,
+        KeyChampionsLeagueLevels, KeyChampionsLeagueRewardsInvalidSince})
     Properties().DeleteByKey(key);
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyChampionsLeagueLevelIndex);
   OnceDataHelper::Instance()->Remove(KeyChampionsLeagueRank);

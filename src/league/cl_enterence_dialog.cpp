@@ -20,10 +20,10 @@ const engine::Register<CLEnterenceDialog> registered{"CLEnterenceDialog"};
 engine::PerRun<engine::Ref<CLEnterenceDialog>> openDialog;
 
 constexpr int NicknamePurpose = 2;  // purpose of the nickname, for analytics
-constexpr float AboveScreen = 11, FallsFrom = 1.5f;
+constexpr float AboveScreen = 11, BounceHeight = 1.5f;
 
 // Called when the player has entered the league, even if the dialog has been closed.
-void Enter(const std::string& nickname, const wire::ClJoinResponseMessage& response) {
+void OnEntered(const std::string& nickname, const wire::ClJoinResponseMessage& response) {
   ChampionsLeagueHelper::Instance()->JoinChampionsLeague(response.leaderboard);
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
   if (!nickname.empty()) EventSender::SendNickEvent(nickname, NicknamePurpose);
@@ -61,15 +61,15 @@ void CLEnterenceDialog::OnDialogClosed() {
 // --- Entering ---
 
 void CLEnterenceDialog::Join(const std::string& nickname) {
-  Wait(true);
+  SetWaiting(true);
   BackendCaller::Send<CLJoinCommand>(
       nickname, [dialog = engine::Ref(this), nickname](const wire::ClJoinResponseMessage* response) {
         using enum wire::ClJoinStatusType;
         const auto status = response ? response->status : FAILED;
-        const bool isIn =
-            status == SUCCESS && engine::Guarded("CLEnterenceDialog", [&] { Enter(nickname, *response); });
+        const bool isIn = status == SUCCESS &&
+                          engine::RunGuarded("CLEnterenceDialog", [&] { OnEntered(nickname, *response); });
         if (!dialog) return;
-        dialog->Wait(false);
+        dialog->SetWaiting(false);
         if (isIn)
           dialog->CloseWhenInFront();
         else if (status == NO_NICKNAME)
@@ -79,7 +79,7 @@ void CLEnterenceDialog::Join(const std::string& nickname) {
       });
 }
 
-void CLEnterenceDialog::Wait(bool wait) {
+void CLEnterenceDialog::SetWaiting(bool wait) {
   const bool hasPanel = CreateNicknameDialog->ActiveSelf();
   BlackBackground->SetActive(wait || hasPanel);
   LoadingIcon->SetActive(wait && !hasPanel);
@@ -103,7 +103,7 @@ void CLEnterenceDialog::ShowNicknamePanel() {
   BlackBackground->SetActive(true);
   engine::Sequence fall(*this);
   fall.Append(
-      engine::MoveTo(panel, rest + engine::Vec3(0, FallsFrom, 0), 0.3f).SetEase(engine::Ease::Linear));
+      engine::MoveTo(panel, rest + engine::Vec3(0, BounceHeight, 0), 0.3f).SetEase(engine::Ease::Linear));
   fall.Append(engine::MoveTo(panel, rest, 0.7f).SetEase(engine::Ease::OutElastic));
   fall.AppendCallback([this] { NickInputField->Open(); });
   fall.SetSpeed(1.2f);

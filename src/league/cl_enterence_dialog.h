@@ -34,7 +34,7 @@ class CLEnterenceDialog : public FullscreenDialog {
 
  private:
   void Join(const std::string& nickname);
-  void Wait(bool wait);
+  void SetWaiting(bool wait);
   void ShowNicknamePanel();
   void ShowFailure();
 

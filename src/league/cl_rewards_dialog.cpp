@@ -64,13 +64,14 @@ void CLRewardsDialog::OnClaimFailed() {
 }
 
 // Shows the loading wheel only if the response takes a while.
-void CLRewardsDialog::Wait(bool wait) {
-  _wheel.Kill();
+void CLRewardsDialog::SetWaiting(bool wait) {
+  _loadingIndicatorDelay.Kill();
   Blocker->SetActive(wait);
   LoadingIndicator->SetActive(false);
   if (wait)
-    _wheel = engine::CallLater(Constants::PointFiveSeconds, [this] { LoadingIndicator->SetActive(true); });
-  if (wait) _wheel.SetTarget(*this);
+    _loadingIndicatorDelay =
+        engine::CallLater(Constants::PointFiveSeconds, [this] { LoadingIndicator->SetActive(true); });
+  if (wait) _loadingIndicatorDelay.SetTarget(*this);
 }
 
 }  // namespace game

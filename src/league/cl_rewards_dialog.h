@@ -25,15 +25,15 @@ class CLRewardsDialog : public EventRewardsDialog {
   bool ShouldClaim() const override;
   Rewards Prizes() const override { return {Prize()}; }
   void RequestPrize(std::function<void(bool success)> onResponse) override;
-  void Continue() override {}
+  void ContinueWithoutPrize() override {}
   void OnClaimFailed() override;
-  void Wait(bool wait) override;
+  void SetWaiting(bool wait) override;
 
  private:
   Reward Prize() const;
   void ShowRanking();
 
-  engine::Tween _wheel;
+  engine::Tween _loadingIndicatorDelay;
 };
 
 }  // namespace game

@@ -9,14 +9,14 @@
 
 namespace game {
 namespace {
-constexpr int MaxAmount = 100'000;
+constexpr int MaxPrizeAmount = 100'000;
 }
 
 bool RankRewards::IsValidPrize(const Reward& reward) {
   const bool canBeWon = reward.Type == InventoryItemType::Coins || reward.Type == InventoryItemType::Life ||
                         std::ranges::count(BoosterKinds(), reward.Type, &BoosterKind::Type) ||
                         IsFromNewerVersion(reward.Type);
-  return canBeWon && reward.Amount > 0 && reward.Amount <= MaxAmount;
+  return canBeWon && reward.Amount > 0 && reward.Amount <= MaxPrizeAmount;
 }
 
 RankRewards::RankRewards(std::string_view text) {

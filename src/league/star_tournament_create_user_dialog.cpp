@@ -45,10 +45,10 @@ void StarTournamentCreateUserDialog::PostNick() {
       UserIdHelper::Instance()->UpdateNickName(name);
       SocialHelper::RefreshUser();
     };
-    const auto tell = [&] {
+    const auto notify = [&] {
       if (dialog) dialog->OnCommandResponse(error);
     };
-    engine::InTurn("PostNick", {store, tell});
+    engine::RunAllGuarded("PostNick", {store, notify});
   });
 }
 

@@ -142,7 +142,7 @@ void StarTournamentRewardsDialog::RequestPrize(std::function<void(bool)> onRespo
   });
 }
 
-void StarTournamentRewardsDialog::Continue() {
+void StarTournamentRewardsDialog::ContinueWithoutPrize() {
   StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event || event->Duration() > 0) return;
   const bool isReported = event->Status() == TournamentEventManager::StatusOver;

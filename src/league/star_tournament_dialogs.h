@@ -59,7 +59,7 @@ class StarTournamentRewardsDialog : public EventRewardsDialog {
   bool ShouldClaim() const override;
   Rewards Prizes() const override { return {Prize()}; }
   void RequestPrize(std::function<void(bool success)> onResponse) override;
-  void Continue() override;
+  void ContinueWithoutPrize() override;
 
  private:
   Reward Prize() const;

@@ -27,10 +27,12 @@ StarTournamentEventManager* GeneralEventManager::StarTournament() {
   return Running<StarTournamentEventManager>(STAR_TOURNAMENT);
 }
 
-const TournamentEventManager::Kind StarTournamentEventManager::Stars{
+const TournamentEventManager::Kind StarTournamentEventManager::StarTournamentKind{
     GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, KeyTempStarTournament};
 
-void StarTournamentEventManager::InsertTempEvents() { TournamentEventManager::InsertTempEvents(Stars); }
+void StarTournamentEventManager::InsertTempEvents() {
+  TournamentEventManager::InsertTempEvents(StarTournamentKind);
+}
 
 // If the prize was claimed, the tournament is deleted instead of being kept for the player's return.
 void StarTournamentEventManager::ResetAfterLogout() {

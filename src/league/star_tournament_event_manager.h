@@ -17,7 +17,7 @@ class StarTournamentEventManager : public TournamentEventManager {
  public:
   static constexpr int AnnouncementTime = 10800;  // seconds before the end; nobody can join later
 
-  StarTournamentEventManager() : TournamentEventManager(Stars) {}
+  StarTournamentEventManager() : TournamentEventManager(StarTournamentKind) {}
 
   void ResetAfterLogout() override;
   bool TryReset() override;
@@ -55,7 +55,7 @@ class StarTournamentEventManager : public TournamentEventManager {
   void ContinueRewards();
 
  private:
-  static const Kind Stars;
+  static const Kind StarTournamentKind;
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_rank}; }
   void UpdateStateAsClaimed() override;
   int StatusOf(const wire::StStatusResponseMessage& response) const;

@@ -391,7 +391,7 @@ int VariantOf(ItemType type, TiledEditorId id) {
 }
 
 ItemType FindGoalType(std::string_view goalName) {
-  const std::string name = engine::LowerCase(goalName);
+  const std::string name = engine::LowerCaseAscii(goalName);
   for (const ItemInfo& info : catalogue)
     for (std::string_view known : info.GoalNames)
       if (known == name) return info.Type;

@@ -70,8 +70,8 @@ class Checker {
   bool HasGoalDuck(const GroupMetaData& group) const;
   bool IsGoalDuck(const TiledObjectMetaData& piece) const;
   bool IsPermanent(ItemType type) const;
-  int MaxFromLevel(ItemType goal) const;
-  int MaxFromCell(const CellMetaData& cell, ItemType goal) const;
+  int GetMaxLevelContribution(ItemType goal) const;
+  int GetMaxCellContribution(const CellMetaData& cell, ItemType goal) const;
   size_t CountConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const;
 
   const LevelDrawing& _drawing;
@@ -223,7 +223,7 @@ void Checker::CheckCollector(const TiledObjectMetaData& piece) const {
   };
   const MatchType color{number("matchtype")};
   const int capacity = number("capacity");
-  if (MaxFromLevel(AsCube(color)) < capacity)
+  if (GetMaxLevelContribution(AsCube(color)) < capacity)
     Fail(Format("{0} {1} cubes are needed, but there are not enough", capacity, PictureColor(color)));
 }
 
@@ -267,7 +267,7 @@ void Checker::CheckGoals() {
   for (const GoalMetaData& goal : _level.GoalList) {
     const ItemType type = FindGoalType(*goal.Name);
     if (!wanted.insert(type).second) Fail(Format("there are two goals for {0}", Name(type)));
-    const int most = MaxFromLevel(type);
+    const int most = GetMaxLevelContribution(type);
     if (most < goal.Count)
       Fail(Format("there are only {0} of {1}, but the goal needs {2}", most, Name(type), goal.Count));
   }
@@ -286,7 +286,7 @@ const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {
 }
 
 // Returns the highest number that a single piece of the group can contribute to the goal.
-int MaxFromGroup(const GroupMetaData& group, ItemType goal) {
+int GetMaxGroupContribution(const GroupMetaData& group, ItemType goal) {
   int most = 0;
   for (const TiledObjectMetaData& member : group.Items)
     most = std::max(most, GetContribution(IdOf(member), goal));
@@ -294,19 +294,19 @@ int MaxFromGroup(const GroupMetaData& group, ItemType goal) {
 }
 
 // Returns the highest number that the whole level can contribute to the goal, including pieces that fall in.
-int Checker::MaxFromLevel(ItemType goal) const {
+int Checker::GetMaxLevelContribution(ItemType goal) const {
   for (const GroupMetaData& group : _level.GroupList)
-    if (group.UseForDrop == 1 && MaxFromGroup(group, goal) > 0) return Unlimited;
+    if (group.UseForDrop == 1 && GetMaxGroupContribution(group, goal) > 0) return Unlimited;
   int most = 0;
-  for (const CellMetaData& cell : _level.CellList) most += MaxFromCell(cell, goal);
+  for (const CellMetaData& cell : _level.CellList) most += GetMaxCellContribution(cell, goal);
   return std::min(most, Unlimited);
 }
 
-int Checker::MaxFromCell(const CellMetaData& cell, ItemType goal) const {
+int Checker::GetMaxCellContribution(const CellMetaData& cell, ItemType goal) const {
   const TiledObjectMetaData& piece = *cell.TiledObject;
   if (IdOf(piece) == TiledEditorId::Seperator) return 0;
   const GroupMetaData* group = GroupOf(piece);
-  int most = group ? MaxFromGroup(*group, goal) : GetContribution(IdOf(piece), goal);
+  int most = group ? GetMaxGroupContribution(*group, goal) : GetContribution(IdOf(piece), goal);
   most += goal == ItemType::Bubble && cell.BubbleCount > 0;
   most += goal == ItemType::Ivy && cell.CellItemId > 0;
   most += goal == ItemType::Cage && !PropertyOf(piece, "frame").empty();

@@ -59,7 +59,7 @@ void AddCollector(TiledObjectMetaData& piece, const Collector& collector) {
 // Directions of a marker, in the order of its variants.
 struct Arrow {
   char Code;
-  Direction Points;
+  Direction Facing;
 };
 constexpr Arrow arrows[] = {
     {'^', Direction::Up}, {'v', Direction::Down}, {'<', Direction::Left}, {'>', Direction::Right}};
@@ -70,10 +70,10 @@ class Reader {
 
  private:
   [[noreturn]] void Fail(const std::string& what) const { throw LevelDrawingError(_line, what); }
-  int Number(std::string_view word, int minimum, int maximum) const;
-  int SingleNumber(const Words& words, int minimum, int maximum) const;
-  MatchType Color(std::string_view letter) const;
-  TiledEditorId Piece(std::string_view code) const;
+  int ParseNumber(std::string_view word, int minimum, int maximum) const;
+  int ParseSingleNumber(const Words& words, int minimum, int maximum) const;
+  MatchType ParseColor(std::string_view letter) const;
+  TiledEditorId ParsePiece(std::string_view code) const;
 
   void ReadLine(std::string_view line);
   void ReadMoves(std::string_view text);
@@ -108,25 +108,25 @@ LevelDrawing Reader::Read(std::string_view text) {
   return std::move(_drawing);
 }
 
-int Reader::Number(std::string_view word, int minimum, int maximum) const {
+int Reader::ParseNumber(std::string_view word, int minimum, int maximum) const {
   const std::optional<int> number = engine::ToNumber<int>(word);
   if (!number || *number < minimum || *number > maximum)
     Fail(Format("{0} is not a number from {1} to {2}", word, minimum, maximum));
   return *number;
 }
 
-int Reader::SingleNumber(const Words& words, int minimum, int maximum) const {
+int Reader::ParseSingleNumber(const Words& words, int minimum, int maximum) const {
   if (words.size() != 1) Fail("expected one number");
-  return Number(words[0], minimum, maximum);
+  return ParseNumber(words[0], minimum, maximum);
 }
 
-MatchType Reader::Color(std::string_view letter) const {
+MatchType Reader::ParseColor(std::string_view letter) const {
   const MatchType color = ParseColorCode(letter);
   if (color == MatchType::None) Fail(Format("{0} is not a colour", letter));
   return color;
 }
 
-TiledEditorId Reader::Piece(std::string_view code) const {
+TiledEditorId Reader::ParsePiece(std::string_view code) const {
   const std::optional<TiledEditorId> piece = ParsePieceCode(code);
   if (!piece) Fail(Format("no piece has the code {0}", code));
   return *piece;
@@ -149,14 +149,16 @@ void Reader::ReadLine(std::string_view line) {
   (this->*reader->second)(line.substr(size_t(words[0].end() - line.begin())));
 }
 
-void Reader::ReadMoves(std::string_view text) { _level.MoveCount = SingleNumber(Split(text), 1, MaxCount); }
+void Reader::ReadMoves(std::string_view text) {
+  _level.MoveCount = ParseSingleNumber(Split(text), 1, MaxCount);
+}
 
 void Reader::ReadStars(std::string_view text) {
   const Words words = Split(text);
   if (words.size() != 3) Fail("the stars need three scores");
   int minimum = 1;
   for (std::string_view word : words) {
-    _level.Stars.push_back(Number(word, minimum, MaxScore));
+    _level.Stars.push_back(ParseNumber(word, minimum, MaxScore));
     minimum = _level.Stars.back() + 1;
   }
 }
@@ -170,21 +172,21 @@ void Reader::ReadGoals(std::string_view text) {
     std::string name = Format("{0}cubegoal", words[1]);
     if (FindGoalType(name) == ItemType::None) name = Format("{0}goal", words[1]);
     if (FindGoalType(name) == ItemType::None) Fail(Format("{0} cannot be a goal", words[1]));
-    _level.GoalList.push_back({.Name = name, .Count = Number(words[0], 1, MaxCount)});
+    _level.GoalList.push_back({.Name = name, .Count = ParseNumber(words[0], 1, MaxCount)});
   }
   if (_level.GoalList.size() > MaxGoals) Fail(Format("there can be at most {0} goals", MaxGoals));
 }
 
 // Reads the colours of potions, such as "y r b".
 void Reader::ReadPotions(std::string_view text) {
-  for (std::string_view letter : Split(text)) _level.PotionColorData.push_back(Index(Color(letter)));
+  for (std::string_view letter : Split(text)) _level.PotionColorData.push_back(Index(ParseColor(letter)));
 }
 
 // Reads a wall, such as "a 25 r": name, number of cubes and colour.
 void Reader::ReadWall(std::string_view text) {
   const Words words = Split(text);
   if (words.size() != 3) Fail("a wall needs a name, a number of cubes and a colour");
-  const Collector wall{Number(words[1], 1, MaxCapacity), Color(words[2]), int(_walls.size())};
+  const Collector wall{ParseNumber(words[1], 1, MaxCapacity), ParseColor(words[2]), int(_walls.size())};
   if (!_walls.emplace(words[0], wall).second) Fail(Format("there are two walls called {0}", words[0]));
   _drawing.WallLines.emplace(words[0], _line);
 }
@@ -194,10 +196,11 @@ void Reader::ReadGroup(std::string_view text) {
   const Words parts = Split(text, ",");
   const Words pieces = Split(parts.empty() ? text : parts[0]);
   if (pieces.size() < 2) Fail("a group needs a number and pieces");
-  GroupMetaData group{
-      .Name = Format("group{0}", Number(pieces[0], 1, LastGroup)), .Ratio = DefaultWeight, .UseForDrop = 1};
+  GroupMetaData group{.Name = Format("group{0}", ParseNumber(pieces[0], 1, LastGroup)),
+                      .Ratio = DefaultWeight,
+                      .UseForDrop = 1};
   for (size_t i = 1; i < pieces.size(); ++i)
-    group.Items.push_back({.Id = Index(Piece(pieces[i])), .Ratio = 1});
+    group.Items.push_back({.Id = Index(ParsePiece(pieces[i])), .Ratio = 1});
   for (size_t i = 1; i < parts.size(); ++i) ReadGroupRule(Split(parts[i]), group);
   _level.GroupList.push_back(std::move(group));
   _drawing.GroupLines.push_back(_line);
@@ -207,20 +210,20 @@ void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
   const std::string_view rule = words.empty() ? "" : words[0];
   const Words numbers(words.begin() + !words.empty(), words.end());
   if (rule == "columns") {
-    for (std::string_view column : numbers) group.DropPosList.push_back(Number(column, 0, LastColumn));
+    for (std::string_view column : numbers) group.DropPosList.push_back(ParseNumber(column, 0, LastColumn));
   } else if (rule == "every") {
-    group.DropInterval = SingleNumber(numbers, 1, MaxCount);
+    group.DropInterval = ParseSingleNumber(numbers, 1, MaxCount);
   } else if (rule == "weight") {
-    group.Ratio = SingleNumber(numbers, 1, 100);
+    group.Ratio = ParseSingleNumber(numbers, 1, 100);
   } else if (rule == "turn") {
-    group.GeneratePerTurn = SingleNumber(numbers, 1, MaxCount);
+    group.GeneratePerTurn = ParseSingleNumber(numbers, 1, MaxCount);
   } else if (rule == "start" && numbers.empty()) {
     group.UseForDrop = 0;
   } else if (rule == "barrel") {
     if (numbers.size() != 3) Fail("a barrel needs three weights, for rocket, bomb and disco ball");
     int weights[3];
     std::transform(numbers.begin(), numbers.end(), weights,
-                   [&](std::string_view word) { return Number(word, 0, 100); });
+                   [&](std::string_view word) { return ParseNumber(word, 0, 100); });
     if (weights[0] + weights[1] + weights[2] == 0) Fail("one of the barrel weights must be positive");
     group.BarrelWeights = Format("r:{0},b:{1},d:{2}", weights[0], weights[1], weights[2]);
   } else {
@@ -268,7 +271,7 @@ CellMetaData Reader::ReadCell(std::string_view code) {
 
 TiledObjectMetaData Reader::ReadPiece(std::string_view code) {
   if (code.starts_with('[') && code.ends_with(']')) {
-    const TiledEditorId inside = Piece(code.substr(1, code.size() - 2));
+    const TiledEditorId inside = ParsePiece(code.substr(1, code.size() - 2));
     if (inside == TiledEditorId::None) Fail("a cage needs a cell");
     if (inside == TiledEditorId::Empty) return {.Id = Index(TiledEditorId::Frame)};
     TiledObjectMetaData piece{.Id = Index(inside)};
@@ -277,17 +280,17 @@ TiledObjectMetaData Reader::ReadPiece(std::string_view code) {
   }
   const bool isMarker =
       code.size() > 3 && code[0] == 'M' && ParseColorCode(code.substr(1, 1)) != MatchType::None;
-  return isMarker ? ReadMarker(code) : TiledObjectMetaData{.Id = Index(Piece(code))};
+  return isMarker ? ReadMarker(code) : TiledObjectMetaData{.Id = Index(ParsePiece(code))};
 }
 
 // Reads a marker, such as "My^12": colour, direction and number of cubes.
 TiledObjectMetaData Reader::ReadMarker(std::string_view code) {
   const auto arrow = std::ranges::find(arrows, code[2], &Arrow::Code);
-  if (arrow == std::end(arrows)) return {.Id = Index(Piece(code))};
-  const MatchType color = Color(code.substr(1, 1));
+  if (arrow == std::end(arrows)) return {.Id = Index(ParsePiece(code))};
+  const MatchType color = ParseColor(code.substr(1, 1));
   if (color == MatchType::Orange) Fail("there is no orange marker");
   const int variant = Index(color) * int(std::size(arrows)) + int(arrow - arrows);
-  return MakeMarker(variant, Number(code.substr(3), 1, MaxCapacity), _markers++);
+  return MakeMarker(variant, ParseNumber(code.substr(3), 1, MaxCapacity), _markers++);
 }
 
 // --- Writing ---
@@ -298,7 +301,8 @@ class Writer {
   std::string Write();
 
  private:
-  void Line(std::string_view name, const std::vector<std::string>& words, std::string_view separator = " ");
+  void WriteLine(std::string_view name, const std::vector<std::string>& words,
+                 std::string_view separator = " ");
   void WriteGoals();
   void WriteWalls();
   void WriteGroup(const GroupMetaData& group);
@@ -324,12 +328,12 @@ std::string Join(const std::vector<std::string>& words, std::string_view separat
 }
 
 std::string Writer::Write() {
-  Line("moves", {engine::ToText(_level.MoveCount)});
-  Line("stars", ToTexts(_level.Stars));
+  WriteLine("moves", {engine::ToText(_level.MoveCount)});
+  WriteLine("stars", ToTexts(_level.Stars));
   WriteGoals();
   std::vector<std::string> potions;
   for (const int32_t color : _level.PotionColorData) potions.emplace_back(1, GetColorCode(MatchType(color)));
-  Line("potions", potions);
+  WriteLine("potions", potions);
   WriteWalls();
   for (const GroupMetaData& group : _level.GroupList) WriteGroup(group);
   WriteBoard();
@@ -337,7 +341,8 @@ std::string Writer::Write() {
 }
 
 // Writes a line whose words are aligned with those of other lines. Writes nothing if there are no words.
-void Writer::Line(std::string_view name, const std::vector<std::string>& words, std::string_view separator) {
+void Writer::WriteLine(std::string_view name, const std::vector<std::string>& words,
+                       std::string_view separator) {
   constexpr size_t begin = 7;
   const std::string gap(name.size() < begin ? begin - name.size() : 1, ' ');
   if (!words.empty()) _text += Format("{0}{1}{2}\n", name, gap, Join(words, separator));
@@ -351,7 +356,7 @@ void Writer::WriteGoals() {
       if (word.ends_with(end)) word.remove_suffix(end.size());
     goals.push_back(Format("{0} {1}", goal.Count, word));
   }
-  Line("goals", goals, ", ");
+  WriteLine("goals", goals, ", ");
 }
 
 // Writes the walls sorted by their property "order", which the reader assigns line by line.
@@ -367,7 +372,7 @@ void Writer::WriteWalls() {
     walls[number("order")] = Format("{0} {1} {2}", wall, number("capacity"),
                                     std::string(1, GetColorCode(MatchType(number("matchtype")))));
   }
-  for (const auto& [order, wall] : walls) Line("wall", {wall});
+  for (const auto& [order, wall] : walls) WriteLine("wall", {wall});
 }
 
 void Writer::WriteGroup(const GroupMetaData& group) {
@@ -386,7 +391,7 @@ void Writer::WriteGroup(const GroupMetaData& group) {
       weights += Format(" {0}", weight.substr(weight.find(':') + 1));
     parts.push_back(weights);
   }
-  Line("group", parts, ", ");
+  WriteLine("group", parts, ", ");
 }
 
 // Finds the cells covered by big pieces, which extend to the right and upwards. Goes through each column from
@@ -460,7 +465,7 @@ std::string LevelDrawingError::In(const std::filesystem::path& file) const {
 TiledObjectMetaData MakeMarker(int variant, int capacity, int order) {
   constexpr int directionCount = int(std::size(arrows));
   TiledObjectMetaData marker{.Id = Index(GetItemInfo(ItemType::Blaster).EditorIds[size_t(variant)])};
-  AddProperty(marker, "direction", engine::ToText(Index(arrows[variant % directionCount].Points)));
+  AddProperty(marker, "direction", engine::ToText(Index(arrows[variant % directionCount].Facing)));
   AddCollector(marker, {capacity, MatchType(variant / directionCount), order});
   return marker;
 }

@@ -14,7 +14,7 @@ namespace {
 
 using Path = std::filesystem::path;
 
-constexpr int Android = 11;  // used on all platforms
+constexpr int AndroidPlatform = 11;  // used on all platforms
 
 std::unique_ptr<engine::Template> ReadPage(const Path& bundle, const std::string& name) {
   const auto text = engine::Files::Current().Read(bundle / (name + ".json"));
@@ -37,7 +37,7 @@ std::string_view AssetBundleUtils::GetPlatformFolderName(int platform) {
       return "Windows";
     case 8:
       return "iOS";
-    case Android:
+    case AndroidPlatform:
       return "Android";
     default:
       return "No matching Folder for platform";
@@ -46,7 +46,8 @@ std::string_view AssetBundleUtils::GetPlatformFolderName(int platform) {
 
 engine::Routine AssetBundleUtils::LoadMapAsset(int mapId, PageCallback onLoaded) {
   const std::string number = engine::Format("{0:000}", mapId);
-  const Path path = engine::AssetsFolder() / "Maps" / GetPlatformFolderName(Android) / ("map" + number);
+  const Path path =
+      engine::AssetsFolder() / "Maps" / GetPlatformFolderName(AndroidPlatform) / ("map" + number);
   LogManager::Debug(LogTags::AssetBundleUtils, "LoadMapAsset > Path:{0}", path.string());
   const Path bundle = engine::Files::Current().DataFolder() / "Maps" / ("map" + number);
   if (!engine::Unzip(path, bundle)) {

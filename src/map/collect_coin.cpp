@@ -1,8 +1,8 @@
 #include "map/collect_coin.h"
 
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
+#include "engine/random.h"
 #include "engine/visual_tweens.h"
 
 namespace game {
@@ -20,7 +20,7 @@ void CollectCoin::Describe(engine::Fields& fields) {
 }
 
 void CollectCoin::OnEnabled() {
-  CoinAnimator->Play("CoinCollectAnimation", engine::Chance::Looks().Range(0.0f, 0.1f));
+  CoinAnimator->Play("CoinCollectAnimation", engine::Random::Visuals().Range(0.0f, 0.1f));
   CoinSpriteRenderer->Color = StartColor;
   engine::ColorTo(*CoinSpriteRenderer, engine::White, 0.5f);
 }

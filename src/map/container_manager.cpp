@@ -18,10 +18,10 @@ namespace {
 const engine::Register<ContainerManager> registered{"ContainerManager"};
 
 constexpr int FirstSlide = -2, LastSlide = 2;
-constexpr float Gap = 0.23f;               // between two pages
+constexpr float PageGap = 0.23f;           // between two pages
 constexpr float ShadowOffset = 0.175f;     // from the edge of a page
 constexpr float HighlightMargin = 0.037f;  // extra width that covers the gaps beside the button
-constexpr float ButtonSeconds = 0.3f;
+constexpr float ButtonSlideSeconds = 0.3f;
 constexpr int FocusOrder = 300;  // draws the button above the blocker
 
 }  // namespace
@@ -63,10 +63,10 @@ MapPage ContainerManager::AsMapPage(int slide) {
 
 // --- Layout ---
 
-float ContainerManager::PageDistance() const { return CameraHelper->Width + Gap; }
+float ContainerManager::PageDistance() const { return CameraHelper->Width + PageGap; }
 
 void ContainerManager::FitToScreen() {
-  const bool isSliding = _slideTween.Alive();
+  const bool isSliding = _slideTween.IsAlive();
   KillTweens();
   Container->SetPosition({-PageDistance() * float(_currentSlideNo), 0, 0});
   for (int i = 0; i < int(Pages.size()); ++i)
@@ -77,7 +77,7 @@ void ContainerManager::FitToScreen() {
     ShadowsRight[i]->SetPosition({edge + PageDistance() * float(i), 0, 0});
   for (int i = 0; i < int(ShadowsLeft.size()); ++i)
     ShadowsLeft[i]->SetPosition({-edge - PageDistance() * float(i), 0, 0});
-  Slide(isSliding);
+  SlideToCurrentPage(isSliding);
 }
 
 // --- Sliding ---
@@ -114,11 +114,11 @@ void ContainerManager::SlideToNearest() {
 
 void ContainerManager::MoveToCurrentTarget() {
   PageWillBeActive(GetActivePage());
-  Slide(true);
+  SlideToCurrentPage(true);
   UpdateTabs();
 }
 
-void ContainerManager::Slide(bool opensPage) {
+void ContainerManager::SlideToCurrentPage(bool opensPage) {
   KillTweens();
   engine::Sequence slide(*this);
   slide.Append(engine::MoveToX(*Container, -PageDistance() * float(_currentSlideNo), PageTransitionDuration)
@@ -144,9 +144,9 @@ void ContainerManager::MoveButtons(engine::Sequence& slide) {
     const bool isSelected = i == int(GetActivePage());
     const float width = isSelected ? 2 * slotWidth : slotWidth, middle = x + width / 2;
     x += width;
-    Tabs[i].Button->Get<engine::Box>()->Size.x = width;
-    slide.Join(engine::MoveToX(*Tabs[i].Button, middle, ButtonSeconds));
-    if (Tabs[i].Seperator) slide.Join(engine::MoveToX(*Tabs[i].Seperator, x, ButtonSeconds));
+    Tabs[i].Button->Get<engine::BoxCollider>()->Size.x = width;
+    slide.Join(engine::MoveToX(*Tabs[i].Button, middle, ButtonSlideSeconds));
+    if (Tabs[i].Seperator) slide.Join(engine::MoveToX(*Tabs[i].Seperator, x, ButtonSlideSeconds));
     if (!isSelected) continue;
     engine::KillTweens(*Highlight);
     slide.Join(engine::MoveToX(*Highlight, middle, PageTransitionDuration).SetEase(engine::Ease::OutExpo));

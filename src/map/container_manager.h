@@ -65,7 +65,7 @@ class ContainerManager : public engine::Component {
 
  private:
   void MoveToCurrentTarget();
-  void Slide(bool opensPage);
+  void SlideToCurrentPage(bool opensPage);
   void MoveButtons(engine::Sequence& slide);
   void UpdateTabs();
   float PageDistance() const;

@@ -32,6 +32,6 @@ void InboxTab::UpdateCount(int count) {
   Host().SetActive(count > 0);
 }
 
-void InboxTab::PlayHitAnimation() { _hit.Play(*InboxButton, nullptr, *LifeCollectParticle); }
+void InboxTab::PlayHitAnimation() { _hitEffect.Play(*InboxButton, nullptr, *LifeCollectParticle); }
 
 }  // namespace game

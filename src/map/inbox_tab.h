@@ -3,7 +3,7 @@
 
 #include "engine/component.h"
 #include "engine/object.h"
-#include "map/counter_hit.h"
+#include "map/counter_hit_effect.h"
 
 namespace engine {
 class Label;
@@ -30,7 +30,7 @@ class InboxTab : public engine::Component {
   const engine::Template* LifeCollectParticle = nullptr;
 
  private:
-  CounterHit _hit;
+  CounterHitEffect _hitEffect;
 };
 
 }  // namespace game

@@ -43,14 +43,14 @@ void LivesPageController::Describe(engine::Fields& fields) {
   fields("NotConnectedLivesContainer", NotConnectedLivesContainer);
   fields("VideosContainer", VideosContainer);
   fields("PrizeCoinsText", PrizeCoinsText);
-  fields.Action("OnJoinClick", [this] { GoToTeams(); });
+  fields.Action("OnJoinClick", [this] { OpenTeams(); });
   fields.Action("OnVideoClick", MapLivesDisplay::OfferVideo);
 }
 
 void LivesPageController::OnStart() {
   CurrentContainerManager->PageWillBeActive.Subscribe(*this,
                                                       [this](MapPage page) { OnPageWillBeActive(page); });
-  MapPageSizer& sizer = *Host().GetAbove<MapPageSizer>();
+  MapPageSizer& sizer = *Host().GetInParents<MapPageSizer>();
   sizer.OnResize.Subscribe(*this, [this, &sizer](float) { FitPanels(sizer); });
   FitPanels(sizer);
   PrizeCoinsText->SetText(std::to_string(SalesData::TeamPrize->CostInCoins));
@@ -93,7 +93,7 @@ void LivesPageController::Refresh() {
   Show();
 }
 
-void LivesPageController::GoToTeams() {
+void LivesPageController::OpenTeams() {
   if (const SocialHelper* hub = SocialHelper::Instance()) {
     TabContainer* tabs = hub->CurrentNotJoinedContainer.Get();
     if (IsInTeamByServer()) tabs = hub->CurrentJoinedContainer.Get();

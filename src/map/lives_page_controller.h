@@ -35,7 +35,7 @@ class LivesPageController : public engine::Component, public engine::SingleInsta
   // Called when the inbox has changed: updates the page and the number on its button.
   void Refresh();
   // Slides to the team's chat, or to the teams that the player can join.
-  void GoToTeams();
+  void OpenTeams();
 
   engine::Link<ContainerManager> CurrentContainerManager;
   engine::Link<InboxTab> CurrentInboxTab;

@@ -14,7 +14,7 @@ constexpr float BeatInterval = 7.2f;  // seconds between two beats; the animatio
 
 // Whether the map's own page is open. Its edge reaches into the neighbouring pages, so anything that moves on
 // the map would force them to be redrawn, too.
-bool IsPageOpen() {
+bool IsMapPageOpen() {
   const MapManager* map = MapManager::Instance();
   return !map || map->CurrentContainerManager->GetActivePage() == MapPage::Map;
 }
@@ -22,10 +22,10 @@ bool IsPageOpen() {
 }  // namespace
 
 void MapBeat::OnFrame() {
-  if (engine::Backdrop::Waits(Host()) || !IsPageOpen()) return;
-  _left -= engine::StepSeconds;
-  if (_left > 0) return;
-  _left += BeatInterval;
+  if (engine::Backdrop::IsPaused(Host()) || !IsMapPageOpen()) return;
+  _secondsUntilBeat -= engine::StepSeconds;
+  if (_secondsUntilBeat > 0) return;
+  _secondsUntilBeat += BeatInterval;
   OnBeat.Raise();
 }
 

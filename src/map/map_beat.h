@@ -15,7 +15,7 @@ class MapBeat : public engine::Component {
   engine::Signal<> OnBeat;
 
  private:
-  float _left = 0.5f;  // seconds until the next beat; the first one comes soon after the map has opened
+  float _secondsUntilBeat = 0.5f;  // the first beat comes soon after the map has opened
 };
 
 }  // namespace game

@@ -38,7 +38,7 @@ void MapChestDisplay::OnPause(bool paused) {
 
 void MapChestDisplay::ShowTutorial(const engine::Template& tutorial, float delay,
                                    std::function<void()> onTapped) {
-  const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
+  const engine::Ref<MapTutorial> shown = tutorial.Instantiate().Get<MapTutorial>();
   shown->Init("", [this, onTapped = std::move(onTapped)] {
     MapTutorial::BringToFront(Host(), false);
     onTapped();

@@ -51,6 +51,8 @@ int MapCoinsDisplay::Amount() const {
 
 std::string MapCoinsDisplay::AmountText(int amount) const { return engine::Format("{0:n0}", amount); }
 
-void MapCoinsDisplay::PlayHitAnimation() { _hit.Play(*CoinTransform, Glow.Get(), *CoinCollectParticle); }
+void MapCoinsDisplay::PlayHitAnimation() {
+  _hitEffect.Play(*CoinTransform, Glow.Get(), *CoinCollectParticle);
+}
 
 }  // namespace game

@@ -6,7 +6,7 @@
 #include "engine/component.h"
 #include "engine/node.h"
 #include "engine/object.h"
-#include "map/counter_hit.h"
+#include "map/counter_hit_effect.h"
 
 namespace engine {
 class Label;
@@ -39,7 +39,7 @@ class MapCoinsDisplay : public engine::Component {
  private:
   void Refresh();
 
-  CounterHit _hit;
+  CounterHitEffect _hitEffect;
   int _shown = -1;
 };
 

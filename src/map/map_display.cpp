@@ -24,11 +24,11 @@ void MapDisplay::Describe(engine::Fields& fields) {
   fields("HeightOffset", HeightOffset);
 }
 
-void MapDisplay::OnEnabled() { ArrangeAll(); }
-void MapDisplay::OnDisabled() { ArrangeAll(); }
+void MapDisplay::OnEnabled() { RearrangeIcons(); }
+void MapDisplay::OnDisabled() { RearrangeIcons(); }
 
-void MapDisplay::ArrangeAll() {
-  if (auto* icons = Host().GetAbove<MapDisplayController>()) icons->OnMapDisplaysChange();
+void MapDisplay::RearrangeIcons() {
+  if (auto* icons = Host().GetInParents<MapDisplayController>()) icons->OnMapDisplaysChange();
 }
 
 void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizontalPosition) {
@@ -41,7 +41,7 @@ void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizon
 void MapDisplay::ShowTutorial(const engine::Template& tutorial, float arrowOffset,
                               std::function<void()> onClosed) {
   const engine::Ref<MapDisplay> icon = this;
-  const engine::Ref<MapTutorial> shown = tutorial.Copy().Get<MapTutorial>();
+  const engine::Ref<MapTutorial> shown = tutorial.Instantiate().Get<MapTutorial>();
   shown->Init("", std::move(onClosed), [icon] { MapTutorial::BringToFront(icon->Host(), false); });
   shown->EnableBackgroundButton(true);
   ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;

@@ -52,7 +52,7 @@ class MapDisplay : public engine::Component {
  protected:
   // Called when the icon was switched on or off, or when the result of CanBeSwapped has changed: rearranges
   // all icons.
-  void ArrangeAll();
+  void RearrangeIcons();
   // Called when the icon is tapped: opens its dialog. T needs the function SetOnDialogClosedCallback.
   template <class T>
   T* OpenDialog(std::string_view name) {

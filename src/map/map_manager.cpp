@@ -66,13 +66,13 @@ void MapManager::Describe(engine::Fields& fields) {
 // Even if something can't be stored, the map has to open and show the next level.
 void MapManager::OnCreated() {
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
-  engine::Guarded("MapManager", FinishPendingWin);
+  engine::RunGuarded("MapManager", FinishPendingWin);
   // If the last win couldn't be stored until this start of the game, the map shows it now like any other win.
   IsFirstVisit =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::ApplyLevel();
   VersionUpgrade::Instance()->IsNewInstall = false;
-  engine::Guarded("MapManager", CommandManager::SendGameStartCommands);
+  engine::RunGuarded("MapManager", CommandManager::SendGameStartCommands);
   LoginUtils::LoginInprogress = false;
   QuinteraAB::ProcessWaitingABList();
   _starsCollected = ChestHelper::Instance()->StarCollectCount > 0;
@@ -94,7 +94,7 @@ void MapManager::OnStart() {
       *this, [this] { NewMapContent->MapDisplayController->PrepareAll(); });
   CurrentNewMapAnimationController->OnAnimationCompleted = [this] { OnMapAnimationsCompleted(); };
   CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
-  NewMapContent->LoadMapAsset(ChooseMap(), [this] {
+  NewMapContent->LoadMapAsset(ChooseRoom(), [this] {
     _loadingScreen.Release();
     StartRoutine(AfterMapAssetLoaded());
   });
@@ -103,7 +103,7 @@ void MapManager::OnStart() {
 }
 
 // Returns the room to show. When a new episode opens, this is at first the room of the previous one.
-int MapManager::ChooseMap() {
+int MapManager::ChooseRoom() {
   if (ChampionsLeagueHelper::IsRunning()) return 0;
   const int episode = GetMapIdForLevel(CurrentLevelNo);
   EpisodeUnlocked =

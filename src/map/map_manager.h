@@ -81,7 +81,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Link<engine::Node> LivesNotConnectedContainer, LivesNotConnectedButtonPos;
 
  private:
-  int ChooseMap();
+  int ChooseRoom();
   void FitToScreen();
   void OnMapAnimationsCompleted();
   engine::Routine WaitAndPlayMapMusic();

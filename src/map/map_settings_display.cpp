@@ -8,7 +8,7 @@ namespace {
 
 const engine::Register<MapSettingsDisplay> registered{"MapSettingsDisplay"};
 
-constexpr float HelpDeskSeconds = 2;  // until the number of unread replies is known
+constexpr float HelpDeskDelay = 2;  // until the number of unread replies is known
 
 }  // namespace
 
@@ -16,8 +16,8 @@ void MapSettingsDisplay::Describe(engine::Fields& fields) {
   fields("NotificationIndicator", NotificationIndicator);
 }
 
-engine::Routine MapSettingsDisplay::WaitAndCheck() {
-  co_await engine::Seconds(HelpDeskSeconds);
+engine::Routine MapSettingsDisplay::ShowUnreadRepliesLater() {
+  co_await engine::Seconds(HelpDeskDelay);
   NotificationIndicator->SetActive(SupportHelper::HelpDeskUnreadMessageCount > 0);
 }
 

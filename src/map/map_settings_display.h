@@ -11,12 +11,12 @@ namespace game {
 class MapSettingsDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  void OnStart() override { StartRoutine(WaitAndCheck()); }
+  void OnStart() override { StartRoutine(ShowUnreadRepliesLater()); }
 
   engine::Link<engine::Node> NotificationIndicator;
 
  private:
-  engine::Routine WaitAndCheck();
+  engine::Routine ShowUnreadRepliesLater();
 };
 
 }  // namespace game

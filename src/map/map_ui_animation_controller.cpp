@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
+#include "engine/random.h"
 #include "engine/texts.h"
 #include "engine/visual_tweens.h"
 #include "map/inbox_tab.h"
@@ -60,12 +60,12 @@ void MapUIAnimationController::StartCoinCollectAnimation(HeldCoins coins, int co
     return CallIfSet(onComplete);
   }
   map->_flyingCoins.Join(std::move(coins));
-  map->Fly(amount, count, start, *map->CollectCoin, map->CoinCollectPosition->WorldPosition(),
-           [map](int share) {
-             map->_flyingCoins.Release(share);
-             map->CoinBarDisplay->PlayHitAnimation();
-             AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
-           });
+  map->LetItemsFly(amount, count, start, *map->CollectCoin, map->CoinCollectPosition->WorldPosition(),
+                   [map](int share) {
+                     map->_flyingCoins.Release(share);
+                     map->CoinBarDisplay->PlayHitAnimation();
+                     AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
+                   });
   if (amount > 1) AudioManager::Play(AudioTag::LevelWinCoinReward, PlayMode::Single);
   if (onComplete)
     engine::CallLater(FlightInterval * float(count) + FlightSeconds, std::move(onComplete)).SetTarget(*map);
@@ -76,10 +76,11 @@ void MapUIAnimationController::StartLifeCollectAnimation(int amount, int count, 
   if (!map) return;
   map->ShowAmount(amount, start);
   const engine::Ref<game::InboxTab> tab = map->InboxTab;
-  map->Fly(amount, count, start, *map->CollectLife, map->LifeCollectPosition->WorldPosition(), [tab](int) {
-    tab->PlayHitAnimation();
-    AudioManager::Play(AudioTag::UiLifeCollect, PlayMode::Multiple);
-  });
+  map->LetItemsFly(amount, count, start, *map->CollectLife, map->LifeCollectPosition->WorldPosition(),
+                   [tab](int) {
+                     tab->PlayHitAnimation();
+                     AudioManager::Play(AudioTag::UiLifeCollect, PlayMode::Multiple);
+                   });
   engine::CallLater(FlightInterval * float(count) + FlightSeconds, [tab] {
     tab->UpdateToCurrentCount();
   }).SetTarget(*map);
@@ -98,10 +99,10 @@ void MapUIAnimationController::ShowAmount(int amount, engine::Vec3 start) const 
   rise.OnComplete([&node] { ObjectPool::Current().Recycle(node); });
 }
 
-void MapUIAnimationController::Fly(int amount, int count, engine::Vec3 start,
-                                   const engine::Template& itemTemplate, engine::Vec3 target,
-                                   const std::function<void(int share)>& onLanded) {
-  engine::Chance& chance = engine::Chance::Looks();
+void MapUIAnimationController::LetItemsFly(int amount, int count, engine::Vec3 start,
+                                           const engine::Template& itemTemplate, engine::Vec3 target,
+                                           const std::function<void(int share)>& onLanded) {
+  engine::Random& chance = engine::Random::Visuals();
   for (int i = 0; i < count; ++i) {
     const engine::Vec3 offset{chance.Range(-0.75f, 0.75f), chance.Range(-0.4f, 0.4f), 0};
     engine::Node& item = ObjectPool::Current().Spawn(itemTemplate, start + offset);

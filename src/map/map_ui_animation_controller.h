@@ -63,8 +63,8 @@ class MapUIAnimationController : public engine::Component,
   void ShowAmount(int amount, engine::Vec3 start) const;
   // Lets `count` items fly from `start` to `target`. Calls `onLanded` for each item that lands, with its
   // share of the amount.
-  void Fly(int amount, int count, engine::Vec3 start, const engine::Template& itemTemplate,
-           engine::Vec3 target, const std::function<void(int share)>& onLanded);
+  void LetItemsFly(int amount, int count, engine::Vec3 start, const engine::Template& itemTemplate,
+                   engine::Vec3 target, const std::function<void(int share)>& onLanded);
 
   HeldCoins _flyingCoins;
 };

@@ -15,12 +15,12 @@ void MovesInBeat::Describe(engine::Fields& fields) {
 }
 
 void MovesInBeat::OnStart() {
-  if (MapBeat* beat = Host().GetAbove<MapBeat>()) beat->OnBeat.Subscribe(*this, [this] { Move(); });
+  if (MapBeat* beat = Host().GetInParents<MapBeat>()) beat->OnBeat.Subscribe(*this, [this] { Move(); });
 }
 
 void MovesInBeat::Move() {
   auto& animator = *Host().Get<engine::Animator>();
-  if (!Live() || animator.Playing() || (While && !While->Active())) return;
+  if (!IsLive() || animator.IsPlaying() || (While && !While->Active())) return;
   animator.Play(States[_next++ % States.size()]);
 }
 

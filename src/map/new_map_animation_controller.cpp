@@ -43,14 +43,14 @@ bool IsLeaving() {
 // Whether news has to wait until this dialog has closed. News may cover most dialogs, but not one in which
 // the player is typing.
 bool BlocksNews(const Dialog& dialog) {
-  return dialog.CanBlockFocusAnimations() || dialog.Host().GetBelow<InputField>(true);
+  return dialog.CanBlockFocusAnimations() || dialog.Host().GetInChildren<InputField>(true);
 }
 
 // Returns false if the step's WillProcess throws an exception. The step still gets its turn, and may have
 // something to show then.
 bool WillProcess(const MapAnimation& step) {
   bool will = false;
-  engine::Guarded("WillProcess", step, [&] { will = step.WillProcess(); });
+  engine::RunGuarded("WillProcess", step, [&] { will = step.WillProcess(); });
   return will;
 }
 
@@ -77,10 +77,10 @@ void NewMapAnimationController::StartAnimationFlow() {
   if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
   StarChestDisplay->DecreaseStarCount(StarsToCollect());
   BeginFlow();
-  StartRoutine(WaitAndRun());
+  StartRoutine(RunDueStepsLater());
 }
 
-engine::Routine NewMapAnimationController::WaitAndRun() {
+engine::Routine NewMapAnimationController::RunDueStepsLater() {
   co_await engine::Seconds(Constants::PointFiveSeconds);
   RunDueSteps(false);
 }
@@ -105,7 +105,7 @@ void NewMapAnimationController::BeginFlow() {
 
 void NewMapAnimationController::RunDueSteps(bool isFocusedIn) {
   Animations due;
-  engine::Guarded("MapAnimation", [&] { due = GetMapAnimations(isFocusedIn); });
+  engine::RunGuarded("MapAnimation", [&] { due = GetMapAnimations(isFocusedIn); });
   Run(std::move(due));
 }
 
@@ -133,14 +133,14 @@ void NewMapAnimationController::Process(int index, bool status) {
     if (self && self->_step == step) self->Process(index + 1, status);
   };
   const auto onAbandoned = [self, continueFlow, step, status, which = engine::Ref(animation)] {
-    if (!self || !self->Live()) return;
+    if (!self || !self->IsLive()) return;
     engine::CallLater(0, [=] {
       if (self->_step != step || TessarySceneManager::IsInLoading()) return;
       engine::ReportFailure("Process", which, "ended without reporting it");
       continueFlow(status);
     }).SetTarget(*self);
   };
-  const bool succeeded = engine::Guarded("Process", animation, [&] {
+  const bool succeeded = engine::RunGuarded("Process", animation, [&] {
     animation.Process(status, index < _lastWillProcessIndex,
                       MapAnimation::Completion(continueFlow, onAbandoned));
   });

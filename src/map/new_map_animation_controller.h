@@ -58,7 +58,7 @@ class NewMapAnimationController : public engine::Component {
 
  private:
   void BeginFlow();
-  engine::Routine WaitAndRun();
+  engine::Routine RunDueStepsLater();
   void RunDueSteps(bool isFocusedIn);
   // Returns the steps that may have something to show, in their order. `isFocusedIn`: false when the map
   // opens, true when the player was on the map before.

@@ -38,9 +38,9 @@ struct Steps {
   NewMapAnimationController::Animations All;
 };
 
-int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+int HighestLevelWon() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
-void AddEvents(Steps& steps, bool showAfterActiveDialogIsClosed = false) {
+void AddEventSteps(Steps& steps, bool showAfterActiveDialogIsClosed = false) {
   steps.Add<CrownRushAnimation>();
   steps.Add<StarTournamentAnimation>();
   steps.Add<TeamChestAnimation>();
@@ -48,37 +48,37 @@ void AddEvents(Steps& steps, bool showAfterActiveDialogIsClosed = false) {
   steps.Add<ChampionsLeagueAnimation>(showAfterActiveDialogIsClosed);
 }
 
-void AddReturnToTheGame(Steps& steps, NewMapAnimationController& map) {
+void AddStepsAfterReturn(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
-  AddEvents(steps, true);
+  AddEventSteps(steps, true);
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
 }
 
 // For the first visit after the start of the game, when there is no win to show.
-void AddFirstVisit(Steps& steps, NewMapAnimationController& map) {
+void AddStepsForFirstVisit(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
   steps.Add<BoosterUnlockAnimation>(0.0f);
   steps.Add<StarChestInitialOpenAnimation>(*map.StarChestDisplay, *map.MapTutorialReference);
   steps.Add<TavoChestAnimation>(*map.TavoChestDisplay, *map.MapTutorialReference);
   steps.Add<DailyBonusTutorialAnimation>(*map.DailyBonusDisplay, *map.MapTutorialReference);
   steps.Add<SocialTutorialAnimation>(*map.CurrentMapManager);
-  steps.Add<InitialDialogsAnimation>(HighestLevel());
+  steps.Add<InitialDialogsAnimation>(HighestLevelWon());
   steps.Add<PurchaseRetrySuccessAnimation>();
-  AddEvents(steps);
+  AddEventSteps(steps);
 }
 
-void AddVisit(Steps& steps, NewMapAnimationController& map) {
+void AddStepsForVisit(Steps& steps, NewMapAnimationController& map) {
   const float delay = ChestHelper::Instance()->StarCollectCount > 0 ? Constants::PointFiveSeconds : 0;
   steps.Add<ConsentPopupAnimation>();
   steps.Add<StaticMapStarCollectAnimation>(map);
   steps.Add<BoosterUnlockAnimation>(delay);
-  steps.Add<RateUsDialogAnimation>(delay, HighestLevel());
+  steps.Add<RateUsDialogAnimation>(delay, HighestLevelWon());
   steps.Add<LevelUnlockedAnimation>(*map.CurrentMapManager);
   steps.Add<TavoChestAnimation>(*map.TavoChestDisplay, *map.MapTutorialReference);
   steps.Add<DailyBonusTutorialAnimation>(*map.DailyBonusDisplay, *map.MapTutorialReference);
-  steps.Add<MoreLevelsDialogAnimation>(HighestLevel());
+  steps.Add<MoreLevelsDialogAnimation>(HighestLevelWon());
   steps.Add<PurchaseRetrySuccessAnimation>();
-  AddEvents(steps);
+  AddEventSteps(steps);
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
   steps.Add<SocialTutorialAnimation>(*map.CurrentMapManager);
   steps.Add<FacebookStatusAnimation>();
@@ -89,11 +89,11 @@ void AddVisit(Steps& steps, NewMapAnimationController& map) {
 NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimations(bool isFocusedIn) {
   Steps steps;
   if (isFocusedIn)
-    AddReturnToTheGame(steps, *this);
+    AddStepsAfterReturn(steps, *this);
   else if (std::exchange(CurrentMapManager->IsFirstVisit, false))
-    AddFirstVisit(steps, *this);
+    AddStepsForFirstVisit(steps, *this);
   else
-    AddVisit(steps, *this);
+    AddStepsForVisit(steps, *this);
   return std::move(steps.All);
 }
 

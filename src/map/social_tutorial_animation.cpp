@@ -56,7 +56,7 @@ void SocialTutorialAnimation::ContinueSocialTutorial(int stage) {
 void SocialTutorialAnimation::EndSocialTutorial(bool complete) {
   if (!_onEnd) return;
   engine::KillTweens(*this);
-  RestoreNodes();
+  RestoreDrawingOrder();
   if (_currentMapTutorial) _currentMapTutorial->Remove(true);
   _mapManager->CurrentContainerManager->FocusSocial(false);
   _mapManager->ShowTopPanelBlocker(false);
@@ -80,7 +80,7 @@ void SocialTutorialAnimation::Check() {
 
 void SocialTutorialAnimation::PointAtLives() {
   const engine::Node& button = *_mapManager->LivesTabButton;
-  _currentMapTutorial = _mapManager->MapTutorialReference->Copy().Get<MapTutorial>();
+  _currentMapTutorial = _mapManager->MapTutorialReference->Instantiate().Get<MapTutorial>();
   _currentMapTutorial->Init(engine::Term("Tutorial_Social"), {});
   StayBeside::Put(*_currentMapTutorial->Content, button, {-button.Position().x, LivesMessageHeight, 0});
   engine::CallLater(Constants::PointFiveSeconds, [this, &button] {
@@ -96,7 +96,7 @@ void SocialTutorialAnimation::PointAtTeams() {
   engine::KillTweens(*_currentMapTutorial);
   _currentMapTutorial->MessagePanel->SetActive(false);
   _currentMapTutorial->UpArrow->SetActive(false);
-  RestoreNodes();
+  RestoreDrawingOrder();
   BringToFront(map.LivesConnectedContainer.Get());
   BringToFront(map.LivesNotConnectedContainer.Get());
   const bool connected = map.LivesConnectedContainer && map.LivesConnectedContainer->Active();
@@ -116,7 +116,7 @@ void SocialTutorialAnimation::PointAtTeams() {
 void SocialTutorialAnimation::LockToTeamPage() {
   if (!AbDataHelper::IsSocialTutorialABAvailable()) return EndSocialTutorial(true);
   if (!NetworkHelper::IsThereConnection()) return EndSocialTutorial(false);
-  RestoreNodes();
+  RestoreDrawingOrder();
   _currentMapTutorial->Remove(true);
   _mapManager->CurrentContainerManager->FocusSocial(true);
   _mapManager->ShowTopPanelBlocker(true);
@@ -128,7 +128,7 @@ void SocialTutorialAnimation::BringToFront(engine::Node* node) {
   _nodesInFront.push_back(node);
 }
 
-void SocialTutorialAnimation::RestoreNodes() {
+void SocialTutorialAnimation::RestoreDrawingOrder() {
   for (const auto& node : std::exchange(_nodesInFront, {}))
     if (node) MapTutorial::BringToFront(*node, false);
 }

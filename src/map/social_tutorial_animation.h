@@ -38,7 +38,7 @@ class SocialTutorialAnimation : public MapAnimation {
   void PointAtTeams();
   void LockToTeamPage();
   void BringToFront(engine::Node* node);
-  void RestoreNodes();
+  void RestoreDrawingOrder();
   void Check();
 
   engine::Ref<MapManager> _mapManager;

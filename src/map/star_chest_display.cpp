@@ -21,7 +21,7 @@ const engine::Register<StarChestDisplay> registered{"StarChestDisplay"};
 
 constexpr int FullStarCount = ChestHelper::StarChestCollectCount;
 
-int StarsHeld() {
+int StarsInChest() {
   return std::min(InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars), FullStarCount);
 }
 
@@ -44,7 +44,7 @@ void StarChestDisplay::OnStart() {
 }
 
 void StarChestDisplay::UpdateDisplay() {
-  _currentStarCount = StarsHeld();
+  _currentStarCount = StarsInChest();
   if (!ChestHelper::Instance()->StarChestAvailable()) return;
   const bool full = _currentStarCount == FullStarCount && ChestHelper::Instance()->StarCollectCount == 0;
   if (full) _tempCount = 0;
@@ -55,7 +55,7 @@ void StarChestDisplay::UpdateDisplay() {
 void StarChestDisplay::OnClick() {
   DialogManager& dialogs = *DialogManager::Instance();
   _tempCount = 0;
-  if (StarsHeld() < FullStarCount) {
+  if (StarsInChest() < FullStarCount) {
     if (auto* info = dialogs.ShowDialog<ChestInfoDialog>("StarChestInfoDialog"))
       info->SetStarChestTargetCount(FullStarCount);
     return UpdateDisplay();

@@ -28,7 +28,7 @@ constexpr int MaxStars = 3;
 constexpr float FlightDelay = 0.7f, StarInterval = 0.2f;  // seconds
 
 // The first stop on a star's flight: its position, and the star's angles and size there.
-struct Spread {
+struct FirstStop {
   engine::Vec2 Position;
   float FirstAngle, SecondAngle, Scale;
 };
@@ -36,7 +36,7 @@ struct Spread {
 // lower, and the stars move with him.
 constexpr float DesignStartY = -5.062f;
 // Indexed by the number of stars minus 1, and by the star's index. For a 16:9 screen.
-constexpr Spread spreads[MaxStars][MaxStars] = {
+constexpr FirstStop firstStops[MaxStars][MaxStars] = {
     {{{0, -2.474f}, 0, -4, 1.7f}},
     {{{1.59f, -3.36f}, -9.63f, -8, 1.68f}, {{-1.2f, -3.4f}, 5.86f, 6.8f, 1.68f}},
     {{{2.608f, -2.474f}, 20, 8.5f, 1.7f},
@@ -95,7 +95,7 @@ void StaticMapStarCollectAnimation::CreateStarCollectAnimation(engine::Sequence&
 // Lets the star shoot up to its place, rest there for a moment and fly into the chest.
 engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starCollectCount) const {
   const NewMapAnimationController& map = *_animationController;
-  const Spread& spread = spreads[starCollectCount - 1][index];
+  const FirstStop& firstStop = firstStops[starCollectCount - 1][index];
   const engine::Curve &start = map.LevelStars[0]->StartScaleCurve, &end = map.LevelStars[0]->EndMoveCurve;
   const engine::Ref<LevelStar> star = map.LevelStars[size_t(index)];
   engine::Node& node = star->Host();
@@ -103,15 +103,15 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   node.SetScale(0);
   node.SetAngle(22.5f);
   const engine::Vec3 startPosition = map.StarCollectStartPosition->WorldPosition();
-  const engine::Vec3 position(spread.Position.x, spread.Position.y + startPosition.y - DesignStartY, 0);
+  const engine::Vec3 position(firstStop.Position.x, firstStop.Position.y + startPosition.y - DesignStartY, 0);
   node.SetWorldPosition(startPosition + engine::Vec3(0, 0.5f * float(index + 1), 0));
   star->StarSpriteRenderer->Picture = star->BlurSprite;
   star->ShadowSpriteRenderer->Host().SetActive(false);
 
   engine::Sequence flight;
-  flight.Insert(0, engine::ScaleTo(node, spread.Scale, 0.7f).SetEase(start));
+  flight.Insert(0, engine::ScaleTo(node, firstStop.Scale, 0.7f).SetEase(start));
   flight.Insert(0, engine::MoveToWorld(node, position, 0.7f).SetEase(start));
-  flight.Insert(0, engine::TurnTo(node, spread.FirstAngle, 0.5f).SetEase(engine::Ease::OutSine));
+  flight.Insert(0, engine::RotateTo(node, firstStop.FirstAngle, 0.5f).SetEase(engine::Ease::OutSine));
   flight.InsertCallback(0.25f, [] { AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Frame); });
   flight.InsertCallback(0.38f, [star] {
     star->StarSpriteRenderer->Picture = star->StarSprite;
@@ -120,11 +120,12 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
 
   const float departsAt = 1 + 0.1f * float(index);
   flight.InsertCallback(departsAt, [star] { star->TrailParticle->Play(); });
-  flight.Insert(departsAt, engine::TurnTo(node, spread.SecondAngle, 0.15f).SetEase(engine::Ease::OutSine));
+  flight.Insert(departsAt,
+                engine::RotateTo(node, firstStop.SecondAngle, 0.15f).SetEase(engine::Ease::OutSine));
   flight.Insert(departsAt, engine::ScaleTo(node, 1, 0.6f).SetEase(engine::Ease::InSine));
   flight.Insert(departsAt,
                 engine::MoveToWorld(node, map.LevelStarTarget->WorldPosition(), 0.6f).SetEase(end));
-  flight.Insert(departsAt + 0.1f, engine::TurnTo(node, 16.5f, 0.45f).SetEase(engine::Ease::InSine));
+  flight.Insert(departsAt + 0.1f, engine::RotateTo(node, 16.5f, 0.45f).SetEase(engine::Ease::InSine));
   const bool last = index == starCollectCount - 1;
   const AudioTag hit = landingSounds[index + MaxStars - starCollectCount];
   flight.InsertCallback(departsAt + 0.6f, [star, last, hit, chest = map.StarChestDisplay] {
@@ -142,7 +143,7 @@ void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
   MapTutorial::CompleteStarChestStartTutorial();
   const engine::Ref<StarChestDisplay> chest = _animationController->StarChestDisplay;
   const engine::Ref<MapTutorial> tutorial =
-      _animationController->MapTutorialReference->Copy().Get<MapTutorial>();
+      _animationController->MapTutorialReference->Instantiate().Get<MapTutorial>();
   tutorial->Init(engine::Format(engine::Term("starChestStartTutorial"), ChestHelper::StarChestCollectCount),
                  [chest, onComplete] {
                    MapTutorial::BringToFront(chest->Host(), false);

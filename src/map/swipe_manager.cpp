@@ -21,7 +21,7 @@ const engine::Register<SwipeManager> registered{"SwipeManager"};
 // If the finger's speed times FlickFactor exceeds FlickSpeed when it is lifted, the strip slides by one page.
 constexpr float FlickSpeed = 0.2f, FlickFactor = 0.6f;
 
-bool IsCovered() {
+bool IsMapCovered() {
   return DialogManager::AreThereActiveDialogs() || LoadingScreenDisplayer::IsLoadingBeingDiplayed();
 }
 
@@ -41,14 +41,14 @@ engine::Hold SwipeManager::BlockSwipes() {
 
 void SwipeManager::OnFrame() {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
-  if (_swipeBlockers.Held() || !camera) return;
-  if (IsCovered()) return SnapToPage();
+  if (_swipeBlockers.IsHeld() || !camera) return;
+  if (IsMapCovered()) return SnapToPage();
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Vec2 position = camera->ToWorld(touch.Position);
   if (touch.Phase == engine::TouchPhase::Began) TouchStarted(position);
   if (touch.Phase == engine::TouchPhase::Moved) TouchMoved(position);
   if (touch.Phase == engine::TouchPhase::Ended || touch.Phase == engine::TouchPhase::Canceled) SnapToPage();
-  if (_drag.IsDragging()) Scroll();
+  if (_drag.IsDragging()) FollowFinger();
 }
 
 void SwipeManager::TouchStarted(engine::Vec2 position) {
@@ -69,7 +69,7 @@ void SwipeManager::TouchMoved(engine::Vec2 position) {
   VerticalScrollController::InvalidateScrolls();
 }
 
-void SwipeManager::Scroll() {
+void SwipeManager::FollowFinger() {
   const float x = _drag.UpdateDrag(Content->Position().x);
   Content->SetPosition(engine::Vec2(x, 0));
   Highlight->SetPosition(

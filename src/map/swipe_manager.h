@@ -30,7 +30,7 @@ class SwipeManager : public engine::Component {
  private:
   void TouchStarted(engine::Vec2 position);
   void TouchMoved(engine::Vec2 position);
-  void Scroll();
+  void FollowFinger();
   void SnapToPage();
 
   FingerDrag _drag;

@@ -32,7 +32,7 @@ engine::Routine TimerHelper::Tick() {
     _timersInTick = _timers;  // a timer may deregister itself and others
     for (auto entry = _timersInTick.rbegin(); entry != _timersInTick.rend(); ++entry)
       if (IsRegistered(entry->Timer))
-        engine::Guarded("TimerHelper", [&] { entry->Timer->DecreaseTimeLeft(); });
+        engine::RunGuarded("TimerHelper", [&] { entry->Timer->DecreaseTimeLeft(); });
   }
 }
 

@@ -6,7 +6,7 @@
 #include "engine/tween.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Mesh;
 }  // namespace engine
 
@@ -23,7 +23,7 @@ class BlackPanel : public engine::Component, public engine::SingleInstance<Black
   void HidePanelFast();
 
   engine::Link<engine::Mesh> CurrentBlackwindow;
-  engine::Link<engine::Box> CurrentCollider;
+  engine::Link<engine::BoxCollider> CurrentCollider;
 
  private:
   void Fade(float alpha);

@@ -32,7 +32,7 @@ void BlasterCollectManager::InsertDelays(const Flights& flights) {
     BlasterCollectAnimation::QueuePosition queuePosition{.OrderNo = int(i),
                                                          .TotalCount = int(flights.size())};
     if (const Cell* cell = flight.ReferencedCell.Get()) {
-      queuePosition.XDelay = data.ColumnsBefore(*cell, data.StartFromLeft(flight.TargetPosition));
+      queuePosition.XDelay = data.ColumnsFromSide(*cell, data.StartFromLeft(flight.TargetPosition));
       queuePosition.YDelay = cell->Y - data.MinY();
     }
     flight.PlayAnimation(queuePosition);

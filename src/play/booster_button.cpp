@@ -20,7 +20,7 @@ void BoosterButton::Describe(engine::Fields& fields) {
   fields("Locked", Locked);
   fields("Picture", Picture);
   fields("Count", Count);
-  fields.Action("Click", [this] { Host().GetAbove<BoosterManager>()->ItemClicked(Type); });
+  fields.Action("Click", [this] { Host().GetInParents<BoosterManager>()->ItemClicked(Type); });
 }
 
 void BoosterButton::OnStart() { Picture->Picture = engine::Picture(FindBooster(Type)->Icon); }

@@ -46,7 +46,7 @@ bool IsBoardMoving() {
 }
 
 bool CanStillBeUsed(const Level& level) {
-  return BoosterTapListener::Instance()->BlockRequests.Free() && level.MovesLeft() > 0 &&
+  return BoosterTapListener::Instance()->BlockRequests.IsFree() && level.MovesLeft() > 0 &&
          !level.IsGoalsCompleted() && !CollectorItemsController::HasPendingLaunches();
 }
 
@@ -73,7 +73,7 @@ void BoosterManager::SceneReloadedSetups() {
 // --- Buttons ---
 
 std::vector<BoosterButton*> BoosterManager::Buttons() const {
-  return Host().GetAllBelow<BoosterButton>(true);
+  return Host().GetAllInChildren<BoosterButton>(true);
 }
 
 BoosterButton* BoosterManager::FindButton(InventoryItemType itemType) const {
@@ -149,7 +149,8 @@ void BoosterManager::MarkSelected(BoosterButton& selected) {
   const engine::Vec3 position = selected.Free->WorldPosition();
   BoosterUseParticle->SetWorldPosition({position.x, position.y, BoosterUseParticle->WorldPosition().z});
   BoosterUseParticle->SetActive(true);
-  for (BoosterButton* button : Buttons()) button->Free->Get<engine::Box>()->SetEnabled(button == &selected);
+  for (BoosterButton* button : Buttons())
+    button->Free->Get<engine::BoxCollider>()->SetEnabled(button == &selected);
 }
 
 void BoosterManager::SetButtonOrder(BoosterButton& button, int buttonOrder, int pictureOrder) {
@@ -183,7 +184,7 @@ void BoosterManager::SwitchToGamePlay() {
   if (auto* taps = TapListener::Instance()) taps->Host().SetActive(true);
   _hintBlocker.Release();
   HideSelection();
-  for (BoosterButton* button : Buttons()) button->Free->Get<engine::Box>()->SetEnabled(true);
+  for (BoosterButton* button : Buttons()) button->Free->Get<engine::BoxCollider>()->SetEnabled(true);
 }
 
 bool BoosterManager::CancelSelection() {

@@ -55,7 +55,7 @@ void BoosterUse::Start(BoosterManager& manager, Cell& cell) {
 engine::Node& BoosterUse::ToolNode(std::string_view name) const {
   engine::Node& tools = *_manager->Boosters;
   if (engine::Node* known = tools.Find(name)) return *known;
-  engine::Node& tool = engine::Template::Find("Boosters/" + std::string(name))->Copy(&tools);
+  engine::Node& tool = engine::Template::Find("Boosters/" + std::string(name))->Instantiate(&tools);
   tool.Name = name;
   return tool;
 }
@@ -63,8 +63,8 @@ engine::Node& BoosterUse::ToolNode(std::string_view name) const {
 bool BoosterUse::Spend() {
   Level& level = *Host().Get<Level>();
   bool isSpent = false;  // stays false if the disk is full
-  engine::Guarded("BoosterUse",
-                  [&] { isSpent = InventoryHelper::Instance()->SpendItemIfPossible(_booster, 1, false); });
+  engine::RunGuarded("BoosterUse",
+                     [&] { isSpent = InventoryHelper::Instance()->SpendItemIfPossible(_booster, 1, false); });
   if (!isSpent) {
     _manager->SwitchToGamePlay();
     return false;

@@ -88,7 +88,7 @@ engine::Routine BoxingGloveBooster::PlayOut() {
     co_await engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
   BoxingGloveAnimator->Speed = 1.42f;
   BoxingGloveAnimator->Play("Out");
-  co_await engine::Until([this] { return !BoxingGloveAnimator->Playing(); });
+  co_await engine::Until([this] { return !BoxingGloveAnimator->IsPlaying(); });
   Host().SetActive(false);
 }
 

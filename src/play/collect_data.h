@@ -28,7 +28,7 @@ struct CollectData {
            engine::Length(target - Rightmost->GetFrozenPosition());
   }
   // Returns the number of columns between the cell and the outermost piece on that side.
-  int ColumnsBefore(const Cell& cell, bool fromLeft) const {
+  int ColumnsFromSide(const Cell& cell, bool fromLeft) const {
     return fromLeft ? cell.X - Leftmost->X : Rightmost->X - cell.X;
   }
 };

@@ -25,7 +25,7 @@ void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {
   for (const auto& flight : flights) {
     const Cell* cell = flight ? flight->ReferencedCell.Get() : nullptr;
     if (!cell) continue;
-    flight->XDelay = data.ColumnsBefore(*cell, fromLeft);
+    flight->XDelay = data.ColumnsFromSide(*cell, fromLeft);
     flight->YDelay = cell->Y - data.LowestRows[size_t(cell->X)];
     if (flight->CollectSpriteRenderer)
       flight->CollectSpriteRenderer->Host().Order += flight->YDelay + StartOrder;

@@ -5,8 +5,8 @@
 
 #include "board/level.h"
 #include "engine/animator.h"
-#include "engine/chance.h"
 #include "engine/node.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "items/bird_house_item.h"
@@ -22,9 +22,9 @@ using engine::Length;
 using engine::Lerp;
 using engine::MoveToY;
 using engine::Node;
+using engine::RotateTo;
 using engine::ScaleTo;
 using engine::Sequence;
-using engine::TurnTo;
 using engine::Vec3;
 
 // Seconds per unit of distance.
@@ -46,7 +46,7 @@ void SetCurve(CollectAnimation& master, Vec3 from, float below, float secondsPer
       secondsPerUnit;
 }
 
-float RandomTilt(float degrees) { return engine::Chance::Looks().Range(0, 10) < 6 ? degrees : -degrees; }
+float RandomTilt(float degrees) { return engine::Random::Visuals().Range(0, 10) < 6 ? degrees : -degrees; }
 
 void PlayAudio(ItemType type, size_t index) {
   if (const ItemResources* resources = ItemResourcesManager::Find(type)) resources->PlayAudio(index);
@@ -101,17 +101,17 @@ class CarrotCollectStrategy : public ICollectStrategy {
     master.UpdateSortingAfterDownAnimation();
     SetCurve(master, start, float(master.YDelay) + 0.5f, JumperSecondsPerUnit);
 
-    const auto tilt = float(engine::Chance::Looks().Range(0, 90));
+    const auto tilt = float(engine::Random::Visuals().Range(0, 90));
     node.SetWorldPosition(start + Vec3(0, 0.7f, 0));
     node.SetScale(0.48f);
     node.SetAngle(tilt);
     engine::Tween hop = MoveToWorld(node, start + Vec3(0, 3, 0), 1.5f);
     hop.SetEase(Ease::OutElastic, ElasticAmplitude);
-    TurnTo(node, RandomTilt(360), 0.4f, true).SetRelative().SetEase(Ease::OutSine);
+    RotateTo(node, RandomTilt(360), 0.4f, true).SetRelative().SetEase(Ease::OutSine);
 
     Sequence flight(node);
     flight.Append(ScaleTo(node, 0.8f, 0.15f));
-    flight.Insert(0.6f, TurnTo(node, -tilt, master.CurveDuration).SetRelative());
+    flight.Insert(0.6f, RotateTo(node, -tilt, master.CurveDuration).SetRelative());
     flight.InsertCallback(0.65f, [&master, hop]() mutable {
       hop.Kill();
       master.StartCurve(Ease::OutSine);
@@ -139,20 +139,20 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
 
     node.SetScale(0.4f);
     node.SetWorldPosition(start - Vec3(0, 0.1f, 0));
-    const float drop = 0.35f + Lerp(0.5f, 1.3f, engine::Chance::Looks().Value());
+    const float drop = 0.35f + Lerp(0.5f, 1.3f, engine::Random::Visuals().Value());
     engine::Tween fall = MoveToWorld(node, start - Vec3(0, drop, 0), 1.35f);
     fall.SetDelay(0.03f).SetEase(Ease::OutElastic, ElasticAmplitude);
 
     const float seconds = master.CurveDuration;
     Sequence flight(node);
     flight.Append(ScaleTo(node, 1.1f, 0.2f));
-    flight.Join(TurnTo(node, RandomTilt(8), 0.2f).SetEase(Ease::OutBack));
+    flight.Join(RotateTo(node, RandomTilt(8), 0.2f).SetEase(Ease::OutBack));
     flight.AppendInterval(0.45f);
     flight.AppendCallback([&master, fall]() mutable {
       fall.Kill();
       master.StartCurve(Ease::Linear);
     });
-    flight.Append(TurnTo(node, 1, seconds * 0.8f).SetEase(Ease::InQuad));
+    flight.Append(RotateTo(node, 1, seconds * 0.8f).SetEase(Ease::InQuad));
     flight.Append(ScaleTo(node, 0.8f, seconds * 0.2f).SetEase(Ease::Linear));
     flight.InsertCallback(0.1f, [start] {
       if (const ItemResources* house = ItemResourcesManager::Find(ItemType::BirdHouse))
@@ -181,11 +181,11 @@ class PenguinCollectStrategy : public DefaultCollectStrategy {
     const float seconds = master.CurveDuration;
     const float tilt = master.TargetPosition.x < start.x ? -8.0f : 8.0f;
     Sequence flight(node);
-    flight.Append(ScaleTo(node, 1.3f, 0.2f)).Join(TurnTo(node, tilt, 0.2f).SetEase(Ease::OutBack));
+    flight.Append(ScaleTo(node, 1.3f, 0.2f)).Join(RotateTo(node, tilt, 0.2f).SetEase(Ease::OutBack));
     flight.AppendInterval(0.5f);
     flight.Append(ScaleTo(node, 1, seconds * 0.85f).SetEase(Ease::InQuad));
     flight.Append(ScaleTo(node, 0.8f, seconds * 0.05f).SetEase(Ease::OutQuad));
-    flight.Insert(0.65f, TurnTo(node, 1, seconds).SetEase(Ease::InQuad));
+    flight.Insert(0.65f, RotateTo(node, 1, seconds).SetEase(Ease::InQuad));
     flight.InsertCallback(0.65f, [&master, hop]() mutable {
       hop.Kill();
       master.StartCurve(Ease::InSine);
@@ -208,7 +208,7 @@ class UfoCollectStrategy : public ICollectStrategy {
     Sequence flight(node);
     flight.InsertCallback(0.35f, [] { PlayAudio(ItemType::Ufo, 1); });
     if (Node* turning = master.AnimationTransform.Get())
-      flight.Insert(0.35f, TurnTo(*turning, 45, seconds).SetRelative().SetEase(Ease::Linear));
+      flight.Insert(0.35f, RotateTo(*turning, 45, seconds).SetRelative().SetEase(Ease::Linear));
     flight.InsertCallback(takeOff, [&master] {
       master.FallBlocker.Release();
       master.StartCurve(Ease::InQuad);
@@ -220,7 +220,7 @@ class UfoCollectStrategy : public ICollectStrategy {
   }
   void MoveCompleted(CollectAnimation& master) const override {
     master.CurrentLevel->DecreaseGoal(ItemType::Ufo, true);
-    for (auto* sprite : master.Host().GetAllBelow<engine::Sprite>()) sprite->SetEnabled(false);
+    for (auto* sprite : master.Host().GetAllInChildren<engine::Sprite>()) sprite->SetEnabled(false);
     PlayAudio(ItemType::Ufo, 3);
   }
 };

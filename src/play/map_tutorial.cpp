@@ -30,8 +30,8 @@ namespace {
 const engine::Register<MapTutorial> registered{"MapTutorial"};
 
 constexpr float DesignWidth = 10.24f, OverlayAlpha = 0.8f, FadeSeconds = 0.3f;
-constexpr int OrderInFront = 4500;
-constexpr float DepthInFront = 11;
+constexpr int FrontOrderOffset = 4500;
+constexpr float FrontDepthOffset = 11;
 constexpr int LastLevelOfFirstStarChest = 18;  // players with more wins have already seen a star chest
 
 bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
@@ -40,7 +40,7 @@ void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateVa
 // Completes a tutorial that the player no longer needs, and returns false because it isn't due. If the disk
 // is full, the game continues anyway.
 bool SkipTutorial(void (*complete)()) {
-  engine::Guarded("MapTutorial", complete);
+  engine::RunGuarded("MapTutorial", complete);
   return false;
 }
 
@@ -113,8 +113,8 @@ void MapTutorial::Describe(engine::Fields& fields) {
 
 void MapTutorial::BringToFront(engine::Node& node, bool front) {
   const float direction = front ? 1 : -1;
-  SortingTools::ChangeContainerSorting(node, node.Layer, int(direction * OrderInFront),
-                                       node.Position().z - direction * DepthInFront);
+  SortingTools::ChangeContainerSorting(node, node.Layer, int(direction * FrontOrderOffset),
+                                       node.Position().z - direction * FrontDepthOffset);
 }
 
 void MapTutorial::Init(const std::string& message, std::function<void()> onClose,
@@ -171,9 +171,9 @@ void MapTutorial::Remove(bool instant, float animationTime) {
   if (instant) return Host().Destroy();
   engine::FadeTo(*BlackBackground, 0, animationTime).OnComplete([this] { Host().Destroy(); });
   engine::ScaleTo(*Content, 0, animationTime).SetEase(engine::Ease::InBack);
-  for (engine::Sprite* sprite : Content->GetAllBelow<engine::Sprite>(true))
+  for (engine::Sprite* sprite : Content->GetAllInChildren<engine::Sprite>(true))
     engine::FadeTo(*sprite, 0, animationTime);
-  for (engine::Label* label : Content->GetAllBelow<engine::Label>(true))
+  for (engine::Label* label : Content->GetAllInChildren<engine::Label>(true))
     engine::FadeTo(*label, 0, animationTime);
   if (const auto onClose = std::exchange(_onClose, nullptr)) onClose();
 }

@@ -37,7 +37,7 @@ void ParticlePlayer::OnCreated() {
 }
 
 void ParticlePlayer::OnFrame() {
-  if (Acting && !SlowCheckTime::ShouldPass() && !MainParticle->Playing()) DoRecycle();
+  if (Acting && !SlowCheckTime::ShouldPass() && !MainParticle->IsPlaying()) DoRecycle();
 }
 
 // Restores the template's values when the effect returns to its pool.
@@ -48,7 +48,7 @@ void ParticlePlayer::OnDisabled() {
   effect->Color = _color;
   effect->Count = _count;
   effect->Frame = _frame;
-  for (const std::string& part : _hiddenParts) effect->SetPart(part, true);
+  for (const std::string& part : _hiddenParts) effect->SetPartEmitting(part, true);
   _hiddenParts.clear();
   Host().Order = _order;
 }
@@ -83,7 +83,7 @@ void ParticlePlayer::Sort(int order) { Host().Order = order; }
 void ParticlePlayer::SetParticleCount(float multiplier) { MainParticle->Count = _count * multiplier; }
 
 void ParticlePlayer::HidePart(std::string_view part) {
-  MainParticle->SetPart(part, false);
+  MainParticle->SetPartEmitting(part, false);
   _hiddenParts.emplace_back(part);
 }
 

@@ -43,7 +43,7 @@ void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cel
   manager.ShowHighlightCells();
   const auto show = [this, term, finger, textPosition] {
     Manager().BackgroundFadeIn();
-    Manager().ShowDialog(term, {textPosition.x, textPosition.y != 0 ? textPosition.y : GetHintY()}, false);
+    Manager().ShowDialog(term, {textPosition.x, textPosition.y != 0 ? textPosition.y : GetTextY()}, false);
     Manager().ShowFinger(finger);
   };
   if (CurrentStep == 1) return show();
@@ -63,7 +63,7 @@ void ScriptedTutorial::ShowSpecialItem(const std::string& term, Cell& tappedCell
     HighlightCells = {cell};
     Manager().BringItemsToFront(HighlightCells);
     Manager().BackgroundFadeIn();
-    Manager().ShowDialog(term, {textPosition.x, textPosition.y != 0 ? textPosition.y : GetHintY()}, false);
+    Manager().ShowDialog(term, {textPosition.x, textPosition.y != 0 ? textPosition.y : GetTextY()}, false);
     Manager().ShowFinger(PositionOf(*cell));
   });
 }

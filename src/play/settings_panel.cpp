@@ -122,7 +122,7 @@ void SettingsPanel::ShowSettingsPanel() {
   holder.SetWorldPosition({CameraHelper->Left.x - OpeningDistance, position.y, position.z});
   holder.SetAngle(ClosedAngle);
   engine::Sequence open(*this);
-  open.Append(engine::MoveToX(holder, 0, 0.3f)).Join(engine::TurnTo(holder, 0, 0.3f));
+  open.Append(engine::MoveToX(holder, 0, 0.3f)).Join(engine::RotateTo(holder, 0, 0.3f));
   SlideIn(open, *SettingsButton1, 1.5f);
   SlideIn(open, *SettingsButton2, 1);
   SlideIn(open, *SettingsButton3, 0);
@@ -135,7 +135,7 @@ void SettingsPanel::HideSettingsPanel() {
   const engine::Vec3 outside = holder.Parent()->ToLocal({CameraHelper->Left.x - ClosingDistance, 0, 0});
   engine::Sequence close(*this);
   close.Append(engine::MoveToX(holder, outside.x, 0.5f));
-  close.Join(engine::TurnTo(holder, ClosedAngle, 0.4f));
+  close.Join(engine::RotateTo(holder, ClosedAngle, 0.4f));
   close.InsertCallback(0.3f, [&holder] { holder.SetActive(false); });
   _panelAnimation = close;
 }

@@ -1,7 +1,7 @@
 #include "play/shake_animation.h"
 
-#include "engine/chance.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 #include "engine/tween.h"
 
 namespace game {
@@ -40,7 +40,7 @@ void ShakeAnimation::OnFrame() {
   if (_secondsLeft <= 0) return;
   _secondsLeft -= engine::StepSeconds;
   if (_secondsLeft > 0) {
-    const auto jitter = [&](float rest) { return engine::Chance::Looks().Range(rest - _min, rest + _max); };
+    const auto jitter = [&](float rest) { return engine::Random::Visuals().Range(rest - _min, rest + _max); };
     Host().SetPosition(Vec3(_direction == Direction::Y ? _localPos.x : jitter(_localPos.x),
                             _direction == Direction::X ? _localPos.y : jitter(_localPos.y), 0));
     return;

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/node.h"
+#include "engine/random.h"
 #include "engine/template.h"
 
 namespace game {
@@ -18,7 +18,7 @@ constexpr float RandomInc = 0.001f, RadMax = 0.015f;
 // Flakes that leave the globe below this height don't come back.
 constexpr float Ground = -0.4f;
 
-engine::Chance& Looks() { return engine::Chance::Looks(); }
+engine::Random& Visuals() { return engine::Random::Visuals(); }
 
 }  // namespace
 
@@ -31,9 +31,9 @@ void SnowParticlePlayer::Describe(engine::Fields& fields) {
 
 void SnowParticlePlayer::CreateFlakes() {
   while (int(_particles.size()) < Count) {
-    engine::Node& flake = Reference->Copy(&Host());
+    engine::Node& flake = Reference->Instantiate(&Host());
     flake.SetActive(false);
-    _particles.push_back({.Content = flake, .Time = float(Looks().Range(1, 100))});
+    _particles.push_back({.Content = flake, .Time = float(Visuals().Range(1, 100))});
   }
 }
 
@@ -43,12 +43,12 @@ void SnowParticlePlayer::Shake() {
 }
 
 void SnowParticlePlayer::Reset(SnowParticle& flake) {
-  flake.Velocity = Looks().Range(0.1f, 2.5f);
-  flake.Radius = Looks().Range(RandomInc, RadMax);
-  flake.Increment = float(Looks().Range(1, 100)) * RandomInc;
+  flake.Velocity = Visuals().Range(0.1f, 2.5f);
+  flake.Radius = Visuals().Range(RandomInc, RadMax);
+  flake.Increment = float(Visuals().Range(1, 100)) * RandomInc;
   flake.Active = true;
-  flake.Content->SetPosition(engine::Vec2(Looks().Range(-Radius, Radius), Looks().Range(Ground, 0.2f)));
-  flake.Content->SetScale(Looks().Range(0.1f, 0.4f));
+  flake.Content->SetPosition(engine::Vec2(Visuals().Range(-Radius, Radius), Visuals().Range(Ground, 0.2f)));
+  flake.Content->SetScale(Visuals().Range(0.1f, 0.4f));
 }
 
 void SnowParticlePlayer::Move() {

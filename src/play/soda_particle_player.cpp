@@ -1,8 +1,8 @@
 #include "play/soda_particle_player.h"
 
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 
@@ -33,7 +33,7 @@ void SodaParticlePlayer::Describe(engine::Fields& fields) {
 
 void SodaParticlePlayer::OnCreated() {
   for (int i = 0; i < Count; ++i) {
-    engine::Node& bubble = Reference->Copy(&Host());
+    engine::Node& bubble = Reference->Instantiate(&Host());
     bubble.SetActive(false);
     bubble.SetScale(0);
     _particles.push_back({.Renderer = bubble.Get<engine::Sprite>()});
@@ -45,7 +45,7 @@ void SodaParticlePlayer::Shake(MatchType color) {
 }
 
 void SodaParticlePlayer::Prepare(SodaParticle& bubble, engine::Color color) {
-  engine::Chance& looks = engine::Chance::Looks();
+  engine::Random& looks = engine::Random::Visuals();
   engine::Node& node = bubble.Renderer->Host();
   const float y = looks.Range(OffsetMinY, OffsetMaxY);
   node.SetActive(true);
@@ -60,7 +60,7 @@ void SodaParticlePlayer::Prepare(SodaParticle& bubble, engine::Color color) {
 
 void SodaParticlePlayer::OnFrame() {
   for (SodaParticle& bubble : _particles)
-    if (bubble.Renderer->Live()) Move(bubble);
+    if (bubble.Renderer->IsLive()) Move(bubble);
 }
 
 void SodaParticlePlayer::Move(SodaParticle& bubble) {

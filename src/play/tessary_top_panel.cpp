@@ -133,7 +133,7 @@ void TessaryTopPanel::PlayGoalCollectHit(int id) { GoalUIList[size_t(id)]->PlayG
 void TessaryTopPanel::ChangeGoalLabelSorting(bool inFront) {
   if (bool(_goalHighlight) == inFront) return;
   if (inFront)
-    _goalHighlight = GoalHighlight->Copy(&*GoalPanelReference, {0, 0, 0});
+    _goalHighlight = GoalHighlight->Instantiate(&*GoalPanelReference, {0, 0, 0});
   else
     _goalHighlight->Destroy();
   SortingTools::ChangeContainerSorting(

@@ -16,7 +16,7 @@ namespace {
 
 // Distances from the middle of a text: to the highest cell below the text, to the text's upper edge, and to
 // the lowest cell above the text, where the finger needs room.
-constexpr float HintDistance = 1.8f, HintTop = 1.1f, HintDistanceBelow = 3.3f;
+constexpr float TextDistance = 1.8f, TextTop = 1.1f, TextDistanceBelow = 3.3f;
 constexpr float HalfGoalPlate = 0.8f;
 
 std::vector<std::string_view> Split(std::string_view text, char mark) {
@@ -69,23 +69,23 @@ void TutorialBase::RemoveTutorial() {
   Manager().RemoveLater();
 }
 
-float TutorialBase::GetHintY() const {
+float TutorialBase::GetTextY() const {
   int highest = 0, lowest = 100;
   for (const Cell* cell : HighlightCells) {
     highest = std::max(highest, cell->Y);
     lowest = std::min(lowest, cell->Y);
   }
-  const float above = float(highest) + HintDistance;
-  return CoversGoals(above) ? float(lowest) - HintDistanceBelow : above;
+  const float above = float(highest) + TextDistance;
+  return CoversGoals(above) ? float(lowest) - TextDistanceBelow : above;
 }
 
 // Whether a text at this height would cover the goals, which are close to the board on tablets.
-bool TutorialBase::CoversGoals(float hintY) const {
+bool TutorialBase::CoversGoals(float textY) const {
   const TessaryTopPanel* panel = Manager().TopPanel();
   if (!panel) return false;
   const engine::Node& goals = *panel->GoalPanelReference;
   const float edge = goals.Parent()->ToWorld(goals.Position() - engine::Vec3(0, HalfGoalPlate, 0)).y;
-  return Manager().Host().ToWorld({0, hintY + HintTop, 0}).y > edge;
+  return Manager().Host().ToWorld({0, textY + TextTop, 0}).y > edge;
 }
 
 }  // namespace game

@@ -44,10 +44,10 @@ class TutorialBase {
   void RemoveTutorial();
   // Returns the height of a text above the cells that can be tapped, or below them if it would cover the
   // goals.
-  float GetHintY() const;
+  float GetTextY() const;
 
  private:
-  bool CoversGoals(float hintY) const;
+  bool CoversGoals(float textY) const;
 };
 
 }  // namespace game

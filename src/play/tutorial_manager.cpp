@@ -82,11 +82,12 @@ void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialB
 // Restores everything, whether the tutorial ended with its last step, with an error or with the attempt.
 void TutorialManager::OnDestroyed() {
   ShowBoosterPanel = true;
-  engine::InTurn("Tutorial", {[this] {
-                                if (_currentTutorial) _currentTutorial->CleanUp();
-                              },
-                              [this] { RestoreItemOrder(); }, [this] { HideGoalHighlights(); },
-                              [this] { HideBoosterHighlight(); }, [this] { BringCharacterToFront(false); }});
+  engine::RunAllGuarded("Tutorial",
+                        {[this] {
+                           if (_currentTutorial) _currentTutorial->CleanUp();
+                         },
+                         [this] { RestoreItemOrder(); }, [this] { HideGoalHighlights(); },
+                         [this] { HideBoosterHighlight(); }, [this] { BringCharacterToFront(false); }});
 }
 
 TessaryTopPanel* TutorialManager::TopPanel() const {
@@ -103,12 +104,13 @@ bool TutorialManager::CanClick(const Cell* touchedCell) const {
 
 // If a tutorial fails, it ends and the level continues without it.
 void TutorialManager::Next(Cell* clickedCell, bool forced) {
-  if (_currentTutorial && !engine::Guarded("Tutorial", [&] { _currentTutorial->Next(clickedCell, forced); }))
+  if (_currentTutorial &&
+      !engine::RunGuarded("Tutorial", [&] { _currentTutorial->Next(clickedCell, forced); }))
     RemoveSelf();
 }
 
 void TutorialManager::ContinueClicked() {
-  if (!_pop.Alive()) Next(nullptr);
+  if (!_pop.IsAlive()) Next(nullptr);
 }
 
 void TutorialManager::BackgroundClicked() {
@@ -141,7 +143,7 @@ engine::Routine TutorialManager::RunLater(bool (*isMoving)(), float seconds, std
   co_await engine::Seconds(seconds);
   co_await engine::Until([isMoving] { return !isMoving(); });
   if (step != _currentTutorial->CurrentStep) co_return;
-  if (!engine::Guarded("Tutorial", action)) RemoveSelf();
+  if (!engine::RunGuarded("Tutorial", action)) RemoveSelf();
 }
 
 // --- The dark overlay ---
@@ -167,7 +169,7 @@ void TutorialManager::SetOverlayAlpha(float alpha) {
   BackImage->Color.A = alpha;
   for (const engine::Ref<engine::Node>& hole : _holes)
     if (hole)
-      for (engine::Sprite* corner : hole->GetAllBelow<engine::Sprite>(true)) corner->Color.A = alpha;
+      for (engine::Sprite* corner : hole->GetAllInChildren<engine::Sprite>(true)) corner->Color.A = alpha;
 }
 
 void TutorialManager::HideBackground() {
@@ -210,7 +212,7 @@ void TutorialManager::ShowHighlightCells() {
     return std::ranges::any_of(cells, [&](const Cell* cell) { return cell->X == x && cell->Y == y; });
   };
   for (const Cell* cell : cells) {
-    engine::Node& hole = CellDisplayer->Copy(&Host(), {float(cell->X), float(cell->Y), 0});
+    engine::Node& hole = CellDisplayer->Instantiate(&Host(), {float(cell->X), float(cell->Y), 0});
     _holes.emplace_back(hole);
     for (int i = 0; i < 4; ++i) {
       const int right = i % 2 ? 1 : -1, up = i < 2 ? 1 : -1;
@@ -269,7 +271,7 @@ void TutorialManager::HideFinger() { FingerAnimationContainer->SetActive(false);
 void TutorialManager::ShowArrow(const engine::Node& target, Vec3 offset, float degrees, float scale) {
   constexpr float swing = 0.5f, shadowDistance = 0.097f;
   const float turn = glm::radians(degrees);
-  engine::Node& arrow = Arrow->Copy(&Host(), {0, 0, 0});
+  engine::Node& arrow = Arrow->Instantiate(&Host(), {0, 0, 0});
   _arrows.emplace_back(arrow);
   StayBeside::Put(arrow, target, offset);
   arrow.SetScale(scale);

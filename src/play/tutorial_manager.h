@@ -14,7 +14,7 @@
 #include "engine/tween.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Label;
 class Mesh;
 class Sprite;
@@ -103,7 +103,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // --- Parts of its template ---
 
   engine::Link<engine::Mesh> BackImage;
-  engine::Link<engine::Box> BackgroundCollider;
+  engine::Link<engine::BoxCollider> BackgroundCollider;
   const engine::Template* CellDisplayer = nullptr;
   const engine::Template* Arrow = nullptr;
   engine::Link<engine::Node> DialogPanel, ButtonPanel, RedPanel, Friend;

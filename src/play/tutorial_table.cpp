@@ -18,52 +18,52 @@ namespace {
 using Content = HighlightTutorial::Content;
 
 // Describes a tutorial whose pieces are drawn above the dark overlay and can be tapped.
-constexpr Content Pieces(int level, std::string_view cells, engine::Vec2 position,
-                         ItemType target = ItemType::None) {
+constexpr Content PiecesInFront(int level, std::string_view cells, engine::Vec2 position,
+                                ItemType target = ItemType::None) {
   return {level, cells, position, cells, target};
 }
 
 constexpr const char* WholeBoard = "0-8:0-8";
 
 const Content highlights[] = {
-    Pieces(6, "0-8:0,1,4,5", {4, 8}),
+    PiecesInFront(6, "0-8:0,1,4,5", {4, 8}),
     {21, "0-7:0-2,4-6", {3.5f, 8.1f}},
-    Pieces(31, "1,3,5,7:0 0,8:1,3,5,7", {4, -1.95f}),
-    Pieces(41, "0,1,5,6:0-8", {3, -1.95f}),
-    Pieces(51, "0-8:0,2,4,6,8", {4, -1.95f}),
+    PiecesInFront(31, "1,3,5,7:0 0,8:1,3,5,7", {4, -1.95f}),
+    PiecesInFront(41, "0,1,5,6:0-8", {3, -1.95f}),
+    PiecesInFront(51, "0-8:0,2,4,6,8", {4, -1.95f}),
     {61, "0-8:0-3", {4, 5.9f}},
     {71, "0-6:0,6 0,6:1-5", {3, -1.95f}},
-    Pieces(81, "2,4,6:0,8 0,2,6:2 4:3,5 0,3,5,8:4 2,6,8:6", {4, -1.95f}),
+    PiecesInFront(81, "2,4,6:0,8 0,2,6:2 4:3,5 0,3,5,8:4 2,6,8:6", {4, -1.95f}),
     {101, "1,2,5,6:1,2,5,6", {3.5f, -1.95f}},
-    Pieces(121, "0,2,4,6,8:0,2,4,6,8", {4, -1.95f}),
+    PiecesInFront(121, "0,2,4,6,8:0,2,4,6,8", {4, -1.95f}),
     {141, "3-5:0-2,6-8 0-2,6-8:3-5", {4, -1.95f}},
-    Pieces(161, "1,5:1 3:4", {3.5f, 8.24f}),
-    Pieces(181, "2-6:2,4,6", {4, -1.95f}),
+    PiecesInFront(161, "1,5:1 3:4", {3.5f, 8.24f}),
+    PiecesInFront(181, "2-6:2,4,6", {4, -1.95f}),
     {201, "1,2,5,6:1,2 3,4:5,6", {3.5f, -1.95f}},
-    Pieces(241, "4:0,2,6,8 1,7:1,7 2,6:3,5 0,4,8:4", {4, -1.95f}),
+    PiecesInFront(241, "4:0,2,6,8 1,7:1,7 2,6:3,5 0,4,8:4", {4, -1.95f}),
     {281, "0-8:0-4", {4, 7}},
-    Pieces(321, "1,3,5,7:0 0,8:1,3,5,7", {4, -1.95f}),
-    Pieces(351, "0-6:1-8", {3, 4.15f}, ItemType::Honey),
+    PiecesInFront(321, "1,3,5,7:0 0,8:1,3,5,7", {4, -1.95f}),
+    PiecesInFront(351, "0-6:1-8", {3, 4.15f}, ItemType::Honey),
     {401, "0-8:0,2,4,6,8", {4, -1.95f}},
     {451, "0-5:0,2,4,6", {2.5f, -1.95f}},
     {501, "1,2,6,7:1,2,6,7", {4, -1.95f}},
-    Pieces(551, "0-8:0 0:1-8", {4.49f, 6.07f}),
-    Pieces(601, "1,2,5,6:1", {3.52f, 5.06f}),
-    Pieces(651, "1,3,5,7:1-7 3,5:8", {4, 4.15f}, ItemType::Soap),
-    Pieces(701, "0-7:2,5", {3.5f, 7.74f}),
-    Pieces(751, "1,3,5,7:1,3,5,7", {4, -1.95f}),
+    PiecesInFront(551, "0-8:0 0:1-8", {4.49f, 6.07f}),
+    PiecesInFront(601, "1,2,5,6:1", {3.52f, 5.06f}),
+    PiecesInFront(651, "1,3,5,7:1-7 3,5:8", {4, 4.15f}, ItemType::Soap),
+    PiecesInFront(701, "0-7:2,5", {3.5f, 7.74f}),
+    PiecesInFront(751, "1,3,5,7:1,3,5,7", {4, -1.95f}),
     {801, "0-8:5", {4, 7.94f}},
-    Pieces(851, "0,3,5,8:0-8", {4, -1.95f}),
-    Pieces(901, "2,4,6:2,4,6", {4, 0.02f}),
+    PiecesInFront(851, "0,3,5,8:0-8", {4, -1.95f}),
+    PiecesInFront(901, "2,4,6:2,4,6", {4, 0.02f}),
     {951, "0-3,5-8:0-3", {4, 6.41f}},
     {1001, "0-6:0,2,4", {3, 6.866f}},
-    Pieces(1101, "1-7:1", {4, 4.95f}),
-    Pieces(1201, "0-7:2,5", {3.5f, -1.95f}),
+    PiecesInFront(1101, "1-7:1", {4, 4.95f}),
+    PiecesInFront(1201, "0-7:2,5", {3.5f, -1.95f}),
     {1301, "0-3,5-8:5", {4, 7.86f}, "0-3,5-8:2"},
-    Pieces(1401, "0,2,4,6,8:0,2,4,6,8", {4, -1.95f}),
+    PiecesInFront(1401, "0,2,4,6,8:0,2,4,6,8", {4, -1.95f}),
     {1501, "0-7:0-7", {3.5f, -1.95f}},
-    Pieces(1601, "4:2,3,6 2,4,6:4,5", {4, 8.15f}, ItemType::Fireworks),
-    Pieces(1701, WholeBoard, {4, 3.99f}, ItemType::Vase),
+    PiecesInFront(1601, "4:2,3,6 2,4,6:4,5", {4, 8.15f}, ItemType::Fireworks),
+    PiecesInFront(1701, WholeBoard, {4, 3.99f}, ItemType::Vase),
 };
 
 constexpr TapTutorial::Step level1[] = {

@@ -8,9 +8,9 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
-#include "engine/chance.h"
 #include "engine/label.h"
 #include "engine/node.h"
+#include "engine/random.h"
 #include "engine/tween.h"
 #include "items/can_cast_shadow_component.h"
 #include "items/horizontal_rocket_item.h"
@@ -47,7 +47,7 @@ std::vector<Cell*> WinAnimation::FindCellsForRockets() const {
   for (Cell* cell : _currentLevel->CurrentGrid->WalkOnExistings())
     if (!cell->HasCellItem() && cell->HasItem() && cell->CurrentItem()->CanBeReplacedByPreLevelBooster())
       cells.push_back(cell);
-  engine::Chance::Rules().Shuffle(cells);
+  engine::Random::Gameplay().Shuffle(cells);
   return cells;
 }
 

@@ -59,7 +59,7 @@ engine::Routine WinCharsAnimation::Show(std::function<void()> onComplete) {
   WinAnimation->Host().SetActive(true);
   LevelCompletedTitle->SetActive(true);
   co_await engine::NextFrame();
-  co_await engine::Until([this] { return !WinAnimation->Playing(); });
+  co_await engine::Until([this] { return !WinAnimation->IsPlaying(); });
   HideCharacters();
   if (onComplete) onComplete();
 }

@@ -22,7 +22,7 @@ engine::Routine WinLogoAnimation::Show(std::function<void()> onComplete) {
   engine::Node& logo = LogoAnimation->Host();
   logo.SetActive(true);
   AudioManager::PlayStinger(Stingers::StingerLogo, false);
-  while (LogoAnimation->Playing()) co_await engine::NextFrame();
+  while (LogoAnimation->IsPlaying()) co_await engine::NextFrame();
   logo.SetActive(false);
   if (onComplete) onComplete();
 }

@@ -19,11 +19,11 @@ class ServiceFile {
 
   // Returns the value for a service. A missing line is reported as a failure.
   std::string& operator[](std::string_view service) {
-    if (_all->empty()) engine::Guarded(_file, [this] { Read(); });
-    const auto found = _all->find(service);
-    if (found != _all->end()) return found->second;
+    if (_values->empty()) engine::RunGuarded(_file, [this] { Read(); });
+    const auto found = _values->find(service);
+    if (found != _values->end()) return found->second;
     engine::ReportFailure(_file, "no entry for " + std::string(service));
-    return (*_all)[std::string(service)];
+    return (*_values)[std::string(service)];
   }
 
  private:
@@ -31,11 +31,11 @@ class ServiceFile {
     const auto file = engine::ReadAsset(_file);
     if (!file) throw std::runtime_error("the file is missing");
     for (const auto& [service, value] : engine::Value::Parse(*file).Members())
-      _all->emplace(service, LoadsServiceFiles ? value.AsString() : "");
+      _values->emplace(service, LoadsServiceFiles ? value.AsString() : "");
   }
 
   const char* _file;
-  engine::PerRun<std::map<std::string, std::string, std::less<>>> _all;
+  engine::PerRun<std::map<std::string, std::string, std::less<>>> _values;
 };
 
 ServiceFile addresses("addresses.json"), keys("keys.json");

@@ -214,7 +214,7 @@ void AudioManager::PlaySong() {
 
 void AudioManager::PlaySongWithName(const std::string& name) {
   AudioManager* manager = Ready();
-  if (!manager || !manager->Live() || !manager->_musicEnabled) return;
+  if (!manager || !manager->IsLive() || !manager->_musicEnabled) return;
   LogManager::Debug(LogTags::AudioManager, "Will play music: {0}", name);
   const int request = ++manager->_songRequest;
   manager->FadeSong(
@@ -244,7 +244,7 @@ void AudioManager::StopSong(std::function<void()> afterStop, bool fastStop) {
 void AudioManager::FadeSong(std::function<void()> afterStop, bool fast) {
   if (afterStop) _afterStop.push_back(std::move(afterStop));
   if (!_hasSong) return ClearSong();
-  if (_fade.Alive()) return;
+  if (_fade.IsAlive()) return;
   _fade = engine::Animate(
       this, [this] { return _songVolume; },
       [this](float volume) {
@@ -289,7 +289,7 @@ void AudioManager::PlayStingerWithoutStopingSong(Stingers stinger) {
 }
 
 void AudioManager::DuckSong() {
-  const float wanted = engine::Sound::Current().Plays(stingerSource) ? duckedVolume : 1;
+  const float wanted = engine::Sound::Current().IsPlaying(stingerSource) ? duckedVolume : 1;
   if (_duckingVolume == wanted) return;
   constexpr float step = (1 - duckedVolume) * engine::StepSeconds / duckingSeconds;
   _duckingVolume = std::clamp(wanted, _duckingVolume - step, _duckingVolume + step);

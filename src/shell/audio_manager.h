@@ -12,7 +12,7 @@
 #include "engine/sound.h"
 #include "engine/tween.h"
 #include "shell/audio_library.h"
-#include "shell/survivor.h"
+#include "shell/persistent_singleton.h"
 
 namespace game {
 
@@ -89,7 +89,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   };
 
   static AudioManager* Ready();
-  bool CanPlayFx() const { return FxEnabled && Live() && _fxMutes.Free(); }
+  bool CanPlayFx() const { return FxEnabled && IsLive() && _fxMutes.IsFree(); }
   void Enqueue(const AudioRequest& request, PlayMode mode);
   void PlayQueue();
   void FadeSong(std::function<void()> afterStop, bool fast);

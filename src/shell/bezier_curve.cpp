@@ -8,7 +8,7 @@ namespace {
 
 const engine::Register<BezierCurve> registered{"BezierCurve"};
 
-constexpr int samples = 10;
+constexpr int sampleCount = 10;
 
 // Returns the point at `t` (0 to 1) between two neighbouring points. With one handle the curve bends towards
 // it, with none it is straight.
@@ -25,8 +25,8 @@ Vec3 PointOn(const BezierPoint& from, const BezierPoint& to, float t) {
 float LengthOf(const BezierPoint& from, const BezierPoint& to) {
   float length = 0;
   Vec3 last = from.Position;
-  for (int i = 1; i <= samples; ++i) {
-    const Vec3 next = PointOn(from, to, float(i) / samples);
+  for (int i = 1; i <= sampleCount; ++i) {
+    const Vec3 next = PointOn(from, to, float(i) / sampleCount);
     length += engine::Length(next - last);
     last = next;
   }

@@ -57,7 +57,7 @@ void CameraSizer::SetCameraSize() {
   const float taken = HeightOfTopPanel + HeightOfBottomPanel + ConfigService::BannerHeight;
   camera.HalfHeight = std::max(FitHeight(camera.Aspect(), DesiredWidth, taken), MinHeight()) / 2;
   if (CurrentBackgroundSpriteRenderer) Cover(*CurrentBackgroundSpriteRenderer, camera);
-  Publish();
+  UpdateCameraHelper();
   PlacePanels();
   WidenBackgrounds();
 }
@@ -127,7 +127,7 @@ void CameraSizer::WidenBackgrounds() {
   _backgroundScale = wider;
 }
 
-void CameraSizer::Publish() const {
+void CameraSizer::UpdateCameraHelper() const {
   const engine::Camera& camera = *CurrentMainCamera;
   const auto point = [&](float x, float y) { return engine::Vec3(camera.PointAt({x, y}), 0); };
   CameraMetrics& metrics = *CameraHelper;

@@ -60,7 +60,7 @@ class CameraSizer : public engine::Component {
   float MinHeight() const;
   void PlacePanels() const;
   void WidenBackgrounds();
-  void Publish() const;
+  void UpdateCameraHelper() const;
 
   engine::PixelSize _screen;
   float _backgroundScale = 1;  // current width factor of the backgrounds

@@ -99,7 +99,7 @@ void DownloadManager::SendRequest(DownloadInProgress& download) {
   const auto temp = PathForDownload(row.Purpose, true);
   const auto existingSize = int64_t(files.Size(temp).value_or(0));
   row.DownloadedSize = std::min(row.DownloadedSize, existingSize);
-  if (existingSize > row.DownloadedSize && !files.Cut(temp, uint64_t(row.DownloadedSize)))
+  if (existingSize > row.DownloadedSize && !files.Truncate(temp, uint64_t(row.DownloadedSize)))
     row.DownloadedSize = 0;
   if (row.DownloadedSize > 0 && row.DownloadedSize == row.DownloadSize) return Finish(download);
 
@@ -111,7 +111,7 @@ void DownloadManager::SendRequest(DownloadInProgress& download) {
   const auto guarded = [self = engine::Ref(*this), purpose = row.Purpose, id = download.Id](auto&& action) {
     if (self) self->RunStep(purpose, id, action);
   };
-  request.OnPiece = [guarded](const engine::HttpResponse& response, std::string_view chunk) {
+  request.OnChunk = [guarded](const engine::HttpResponse& response, std::string_view chunk) {
     guarded([&](DownloadManager& self, DownloadInProgress& own) { self.HandleChunk(own, response, chunk); });
   };
   request.OnDone = [guarded](const engine::HttpResponse& response) {
@@ -176,7 +176,7 @@ void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::Ht
 }
 
 void DownloadManager::HandleResponseEnd(DownloadInProgress& download, const engine::HttpResponse& response) {
-  if (response.End != engine::HttpEnd::Finished) {
+  if (response.Result != engine::HttpResult::Finished) {
     Debug("Response null. Server unreachable? Try again later.");
     if (download.IsResponseChecked) Store(download);
     return End(download.Row.Purpose);

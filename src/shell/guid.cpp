@@ -1,6 +1,6 @@
 #include "shell/guid.h"
 
-#include "engine/chance.h"
+#include "engine/random.h"
 
 namespace game {
 
@@ -11,7 +11,7 @@ std::string NewGuid() {
   for (char& digit : text) {
     if (digit != 'x') continue;
     if (left-- == 0) {
-      chance = engine::Chance::Unforeseeable();
+      chance = engine::Random::Entropy();
       left = 15;
     }
     digit = "0123456789abcdef"[chance & 15];
@@ -24,7 +24,7 @@ std::string ShortGuid() {
   constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
   std::string text;
   for (int bits = 128; bits > 0; bits -= 6) {
-    const size_t letter = engine::Chance::Unforeseeable() % 64;
+    const size_t letter = engine::Random::Entropy() % 64;
     text += letters[bits >= 6 ? letter : letter & 0x30];  // the last letter holds only two bits
   }
   return text;

@@ -19,7 +19,7 @@ void LogUploader::Upload(const std::string& path, const std::string& crmId,
        .Method = engine::HttpRequest::Kind::Post,
        .Fields = {{"filename", name}, {"crmId", crmId}, {"log", *log, path, "text/plain"}},
        .Timeout = UploadTimeout,
-       .OnDone = [report](const engine::HttpResponse& response) { report(response.Good()); }});
+       .OnDone = [report](const engine::HttpResponse& response) { report(response.IsSuccess()); }});
 }
 
 }  // namespace game

@@ -21,7 +21,7 @@ void ObjectPool::CreatePool(const Template& kind, int size) {
   home.SetActive(false);
   entry->second.IdleParent = home;
   for (int i = 0; i < size; ++i) {
-    Node& copy = kind.Copy(&home);
+    Node& copy = kind.Instantiate(&home);
     copy.SetActive(false);
     entry->second.Idle.emplace_back(copy);
     _entries[&copy] = {copy, &entry->second, NotSpawned};
@@ -31,7 +31,7 @@ void ObjectPool::CreatePool(const Template& kind, int size) {
 Node& ObjectPool::Spawn(const Template& kind, Vec3 position, Node* parent) {
   const auto found = _pools.find(&kind);
   if (!parent) parent = &Host();
-  if (found == _pools.end()) return kind.Copy(parent, position);
+  if (found == _pools.end()) return kind.Instantiate(parent, position);
   Pool& pool = found->second;
   Node* copy = nullptr;
   while (!copy && !pool.Idle.empty()) {
@@ -40,7 +40,7 @@ Node& ObjectPool::Spawn(const Template& kind, Vec3 position, Node* parent) {
     if (copy && copy->Destroyed()) copy = nullptr;
   }
   const bool isNew = !copy;
-  if (isNew) copy = &kind.Copy(parent, position);
+  if (isNew) copy = &kind.Instantiate(parent, position);
   _entries[copy] = {*copy, &pool, pool.Spawned.size()};
   pool.Spawned.emplace_back(*copy);
   if (isNew) return *copy;
@@ -64,7 +64,7 @@ void ObjectPool::Recycle(Node& copy) {
   spawned.pop_back();
   Pool& pool = *entry->Owner;
   copy.SetActive(false);
-  copy.RenewAll();
+  copy.InvalidateAllRefs();
   // Attached to the pool's node, the copy survives when its board is removed.
   copy.SetParent(pool.IdleParent.Get(), Keep::Local);
   pool.Idle.emplace_back(copy);

@@ -30,7 +30,7 @@ void Photographer::TakeShot() {
   if (!application) return;  // there is no screen
   SelfCamera->Host().SetWorldPosition(MasterCamera->Host().WorldPosition());
   SelfCamera->HalfHeight = MasterCamera->HalfHeight;
-  BackgroundDisplayer->Picture = application->Painter().Photograph("PhotoBackgroundSprite", *SelfCamera);
+  BackgroundDisplayer->Picture = application->Painter().CaptureView("PhotoBackgroundSprite", *SelfCamera);
   BackgroundDisplayer->Size = {MasterCamera->Width(), MasterCamera->Height()};
   BackgroundDisplayer->Host().SetActive(true);
   SelfCamera->SetEnabled(false);

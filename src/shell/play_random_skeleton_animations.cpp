@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 const engine::Register<PlayRandomSkeletonAnimations> registered{"PlayRandomSkeletonAnimations"};
-constexpr int FramesBetween = 6;
+constexpr int FramesBetweenAnimations = 6;
 }  // namespace
 
 void PlayRandomSkeletonAnimations::Describe(engine::Fields& fields) {
@@ -20,14 +20,15 @@ void PlayRandomSkeletonAnimations::OnStart() {
   engine::Animator* animator = Host().Get<engine::Animator>();
   if (!animator) return;
   Statistics::ConvertToWeightedArray(AnimationWeights);
-  animator->Completed.Subscribe(*this, [this](const engine::Clip&) { _framesLeft = FramesBetween; });
+  animator->Completed.Subscribe(*this,
+                                [this](const engine::Clip&) { _framesLeft = FramesBetweenAnimations; });
 }
 
 // Counts frames instead of starting a routine, which would allocate memory each time, even while the map is
 // idle.
 void PlayRandomSkeletonAnimations::OnFrame() {
-  if (_framesLeft == 0 || engine::Backdrop::Waits(Host()) || --_framesLeft > 0) return;
-  const int next = Statistics::GetRandomWeightedIndex(AnimationWeights, engine::Chance::Looks());
+  if (_framesLeft == 0 || engine::Backdrop::IsPaused(Host()) || --_framesLeft > 0) return;
+  const int next = Statistics::GetRandomWeightedIndex(AnimationWeights, engine::Random::Visuals());
   if (next >= 0 && next < int(AnimationNames.size()))
     Host().Get<engine::Animator>()->Play(AnimationNames[size_t(next)]);
 }

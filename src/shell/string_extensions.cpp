@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 // Characters that are allowed besides ASCII letters and digits.
-constexpr std::u32string_view allowed =
+constexpr std::u32string_view allowedCharacters =
     U" !$%&'()+,-./"
     U":;=?@\\_`~"
     U"¡ÀÁÂÃÄÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜßàáâãäçèéêëìíîïñòóôõöùúûüÿčĞğİıŒœŞşŸ₩"
@@ -61,8 +61,8 @@ std::string StringExtensions::Printable(std::string_view text) {
   bool replaced = false;
   for (size_t at = 0; at < text.size();) {
     const size_t begin = at;
-    const char32_t letter = engine::NextCode(text, at);
-    const bool shown = letter >= ' ' && letter != 0x7F && letter != engine::NotALetter;
+    const char32_t letter = engine::NextCodePoint(text, at);
+    const bool shown = letter >= ' ' && letter != 0x7F && letter != engine::ReplacementCharacter;
     if (shown)
       clean += text.substr(begin, at - begin);
     else if (!replaced)
@@ -108,12 +108,13 @@ std::string RegexLib::GetAvailableCharacters(std::string_view text) {
   std::string clean;
   for (size_t at = 0; at < text.size();) {
     const size_t begin = at;
-    const char32_t letter = engine::NextCode(text, at);
+    const char32_t letter = engine::NextCodePoint(text, at);
     if (letter == U'‘' || letter == U'’')
       clean += '\'';
     else if (letter == ' ' && clean.ends_with(' '))
       continue;
-    else if (IsLetterOrDigit(letter) || IsCyrillicOrCjk(letter) || allowed.find(letter) != allowed.npos)
+    else if (IsLetterOrDigit(letter) || IsCyrillicOrCjk(letter) ||
+             allowedCharacters.find(letter) != allowedCharacters.npos)
       clean += text.substr(begin, at - begin);
   }
   return clean;
@@ -122,7 +123,7 @@ std::string RegexLib::GetAvailableCharacters(std::string_view text) {
 int RegexLib::CountNameLetters(std::string_view text) {
   int count = 0;
   for (size_t at = 0; at < text.size();) {
-    const char32_t letter = engine::NextCode(text, at);
+    const char32_t letter = engine::NextCodePoint(text, at);
     if (engine::IsInvisible(letter)) continue;
     if (IsLetterOrDigit(letter) || IsCyrillicOrCjk(letter) || (letter >= U'À' && letter < 0x2000))
       count += letter >= U'々' ? 2 : 1;
@@ -131,7 +132,7 @@ int RegexLib::CountNameLetters(std::string_view text) {
 }
 
 bool RegexLib::IsEmail(std::string_view written) {
-  const std::string lower = engine::LowerCase(written);
+  const std::string lower = engine::LowerCaseAscii(written);
   const std::string_view text = lower;
   for (size_t at = text.find('@'); at != text.npos; at = text.find('@', at + 1))
     if (at > 0 && IsEmailNameCharacter(text[at - 1]) && StartsWithHostName(text.substr(at + 1))) return true;

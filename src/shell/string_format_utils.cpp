@@ -10,9 +10,9 @@
 namespace game {
 namespace {
 
-int CountLetters(std::string_view text) {
+int CountCharacters(std::string_view text) {
   int count = 0;
-  for (size_t at = 0; at < text.size(); ++count) engine::NextCode(text, at);
+  for (size_t at = 0; at < text.size(); ++count) engine::NextCodePoint(text, at);
   return count;
 }
 
@@ -38,7 +38,7 @@ std::string StringFormatUtils::FormatTimeLeftString(int seconds, bool withLeftTe
   // Seconds are shown even if they are 0, so that the length of a countdown doesn't jump.
   const bool pair = rest > 0 || unit->Seconds == 60;
   if (pair) text += engine::Format(" {0}{1}", rest, engine::Term(unit[1].Name));
-  if (withLeftText && seconds >= 3600 && (!pair || CountLetters(text) <= 5))
+  if (withLeftText && seconds >= 3600 && (!pair || CountCharacters(text) <= 5))
     text = engine::Format(engine::Term("timeLeft"), text);
   return text;
 }

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 const engine::Register<TallScreenStretch> registered{"TallScreenStretch"};
-constexpr float UsualHeight = 16.0f / 9;  // of a 9:16 screen, divided by its width
+constexpr float UsualHeightToWidth = 16.0f / 9;  // of a 9:16 screen, divided by its width
 }  // namespace
 
 void TallScreenStretch::Describe(engine::Fields& fields) {
@@ -25,8 +25,8 @@ void TallScreenStretch::Describe(engine::Fields& fields) {
 }
 
 float TallScreenStretch::ExtraHeight() const {
-  if (const auto* page = Host().GetAbove<MapPageSizer>()) return std::max(0.0f, page->CenterPanelExtend);
-  const float extraHeight = CameraHelper->Height - CameraHelper->Width * UsualHeight;
+  if (const auto* page = Host().GetInParents<MapPageSizer>()) return std::max(0.0f, page->CenterPanelExtend);
+  const float extraHeight = CameraHelper->Height - CameraHelper->Width * UsualHeightToWidth;
   return std::max(0.0f, extraHeight * Part / Host().WorldScale().y);
 }
 
@@ -40,11 +40,12 @@ void TallScreenStretch::Fit() {
 }
 
 void TallScreenStretch::Stretch(engine::Node& node, float growth) const {
-  const bool within = std::any_of(Stretched.begin(), Stretched.end(),
-                                  [&](const auto& other) { return other != &node && node.IsBelow(*other); });
+  const bool within = std::any_of(Stretched.begin(), Stretched.end(), [&](const auto& other) {
+    return other != &node && node.IsDescendantOf(*other);
+  });
   if (!within) node.SetPosition(node.Position() - engine::Vec3(0, growth / 2, 0));
   if (auto* sprite = node.Get<engine::Sprite>()) sprite->Size = sprite->DrawnSize() + engine::Vec2(0, growth);
-  if (auto* box = node.Get<engine::Box>()) box->Size.y += growth;
+  if (auto* box = node.Get<engine::BoxCollider>()) box->Size.y += growth;
   if (auto* area = node.Get<engine::ClipArea>()) area->Size.y += growth;
   if (auto* list = node.Get<VerticalScrollController>()) list->FitToArea();
 }

@@ -37,7 +37,7 @@ void TessaryDateTime::UpdateTime(TimePoint serverTime) {
   LogManager::Debug(LogTags::TessaryDateTime, "Time from server is updated as:{0}",
                     DateTimeExtensions::AsText(serverTime));
   receivedTime = ReceivedTime{serverTime, SinceStart()};
-  engine::Guarded("TessaryDateTime", [&] {  // if the disk is full, the time is only known in this run
+  engine::RunGuarded("TessaryDateTime", [&] {  // if the disk is full, the time is only known in this run
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
         KeyServerPingTime, engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
   });

@@ -37,10 +37,10 @@ constexpr std::u32string_view spaceCharacters =
 // Converts a text into the form in which words are compared: in lower case, with plain spaces, and without
 // characters that could hide a bad word.
 std::string Normalize(std::string_view text) {
-  const std::string small = engine::SmallLetters(text);
+  const std::string small = engine::LowerCaseUtf8(text);
   std::string clean;
   for (size_t at = 0, begin = 0; at < small.size(); begin = at) {
-    const char32_t letter = engine::NextCode(small, at);
+    const char32_t letter = engine::NextCodePoint(small, at);
     if (spaceCharacters.find(letter) != spaceCharacters.npos)
       clean += ' ';
     else if (!engine::IsInvisible(letter) && ignoredCharacters.find(letter) == ignoredCharacters.npos)
@@ -68,7 +68,7 @@ std::vector<std::string_view> Split(std::string_view text) {
 
 size_t CountLetters(std::string_view text) {
   size_t count = 0;
-  for (size_t at = 0; at < text.size(); ++count) engine::NextCode(text, at);
+  for (size_t at = 0; at < text.size(); ++count) engine::NextCodePoint(text, at);
   return count;
 }
 
@@ -111,7 +111,7 @@ bool BadWordLanguageNode::IsClean(std::string_view text) {
   for (const std::string_view piece : Split(text)) {
     if (piece.empty()) continue;
     const size_t length = CountLetters(piece);
-    const auto fits = [&](Word& word) { return length < word.Length + 2 && word.LookAlikes.IsIn(piece); };
+    const auto fits = [&](Word& word) { return length < word.Length + 2 && word.LookAlikes.Matches(piece); };
     if (std::ranges::any_of(_justWord, fits)) return false;
   }
   const std::string joined = RemoveSpaces(text);
@@ -134,7 +134,7 @@ bool BadWordLanguageNode::HasSentence(std::string_view textWithoutSpaces) const 
 }
 
 bool BadWordLanguageNode::HasPattern(const std::string& text) {
-  return std::ranges::any_of(_regex, [&](engine::Pattern& pattern) { return pattern.IsIn(text); });
+  return std::ranges::any_of(_regex, [&](engine::Pattern& pattern) { return pattern.Matches(text); });
 }
 
 // --- All languages ---
@@ -166,7 +166,7 @@ bool BadWordFilter::LoadData(std::string_view json) {
 }
 
 bool BadWordFilter::IsWordValid(std::string_view word, std::string_view language) const {
-  const auto node = _badWordListMap.find(engine::LowerCase(language));
+  const auto node = _badWordListMap.find(engine::LowerCaseAscii(language));
   if (node == _badWordListMap.end()) return true;
   const std::string text = Normalize(word);
   if (!node->second->IsClean(text)) return node->second->IsInWhiteList(text);
@@ -181,7 +181,7 @@ bool BadWordFilter::IsMessageValid(std::string_view message, std::string_view la
 }
 
 bool BadWordFilter::IsWordValidLight(std::string_view word, std::string_view language) const {
-  const auto node = _badWordListMap.find(engine::LowerCase(language));
+  const auto node = _badWordListMap.find(engine::LowerCaseAscii(language));
   if (node == _badWordListMap.end()) return true;
   const std::string text = Normalize(word);
   const Node& common = _badWordListMap.at("dflt");
@@ -196,7 +196,7 @@ std::string BadWordFilter::ReplaceWordsWithCharacters(std::string_view message, 
       text += piece;
     } else {
       for (size_t at = 0; at < piece.size();) {
-        const char32_t letter = engine::NextCode(piece, at);
+        const char32_t letter = engine::NextCodePoint(piece, at);
         text += letter >= '0' && letter <= '9' ? char(letter) : replacement;
       }
     }

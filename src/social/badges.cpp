@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/chance.h"
 #include "engine/fields.h"
+#include "engine/random.h"
 
 namespace game {
 namespace {
@@ -24,7 +24,7 @@ engine::Picture Badges::GetBadge(std::string_view name) const {
 
 engine::Picture Badges::GetRandomBadge() const {
   if (RandomBadges.empty()) return DefaultSprite;
-  return RandomBadges[size_t(engine::Chance::Looks().Range(0, int(RandomBadges.size())))];
+  return RandomBadges[size_t(engine::Random::Visuals().Range(0, int(RandomBadges.size())))];
 }
 
 }  // namespace game

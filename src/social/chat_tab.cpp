@@ -78,7 +78,7 @@ void ChatTab::OnCreated() {
                                               ChatSystemMessagePrefab, RequestToJoinPrefab, TeamActionPrefab})
     ObjectPool::Current().CreatePool(*rowTemplate, RowsInPool);
   CurrentScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
-  CurrentScrollController->Write = [this](ChatRow& row) {
+  CurrentScrollController->FillText = [this](ChatRow& row) {
     row.Text = TextOf(*row.Message);
     return !row.Text.empty() || row.RowTemplate == LifeRequestPrefab ||
            row.RowTemplate == RequestToJoinPrefab;
@@ -153,7 +153,7 @@ bool ChatTab::StoreMessage(ChatMessage message) {
       message.Type == ChatMessageType::HelpAsked || message.Type == ChatMessageType::HelpedToUser;
   const auto isSame = [&](const Message& one) { return !one->Id.empty() && one->Id == message.Id; };
   if (!isAboutLives && std::ranges::any_of(_chatMessages, isSame)) return false;
-  message.Message = engine::FirstCodes(message.Message, MaxMessageLength);
+  message.Message = engine::TruncateText(message.Message, MaxMessageLength);
   _chatMessages.push_back(std::make_shared<ChatMessage>(std::move(message)));
   return true;
 }

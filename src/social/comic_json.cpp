@@ -18,7 +18,7 @@ std::optional<int64_t> ReadInteger(const engine::Value& value) {
 }  // namespace
 
 std::string ComicJson::GetString(std::string_view key, const engine::Value& map) {
-  return engine::OneLine(map[key].AsString());
+  return engine::ToSingleLine(map[key].AsString());
 }
 
 int64_t ComicJson::GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue) {
@@ -30,7 +30,7 @@ int64_t ComicJson::GetId(std::string_view key, const engine::Value& map) {
   throw RecordError("\"" + std::string(key) + "\" is not an integer");
 }
 
-void ComicJson::LogDropped(std::string_view why) {
+void ComicJson::LogDroppedRecord(std::string_view why) {
   LogManager::Error(LogTags::SocialSession, "Dropped a record from the teams server: {0}", why);
 }
 

@@ -31,7 +31,7 @@ struct ComicJson {
   // A missing value isn't an error.
   static int64_t GetId(std::string_view key, const engine::Value& map);
   // Logs that a record was dropped.
-  static void LogDropped(std::string_view why);
+  static void LogDroppedRecord(std::string_view why);
 };
 
 // Reads a record from an object. If a field is invalid, logs that and returns nothing.
@@ -40,7 +40,7 @@ std::optional<T> ReadRecord(const engine::Value& map) {
   try {
     return T(map);
   } catch (const RecordError& error) {
-    ComicJson::LogDropped(error.what());
+    ComicJson::LogDroppedRecord(error.what());
     return {};
   }
 }
@@ -50,7 +50,7 @@ template <class T>
 std::vector<T> ReadRecords(const engine::Value& list) {
   std::vector<T> records;
   for (const engine::Value& item : list.Items()) {
-    if (!item.IsObject()) ComicJson::LogDropped("expected an object in a list");
+    if (!item.IsObject()) ComicJson::LogDroppedRecord("expected an object in a list");
     auto record = item.IsObject() ? ReadRecord<T>(item) : std::nullopt;
     if (record) records.push_back(std::move(*record));
   }
@@ -63,7 +63,7 @@ std::map<int64_t, T> ReadRecordsById(const engine::Value& map) {
   std::map<int64_t, T> records;
   for (const auto& [key, value] : map.Members()) {
     const auto id = engine::ToNumber<int64_t>(key);
-    if (!id) ComicJson::LogDropped("the key \"" + key + "\" is not an id");
+    if (!id) ComicJson::LogDroppedRecord("the key \"" + key + "\" is not an id");
     auto record = id ? ReadRecord<T>(value) : std::nullopt;
     if (record) records.insert_or_assign(*id, std::move(*record));
   }

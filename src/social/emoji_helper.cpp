@@ -24,21 +24,21 @@ std::string RemoveVariationSelectors(std::string_view character) {
   return text;
 }
 
-std::string ReadCode(std::string_view number, int base) {
+std::string ReadCodePoint(std::string_view number, int base) {
   uint32_t code = 0;
   const auto [end, error] = std::from_chars(number.data(), number.data() + number.size(), code, base);
   if (error != std::errc() || end != number.data() + number.size() || !code || code > maxCodePoint)
     throw std::runtime_error("\"" + std::string(number) + "\" is not a character");
   std::string character;
-  engine::AppendCode(character, code);
+  engine::AppendCodePoint(character, code);
   return character;
 }
 
-std::string ReadKey(std::string_view key) {
+std::string ReadEmojiKey(std::string_view key) {
   std::string text;
   for (size_t dash = 0; dash != key.npos; key.remove_prefix(dash == key.npos ? 0 : dash + 1)) {
     dash = key.find('-');
-    text += ReadCode(key.substr(0, dash), 16);
+    text += ReadCodePoint(key.substr(0, dash), 16);
   }
   return RemoveVariationSelectors(text);
 }
@@ -52,8 +52,8 @@ void EmojiHelper::LoadEmojiLib() {
     for (std::string line; std::getline(file, line) && line.size() > 1;) {
       const size_t colon = std::min(line.find(':'), line.size() - 1);
       const std::string_view text = line;
-      emojiModificationDict->insert_or_assign(ReadKey(text.substr(0, colon)),
-                                              ReadCode(text.substr(colon + 1), 10));
+      emojiModificationDict->insert_or_assign(ReadEmojiKey(text.substr(0, colon)),
+                                              ReadCodePoint(text.substr(colon + 1), 10));
     }
   } catch (const std::runtime_error& error) {
     LogManager::Error(LogTags::EmojiHelper, "Error Loading Emoji Lib. Error:{0}", error.what());

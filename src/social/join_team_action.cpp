@@ -53,12 +53,12 @@ void JoinTeamAction::Perform() {
 
 // Ignores a response for another team: the server may repeat the response to an earlier request while this
 // one is pending.
-void JoinTeamAction::End(const std::optional<JoinData>& joinData, const SocialError& error) {
+void JoinTeamAction::HandleResponse(const std::optional<JoinData>& joinData, const SocialError& error) {
   if (joinData && joinData->CurrentTeam.Id != _lastTeamId) return;
   EndAction([&] {
     LockCreateForm(_session, false);
     if (joinData)
-      Joined(*joinData);
+      OnJoined(*joinData);
     else
       HandleError(error);
   });
@@ -68,7 +68,7 @@ void JoinTeamAction::PerformCancel() {
   LogManager::Debug(LogTags::JoinTeamAction, "Cancelling joining to team.");
   OneAction::PerformCancel();
   LockCreateForm(_session, false);
-  GiveUp({});
+  ReportFailure({});
 }
 
 // Shows no message if the player's own team can't be rejoined: that is retried automatically, and the player
@@ -80,7 +80,7 @@ void JoinTeamAction::ShowFailure(std::string_view toast) const {
 
 // --- Joined ---
 
-void JoinTeamAction::Joined(const JoinData& joinData) {
+void JoinTeamAction::OnJoined(const JoinData& joinData) {
   LogManager::Debug(LogTags::JoinTeamAction, "Join team succeded.");
   Team team = joinData.CurrentTeam;
   for (auto& [id, member] : team.Members)
@@ -88,10 +88,10 @@ void JoinTeamAction::Joined(const JoinData& joinData) {
   LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Id);
   if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = team.Id;
   _session.JoinedTeam = std::move(team);
-  _session.JoinPause.Forget();
-  TeamChange::Joined(*_session.JoinedTeam, _reason);
+  _session.JoinPause.Reset();
+  TeamChange::OnJoined(*_session.JoinedTeam, _reason);
   // If these steps fail, for example because the disk is full, the page must still show the team.
-  engine::Guarded("JoinTeamAction", [] {
+  engine::RunGuarded("JoinTeamAction", [] {
     MapTutorial::CompleteSocialTutorial();
     OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
     OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
@@ -139,26 +139,26 @@ void JoinTeamAction::HandleError(const SocialError& error) {
       if (CanRetry() && _session.ChangeHost(error.Host)) return Retry();
       return Fail();
     case SocialError::LevelTooLow:
-      if (UserModule::SocialLevel() < error.Level) return GiveUp(error, "Error_LowLevel");
+      if (UserModule::SocialLevel() < error.Level) return ReportFailure(error, "Error_LowLevel");
       _session.UserModule.RequestUpdateMaxLevel();
       if (CanRetry()) return Retry();
       return Fail();
     case SocialError::TeamIsFull:
       if (_lastTeamEntry && _lastTeamEntry->Referral == JoinReason::REF_SUGGESTED)
         EventSender::SendSuggestedTeamFullEvent(_lastTeamId, _timePassed);
-      return GiveUp(error, "Error_TeamFull");
+      return ReportFailure(error, "Error_TeamFull");
     case SocialError::JoinPending:
       return HandleJoinPending(error);
     case SocialError::WasRejected:
-      return GiveUp(error, "Error_Rejected");
+      return ReportFailure(error, "Error_Rejected");
     case SocialError::WasKicked:
-      return GiveUp(error, "Error_Kicked");
+      return ReportFailure(error, "Error_Kicked");
     default:
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
       // The player's own team needs no reconnect here: the session keeps trying to rejoin it, with pauses.
       if (CanChangeTeam() && error.IsTeamMismatch()) return FailAndReconnect();
-      return GiveUp(error, "Error_TryAgain");
+      return ReportFailure(error, "Error_TryAgain");
   }
 }
 
@@ -170,10 +170,10 @@ void JoinTeamAction::HandleJoinPending(const SocialError& error) {
       "ClosedTeamRequest", UserModule::SocialLevel(), {}, std::to_string(UserIdHelper::Instance()->UserId),
       std::to_string(_lastTeamId), _lastTeam ? std::to_string(_lastTeam->Manager) : std::string());
   if (auto* page = _session.CurrentSocialHelper.CurrentNotJoinedContainer.Get()) page->UpdateTeamButtons();
-  GiveUp(error, "Error_Pending");
+  ReportFailure(error, "Error_Pending");
 }
 
-void JoinTeamAction::GiveUp(const SocialError& error, std::string_view toast) {
+void JoinTeamAction::ReportFailure(const SocialError& error, std::string_view toast) {
   if (!toast.empty()) ShowFailure(toast);
   SocialHelper& hub = _session.CurrentSocialHelper;
   // If the page is still loading, the player's own team couldn't be rejoined after a reconnect, so there is

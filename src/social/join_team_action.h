@@ -24,7 +24,7 @@ class JoinTeamAction : public OneAction {
 
   // `entry` is the row in which the team was chosen, or null.
   void Begin(int64_t teamId, JoinReason reason, TeamEntry* entry);
-  void End(const std::optional<JoinData>& joinData, const SocialError& error);
+  void HandleResponse(const std::optional<JoinData>& joinData, const SocialError& error);
 
   // Key in OnceDataHelper that is set while the player waits for a closed team to accept them.
   static std::string GenerateIsPendingKey(int64_t teamId) {
@@ -36,12 +36,12 @@ class JoinTeamAction : public OneAction {
   void PerformCancel() override;
   bool CanChangeTeam() const override { return _reason.JoinType; }
   void ShowFailure(std::string_view toast) const override;
-  void Joined(const JoinData& joinData);
+  void OnJoined(const JoinData& joinData);
   void ShowPage(const JoinData& joinData);
   void UpdateAskLifeButton(int64_t serverTime);
   void HandleError(const SocialError& error);
   void HandleJoinPending(const SocialError& error);
-  void GiveUp(const SocialError& error, std::string_view toast = {});
+  void ReportFailure(const SocialError& error, std::string_view toast = {});
 
   int64_t _lastTeamId = 0;
   JoinReason _reason;

@@ -22,10 +22,10 @@ void LeaveTeamAction::Perform() {
   if (user.TeamId > 0)
     _session.TeamModule.RequestLeaveTeam();
   else
-    End(user, {});
+    HandleResponse(user, {});
 }
 
-void LeaveTeamAction::End(const std::optional<SocialUser>& user, const SocialError& error) {
+void LeaveTeamAction::HandleResponse(const std::optional<SocialUser>& user, const SocialError& error) {
   EndAction([&] {
     if (user) {
       LogManager::Debug(LogTags::LeaveTeamAction, "Leaved from team: {0}", user->Text());
@@ -57,9 +57,9 @@ void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, 
   session.OnlineUsers.clear();
   session.CurrentSocialUser = user;
   if (team)
-    TeamChange::Left(*team, leaveType == LeaveType::Kick);
+    TeamChange::OnLeft(*team, leaveType == LeaveType::Kick);
   else
-    TeamChange::LeftWhileOffline();
+    TeamChange::OnLeftWhileOffline();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
   if (ChatTab* chat = ChatTab::Instance()) {
     chat->Leave();

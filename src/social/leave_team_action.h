@@ -17,7 +17,7 @@ class LeaveTeamAction : public OneAction {
   explicit LeaveTeamAction(SocialSession& session) : OneAction(session, "LeaveTeamAction", true) {}
   void Begin();
   // `user` is the player's new record from the server, or none if the request has failed.
-  void End(const std::optional<SocialUser>& user, const SocialError& error);
+  void HandleResponse(const std::optional<SocialUser>& user, const SocialError& error);
 
   // Called when the player has left the team or was kicked out.
   static void LeaveUser(const SocialUser& user, SocialSession& session, LeaveType leaveType);

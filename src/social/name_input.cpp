@@ -20,7 +20,7 @@ const engine::Register<NameInput> registered{"NameInput"};
 int CountLetters(std::string_view text) {
   int count = 0;
   for (size_t at = 0; at < text.size();)
-    if (engine::NextCode(text, at) > ' ') ++count;
+    if (engine::NextCodePoint(text, at) > ' ') ++count;
   return count;
 }
 
@@ -79,7 +79,7 @@ void NameInput::EnableInput(bool enabled) {
 
 void NameInput::OnChanged() {
   const std::string clean = Clean(Field().Text());
-  const std::string_view name = engine::FirstCodes(clean, CharacterLimit);
+  const std::string_view name = engine::TruncateText(clean, CharacterLimit);
   if (name != Field().Text()) Field().SetText(std::string(name));
   ShowButton();
 }

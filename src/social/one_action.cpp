@@ -61,12 +61,12 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   });
   if (!session.IsReady()) co_return action->Fail();
   if (action->_shouldSocialUserCreated && !session.CurrentSocialUser) {
-    co_await CreateUser(action);
+    co_await RequestNickname(action);
     if (std::exchange(action->_session.UserModule.WaitingCreateUser, false))
       co_return action->FailAndReconnect();
     if (!session.CurrentSocialUser) co_return action->PerformCancel();
   }
-  if (!engine::Guarded(action->_name, action->_sendRequest)) co_return action->PerformCancel();
+  if (!engine::RunGuarded(action->_name, action->_sendRequest)) co_return action->PerformCancel();
   co_await engine::Seconds(StepTimeout);
   if (action->CanChangeTeam())
     action->FailAndReconnect();
@@ -75,7 +75,7 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
 }
 
 // Opens a dialog, which sends the nickname or is closed without one.
-engine::Routine OneAction::CreateUser(engine::Ref<OneAction> action) {
+engine::Routine OneAction::RequestNickname(engine::Ref<OneAction> action) {
   const engine::Ref<Dialog> dialog = DialogManager::Instance()->ShowDialog("SocialCreateUserDialog");
   action->_nicknameDialog = dialog;
   co_await engine::Until([dialog] { return !dialog; });
@@ -87,7 +87,7 @@ engine::Routine OneAction::CreateUser(engine::Ref<OneAction> action) {
 void OneAction::EndAction(const std::function<void()>& performAfterAction) {
   if (!_actionInProgress) return;
   Finish();
-  if (!engine::Guarded(_name, performAfterAction)) PerformCancel();
+  if (!engine::RunGuarded(_name, performAfterAction)) PerformCancel();
 }
 
 bool OneAction::CanRetry() const { return _sendRequest && _retryCount < MaxRetries; }

@@ -54,7 +54,7 @@ class OneAction : public engine::Object {
   void Start();
   void Finish();
   static engine::Routine PerformLater(engine::Ref<OneAction> action);
-  static engine::Routine CreateUser(engine::Ref<OneAction> action);
+  static engine::Routine RequestNickname(engine::Ref<OneAction> action);
 
   const std::string_view _name;
   const bool _shouldSocialUserCreated;

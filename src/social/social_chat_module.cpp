@@ -25,7 +25,7 @@ struct SentMessages {
   // Messages that the server hasn't sent to the team yet, the oldest first.
   std::deque<std::string> Unconfirmed;
   // Ids of messages that the server has sent to the team.
-  std::set<std::string> ConfirmSent;
+  std::set<std::string> ConfirmedIds;
 };
 engine::PerRun<SentMessages> sentMessages;
 
@@ -55,7 +55,7 @@ void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
   const std::pair member(UserIdHelper::Instance()->UserId, joined.CurrentTeam.Id);
   if (std::exchange(sentMessages->Member, member) != member) {
     sentMessages->Unconfirmed.clear();
-    sentMessages->ConfirmSent.clear();
+    sentMessages->ConfirmedIds.clear();
   }
   for (auto line = joined.Messages.rbegin(); line != joined.Messages.rend(); ++line) ConfirmSent(*line);
   for (const std::string& text : sentMessages->Unconfirmed)
@@ -67,7 +67,7 @@ void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
 // found, the server has probably changed it, so the oldest message is removed.
 void SocialChatModule::ConfirmSent(const ChatMessage& line) {
   if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
-  if (!sentMessages->ConfirmSent.insert(line.Id).second) return;
+  if (!sentMessages->ConfirmedIds.insert(line.Id).second) return;
   if (sentMessages->Unconfirmed.empty()) return;
   const auto sent = std::ranges::find(sentMessages->Unconfirmed, line.Message);
   sentMessages->Unconfirmed.erase(

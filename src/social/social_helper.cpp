@@ -217,31 +217,31 @@ void SocialHelper::RequestInbox() {
 // --- Responses of the server ---
 
 void SocialHelper::SuggestedTeamsFetched(std::optional<std::vector<SuggestedTeam>> teams) {
-  _actions->Fetch.End(std::move(teams));
+  _actions->Fetch.HandleResponse(std::move(teams));
 }
 
 void SocialHelper::SearchTeamEnded(std::optional<std::vector<SuggestedTeam>> teams,
                                    const SocialError& error) {
-  _actions->Search.End(std::move(teams), error);
+  _actions->Search.HandleResponse(std::move(teams), error);
 }
 
 void SocialHelper::JoinToTeamEnded(const std::optional<JoinData>& joinData, const SocialError& error) {
-  _actions->Join.End(joinData, error);
+  _actions->Join.HandleResponse(joinData, error);
 }
 
 void SocialHelper::LeaveTeamEnded(const std::optional<SocialUser>& user, const SocialError& error) {
-  _actions->Leave.End(user, error);
+  _actions->Leave.HandleResponse(user, error);
 }
 
 void SocialHelper::CreateTeamEnded(std::optional<int64_t> teamId, const SocialError& error) {
-  _actions->Create.End(teamId, error);
+  _actions->Create.HandleResponse(teamId, error);
 }
 
 void SocialHelper::EditTeamResponse(std::optional<int64_t> teamId, const SocialError& error) {
-  _actions->Edit.End(teamId, error);
+  _actions->Edit.HandleResponse(teamId, error);
 }
 
-void SocialHelper::KickEnded(bool success) { _actions->Kick.End(success); }
+void SocialHelper::KickEnded(bool success) { _actions->Kick.HandleResponse(success); }
 
 // Called when a life has no id, so that it can't be added to the inbox. Reports this to analytics, once per
 // sender.

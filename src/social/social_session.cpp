@@ -6,10 +6,10 @@
 #include "analytics/event_sender.h"
 #include "app/focus_listener.h"
 #include "data/user_id_helper.h"
-#include "engine/chance.h"
 #include "engine/clock.h"
 #include "engine/http.h"
 #include "engine/loop.h"
+#include "engine/random.h"
 #include "map/social_tutorial_animation.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
@@ -70,7 +70,7 @@ void SocialSession::ConnectSmart() {
 // attempts, chooses a random host.
 std::string SocialSession::ChooseAddress() {
   const int64_t team = UserIdHelper::Instance()->TeamId();
-  engine::Chance& chance = engine::Chance::Looks();
+  engine::Random& chance = engine::Random::Visuals();
   if (SingleConnectionEndpoint) {
     const std::string root = Address("Socket");
     const int64_t user = team ? team : UserIdHelper::Instance()->UserId;
@@ -84,7 +84,7 @@ std::string SocialSession::ChooseAddress() {
 void SocialSession::Connect(const std::string& url) {
   LogManager::Debug(LogTags::SocialSession, "Connecting to {0}", url);
   _socket = std::make_unique<engine::SocketIo>(
-      url, engine::SocketIo::Options{.ConnectTimeout = ConnectTimeout, .Pause = _pause});
+      url, engine::SocketIo::Options{.ConnectTimeout = ConnectTimeout, .Backoff = _connectPause});
   UserModule.RegisterHandlers(*_socket);
   TeamModule.RegisterHandlers(*_socket);
   ChatModule.RegisterHandlers(*_socket);
@@ -95,7 +95,7 @@ void SocialSession::Connect(const std::string& url) {
   ClearPlayerData();
   _errorCount = 0;
   _monitor.Stop();
-  _monitor = StartTask(Monitor(*this));
+  _monitor = StartTask(MonitorConnection(*this));
 }
 
 void SocialSession::Reconnect() {
@@ -104,12 +104,12 @@ void SocialSession::Reconnect() {
 }
 
 void SocialSession::ReconnectLater() {
-  if (_pause->IsOver()) _pause->Begin();
+  if (_connectPause->IsOver()) _connectPause->Begin();
   ReopenConnection();
 }
 
 void SocialSession::RetryNow() {
-  _pause->End();
+  _connectPause->End();
   JoinPause.End();
 }
 
@@ -154,7 +154,7 @@ void SocialSession::OnConnect() {
 
 void SocialSession::OnLoggedIn() {
   _connectionState = ConnectionState::Ready;
-  _pause->Forget();
+  _connectPause->Reset();
   isOutageReported = false;
   TeamModule.ClearPendingDecisions();
 }
@@ -173,7 +173,8 @@ void SocialSession::OnDisconnect() {
   ClearPlayerData();
   if (!isLost) return;
   _monitor.Stop();
-  _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? ReclaimConnection(*this) : Monitor(*this));
+  _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? ReclaimConnection(*this)
+                                                                 : MonitorConnection(*this));
 }
 
 // Resets the player's data, which the next login returns.
@@ -220,7 +221,7 @@ void SocialSession::StartTraceroute() {
 // the player that there is no connection. Then reconnects, maybe to another host, but only when an attempt
 // has failed or the login has taken a minute. After a restart, a server may need that long to let thousands
 // of players in, and a player who reconnects loses their place in the queue.
-engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
+engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session->IsReady()) co_return;
   session->CheckForMaintenance();
@@ -231,7 +232,7 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
   SocialTutorialAnimation::EndIfRunning(false);
   // Waits for a connection or a failed attempt. If the server itself has closed the connection, neither
   // happens, and this phone doesn't reconnect: the player may be using another phone.
-  co_await engine::Until([session] { return session->IsConnected() || !session->_pause->IsOver(); });
+  co_await engine::Until([session] { return session->IsConnected() || !session->_connectPause->IsOver(); });
   if (session->IsConnected()) co_await engine::Seconds(LoginTimeout);
   if (!session->IsReady() && hub.State() != SocialState::Maintenance) session->ReconnectLater();
 }
@@ -239,9 +240,9 @@ engine::Routine SocialSession::Monitor(engine::Ref<SocialSession> session) {
 void SocialSession::CheckForMaintenance() {
   if (std::exchange(_hasCheckedMaintenance, true)) return;
   engine::Http::Current().Send({.Url = Address("SocketHealthCheck"),
-                                .Largest = 64 * 1024,
+                                .MaxBodySize = 64 * 1024,
                                 .OnDone = [self = engine::Ref(this)](const engine::HttpResponse& response) {
-                                  if (self && response.Good() &&
+                                  if (self && response.IsSuccess() &&
                                       response.Body.find("\"error\":99") != response.Body.npos)
                                     self->EnterMaintenance();
                                 }});
@@ -296,13 +297,13 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
   if (!isNew) return;
   ++JoinedTeam->Count;
   ShowMembers();
-  if (_newMembers.empty()) StartTask(RequestScores(*this));
+  if (_newMembers.empty()) StartTask(RequestScoresLater(*this));
   _newMembers.insert_or_assign(user.Id, user);
 }
 
 // Waits for further members and requests all scores together. After a restart, the server may know only the
 // members who have reconnected since, and reports the others one by one as they connect.
-engine::Routine SocialSession::RequestScores(engine::Ref<SocialSession> session) {
+engine::Routine SocialSession::RequestScoresLater(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session) TeamChange::RequestScores(*session, std::exchange(session->_newMembers, {}));
 }

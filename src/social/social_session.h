@@ -76,7 +76,7 @@ class SocialSession : public engine::Object {
   void ReportNewUser(bool isFounder);
   std::optional<Team> JoinedTeam;
   // Pause between attempts to rejoin the player's own team.
-  engine::GrowingPause JoinPause;
+  engine::RetryBackoff JoinPause;
   // Members who are online, by id.
   std::map<int64_t, SocialUser> OnlineUsers;
   // The last host to which the server has sent the player.
@@ -104,14 +104,14 @@ class SocialSession : public engine::Object {
   void OnDisconnect();
   void OnError(engine::SocketError error, const std::string& why);
   static engine::Routine ReclaimConnection(engine::Ref<SocialSession> session);
-  static engine::Routine Monitor(engine::Ref<SocialSession> session);
+  static engine::Routine MonitorConnection(engine::Ref<SocialSession> session);
   void CheckForMaintenance();
   void EnterMaintenance();
   void StartTraceroute();
   void ShowMembers();
-  static engine::Routine RequestScores(engine::Ref<SocialSession> session);
+  static engine::Routine RequestScoresLater(engine::Ref<SocialSession> session);
 
-  const std::shared_ptr<engine::GrowingPause> _pause = std::make_shared<engine::GrowingPause>();
+  const std::shared_ptr<engine::RetryBackoff> _connectPause = std::make_shared<engine::RetryBackoff>();
   std::unique_ptr<engine::SocketIo> _socket;
   engine::RoutineHandle _monitor;
   int _errorCount = 0;  // since the last Connect

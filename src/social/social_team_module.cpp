@@ -93,7 +93,7 @@ void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {
 
 void SocialTeamModule::OnDoInformCanJoin(const engine::Value& team) {
   const auto teamId = SocialReply::AsId(team);
-  if (!teamId) return ComicJson::LogDropped("the team that accepted the player has no id");
+  if (!teamId) return ComicJson::LogDroppedRecord("the team that accepted the player has no id");
   _socialSession.CurrentSocialHelper.JoinToTeam(*teamId, {JoinReason::ACCEPT, JoinReason::REF_SEARCH});
   EventSender::SendJoinRequestResponseEvent(true, teamId, {});
 }

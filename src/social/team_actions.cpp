@@ -36,7 +36,7 @@ void FetchTeamAction::Begin() {
   BeginAction([this] { _session.TeamModule.RequestSuggestedTeams(); });
 }
 
-void FetchTeamAction::End(std::optional<std::vector<SuggestedTeam>> teams) {
+void FetchTeamAction::HandleResponse(std::optional<std::vector<SuggestedTeam>> teams) {
   EndAction([&] {
     if (!teams) return;
     ClearHelpsBefore(TessaryDateTime::GetServerWeek(), *teams);
@@ -56,7 +56,8 @@ void SearchTeamAction::Begin(const std::string& text) {
   });
 }
 
-void SearchTeamAction::End(std::optional<std::vector<SuggestedTeam>> teams, const SocialError& error) {
+void SearchTeamAction::HandleResponse(std::optional<std::vector<SuggestedTeam>> teams,
+                                      const SocialError& error) {
   EndAction([&] {
     SearchTeamTab* tab = TabOf(_session, &NotJoinedContainer::CurrentSearchTab);
     if (!teams) {
@@ -85,7 +86,7 @@ void CreateTeamAction::Begin(engine::Value request, int price) {
   });
 }
 
-void CreateTeamAction::End(std::optional<int64_t> teamId, const SocialError& error) {
+void CreateTeamAction::HandleResponse(std::optional<int64_t> teamId, const SocialError& error) {
   EndAction([&] {
     if (!teamId) {
       LogManager::Debug(LogTags::CreateTeamAction, "Can not create team. Error no: {0} Error Msg: {1}",
@@ -114,7 +115,7 @@ void EditTeamAction::Begin(const std::string& description, int level, bool close
   BeginAction([=, this] { _session.TeamModule.RequestEditTeam(description, level, closed); });
 }
 
-void EditTeamAction::End(std::optional<int64_t> teamId, const SocialError& error) {
+void EditTeamAction::HandleResponse(std::optional<int64_t> teamId, const SocialError& error) {
   EndAction([&] {
     if (!teamId) return Fail();
     _session.CurrentSocialHelper.TeamEdited(true, *teamId);
@@ -135,7 +136,7 @@ void KickMemberAction::Begin(int64_t userId) {
   BeginAction([this, userId] { _session.TeamModule.RequestKick(userId); });
 }
 
-void KickMemberAction::End(bool success) {
+void KickMemberAction::HandleResponse(bool success) {
   EndAction([&] {
     if (!success) PerformCancel();
   });

@@ -14,20 +14,20 @@
 
 namespace game {
 
-// In each class, `End` is called with the requested data, or with none and the error.
+// In each class, `HandleResponse` is called with the requested data, or with none and the error.
 
 class FetchTeamAction : public OneAction {
  public:
   explicit FetchTeamAction(SocialSession& session) : OneAction(session, "FetchTeamAction", false) {}
   void Begin();
-  void End(std::optional<std::vector<SuggestedTeam>> teams);
+  void HandleResponse(std::optional<std::vector<SuggestedTeam>> teams);
 };
 
 class SearchTeamAction : public OneAction {
  public:
   explicit SearchTeamAction(SocialSession& session) : OneAction(session, "SearchTeamAction", false) {}
   void Begin(const std::string& text);
-  void End(std::optional<std::vector<SuggestedTeam>> teams, const SocialError& error);
+  void HandleResponse(std::optional<std::vector<SuggestedTeam>> teams, const SocialError& error);
 
  private:
   void PerformCancel() override;
@@ -39,7 +39,7 @@ class CreateTeamAction : public OneAction {
   explicit CreateTeamAction(SocialSession& session) : OneAction(session, "CreateTeamAction", true) {}
   // `request` is sent to the server as it is. `price`: number of coins that the player has agreed to pay.
   void Begin(engine::Value request, int price);
-  void End(std::optional<int64_t> teamId, const SocialError& error);
+  void HandleResponse(std::optional<int64_t> teamId, const SocialError& error);
 
  private:
   void PerformCancel() override;
@@ -51,7 +51,7 @@ class EditTeamAction : public OneAction {
  public:
   explicit EditTeamAction(SocialSession& session) : OneAction(session, "EditTeamAction", false) {}
   void Begin(const std::string& description, int level, bool closed);
-  void End(std::optional<int64_t> teamId, const SocialError& error);
+  void HandleResponse(std::optional<int64_t> teamId, const SocialError& error);
 
  private:
   void PerformCancel() override;
@@ -61,7 +61,7 @@ class KickMemberAction : public OneAction {
  public:
   explicit KickMemberAction(SocialSession& session) : OneAction(session, "KickMemberAction", false) {}
   void Begin(int64_t userId);
-  void End(bool success);
+  void HandleResponse(bool success);
 
  private:
   void PerformCancel() override;

@@ -60,7 +60,7 @@ void LeaveEvents(bool byChoice) {
 
 // After a reconnect, the player rejoins the same team. The lists aren't rebuilt then, so that they don't jump
 // back to the top.
-void Store(const Team& team) {
+void StoreTeam(const Team& team) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
   UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
   auto* ranking = LeaderboardPageController::Instance();
@@ -72,17 +72,19 @@ void Store(const Team& team) {
 
 // The teams server has already made the change. So if one step fails, for example because the disk is full,
 // the others are still done.
-void InTurn(std::initializer_list<std::function<void()>> steps) { engine::InTurn("TeamChange", steps); }
+void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
+  engine::RunAllGuarded("TeamChange", steps);
+}
 
 // Always tells the game server that the player has left. Another phone of the same player may have done so
 // already, but that isn't certain.
 void EndMembership(int64_t teamId, bool byChoice) {
-  InTurn({[&] { ShowInLeaderboards({}, teamId, -PlayerScore()); },
-          [&] {
-            BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, UserIdHelper::Instance()->UserId,
-                                                   teamId);
-          },
-          [&] { LeaveEvents(byChoice); }, [] { Store({}); }});
+  RunAllGuarded({[&] { ShowInLeaderboards({}, teamId, -PlayerScore()); },
+                 [&] {
+                   BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave,
+                                                          UserIdHelper::Instance()->UserId, teamId);
+                 },
+                 [&] { LeaveEvents(byChoice); }, [] { StoreTeam({}); }});
 }
 
 void ApplyScores(SocialSession& session, const wire::ClUserScoresResponseMessage& response) {
@@ -95,22 +97,22 @@ void ApplyScores(SocialSession& session, const wire::ClUserScoresResponseMessage
 
 }  // namespace
 
-void TeamChange::Joined(const Team& team, JoinReason reason) {
+void TeamChange::OnJoined(const Team& team, JoinReason reason) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
   if (isNew && reason.JoinType) EventSender::SendTeamJoinEvent(team, reason.JoinType, reason.Referral);
-  InTurn({[&] {
-            if (isNew) ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
-          },
-          [&] { NotifyGameServer(team, isNew); }, [&] { Store(team); },
-          [&] { UnpaidTeam::Settle(team.Manager == UserIdHelper::Instance()->UserId); }});
+  RunAllGuarded({[&] {
+                   if (isNew) ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
+                 },
+                 [&] { NotifyGameServer(team, isNew); }, [&] { StoreTeam(team); },
+                 [&] { UnpaidTeam::Settle(team.Manager == UserIdHelper::Instance()->UserId); }});
 }
 
-void TeamChange::Left(const Team& team, bool kicked) {
+void TeamChange::OnLeft(const Team& team, bool kicked) {
   EventSender::SendTeamLeaveEvent(team, UserIdHelper::Instance()->UserId, kicked);
   EndMembership(team.Id, true);
 }
 
-void TeamChange::LeftWhileOffline() {
+void TeamChange::OnLeftWhileOffline() {
   if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
 }
 

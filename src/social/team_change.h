@@ -15,13 +15,13 @@ struct TeamChange {
   // Called when the player has joined this team, or has rejoined it after a reconnect. Updates the
   // leaderboards, the game server and the events, and stores the team. The session must be up to date
   // already.
-  static void Joined(const Team& team, JoinReason reason);
+  static void OnJoined(const Team& team, JoinReason reason);
   // Called when the player has left this team or was kicked out. The session must have dropped the team
   // already.
-  static void Left(const Team& team, bool kicked);
+  static void OnLeft(const Team& team, bool kicked);
   // Called when the server says that the player is in no team. If a team is still stored, the player has left
   // it or was kicked out while the game was offline.
-  static void LeftWhileOffline();
+  static void OnLeftWhileOffline();
 
   // Requests the champions league scores of these members, then updates the member list.
   static void RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members);

@@ -15,11 +15,11 @@ namespace game {
 namespace {
 
 // Database key of the current account's list.
-std::string Key() {
+std::string ChangesKey() {
   return std::string(KeyTeamChangeList) + std::to_string(UserIdHelper::Instance()->UserId);
 }
 
-void Store(const std::string& key, const std::string& list) {
+void StoreChanges(const std::string& key, const std::string& list) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   if (list.empty())
     properties.DeleteByKey(key);
@@ -32,7 +32,7 @@ std::string LoadChanges(const std::string& key) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   if (const auto old = properties.FindValueByKey(KeyTeamChangeList)) {
     Transaction changes(*DatabaseManager::Instance());
-    Store(key, *old);
+    StoreChanges(key, *old);
     properties.DeleteByKey(KeyTeamChangeList);
     changes.Commit();
   }
@@ -40,16 +40,16 @@ std::string LoadChanges(const std::string& key) {
 }
 
 // Removes the part before the next separator from the text, together with the separator, and returns it.
-std::string_view Next(std::string_view& text, char separator) {
+std::string_view SplitOff(std::string_view& text, char separator) {
   const size_t end = text.find(separator);
   const std::string_view part = text.substr(0, end);
   text.remove_prefix(end == text.npos ? text.size() : end + 1);
   return part;
 }
 
-std::optional<wire::TeamChangeAction> Read(std::string_view entry) {
-  const auto action = engine::ToNumber<int32_t>(Next(entry, '-'));
-  const auto user = engine::ToNumber<int64_t>(Next(entry, '-'));
+std::optional<wire::TeamChangeAction> ReadChange(std::string_view entry) {
+  const auto action = engine::ToNumber<int32_t>(SplitOff(entry, '-'));
+  const auto user = engine::ToNumber<int64_t>(SplitOff(entry, '-'));
   const auto team = engine::ToNumber<int64_t>(entry);
   if (!action || !user || !team || *team < 0) return {};
   return wire::TeamChangeAction{*action, *user, *team, {}};
@@ -72,23 +72,23 @@ void AddMissingLeave(std::vector<wire::TeamChangeAction>& changes) {
 
 TeamChangeCommand::TeamChangeCommand(Action action, int64_t userId, int64_t teamId) {
   if (userId == 0) return;
-  const std::string key = Key();
+  const std::string key = ChangesKey();
   std::string list = LoadChanges(key);
   if (!list.empty()) list += ':';
   list += engine::Format("{0}-{1}-{2}", int(action), userId, teamId);
-  Store(key, list);
+  StoreChanges(key, list);
 }
 
 std::vector<wire::TeamChangeAction> TeamChangeCommand::TeamChangedActionList() {
   std::vector<wire::TeamChangeAction> changes;
-  const std::string stored = LoadChanges(Key());
+  const std::string stored = LoadChanges(ChangesKey());
   for (std::string_view left = stored; !left.empty();)
-    if (const auto change = Read(Next(left, ':'))) changes.push_back(*change);
+    if (const auto change = ReadChange(SplitOff(left, ':'))) changes.push_back(*change);
   return changes;
 }
 
 void TeamChangeCommand::Fill(Message& message) {
-  _key = Key();
+  _key = ChangesKey();
   _sentChanges = LoadChanges(_key);
   message.actionList = TeamChangedActionList();
   AddMissingLeave(message.actionList);
@@ -99,7 +99,7 @@ void TeamChangeCommand::Fill(Message& message) {
 void TeamChangeCommand::PerformSuccessOperation(Reply& reply) {
   const std::string stored = LoadChanges(_key);
   if (reply.success != 1 || _sentChanges.empty() || !stored.starts_with(_sentChanges)) return;
-  Store(_key, stored.substr(std::min(_sentChanges.size() + 1, stored.size())));
+  StoreChanges(_key, stored.substr(std::min(_sentChanges.size() + 1, stored.size())));
 }
 
 }  // namespace game

@@ -14,16 +14,18 @@
 namespace game {
 namespace {
 
-std::string Key() { return std::string(KeyUnpaidTeam) + std::to_string(UserIdHelper::Instance()->UserId); }
+std::string PriceKey() {
+  return std::string(KeyUnpaidTeam) + std::to_string(UserIdHelper::Instance()->UserId);
+}
 
 }  // namespace
 
 void UnpaidTeam::StorePrice(int price) {
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(Key(), std::to_string(price));
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(PriceKey(), std::to_string(price));
 }
 
 void UnpaidTeam::Settle(bool isCreated) {
-  const std::string key = Key();
+  const std::string key = PriceKey();
   const auto storedPrice = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
   if (!storedPrice) return;
   Transaction payment(*DatabaseManager::Instance());

@@ -56,7 +56,7 @@ void UserModule::OnDoAuthenticate() {
 }
 
 void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
-  if (!arguments[0].IsBool()) return ComicJson::LogDropped("the login result is missing");
+  if (!arguments[0].IsBool()) return ComicJson::LogDroppedRecord("the login result is missing");
   const bool result = arguments[0].AsBool();
   LogManager::Debug(LogTags::UserModule, "OnDoAuthenticateResult Result:{0}", result);
   SocialHelper& hub = _socialSession.CurrentSocialHelper;
@@ -84,7 +84,7 @@ void UserModule::FinishLogin() {
     UserIdHelper::Instance()->UpdateNickName(user->Nick);
     if (user->TeamId > 0) return hub.JoinOwnTeam();
   }
-  TeamChange::LeftWhileOffline();
+  TeamChange::OnLeftWhileOffline();
   if (ChatTab* chat = ChatTab::Instance()) chat->Leave();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
 }

@@ -43,8 +43,8 @@ void BillingProxy::Deliver(std::string_view name, std::string_view receiver, std
   BillingProxy* proxy = Instance();
   const auto* known = std::ranges::find(receivers, receiver, &Receiver::Name);
   if (!proxy || name != Name || known == std::end(receivers)) return;
-  engine::Guarded(receiver,
-                  [&] { (proxy->*known->Handle)(StringHelper::ToObjectsFromStringRepresentation(message)); });
+  engine::RunGuarded(
+      receiver, [&] { (proxy->*known->Handle)(StringHelper::ToObjectsFromStringRepresentation(message)); });
 }
 
 void BillingProxy::NativeCallLog(const Fields& fields) { _facade.OnLog(TextAt(fields, 0)); }

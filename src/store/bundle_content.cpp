@@ -22,7 +22,7 @@ namespace {
 const engine::Register<BundleContent> registered{"BundleContent"};
 
 constexpr float Top = -0.5f, BundleHeight = 5.05f;
-constexpr float Outside = 10, SlideSeconds = 0.5f, DelayFactor = 0.05f;
+constexpr float OffscreenX = 10, SlideSeconds = 0.5f, RowDelay = 0.05f;
 
 int CoinsOf(const BundlePackage& bundle) { return bundle.Coins; }
 int CoinsOf(const CoinData& pack) { return pack.CoinAmount; }
@@ -99,7 +99,7 @@ void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
   engine::Node& row = entry.Host();
   engine::KillTweens(row);
   row.SetActive(true);
-  row.SetPosition({slides ? Outside : 0, y, 0});
+  row.SetPosition({slides ? OffscreenX : 0, y, 0});
   if (slides) engine::MoveToX(row, 0, SlideSeconds).SetEase(engine::Ease::OutBack).SetDelay(delay);
 }
 
@@ -118,7 +118,7 @@ void BundleContent::ShowInitialEntries() {
   float y = Top, delay = 0;
   const auto show = [&](ShopEntry& entry, float height) {
     Place(entry, y, true, delay);
-    delay += DelayFactor;
+    delay += RowDelay;
     y -= height;
   };
   for (const auto& bundle : _bundles)
@@ -136,7 +136,7 @@ void BundleContent::ShowAllOffers(bool animated) {
   float y = Top, delay = 0;
   for (const auto& bundle : _bundles) {
     Place(*bundle, y, animated && !bundle->Host().ActiveSelf(), delay);
-    delay += DelayFactor;
+    delay += RowDelay;
     y -= BundleHeight;
   }
   for (const auto& pack : _packs) {

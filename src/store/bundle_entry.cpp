@@ -31,7 +31,7 @@ constexpr struct {
 
 // The items are arranged in two columns. If there are more rows than usual, they are scaled down.
 constexpr float ColumnWidth = 1.96f, RowHeight = 0.643f;
-constexpr int UsualRows = 4;
+constexpr int FullSizeRows = 4;
 
 // Styles of the badges, in the order of BundlePackage::Badge, starting with Sale.
 constexpr struct {
@@ -90,12 +90,12 @@ void BundleEntry::SetContent(const BundlePackage& bundle, ClickCallback onClick)
 
   for (size_t i = 1; i < Offer.Goods.size(); ++i)
     AddItem(int(i) - 1, Offer.Goods[i]);  // the coins come first
-  Items->SetScale(std::min(1.f, float(UsualRows) / float(Offer.Goods.size() / 2)));
+  Items->SetScale(std::min(1.f, float(FullSizeRows) / float(Offer.Goods.size() / 2)));
 }
 
 void BundleEntry::AddItem(int index, const Reward& item) {
   const engine::Vec3 at{float(index % 2) * ColumnWidth, -float(index / 2) * RowHeight, 0};
-  ItemPrefab->Copy(Items.Get(), at).Get<BundleBoosterItem>()->SetContent(item.Type, item.Amount);
+  ItemPrefab->Instantiate(Items.Get(), at).Get<BundleBoosterItem>()->SetContent(item.Type, item.Amount);
 }
 
 void BundleEntry::ShowBadge(BundlePackage::Badge badge) {

@@ -28,7 +28,7 @@ namespace {
 const engine::Register<BundleShopDialog> registered{"BundleShopDialog"};
 
 constexpr float HeaderHeight = 1.88f;
-constexpr int InFront = 300;
+constexpr int DialogLayerOffset = 300;
 
 }  // namespace
 
@@ -74,7 +74,7 @@ void BundleShopDialog::OnStart() {
   EventSender::SendBuyCoinsDialogOpenEvent(
       InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), _reason);
   for (const auto& dialog : {PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog}) {
-    SortingTools::IncreaseSortingLayer(dialog->Host(), Host().Layer, InFront);
+    SortingTools::IncreaseSortingLayer(dialog->Host(), Host().Layer, DialogLayerOffset);
     dialog->DialogCreated();
   }
   CurrentBundleContent->Init([this](const ShopOffer& offer) { StartPurchase(offer); });

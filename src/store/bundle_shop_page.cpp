@@ -28,7 +28,7 @@ const engine::Register<BundleShopPage> registered{"BundleShopPage"};
 const engine::Register<ShopPage> registeredPage{"ShopPage"};
 
 constexpr float ListHeight = 13.34955f;
-constexpr engine::Vec3 coinsBegin{-0.2f, 0, 0};
+constexpr engine::Vec3 coinsStartPosition{-0.2f, 0, 0};
 
 // The larger the offer, the more coins fly.
 void ShowPurchaseSuccess(const ShopOffer& offer, HeldCoins bought, std::function<void()> onClosed) {
@@ -36,7 +36,8 @@ void ShowPurchaseSuccess(const ShopOffer& offer, HeldCoins bought, std::function
   if (!successDialog) return onClosed();
   const auto coins = std::make_shared<HeldCoins>(std::move(bought));
   successDialog->Init(InventoryItemType::Coins, [coins, offer, onClosed = std::move(onClosed)](auto) {
-    MapUIAnimationController::StartCoinCollectAnimation(std::move(*coins), offer.Order * 3 + 5, coinsBegin);
+    MapUIAnimationController::StartCoinCollectAnimation(std::move(*coins), offer.Order * 3 + 5,
+                                                        coinsStartPosition);
     onClosed();
   });
 }

@@ -24,7 +24,7 @@ std::string Lower(std::string_view text) {
   return lower;
 }
 
-std::string Small(std::string_view text) { return "<size=78%>" + std::string(text) + "</size>"; }
+std::string SmallText(std::string_view text) { return "<size=78%>" + std::string(text) + "</size>"; }
 
 std::string PriceKey(std::string_view identifier) { return std::string(KeyPricePrefix) + Lower(identifier); }
 
@@ -33,9 +33,9 @@ std::string PriceKey(std::string_view identifier) { return std::string(KeyPriceP
 std::string TessaryBillingHelper::CreatePriceText(const BillingProduct& product) {
   if (product.Currency.empty()) return product.Price;
   const auto* symbol = std::ranges::find(currencySymbols, Lower(product.Currency), &CurrencySymbol::Currency);
-  if (symbol == std::end(currencySymbols)) return product.Price + Small(product.Currency) + " ";
-  if (symbol->IsPrefix) return Small(symbol->Text) + " " + product.Price;
-  return product.Price + " " + Small(symbol->Text);
+  if (symbol == std::end(currencySymbols)) return product.Price + SmallText(product.Currency) + " ";
+  if (symbol->IsPrefix) return SmallText(symbol->Text) + " " + product.Price;
+  return product.Price + " " + SmallText(symbol->Text);
 }
 
 void TessaryBillingHelper::CachePrices(const std::vector<BillingProduct>& products) {

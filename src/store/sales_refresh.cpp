@@ -40,7 +40,7 @@ Package* FindOffer(std::string_view name) {
 
 // Whether the number of items matters. For other offers, only the price counts, so servers may omit the
 // number.
-bool IsPackage(std::string_view name) { return name == "Others" || FindBoosterByPriceName(name); }
+bool NeedsItemCount(std::string_view name) { return name == "Others" || FindBoosterByPriceName(name); }
 
 void StartBilling() {
   if (auto* billing = TessaryBillingHelper::Instance()) billing->Init();
@@ -54,7 +54,7 @@ engine::Files::Path LocalFilePath() { return engine::Files::Current().DataFolder
 void SalesData::InitFromRemote(const wire::RemoteSaleData& data) {
   for (const wire::RemotePurchase& row : data.purchases) {
     const std::string name = row.Name.value_or("");
-    if (row.Amount < 0 || (row.Count < 1 && IsPackage(name))) continue;
+    if (row.Amount < 0 || (row.Count < 1 && NeedsItemCount(name))) continue;
     if (Package* offer = FindOffer(name)) *offer = {row.Amount, row.Count};
   }
   std::vector<CoinData> coins;

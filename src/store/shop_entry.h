@@ -9,7 +9,7 @@
 #include "engine/component.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Label;
 class Sprite;
 }  // namespace engine
@@ -36,7 +36,7 @@ class ShopEntry : public engine::Component {
   void ShowPrice() const;
 
   engine::Link<engine::Label> CoinsText, PriceText;
-  engine::Link<engine::Box> Button;
+  engine::Link<engine::BoxCollider> Button;
 
   ShopOffer Offer;
 

@@ -10,14 +10,14 @@
 namespace game {
 namespace {
 constexpr char SplitChar = '|';
-constexpr std::string_view Nothing = "__null__";
+constexpr std::string_view NullMarker = "__null__";
 }  // namespace
 
 std::string StringHelper::ToStringRepresentation(const Fields& fields) {
   std::string text;
   for (const auto& field : fields) {
     if (&field != &fields.front()) text += SplitChar;
-    text += engine::ToBase64(field ? *field : Nothing);
+    text += engine::ToBase64(field ? *field : NullMarker);
   }
   return text;
 }
@@ -28,7 +28,7 @@ StringHelper::Fields StringHelper::ToObjectsFromStringRepresentation(std::string
     const size_t end = std::min(text.find(SplitChar, from), text.size());
     auto field = engine::FromBase64(text.substr(from, end - from));
     if (!field) throw std::invalid_argument("a field is not Base64");
-    if (field == Nothing) field.reset();
+    if (field == NullMarker) field.reset();
     fields.push_back(std::move(field));
     from = end + 1;
   }

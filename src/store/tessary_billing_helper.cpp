@@ -44,8 +44,8 @@ std::string GetOrderId(const std::string& transactionInfo) {
 
 // Reports a purchase to analytics. `product`: empty if the store no longer lists it. The price is then
 // unknown.
-void Report(const BillingFacade::Purchase& purchase, const std::optional<BillingProduct>& product,
-            const std::string& reason, int coinsBefore, bool isFirst) {
+void ReportPurchase(const BillingFacade::Purchase& purchase, const std::optional<BillingProduct>& product,
+                    const std::string& reason, int coinsBefore, bool isFirst) {
   const BillingProduct* listed = product ? &*product : nullptr;
   if (isFirst) AttributionEventHelper::SendFirstPurchaseEvent(listed);
   EventSender::SendPurchaseAnalyticsData(
@@ -112,7 +112,7 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   if (!result) return;
   _products = products;
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
-  engine::Guarded("The prices", [&] { CachePrices(products); });  // usable even if they can't be stored
+  engine::RunGuarded("The prices", [&] { CachePrices(products); });  // usable even if they can't be stored
   PricesReceived();
   // The store is working and has been asked for paid purchases. So purchases with an unclear result wait only
   // a moment longer. If they are delivered later, the player gets the goods then.
@@ -147,7 +147,7 @@ void TessaryBillingHelper::StartPurchase(Order order) {
   _purchasesInProgress.insert_or_assign(product, PendingPurchase{std::move(order), number});
   ExecuteAfterBillingIsReady([this, product, number](bool ready) {
     if (!IsPending(product, number)) return;
-    if (!ready || !engine::Guarded("An order", PaidGoods::Order)) {
+    if (!ready || !engine::RunGuarded("An order", PaidGoods::RecordOrder)) {
       LogManager::Warning(tag, "Purchase failed: {0}", product);
       return Finish(product, PurchaseResult::Failed);
     }
@@ -170,7 +170,7 @@ engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelp
 }
 
 void TessaryBillingHelper::GiveUp(const std::string& productId) {
-  if (!_purchasesInProgress.at(productId).HasUnclearError) _givenUp.insert(productId);
+  if (!_purchasesInProgress.at(productId).HasUnclearError) _abandonedProducts.insert(productId);
   Finish(productId, PurchaseResult::Unknown);
 }
 
@@ -189,10 +189,10 @@ void TessaryBillingHelper::PurchaseBehindLoadingScreen(Order order) {
 engine::Routine TessaryBillingHelper::DoAfterPurchase(engine::Ref<TessaryBillingHelper> helper,
                                                       BillingFacade::Purchase purchase) {
   co_await engine::NextFrame();
-  if (helper) helper->Apply(purchase);
+  if (helper) helper->HandlePurchase(purchase);
 }
 
-void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
+void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchase) {
   const std::string& product = purchase.ProductId;
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
     LogManager::Debug(tag, "{0} was already delivered.", product);
@@ -200,7 +200,7 @@ void TessaryBillingHelper::Apply(const BillingFacade::Purchase& purchase) {
     if (!purchase.Retry) WaitForResult(product);
     return;
   }
-  const bool isLate = _givenUp.erase(product) > 0, isOlder = purchase.Retry || isLate;
+  const bool isLate = _abandonedProducts.erase(product) > 0, isOlder = purchase.Retry || isLate;
   std::optional<HeldCoins> coins = Grant(purchase);
   if (coins) _billingFacade.ConsumePurchase(purchase.TransactionId);
   if (!isOlder)
@@ -228,15 +228,15 @@ std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purcha
   const int coinsBefore = Coins();
   const bool isFirst = !UserIdHelper::Instance()->IsPaidUser;
   HeldCoins coins;
-  if (!engine::Guarded("A purchase",
-                       [&] { coins = GrantPurchase(purchase.TransactionId, purchase.ProductId, *goods); })) {
+  if (!engine::RunGuarded(
+          "A purchase", [&] { coins = GrantPurchase(purchase.TransactionId, purchase.ProductId, *goods); })) {
     ScheduleRetry();
     return {};
   }
   if (!isAwaited) RetryAppliedWithoutAnyAction = true;
   PurchaseGranted();
-  engine::Guarded("The report of a purchase", [&] {
-    Report(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);
+  engine::RunGuarded("The report of a purchase", [&] {
+    ReportPurchase(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);
   });
   return coins;
 }
@@ -286,7 +286,7 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
         {.Product = *product, .CoinsBefore = Coins(), .Error = failure.Message, .TriggerReason = reason});
   if (failure.Retry) return;
   const bool isUnclear = failure.Code == BillingFacade::ErrorCode::UnknownError;
-  if (_givenUp.erase(failure.ProductId) == 0) {
+  if (_abandonedProducts.erase(failure.ProductId) == 0) {
     if (!isUnclear) return Finish(failure.ProductId, PurchaseResult::Failed);
     if (pending != _purchasesInProgress.end()) pending->second.HasUnclearError = true;
   }

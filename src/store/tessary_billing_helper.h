@@ -85,7 +85,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   void PerformOnPurchaseFail(const BillingFacade::Failure& failure);
   static engine::Routine DoAfterPurchase(engine::Ref<TessaryBillingHelper> helper,
                                          BillingFacade::Purchase purchase);
-  void Apply(const BillingFacade::Purchase& purchase);
+  void HandlePurchase(const BillingFacade::Purchase& purchase);
   std::optional<HeldCoins> Grant(const BillingFacade::Purchase& purchase);
   void ScheduleRetry();
   static engine::Routine RetryLater(engine::Ref<TessaryBillingHelper> helper);
@@ -111,7 +111,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   };
   bool IsPending(const std::string& productId, int number) const;
   std::map<std::string, PendingPurchase> _purchasesInProgress;  // by product
-  std::set<std::string> _givenUp;  // products whose last purchase may still get a response
+  std::set<std::string> _abandonedProducts;  // products whose last purchase may still get a response
   int _purchases = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;

@@ -11,7 +11,7 @@ const engine::Register<CloseButton> registered{"CloseButton"};
 
 void CloseButton::PerformAction() {
   AudioManager::Play(AudioTag::UiClose, PlayMode::Multiple);
-  if (auto* dialog = Host().GetAbove<Dialog>()) dialog->Close();
+  if (auto* dialog = Host().GetInParents<Dialog>()) dialog->Close();
 }
 
 }  // namespace game

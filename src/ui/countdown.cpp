@@ -55,7 +55,7 @@ void Countdown::Show(int64_t seconds) {
   // shown.
   const bool fits = Time->Width == 0 || Time->TextWidth() <= Time->Width;
   if (!fits && !ShowsSeconds) Time->SetText(StringFormatUtils::FormatTimeLeftString(int(seconds)));
-  if (Hand) engine::TurnTo(*Hand, float(seconds % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
+  if (Hand) engine::RotateTo(*Hand, float(seconds % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
 }
 
 }  // namespace game

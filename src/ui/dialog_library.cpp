@@ -47,7 +47,7 @@ void DialogLibrary::FadeTo(float alpha, float seconds, float delay) {
 void DialogLibrary::SetAlpha(float alpha) {
   DialogBackground->SetEnabled(alpha > 0);
   DialogBackground->Color.A = alpha;
-  if (alpha >= dimAlpha) _backdropHold = engine::Backdrop::Dark().Take();
+  if (alpha >= dimAlpha) _backdropHold = engine::Backdrop::Dimming().Take();
 }
 
 }  // namespace game

@@ -25,7 +25,7 @@ engine::Routine RunLater(engine::Tween tween, std::function<void()> action) {
 
 // Calls the action when the tween has ended, or immediately if there is none.
 void RunAfter(engine::Tween movement, std::function<void()> action) {
-  if (movement.Alive())
+  if (movement.IsAlive())
     StartTask(RunLater(movement, std::move(action)));
   else
     action();
@@ -51,7 +51,7 @@ void PlayIn(Dialog& dialog) {
   dialog.Host().SetActive(true);
   DialogManager::ScaleDialog(dialog);
   dialog.PlayDialogInAnimation();
-  for (auto* list : dialog.Host().GetAllBelow<VerticalScrollController>(true)) list->Unlock();
+  for (auto* list : dialog.Host().GetAllInChildren<VerticalScrollController>(true)) list->Unlock();
 }
 
 // Destroys the dialogs. First calls OnDialogClosed for each of them, as its opener may be waiting for this
@@ -59,7 +59,7 @@ void PlayIn(Dialog& dialog) {
 void CloseAndDestroy(const std::vector<Ref<Dialog>>& waiting) {
   for (auto it = waiting.rbegin(); it != waiting.rend(); ++it) {
     const Ref<Dialog> dialog = *it;
-    if (dialog) engine::Guarded("OnDialogClosed", dialog, [&] { dialog->OnDialogClosed(); });
+    if (dialog) engine::RunGuarded("OnDialogClosed", dialog, [&] { dialog->OnDialogClosed(); });
     if (dialog) dialog->Host().Destroy();
   }
 }
@@ -67,7 +67,7 @@ void CloseAndDestroy(const std::vector<Ref<Dialog>>& waiting) {
 Dialog* CreateDialog(std::string_view name) {
   const engine::Template* dialogTemplate = engine::Template::Find("Dialogs/" + std::string(name));
   if (!dialogTemplate) return nullptr;
-  engine::Node& node = dialogTemplate->Copy();
+  engine::Node& node = dialogTemplate->Instantiate();
   if (Dialog* dialog = node.Get<Dialog>()) return dialog;
   engine::ReportFailure("DialogManager", "there is no dialog in " + dialogTemplate->Name());
   node.Destroy();
@@ -93,8 +93,8 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   VerticalScrollController::InvalidateScrolls();
   if (options.ShowDarkBackground) ShowBackground(options.ShowLighterBackground);
   _areThereActiveDialogs = true;
-  engine::Guarded("DialogCreated", *dialog,
-                  [&] { dialog->DialogCreated(); });  // if this fails, the dialog can still be closed
+  engine::RunGuarded("DialogCreated", *dialog,
+                     [&] { dialog->DialogCreated(); });  // if this fails, the dialog can still be closed
   ScaleDialog(*dialog);
   if (_currentDialog && options.ShowAfterActiveIsClosed) {
     _dialogs.push_back(dialog);
@@ -127,7 +127,7 @@ void DialogManager::CloseDialog(Dialog* dialog) {
   LogManager::Debug(LogTags::DialogManager, "Close arrived for:{0}", dialog->Host().Name);
   const engine::Tween leaving = dialog->PlayDialogOutAnimation();
   _currentDialog = nullptr;
-  RunAfter(leaving, [this, closed = Ref<Dialog>(dialog)] { ShowOldDialog(closed); });
+  RunAfter(leaving, [this, closed = Ref<Dialog>(dialog)] { ShowPreviousDialog(closed); });
 }
 
 void DialogManager::CloseCurrentDialog() {
@@ -137,7 +137,7 @@ void DialogManager::CloseCurrentDialog() {
 // Called when a dialog has closed: shows the waiting dialog that was covered last. If another dialog has
 // opened in the meantime, or opens in OnDialogClosed, it keeps the dark overlay, and the others continue to
 // wait.
-void DialogManager::ShowOldDialog(Ref<Dialog> closed) {
+void DialogManager::ShowPreviousDialog(Ref<Dialog> closed) {
   if (!closed) return;  // a scene change has already removed it
   if (!_currentDialog) {
     if (_dialogs.empty()) {
@@ -146,7 +146,7 @@ void DialogManager::ShowOldDialog(Ref<Dialog> closed) {
     }
     HideBackground();
   }
-  engine::Guarded("OnDialogClosed", closed, [&] { closed->OnDialogClosed(); });
+  engine::RunGuarded("OnDialogClosed", closed, [&] { closed->OnDialogClosed(); });
   if (closed) closed->Host().Destroy();
   std::erase_if(_dialogs, [](const Ref<Dialog>& dialog) { return !dialog; });
   if (_currentDialog || !_areThereActiveDialogs || _dialogs.empty()) return;

@@ -59,7 +59,7 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
  private:
   engine::Tween PushCurrentDialog();
   void DestroyWaitingDialogs();
-  void ShowOldDialog(engine::Ref<Dialog> closed);
+  void ShowPreviousDialog(engine::Ref<Dialog> closed);
 
   std::vector<engine::Ref<Dialog>> _dialogs;  // waiting dialogs; the last one returns first
   engine::Ref<Dialog> _currentDialog;

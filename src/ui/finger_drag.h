@@ -40,7 +40,7 @@ class FingerDrag {
   // Called when the finger moves. Returns true if this turns the touch into a drag.
   bool Move(float finger) {
     if (!_isTouched) return false;
-    _finger = finger;
+    _fingerPosition = finger;
     if (_isDragging || std::abs(finger - _start) <= DragTreashold) return false;
     _history.fill(finger);
     return _isDragging = true;
@@ -69,10 +69,10 @@ class FingerDrag {
 
   // Advances a drag by one frame. `position`: current position of the object. Returns its new position.
   float UpdateDrag(float position) {
-    const float movement = std::clamp(_finger - _previous, -MaxSpeed, MaxSpeed);
-    _previous = _finger;
+    const float movement = std::clamp(_fingerPosition - _previous, -MaxSpeed, MaxSpeed);
+    _previous = _fingerPosition;
     std::shift_right(_history.begin(), _history.end(), 1);
-    _history.front() = _finger;
+    _history.front() = _fingerPosition;
     const float overscroll = Overscroll();
     const float stretch = overscroll * movement > 0 ? std::min(std::abs(overscroll), StretchOffset) : 0;
     Target +=
@@ -100,7 +100,7 @@ class FingerDrag {
 
  private:
   bool _isTouched = false, _isDragging = false;
-  float _start = 0, _finger = 0, _previous = 0;
+  float _start = 0, _fingerPosition = 0, _previous = 0;
   float _throwForce = 0;            // units per frame
   std::array<float, 5> _history{};  // finger positions in the last frames, newest first
 };

@@ -22,8 +22,8 @@ void FitToPicture::Describe(engine::Fields& fields) {
 
 void FitToPicture::OnCreated() {
   const engine::Vec2 size = Host().Get<engine::Sprite>()->DrawnSize();
-  const float width = size.x - Margin * engine::DesignSpace::Of(Host()).Type;
-  if (engine::Box* box = Host().Get<engine::Box>()) box->Size = size;
+  const float width = size.x - Margin * engine::DesignSpace::Of(Host()).TextScale;
+  if (engine::BoxCollider* box = Host().Get<engine::BoxCollider>()) box->Size = size;
   if (Text) {
     Text->Width = width;
     const bool fromLeft = Text->Align == engine::Align::Left;

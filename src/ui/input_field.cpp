@@ -24,7 +24,7 @@ constexpr float CaretMargin = 0.1f;
 // Returns the field's area in the window.
 engine::Rect ScreenArea(const engine::Node& field) {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
-  const engine::Box* box = field.Get<engine::Box>();
+  const engine::BoxCollider* box = field.Get<engine::BoxCollider>();
   if (!camera || !box) return {};
   const engine::Vec3 half(box->Size * 0.5f, 0), middle(box->Offset, 0);
   return {camera->ToScreen(field.ToWorld(middle - half)), camera->ToScreen(field.ToWorld(middle + half))};
@@ -35,7 +35,7 @@ bool IsOutsideDialog(engine::Vec2 position) {
   const DialogManager* dialogs = DialogManager::Instance();
   const Dialog* dialog = dialogs ? dialogs->GetActiveDialog() : nullptr;
   return dialog && !dialog->DialogBounds.Contains(position) &&
-         !engine::Box::At(position, {SpriteButtonListener::SpriteButtonDialogTag});
+         !engine::BoxCollider::At(position, {SpriteButtonListener::SpriteButtonDialogTag});
 }
 
 }  // namespace
@@ -58,7 +58,7 @@ void InputField::OnStart() {
 }
 
 void InputField::Open() {
-  if (_open || !CanBeClicked || !Live()) return;
+  if (_open || !CanBeClicked || !IsLive()) return;
   if (*_current) (*_current)->Close();
   _current = this;
   _open = true;
@@ -86,8 +86,8 @@ void InputField::SetText(std::string text) {
 void InputField::OnFrame() {
   if (!_open) return;
   engine::Keyboard& keyboard = engine::Keyboard::Instance();
-  const bool entered = keyboard.TakeEnter();
-  if (!entered && !keyboard.TakeBack() && !ShouldClose()) return Read();
+  const bool entered = keyboard.ConsumeEnter();
+  if (!entered && !keyboard.ConsumeBack() && !ShouldClose()) return Read();
   Close();
   if (entered) OnSubmit();
 }
@@ -100,10 +100,10 @@ bool InputField::ShouldClose() const {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (StaysOpen || !camera || touch.Phase != engine::TouchPhase::Began) return false;
-  const engine::Box* box = Host().Get<engine::Box>();
+  const engine::BoxCollider* box = Host().Get<engine::BoxCollider>();
   const engine::Vec2 position = camera->ToWorld(touch.Position);
-  if (box && box->Covers(position)) return false;
-  if (IsOutsideDialog(position)) engine::Input::Instance().Take(*this);
+  if (box && box->Contains(position)) return false;
+  if (IsOutsideDialog(position)) engine::Input::Instance().ClaimTouch(*this);
   return true;
 }
 
@@ -111,7 +111,7 @@ bool InputField::ShouldClose() const {
 // character in two.
 void InputField::Read() {
   std::string& typed = engine::Keyboard::Instance().Text;
-  if (CharacterLimit) typed.resize(engine::FirstCodes(typed, CharacterLimit).size());
+  if (CharacterLimit) typed.resize(engine::TruncateText(typed, CharacterLimit).size());
   const bool changed = typed != _text;
   if (changed) _text = typed;
   Show();
@@ -124,15 +124,15 @@ void InputField::Show() {
   Placeholder->Host().SetActive(shown.empty() && (KeepsPlaceholder || !_open));
   Caret->SetActive(_open);
   if (std::exchange(_shown, shown) != shown) Label->SetPlain(std::move(shown));
-  const engine::Vec2 end = Label->End();
+  const engine::Vec2 end = Label->EndPosition();
   Caret->SetPosition(end);
-  SlideTo(Label->Lines == 1 ? std::max(0.0f, end.x + CaretMargin - Label->Width) : 0);
+  ScrollText(Label->Lines == 1 ? std::max(0.0f, end.x + CaretMargin - Label->Width) : 0);
 }
 
-void InputField::SlideTo(float slide) {
+void InputField::ScrollText(float slide) {
   engine::Node& text = Label->Host();
-  text.SetPosition(text.Position() + engine::Vec3(_slide - slide, 0, 0));
-  _slide = slide;
+  text.SetPosition(text.Position() + engine::Vec3(_textOffset - slide, 0, 0));
+  _textOffset = slide;
   engine::ClipArea& window = text.GetOrAdd<engine::ClipArea>();
   window.Size = {Label->Width + 2 * CaretMargin, 100};
   window.Offset = {Label->Width / 2 + slide, 0};

@@ -49,14 +49,14 @@ class InputField : public BaseButton {
   bool ShouldClose() const;
   void Read();
   void Show();
-  void SlideTo(float slide);
+  void ScrollText(float slide);
 
   static inline engine::PerRun<engine::Ref<InputField>> _current{nullptr};
 
   std::string _text;
   std::string _shown;
   bool _open = false;
-  float _slide = 0;  // how far the text is shifted to the left
+  float _textOffset = 0;  // how far the text is shifted to the left
 };
 
 }  // namespace game

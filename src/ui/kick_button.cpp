@@ -25,8 +25,9 @@ void KickButton::OnFrame() {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (touch.Phase != engine::TouchPhase::Began || !camera) return;
   const engine::Vec2 position = camera->ToWorld(touch.Position);
-  const auto boxes = Host().GetAllBelow<engine::Box>();
-  if (std::any_of(boxes.begin(), boxes.end(), [&](engine::Box* box) { return box->Covers(position); }))
+  const auto boxes = Host().GetAllInChildren<engine::BoxCollider>();
+  if (std::any_of(boxes.begin(), boxes.end(),
+                  [&](engine::BoxCollider* box) { return box->Contains(position); }))
     return;
   _closingTouch = touch.Number;
   Hide();
@@ -36,7 +37,7 @@ void KickButton::OnFrame() {
 void KickButton::Toggle(float minY) {
   if (_closingTouch == engine::Input::Instance().Current().Number) return;
   if (IsActive()) return Hide();
-  const auto* list = Host().GetAbove<VerticalScrollController>();
+  const auto* list = Host().GetInParents<VerticalScrollController>();
   Show(list && list->Host().ToLocal(Host().WorldPosition()).y < minY);
 }
 

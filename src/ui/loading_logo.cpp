@@ -22,7 +22,7 @@ void LoadingLogo::OnFrame() {
 
 void LoadingLogo::FitToScreen() {
   _screen = engine::Camera::Screen();
-  const engine::Camera& camera = *Host().GetAbove<engine::Camera>();
+  const engine::Camera& camera = *Host().GetInParents<engine::Camera>();
   const float scaleX = camera.Width() / pictureWidth, scaleY = camera.Height() / pictureHeight;
   Host().SetScale(std::max(scaleX, scaleY));
   Logo->SetScale(std::min(scaleX, scaleY) / std::max(scaleX, scaleY));

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "engine/camera.h"
-#include "engine/chance.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/mesh.h"
+#include "engine/random.h"
 #include "engine/sprite.h"
 #include "shell/camera_sizer.h"
 #include "shell/log_manager.h"
@@ -53,7 +53,7 @@ LoadingType ChooseCharacter(const std::string& bottomLineKey) {
   if (bottomLineKey == "Refreshing") return LoadingType::Gorvin;
   const int level = SceneChangeListener::CurrentLevel();
   if (level >= 1 && level <= int(std::size(first))) return first[level - 1];
-  return all[engine::Chance::Looks().Range(0, int(std::size(all)))];
+  return all[engine::Random::Visuals().Range(0, int(std::size(all)))];
 }
 
 }  // namespace
@@ -76,9 +76,10 @@ void LoadingScreenDisplayer::Describe(engine::Fields& fields) {
 void LoadingScreenDisplayer::OnCreated() {
   PersistentSingleton::OnCreated();
   for (const auto& node : {Splash, BottomLine, Info}) {
-    for (engine::Sprite* sprite : node->GetAllBelow<engine::Sprite>(true))
+    for (engine::Sprite* sprite : node->GetAllInChildren<engine::Sprite>(true))
       _fadingSprites.emplace_back(sprite);
-    for (engine::Label* label : node->GetAllBelow<engine::Label>(true)) _fadingLabels.emplace_back(label);
+    for (engine::Label* label : node->GetAllInChildren<engine::Label>(true))
+      _fadingLabels.emplace_back(label);
   }
 }
 
@@ -103,7 +104,7 @@ engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onCompl
   }
   const float delay = ReadingTimeLeft();
   if (delay == 0) {
-    _hint.Kill();
+    _hintFade.Kill();
     _isShown = false;
   }
   return DoFade(0, InstantFade, std::move(onComplete), delay).OnStart([this] { _isShown = false; });
@@ -137,7 +138,7 @@ void LoadingScreenDisplayer::ShowInfo(LoadingType type) {
 }
 
 void LoadingScreenDisplayer::ShowHintLater() {
-  _hint.Kill();
+  _hintFade.Kill();
   _hintAlpha = 0;
   _readUntil = 0;
   SetAlpha(_alpha);
@@ -146,8 +147,8 @@ void LoadingScreenDisplayer::ShowHintLater() {
     _hintAlpha = alpha;
     SetAlpha(_alpha);
   };
-  _hint = engine::Animate(this, [this] { return _hintAlpha; }, show, 1, hintFadeDuration);
-  _hint.SetDelay(fadeDuration + hintDelay).OnStart([this] {
+  _hintFade = engine::Animate(this, [this] { return _hintAlpha; }, show, 1, hintFadeDuration);
+  _hintFade.SetDelay(fadeDuration + hintDelay).OnStart([this] {
     _readUntil = engine::Loop::Instance()->Now() + double(hintFadeDuration + readingTime);
   });
 }

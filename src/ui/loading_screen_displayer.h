@@ -10,7 +10,7 @@
 
 #include "engine/pixel_size.h"
 #include "engine/tween.h"
-#include "shell/survivor.h"
+#include "shell/persistent_singleton.h"
 
 namespace engine {
 class Camera;
@@ -89,7 +89,7 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   uint64_t _frameShown = 0;
   float _alpha = 0, _hintAlpha = 0;
   double _readUntil = 0;  // in game time; 0 while no hint is visible
-  engine::Tween _fade, _hint;
+  engine::Tween _fade, _hintFade;
   std::function<void()> _onFaded;
   std::vector<engine::Link<engine::Sprite>> _fadingSprites;
   std::vector<engine::Link<engine::Label>> _fadingLabels;

@@ -65,7 +65,7 @@ void SimpleDialog::PlayDialogOutFast() {
 }
 
 void SimpleDialog::SetDialogBounds() {
-  if (const auto* bounds = Host().GetBelow<TouchBounds>(true)) DialogBounds = bounds->Area();
+  if (const auto* bounds = Host().GetInChildren<TouchBounds>(true)) DialogBounds = bounds->Area();
 }
 
 void SimpleDialog::EnableColliders() {
@@ -76,7 +76,7 @@ void SimpleDialog::EnableColliders() {
 
 void SimpleDialog::DisableColliders() {
   _isInteractive = false;
-  for (engine::Box* box : Host().GetAllBelow<engine::Box>(true)) {
+  for (engine::BoxCollider* box : Host().GetAllInChildren<engine::BoxCollider>(true)) {
     if (!box->Enabled()) continue;
     box->SetEnabled(false);
     _disabledColliders.emplace_back(box);

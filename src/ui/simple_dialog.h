@@ -7,7 +7,7 @@
 #include "ui/dialog.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 }
 
 namespace game {
@@ -45,7 +45,7 @@ class SimpleDialog : public Dialog {
 
  private:
   engine::Tween _inAnimation;
-  std::vector<engine::Link<engine::Box>> _disabledColliders;
+  std::vector<engine::Link<engine::BoxCollider>> _disabledColliders;
   bool _isInteractive = false, _shouldCloseWhenInFront = false;
 };
 

@@ -9,7 +9,8 @@ void SpriteButton::OnCreated() {
   if (engine::Sprite* own = Host().Get<engine::Sprite>()) {
     _sprites.emplace_back(own);
   } else {
-    for (engine::Sprite* sprite : Host().GetAllBelow<engine::Sprite>(true)) _sprites.emplace_back(sprite);
+    for (engine::Sprite* sprite : Host().GetAllInChildren<engine::Sprite>(true))
+      _sprites.emplace_back(sprite);
   }
 }
 

@@ -35,19 +35,19 @@ bool IsBehindLoadingScreen() {
 
 // Returns the box that can be touched at this position: one with this tag, or one without any tag, which
 // blocks everything behind it.
-engine::Box* BoxAt(engine::Vec2 position, std::string_view tag) {
-  return engine::Box::At(position, {tag, ""});
+engine::BoxCollider* BoxAt(engine::Vec2 position, std::string_view tag) {
+  return engine::BoxCollider::At(position, {tag, ""});
 }
 
-BaseButton* ButtonOn(const engine::Box* box, std::string_view tag) {
+BaseButton* ButtonOn(const engine::BoxCollider* box, std::string_view tag) {
   return box && box->Host().Tag == tag ? box->Host().Get<BaseButton>() : nullptr;
 }
 
 // Returns the owner of a touch on this button. A dialog owns the touches on all its buttons. Otherwise, a
 // button that has just appeared under the finger, such as the other half of a switch, would ignore the next
-// tap (see engine::Input::Spend).
-const engine::Object& OwnerOf(const BaseButton& button) {
-  const Dialog* dialog = button.Host().GetAbove<Dialog>();
+// tap (see engine::Input::ClaimNextTaps).
+const engine::Object& TouchOwnerOf(const BaseButton& button) {
+  const Dialog* dialog = button.Host().GetInParents<Dialog>();
   return dialog ? static_cast<const engine::Object&>(*dialog) : button;
 }
 
@@ -57,13 +57,13 @@ Dialog* DialogInFront() {
 
 // Whether the dialog's buttons work, or those of a message inside the dialog.
 bool CanBeUsed(const Dialog& dialog) {
-  return std::ranges::any_of(dialog.Host().GetAllBelow<Dialog>(true), &Dialog::IsInteractive);
+  return std::ranges::any_of(dialog.Host().GetAllInChildren<Dialog>(true), &Dialog::IsInteractive);
 }
 
 // Whether the dialog's cross can be pressed. The back key does the same as the cross, so it has to wait just
 // as long (see TimeToRead).
 bool CanPressCloseButton(const Dialog& dialog) {
-  const auto* closeButton = dialog.Host().GetBelow<CloseButton>();
+  const auto* closeButton = dialog.Host().GetInChildren<CloseButton>();
   return !closeButton || TimeToRead::IsOver(*closeButton);
 }
 
@@ -82,11 +82,11 @@ void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
   if (TessaryNativeTools::IsScreenLocked() && input.Current().Phase == engine::TouchPhase::Ended)
     TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // the player can't do anything else
-  if (_clickBlockers.Held() || TessaryNativeTools::IsScreenLocked() || IsBehindLoadingScreen()) {
+  if (_clickBlockers.IsHeld() || TessaryNativeTools::IsScreenLocked() || IsBehindLoadingScreen()) {
     _touchedDialog = nullptr;  // the end of this touch must not close a dialog either
     return ReleaseButton(false);
   }
-  if (input.BackPressed()) {
+  if (input.IsBackPressed()) {
     ReleaseButton(false);
     return BackButtonClicked();
   }
@@ -106,17 +106,17 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   _clickedButton = nullptr;
   _touchedDialog = nullptr;
   engine::Input& input = engine::Input::Instance();
-  const bool dialogs = DialogManager::AreThereActiveDialogs() || _nonDialogBlockers.Held();
+  const bool dialogs = DialogManager::AreThereActiveDialogs() || _nonDialogBlockers.IsHeld();
   const char* tag = dialogs ? SpriteButtonDialogTag : SpriteButtonTag;
-  const engine::Box* box = BoxAt(position, tag);
+  const engine::BoxCollider* box = BoxAt(position, tag);
   if (BaseButton* button = ButtonOn(box, tag); button && !IsBehindDialog(*button)) {
-    if (!input.Take(OwnerOf(*button)) || !TimeToRead::IsOver(*button)) return;
+    if (!input.ClaimTouch(TouchOwnerOf(*button)) || !TimeToRead::IsOver(*button)) return;
     _clickedButton = button;
     button->ButtonDown();
   } else if (Dialog* dialog = DialogInFront()) {
-    if (input.Take(*dialog)) _touchedDialog = dialog;
+    if (input.ClaimTouch(*dialog)) _touchedDialog = dialog;
   } else if (box) {
-    input.Take(*box);
+    input.ClaimTouch(*box);
   }
 }
 
@@ -133,7 +133,7 @@ void SpriteButtonListener::TouchEnded(engine::Vec2 position) {
 void SpriteButtonListener::ReleaseButton(bool click) {
   const engine::Ref<BaseButton> button = std::exchange(_clickedButton, nullptr);
   if (!button) return;
-  if (click && button->CanBeClicked) engine::Input::Instance().Spend();
+  if (click && button->CanBeClicked) engine::Input::Instance().ClaimNextTaps();
   button->ButtonUp(click);
 }
 
@@ -151,7 +151,7 @@ void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
   if (engine::Loop::CurrentFrame() < _touchedDialog->FrameCreated + MinFramesBeforeClose) return;
   const engine::Rect& bounds = _touchedDialog->DialogBounds;
   if (bounds.Contains(_firstTouchPosition) || bounds.Contains(LastTouchUpPosition)) return;
-  engine::Input::Instance().Spend();
+  engine::Input::Instance().ClaimNextTaps();
   AudioManager::Play(AudioTag::UiClose, PlayMode::Multiple);
   DialogManager::Instance()->CloseCurrentDialog();
 }
@@ -171,7 +171,7 @@ void SpriteButtonListener::BackButtonClicked() {
   if (TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return;
   const SpriteButtonListener* scene = Instance();
   DialogManager* dialogs = DialogManager::Instance();
-  if (!dialogs || (scene && (scene->_nonDialogBlockers.Held() || scene->BackKey.IsDisabled()))) return;
+  if (!dialogs || (scene && (scene->_nonDialogBlockers.IsHeld() || scene->BackKey.IsDisabled()))) return;
   if (Dialog* current = dialogs->GetActiveDialog()) {
     if (current->CanHandleBackButton() && CanBeUsed(*current) && CanPressCloseButton(*current))
       current->Close();

@@ -16,7 +16,7 @@ constexpr float TextRowHeight = 0.2f;  // height of a row without any picture
 float HeightOf(const engine::Node& row) {
   if (!row.ActiveSelf()) return 0;
   float height = TextRowHeight;
-  for (const engine::Sprite* part : row.GetAllBelow<engine::Sprite>())
+  for (const engine::Sprite* part : row.GetAllInChildren<engine::Sprite>())
     height = std::max(height, part->DrawnSize().y);
   return height;
 }

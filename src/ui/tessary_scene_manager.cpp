@@ -3,8 +3,8 @@
 #include <iterator>
 #include <utility>
 
-#include "engine/chance.h"
 #include "engine/guard.h"
+#include "engine/random.h"
 #include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
@@ -18,19 +18,19 @@ const engine::Register<TessarySceneManager> registered{"TessarySceneManager"};
 
 bool IsBoard(Scenes scene) { return scene == Scenes::GamePlay || scene == Scenes::LevelEdit; }
 
-LoadingType LevelHint() {
+LoadingType ChooseLevelHint() {
   using enum LoadingType;
   constexpr LoadingType first[] = {Rocket, Rocket, Bomb, Discoball, RocketBomb, DoubleBomb, RandomRocket};
   constexpr LoadingType later[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
   const int level = SceneChangeListener::CurrentLevel();
   if (level >= 1 && level <= int(std::size(first))) return first[level - 1];
-  return later[engine::Chance::Looks().Range(0, int(std::size(later)))];
+  return later[engine::Random::Visuals().Range(0, int(std::size(later)))];
 }
 
 LoadingType ChooseLoadingType(Scenes from, Scenes to) {
   if (from == Scenes::GamePlay && IsMap(to)) return LoadingType::ToMap;
   if (from == Scenes::Start) return LoadingType::Initial;
-  if (IsBoard(to) || from == Scenes::GamePlay) return LevelHint();
+  if (IsBoard(to) || from == Scenes::GamePlay) return ChooseLevelHint();
   return LoadingType::Default;
 }
 
@@ -93,14 +93,14 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   }
   AudioManager::StopSong();
   engine::Loop::Instance()->LoadScene(GetSceneName(scene));
-  co_await engine::SceneLoad();
+  co_await engine::UntilSceneLoaded();
   const bool loaded = engine::Loop::Instance()->SceneName() == GetSceneName(scene);
   if (!loaded) LogManager::Error(LogTags::TessarySceneManager, "There is no scene {0}.", GetSceneName(scene));
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (loaded && _loadingScreenHolds.Held()) {
-    co_await engine::Until([this] { return _loadingScreenHolds.Free(); });
+  if (loaded && _loadingScreenHolds.IsHeld()) {
+    co_await engine::Until([this] { return _loadingScreenHolds.IsFree(); });
     if (auto* listener = SceneChangeListener::Instance())
-      engine::Guarded("SceneChangeListener", [&] { listener->OnSceneEntered(CurrentScene, scene); });
+      engine::RunGuarded("SceneChangeListener", [&] { listener->OnSceneEntered(CurrentScene, scene); });
   }
   if (--_waitingAsyncLoads == 0) {
     if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance()) screen->StartFadeOut();

@@ -6,7 +6,7 @@
 
 #include "engine/hold.h"
 #include "engine/routine.h"
-#include "shell/survivor.h"
+#include "shell/persistent_singleton.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/scenes.h"
 

@@ -35,13 +35,13 @@ void TM_WaveScale::Animate() {
 void TM_WaveScale::OnLateFrame() {
   if (!_isGrowing) return;
   engine::Label& label = *Host().Get<engine::Label>();
-  label.Poses.resize(label.Layout().Places.size());
+  label.Poses.resize(label.Layout().Positions.size());
   const auto height = [this](float x) { return VertexCurve2(x) * CurveScale; };
   const float time = float(engine::Loop::Instance()->Now() - _startedAt), width = label.TextWidth();
   float age = time / Duration;  // of the last letter; 1 means fully grown
   for (size_t i = 0; i < label.Poses.size(); ++i) {
     constexpr float step = 0.0001f;
-    const float x = label.Along(i), rise = height(x + step) - height(x);
+    const float x = label.RelativeLetterPosition(i), rise = height(x + step) - height(x);
     age = (time - float(i) * Delay) / Duration;
     label.Poses[i] = {{0, height(x)},
                       engine::Eased(engine::Ease::OutBack, age, EaseOverShoot),

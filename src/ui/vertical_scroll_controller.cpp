@@ -143,9 +143,9 @@ engine::Vec2 VerticalScrollController::ToParent(engine::Vec2 world) const {
   return Content->Parent()->ToLocal(engine::Vec3(world, 0));
 }
 
-bool VerticalScrollController::Covers(engine::Vec2 world) const {
-  const engine::Box& area = TouchArea ? *TouchArea : *ScrollArea;
-  return area.Covers(world);
+bool VerticalScrollController::Contains(engine::Vec2 world) const {
+  const engine::BoxCollider& area = TouchArea ? *TouchArea : *ScrollArea;
+  return area.Contains(world);
 }
 
 void VerticalScrollController::HandleTouch() {
@@ -168,16 +168,16 @@ void VerticalScrollController::HandleTouch() {
 // Whether the touch is on a row of this list. Some lists have bars over their edges, which handle their own
 // touches.
 bool VerticalScrollController::IsOnRow(engine::Vec2 world) const {
-  const engine::Box* box = engine::Box::At(
+  const engine::BoxCollider* box = engine::BoxCollider::At(
       world, {SpriteButtonListener::SpriteButtonTag, SpriteButtonListener::SpriteButtonDialogTag});
-  return box && box->Host().GetAbove<VerticalScrollController>() == this;
+  return box && box->Host().GetInParents<VerticalScrollController>() == this;
 }
 
 void VerticalScrollController::TouchStarted(engine::Vec2 world) {
   _scrollSpeed = 0.5f;
   _stoppedByTouch = _drag.IsMovingFast() && IsOnRow(world);
   _drag.Stop();  // even if the touch is outside the list
-  _drag.Begin(ToParent(world).y, Covers(world));
+  _drag.Begin(ToParent(world).y, Contains(world));
 }
 
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {
@@ -198,9 +198,9 @@ void VerticalScrollController::TouchEnded() {
 }
 
 void VerticalScrollController::HandleWheel() {
-  const engine::Wheel& wheel = engine::Input::Instance().Turned();
+  const engine::Wheel& wheel = engine::Input::Instance().CurrentWheel();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
-  if (wheel.Notches == 0 || !camera || !Covers(camera->ToWorld(wheel.Position))) return;
+  if (wheel.Notches == 0 || !camera || !Contains(camera->ToWorld(wheel.Position))) return;
   _scrollSpeed = 0.3f;
   _drag.ScrollBy(-wheel.Notches * UnitsPerNotch);
 }
@@ -234,7 +234,7 @@ void VerticalScrollController::AddItem(engine::Node& row, engine::Vec3 localPosi
 
 engine::Node& VerticalScrollController::AddItemFromTemplate(engine::Vec3 localPosition,
                                                             const engine::Template& row, float scale) {
-  engine::Node& node = row.Copy(Content.Get());
+  engine::Node& node = row.Instantiate(Content.Get());
   AddItem(node, localPosition, scale);
   return node;
 }

@@ -12,7 +12,7 @@
 #include "ui/finger_drag.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Camera;
 class Template;
 }  // namespace engine
@@ -35,7 +35,7 @@ class VerticalScrollController : public engine::Component {
 
   // ScrollArea: the visible part of the list, of which only the height matters. Touches must begin in
   // TouchArea, or in ScrollArea if TouchArea is null.
-  engine::Link<engine::Box> ScrollArea, TouchArea;
+  engine::Link<engine::BoxCollider> ScrollArea, TouchArea;
   engine::Link<engine::Node> Content;
   // Handles swipes between the pages of the map. Disabled while the list is dragged. May be null.
   engine::Link<SwipeManager> CurrentSwipeManager;
@@ -98,7 +98,7 @@ class VerticalScrollController : public engine::Component {
   void TouchEnded();
   bool IsOnRow(engine::Vec2 world) const;
   static void CancelButtonTouch();
-  bool Covers(engine::Vec2 world) const;
+  bool Contains(engine::Vec2 world) const;
   float AreaHeight() const;
   float ContentY() const { return Content->Position().y; }
   void MoveContent(float y);

@@ -15,7 +15,7 @@ class VerticalScrollMyEntryHelper {
   VerticalScrollMyEntryHelper(PooledVerticalScrollController<T, E>& list, const engine::Template& row,
                               int index, engine::Node& edge, engine::Node& mask)
       : _list(list), _edge(edge), _mask(mask), _index(index) {
-    engine::Node& copy = row.Copy(&list.GetParent());
+    engine::Node& copy = row.Instantiate(&list.GetParent());
     copy.SetScale(list.Scale);
     copy.Get<E>()->SetContent(list.GetData(index));
     SortingTools::IncreaseSortingLayer(copy, engine::Layer::Dialogs, Order - copy.Order);

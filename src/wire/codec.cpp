@@ -31,7 +31,7 @@ void Reader::ReadHeader() {
   _type = Type(header & 7);
 }
 
-uint64_t Reader::LongVarint() {
+uint64_t Reader::ReadLongVarint() {
   uint64_t bits = 0;
   for (int shift = 0; shift < 70; shift += 7) {
     if (_next == _end) Fail("the data ends inside a number");

@@ -92,9 +92,9 @@ class Reader {
   }
   uint64_t Varint() {
     const bool isShort = _next != _end && uint8_t(*_next) < 0x80;
-    return isShort ? uint8_t(*_next++) : LongVarint();
+    return isShort ? uint8_t(*_next++) : ReadLongVarint();
   }
-  uint64_t LongVarint();
+  uint64_t ReadLongVarint();
   // Returns the next `length` bytes. The length is checked before memory is allocated for them.
   std::string_view Next(uint64_t length) {
     if (length > uint64_t(_end - _next)) Fail("the length exceeds the remaining data");

@@ -35,15 +35,15 @@ struct AbTests : testing::Test {
   }
   static void Consume(const std::string& tests) { QuinteraAB::Consume(R"({"result": [)" + tests + "]}"); }
   // Returns the names of the requested files.
-  std::string Asked() const {
+  std::string RequestedFiles() const {
     std::string asked;
     for (const auto& waiting : http.Requests()) asked += waiting.Request.Url.substr(22) + " ";
     return asked;
   }
 
-  engine::HandClock clock;
+  engine::FakeClock clock;
   engine::MemoryFiles files;
-  engine::HandHttp http;
+  engine::FakeHttp http;
   engine::Loop loop;
   GameRun run;
 };
@@ -56,7 +56,7 @@ TEST_F(AbTests, AreAppliedIfTheirConditionsAreMet) {
           Test("ego", "f", If("moon", "full")) + "," + Test("ego", "g", If("level", "many")) + "," +
           Test("ego", "i", R"({"condition_name": "level"})") + "," + R"({"test_types": 3}, 4, )" +
           Test("ego", "h"));
-  EXPECT_EQ(Asked(), "a c e h ");
+  EXPECT_EQ(RequestedFiles(), "a c e h ");
 }
 
 TEST_F(AbTests, WaitForTheirLevel) {
@@ -64,29 +64,29 @@ TEST_F(AbTests, WaitForTheirLevel) {
   Consume(Test("ego", "seven", If("process_at_level", "7")) + "," +
           Test("ego", "eight", If("level", "<7") + "," + If("process_at_level", "8")) + "," +
           Test("ego", "now", If("process_at_level", "0")));
-  EXPECT_EQ(Asked(), "now ");
+  EXPECT_EQ(RequestedFiles(), "now ");
   for (const int level : {7, 8, 9}) {
     if (level == 8) Consume(Test("ego", "far", If("process_at_level", "90")));  // the next start
     run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
     run.Data->Database.ExecuteQuery("pragma query_only = 1");  // the map must open even if the disk is full
     EXPECT_NO_THROW(QuinteraAB::ProcessWaitingABList());
     run.Data->Database.ExecuteQuery("pragma query_only = 0");
-    EXPECT_EQ(Asked(), level < 8 ? "now " : "now eight ") << level;
+    EXPECT_EQ(RequestedFiles(), level < 8 ? "now " : "now eight ") << level;
   }
 }
 
 TEST_F(AbTests, CountAsAppliedOnceTheirValuesAreStored) {
   Consume(Test("ego", "a"));
-  http.Answer(503);
+  http.Respond(503);
   Consume(Test("ego", "a"));
-  http.Answer(200, "Free:1\r\nInterval:3\nfree:0\nMoves:+7");
+  http.Respond(200, "Free:1\r\nInterval:3\nfree:0\nMoves:+7");
   EXPECT_TRUE(AbDataHelper::IsFreeEgoABAvailable());
   EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 3);
   EXPECT_EQ(AbDataHelper::GetMoveCountAccordingToAB(), 7);
   Consume(Test("ego", "a"));
-  EXPECT_EQ(Asked(), "") << "the test was already applied";
+  EXPECT_EQ(RequestedFiles(), "") << "the test was already applied";
   Consume(Test("ego", "b"));
-  http.Answer(200, "Interval:often");
+  http.Respond(200, "Interval:often");
   EXPECT_EQ(AbDataHelper::FreeEgoInterval(), 0);
 
   // Downloaded levels replace the previous ones only if they are valid.
@@ -97,7 +97,7 @@ TEST_F(AbTests, CountAsAppliedOnceTheirValuesAreStored) {
   const std::string archive = *files.Read("/levels.zip");
   for (const std::string& answer : {std::string("<html>"), archive}) {
     Consume(Test("level", "levels.zip"));
-    http.Answer(200, answer);
+    http.Respond(200, answer);
     const bool good = answer == archive;
     for (int i = 0; i < 20000 && !files.Exists(now); ++i) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -119,7 +119,7 @@ TEST_F(AbTests, AreRequestedOnlyIfThereIsAKey) {
   EXPECT_EQ(http.Requests().front().Request.Url,
             "https://tests.example/api/v1/?jsonrpc=2.0&method=AB.getTests&id=mcc2&params="
             "{%22api_key%22:%220123%22,%22uid%22:%22%22}");
-  http.Answer(200, "<html>");
+  http.Respond(200, "<html>");
 
   // The player's id comes from the analytics service, and is the same in each run.
   SetKey("Analytics", "a key");

@@ -18,7 +18,7 @@
 #include "engine/clock.h"
 #include "shell/constants.h"
 #include "social/team.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
@@ -30,11 +30,11 @@ struct EventSenderTest : testing::Test {
   PlayerData Data;
 };
 
-constexpr const char* owns =
+constexpr const char* inventoryJson =
     R"("inventory":{"HC":7,"number_of_lives":0,"unlimited_lives_min":0,"rocket":0,"bomb":0,"discoball":0,)"
     R"("hammer":0,"boxingglove":0,"anvil":0,"dice":0}})";
-const std::string base = R"({"aid":"","device_id":"","app_version":")" +
-                         std::string(Constants::ClientVersion) + R"(","cl_stage":0,"cl_id":0,"online":1)";
+const std::string baseJson = R"({"aid":"","device_id":"","app_version":")" +
+                             std::string(Constants::ClientVersion) + R"(","cl_stage":0,"cl_id":0,"online":1)";
 
 TEST_F(EventSenderTest, KeepsUnsentEventsInOrder) {
   NetworkHelper::Connected = true;
@@ -52,14 +52,15 @@ TEST_F(EventSenderTest, KeepsUnsentEventsInOrder) {
   const struct {
     const char *Name, *Text3;
     std::string Data;
-  } expected[] = {
-      {"TavoChest", "",
-       base + R"(,"gifts":{"coin":20,"rocket":0,"bomb":0,"discoball":0,"hammer":1,)" +
-           R"("boxingglove":0,"anvil":0,"dice":0},)" + owns},
-      {"StarChest", "", base + R"(,"gifts":{"coin":0,)" + chest + R"(,"life_refill":1},)" + owns},
-      {"DailyBonusClaim", "Life", base + R"(,"gifts":{"coin":0,)" + chest + R"(,"life":2},)" + owns},
-      {"Search", "", base + "}"},
-      {"CloudBackup", "", ""}};
+  } expected[] = {{"TavoChest", "",
+                   baseJson + R"(,"gifts":{"coin":20,"rocket":0,"bomb":0,"discoball":0,"hammer":1,)" +
+                       R"("boxingglove":0,"anvil":0,"dice":0},)" + inventoryJson},
+                  {"StarChest", "",
+                   baseJson + R"(,"gifts":{"coin":0,)" + chest + R"(,"life_refill":1},)" + inventoryJson},
+                  {"DailyBonusClaim", "Life",
+                   baseJson + R"(,"gifts":{"coin":0,)" + chest + R"(,"life":2},)" + inventoryJson},
+                  {"Search", "", baseJson + "}"},
+                  {"CloudBackup", "", ""}};
   const auto events = EventSender::CachedEvents();
   ASSERT_EQ(events.size(), std::size(expected));
   for (size_t i = 0; i < events.size(); ++i) {
@@ -70,11 +71,11 @@ TEST_F(EventSenderTest, KeepsUnsentEventsInOrder) {
   }
 }
 
-constexpr int64_t far = 5'000'000'000;  // doesn't fit into 32 bits
+constexpr int64_t largeId = 5'000'000'000;  // doesn't fit into 32 bits
 
-Team Crew() {
+Team MakeTeam() {
   Team team;
-  team.Id = team.Manager = far;
+  team.Id = team.Manager = largeId;
   team.Count = 2;
   for (const int64_t id : {1, 2}) team.Members[id].MaxLevelReached = 30 * id;
   return team;
@@ -83,7 +84,7 @@ Team Crew() {
 // `Head`: name, level, number, and the two texts after the player's id. `Members`: the part of the record
 // that is specific to this event.
 TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
-  Data.User.UserId = far;
+  Data.User.UserId = largeId;
   Data.User.FacebookId = "fb";
   Data.Levels.SaveOrUpdateLevel(1, 1000, 3);
   const struct {
@@ -107,18 +108,19 @@ TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
        R"("max_level_after":2,"connect_from":"","discon_type":"UserDisconnect"})"},
       {[] { EventSender::SendChangeNameEvent("A", "\"B\""); }, "ChangeName 2 - /",
        R"("old_name":"A","new_name":"\"B\""})"},
-      {[] { EventSender::SendTeamChestEvent(far, 3, 10, 20, {}); }, "TeamChest 2 0 5000000000/3",
+      {[] { EventSender::SendTeamChestEvent(largeId, 3, 10, 20, {}); }, "TeamChest 2 0 5000000000/3",
        R"("star_count_goal":20,"star_count_collected":10,"gifts":{"coin":0,)"},
-      {[] { EventSender::SendTeamChestEvent(far, 3, 20, 20, Rewards{{Coins, 9}}); },
+      {[] { EventSender::SendTeamChestEvent(largeId, 3, 20, 20, Rewards{{Coins, 9}}); },
        "TeamChest 2 1 5000000000/3", R"("star_count_goal":20,"star_count_collected":20,"gifts":{"coin":9,)"},
-      {[] { EventSender::SendStClaimEvent(far, 2, {}); }, "STClaim 2 2 /5000000000", R"("gifts":{"coin":0,)"},
-      {[] { EventSender::SendJoinRequestResponseEvent(true, far, {}); }, "ClosedTeamRespond 2 1 5000000000/",
-       R"("online":1})"},
-      {[] { EventSender::SendTeamJoinEvent(Crew(), "Join", 3); }, "TeamJoin 2 3 5000000000/Join",
+      {[] { EventSender::SendStClaimEvent(largeId, 2, {}); }, "STClaim 2 2 /5000000000",
+       R"("gifts":{"coin":0,)"},
+      {[] { EventSender::SendJoinRequestResponseEvent(true, largeId, {}); },
+       "ClosedTeamRespond 2 1 5000000000/", R"("online":1})"},
+      {[] { EventSender::SendTeamJoinEvent(MakeTeam(), "Join", 3); }, "TeamJoin 2 3 5000000000/Join",
        R"("online":1,"team_member_count_after":2,"team_score":90,"weekly_helps":0})"},
-      {[] { EventSender::SendTeamLeaveEvent(Crew(), far, true); }, "TeamLeave 2 - 5000000000/Kick",
+      {[] { EventSender::SendTeamLeaveEvent(MakeTeam(), largeId, true); }, "TeamLeave 2 - 5000000000/Kick",
        R"("weekly_helps":0,"team_leader_id":5000000000})"},
-      {[] { EventSender::SendLifeHelpEvent(Crew(), "m1"); }, "LifeHelp 2 - 5000000000/m1",
+      {[] { EventSender::SendLifeHelpEvent(MakeTeam(), "m1"); }, "LifeHelp 2 - 5000000000/m1",
        R"("team_member_count":2,"weekly_helps":1,"inventory":{"HC":0}})"},
   };
   NetworkHelper::Connected = true;
@@ -143,9 +145,9 @@ TEST_F(EventSenderTest, SendsEachEventOnce) {
     void SendEvent(const std::string& n, std::optional<int>, std::optional<int> v, const std::string&,
                    const std::string&, const std::string&, const std::string&) override {
       if (n == "Bad") throw std::runtime_error("refused");
-      Got.push_back(*v);
+      Received.push_back(*v);
     }
-    std::vector<int> Got;
+    std::vector<int> Received;
   };
   const auto service = std::make_shared<Service>();
   LumoAnalytics::Facade = service;
@@ -159,7 +161,7 @@ TEST_F(EventSenderTest, SendsEachEventOnce) {
     if (i == 500) std::this_thread::sleep_for(std::chrono::milliseconds(150));
   }
   EventSender::Dispose();
-  EXPECT_EQ(service->Got, sent);
+  EXPECT_EQ(service->Received, sent);
   EXPECT_TRUE(EventSender::CachedEvents().empty());
 }
 
@@ -173,7 +175,7 @@ TEST_F(EventSenderTest, DropsTheOldestEventsWhenTheQueueIsFull) {
 }
 
 TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {
-  engine::HandClock clock;
+  engine::FakeClock clock;
   BoardFixture bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
   auto* meter = bench.Level().Host().Get<FpsMeter>();
   ASSERT_TRUE(meter);

@@ -21,10 +21,10 @@ namespace {
 class FocusListenerTest : public testing::Test {
  protected:
   FocusListenerTest() { FocusListener::Init(); }
-  bool Marked() { return data.SimpleProperties.KeyExists(KeyGamePlayCrash); }
+  bool HasCrashMark() { return data.SimpleProperties.KeyExists(KeyGamePlayCrash); }
 
   engine::MemoryFiles files;
-  engine::HandClock clock;
+  engine::FakeClock clock;
   PlayerData data;
   GeneralEventManager events;
   engine::Loop loop;
@@ -38,20 +38,20 @@ TEST_F(FocusListenerTest, ReturnsALifeOnlyAfterACrashInTheForeground) {
 
   FocusListener::SetGamePlayCrash();
   loop.Pause(true);
-  EXPECT_FALSE(Marked()) << "the system may end a game in the background";
+  EXPECT_FALSE(HasCrashMark()) << "the system may end a game in the background";
   loop.Pause(false);
-  EXPECT_TRUE(Marked());
+  EXPECT_TRUE(HasCrashMark());
   FocusListener::RestoreGamePlayCrash();
   EXPECT_EQ(data.Lives.GetNumberOfLives(), lives + 1);
-  EXPECT_FALSE(Marked());
+  EXPECT_FALSE(HasCrashMark());
 
   loop.Pause(true);
   loop.Pause(false);
-  EXPECT_FALSE(Marked()) << "no level is in progress";
+  EXPECT_FALSE(HasCrashMark()) << "no level is in progress";
   EXPECT_EQ(*FocusListener::FocusCounter, 4);
   FocusListener::SetGamePlayCrash();
   loop.Quit();
-  EXPECT_FALSE(Marked());
+  EXPECT_FALSE(HasCrashMark());
 
   engine::Preferences::Current().SetInt("GamePlayCrash", 1);  // as an older version has left it
   for (int start = 0; start < 2; ++start) FocusListener::RestoreGamePlayCrash();

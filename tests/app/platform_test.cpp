@@ -11,7 +11,7 @@
 #include "analytics/conversion_data_service.h"
 #include "analytics/event_sender.h"
 #include "app/game_run.h"
-#include "app/stand_ins.h"
+#include "app/simulated_platform.h"
 #include "data/inventory_item_type.h"
 #include "engine/files.h"
 #include "engine/http.h"
@@ -22,22 +22,22 @@ namespace game {
 namespace {
 
 // Sends a response from another thread, and returns afterwards. The game receives it in the next frame.
-void Answer(std::function<void()> answer) {
-  std::thread([&] { engine::Loop::OnMainThread(std::move(answer)); }).join();
+void Respond(std::function<void()> answer) {
+  std::thread([&] { engine::Loop::RunOnMainThread(std::move(answer)); }).join();
 }
 
 struct PhoneAdverts : AdService {
-  void Start(const std::string&) override { Answer(AdMediationAgent::OnInitialised); }
+  void Start(const std::string&) override { Respond(AdMediationAgent::OnInitialised); }
   void Load(AdKind kind, const std::string&) override {
-    Answer([this, kind] {
+    Respond([this, kind] {
       _ready = true;
       AdMediationAgent::OnLoaded(kind);
     });
   }
   bool IsReady(AdKind) const override { return _ready; }
   void Show(AdKind kind) override {
-    if (kind == AdKind::Rewarded) Answer(AdMediationAgent::OnReward);
-    Answer([kind] { AdMediationAgent::OnHidden(kind); });
+    if (kind == AdKind::Rewarded) Respond(AdMediationAgent::OnReward);
+    Respond([kind] { AdMediationAgent::OnHidden(kind); });
   }
   void ShowBanner(const std::string&, bool) override {}
   void SetUserId(const std::string&) override {}
@@ -59,7 +59,7 @@ struct PhoneStore : BillingLibrary {
     Tell("NativeCallQueryInventoryResult", prices);
   }
   static void Tell(std::string_view receiver, const StringHelper::Fields& fields) {
-    Answer([receiver, message = StringHelper::ToStringRepresentation(fields)] {
+    Respond([receiver, message = StringHelper::ToStringRepresentation(fields)] {
       BillingProxy::Deliver(BillingProxy::Name, receiver, message);
     });
   }
@@ -68,51 +68,51 @@ struct PhoneStore : BillingLibrary {
 
 struct PhoneFacebook : FacebookSdk {
   void SignIn(std::vector<std::string>, TokenCallback done) override {
-    Answer([done] { done(FacebookToken{"secret", "9001"}); });
+    Respond([done] { done(FacebookToken{"secret", "9001"}); });
   }
   void Refresh(const FacebookToken& token, TokenCallback done) override {
-    Answer([=] { done(token); });
+    Respond([=] { done(token); });
   }
   void Send(FacebookRequest, std::function<void(const FacebookResponse&)> done) override {
-    Answer([done] { done({}); });
+    Respond([done] { done({}); });
   }
 };
 
 struct PhoneAnalytics : AnalyticsFacade {
   void SendEvent(const std::string& n, std::optional<int>, std::optional<int>, const std::string&,
                  const std::string&, const std::string&, const std::string& data) override {
-    Heard += n + data;
+    SentEvents += n + data;
   }
-  std::string Heard;
+  std::string SentEvents;
 };
 
 void TellPhone(std::string_view service, std::string_view event, const Parameters&) {
   if (service == "Conversion" && event == "start")
-    Answer([] { ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})"); });
+    Respond([] { ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})"); });
 }
 
 // Counts the scheduled notifications. All other services keep their defaults.
 struct PhoneDevice : EditorTessaryNativeTools {
-  explicit PhoneDevice(int& planned) : Planned(planned) {}
+  explicit PhoneDevice(int& notificationCount) : NotificationCount(notificationCount) {}
   DeviceNames Names() const override { return {"Phone 7", "Android", "Android 14"}; }
-  void CreateLocalNotification(const LocalNotification&) override { ++Planned; }
-  int& Planned;
+  void CreateLocalNotification(const LocalNotification&) override { ++NotificationCount; }
+  int& NotificationCount;
 };
 
 TEST(Platform, ServesEachRunOfAProcess) {
   for (int run = 0; run < 2; ++run) {
     const auto store = std::make_shared<PhoneStore>();
     const auto analytics = std::make_shared<PhoneAnalytics>();
-    int planned = 0;
+    int notificationCount = 0;
     engine::MemoryFiles files;
-    engine::HandHttp network;
+    engine::FakeHttp network;
     engine::Loop loop;
     GameRun game({.Adverts = std::make_shared<PhoneAdverts>(),
                   .Store = store,
                   .Facebook = std::make_shared<PhoneFacebook>(),
                   .Analytics = analytics,
                   .Services = TellPhone,
-                  .Device = [&] { return std::make_unique<PhoneDevice>(planned); }});
+                  .Device = [&] { return std::make_unique<PhoneDevice>(notificationCount); }});
     const auto step = [&](int frames) {
       for (int i = 0; i < frames; ++i) loop.Step(false);
     };
@@ -126,7 +126,7 @@ TEST(Platform, ServesEachRunOfAProcess) {
     EXPECT_TRUE(AdvertisingManager::ShowRewardedVideoButtonClicked("coins", [&](bool all) { seen = all; }));
     step(1);
     EXPECT_TRUE(seen);
-    EXPECT_EQ(loop.AtRest, 0);
+    EXPECT_EQ(loop.PausedStepsLeft, 0);
 
     const auto coins = [&] { return game.Data->Inventory.GetItemAmount(InventoryItemType::Coins); };
     const int before = coins();
@@ -142,10 +142,10 @@ TEST(Platform, ServesEachRunOfAProcess) {
     EXPECT_EQ(game.Facebook.CurrentAccessToken().value_or(FacebookToken()).UserId, "9001");
 
     loop.Pause(true);
-    EXPECT_GT(planned, 0);
+    EXPECT_GT(notificationCount, 0);
     loop.Quit();
     for (const char* told : {"PurchaseSuccess", "Phone 7"})
-      EXPECT_NE(analytics->Heard.find(told), std::string::npos) << analytics->Heard;
+      EXPECT_NE(analytics->SentEvents.find(told), std::string::npos) << analytics->SentEvents;
   }
 }
 
@@ -154,7 +154,7 @@ TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   engine::Loop loop;
   const GameRun game({.Adverts = std::make_shared<PhoneAdverts>(), .Services = TellPhone});
   for (const char* service : {"Adverts", "Conversion"}) SetKey(service, "a key");
-  SimulatedPlatform{.Adverts = true, .AttributionStatus = "Organic"}.Begin();
+  SimulatedPlatform{.Adverts = true, .AttributionStatus = "Organic"}.Apply();
   AdvertisingInit::Init();
   ConversionSdkController::Init();
   for (int i = 0; i < 3; ++i) loop.Step(false);
@@ -171,13 +171,13 @@ TEST(Platform, MayCallTheGameFromAnyThreadAtAnyTime) {
   for (int i = 0; i < 4; ++i)
     libraries.emplace_back([&] {
       for (; !ended; std::this_thread::yield())
-        engine::Loop::OnMainThread([&] { calls += std::this_thread::get_id() == mainThread; });
+        engine::Loop::RunOnMainThread([&] { calls += std::this_thread::get_id() == mainThread; });
     });
   for (int run = 0; run < 100; ++run) {
     engine::Loop loop;
     const int before = calls;
     while (calls == before) {
-      loop.AtRest = run % 2;
+      loop.PausedStepsLeft = run % 2;
       loop.Step(false);
       std::this_thread::yield();
     }

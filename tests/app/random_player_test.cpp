@@ -23,7 +23,7 @@
 #include "engine/painter.h"
 #include "social/friends/login_utils.h"
 #include "store/purchased_goods.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "support/strange_text.h"
 #include "support/temporary_folder.h"
 #include "town/game_server.h"
@@ -37,7 +37,7 @@ namespace {
 
 // Returns how a request to the town is treated: one in five is lost, delayed, duplicated or hits a fault of
 // the server.
-town::Fault AnyFault(std::mt19937& random) {
+town::Fault RandomFault(std::mt19937& random) {
   using enum town::Fault;
   constexpr town::Fault bad[] = {LostRequest,  LostResponse, DuplicateRequest, DelayedResponse,
                                  ExtraCounter, StaleCounter, RestoredBackup};
@@ -50,11 +50,11 @@ class RandomPlayer {
   // Seed 1 plays without a network, the others in the town: seed 2 with a bad connection, seed 3 among
   // neighbours with very strange names.
   explicit RandomPlayer(unsigned seed) : _random(seed) {
-    _http.Offline = seed == 1;
+    _http.IsOffline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
     if (seed > 1) _town.emplace(town::PlayerSetup{.LevelsWon = 20 + Below(60)});
-    if (seed == 2) _town->World.NextFault = [this] { return AnyFault(_random); };
-    if (seed == 3) NameNeighbours();
+    if (seed == 2) _town->World.NextFault = [this] { return RandomFault(_random); };
+    if (seed == 3) RenameNeighbours();
     _run.emplace();
     _run->Data->Inventory.SetInitialValues();
     _run->Data->Inventory.SetItemAmount(InventoryItemType::Coins, 20000, false, false);
@@ -64,10 +64,10 @@ class RandomPlayer {
   }
 
   void Act() {
-    const engine::Vec2 place = Place();
+    const engine::Vec2 place = RandomPosition();
     if (Below(12) == 0) return Drag(place);
-    if (Below(60) == 0) return PutAway();
-    if (Below(60) == 0) return Turn();
+    if (Below(60) == 0) return PauseAndResume();
+    if (Below(60) == 0) return ResizeWindow();
     if (Below(30) == 0 && !_hand.Front().empty()) return engine::Input::Instance().ReportBack();
     Touch(engine::TouchPhase::Began, place);
     Touch(engine::TouchPhase::Ended, place);
@@ -79,7 +79,7 @@ class RandomPlayer {
 
  private:
   int Below(int end) { return int(_random() % unsigned(end)); }
-  void NameNeighbours() {
+  void RenameNeighbours() {
     town::World& world = _town->World;
     std::vector<town::Resident*> all = world.Members(0);
     for (town::Team& team : world.Teams()) {
@@ -90,7 +90,7 @@ class RandomPlayer {
     for (town::Resident* one : all)
       if (one->IsBot()) one->Name = support::StrangeText(_random);
   }
-  engine::Vec2 Place() {
+  engine::Vec2 RandomPosition() {
     const engine::PixelSize screen = engine::Camera::Screen();
     return {float(Below(screen.Width)), float(Below(screen.Height))};
   }
@@ -101,23 +101,23 @@ class RandomPlayer {
   }
   void Drag(engine::Vec2 place) {
     Touch(engine::TouchPhase::Began, place);
-    for (int i = 0; i < 5; ++i) Touch(engine::TouchPhase::Moved, Place());
+    for (int i = 0; i < 5; ++i) Touch(engine::TouchPhase::Moved, RandomPosition());
     Touch(engine::TouchPhase::Ended, place);
   }
-  void PutAway() {
+  void PauseAndResume() {
     _loop.Pause(true);
     _loop.Pause(false);
   }
   // Resizes the window to that of a phone, or of a tablet in portrait or landscape.
-  void Turn() {
+  void ResizeWindow() {
     constexpr engine::PixelSize shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {2048, 1536}};
     engine::Camera::SetScreen(shapes[Below(int(std::size(shapes)))]);
   }
 
   std::mt19937 _random;
-  engine::HandClock _clock;
+  engine::FakeClock _clock;
   engine::MemoryFiles _files;
-  engine::HandHttp _http;
+  engine::FakeHttp _http;
   engine::Loop _loop;
   engine::NullRenderer _screen;
   engine::Painter _painter{_screen};
@@ -153,9 +153,9 @@ struct Phone : DialogDriver {
 // Player who wins levels, spends and buys coins, and switches between accounts: at Facebook, as a guest and
 // from another phone. Meanwhile, requests and responses are lost, delayed or duplicated, and the game is
 // killed. The class records what each account should have.
-class Traveller {
+class AccountSwitcher {
  public:
-  explicit Traveller(unsigned seed) : _random(seed) {
+  explicit AccountSwitcher(unsigned seed) : _random(seed) {
     Start();
     for (const char* person : {"1", "2", ""}) {  // accounts that were used on other devices
       town::Resident& account = _phone->Town.World.AddPlayer();
@@ -164,63 +164,64 @@ class Traveller {
       account.Levels.push_back({.levelNo = 40, .score = 1000, .stars = 3});
       account.Level = 41;
       account.SyncId = 1;
-      _onOtherPhone = account.Id;
+      _otherPhoneUserId = account.Id;
     }
     for (int no = 1; no <= 12; ++no) Data().Levels.SaveOrUpdateLevel(no, 1000, 3);
-    Rest();
+    SettleAndCheckAccounts();
   }
 
   void Act() {
     Step(Below(20));
     if (Below(200) == 0) return Kill();
     if (!Data().User.UserId) return;
-    Balance& given = Given();
+    Balance& expected = ExpectedBalance();
     if (Below(10) == 0) {  // the store may deliver a purchase at any time
       GrantPurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
-      given.Coins += 500;
+      expected.Coins += 500;
     }
-    if (Below(40) == 0) PutAway();
-    if (IsOutdone(given)) return;
+    if (Below(40) == 0) PauseAndResume();
+    if (MayBeOutdated(expected)) return;
     if (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || TessarySceneManager::IsInLoading()) return;
     if (Below(10) == 0) _phone->Run.Dialogs.CloseCurrentDialog();
     if (Below(10) == 0 && Data().Inventory.SpendItemIfPossible(InventoryItemType::Coins, 50, true))
-      given.Coins -= 50;
+      expected.Coins -= 50;
     if (Below(10) == 0) {
       const int level = Data().Levels.GetHighestLevelUserWon() + 1;
       Data().Levels.SaveOrUpdateLevel(level, 1000, 3);
-      given.Level = std::max(given.Level, level);
+      expected.Level = std::max(expected.Level, level);
       CommandManager::SendLevelWinCommands();
     }
     if (Below(30) != 0) return;
     const UserIdHelper& player = Data().User;
     if (player.IsConnectedToFb() || (player.OldUserId() > 0 && Below(3) == 0))
       return LoginUtils::StartLogout();
-    if (player.UserId != _onOtherPhone && Below(3) == 0) return Move();
+    if (player.UserId != _otherPhoneUserId && Below(3) == 0) return MoveAccount();
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
   }
 
   // Waits with a good network and without any action. Afterwards, both the game and the server must have
   // exactly what each account should have.
-  void Rest() {
-    _isCalm = true;
+  void SettleAndCheckAccounts() {
+    _hasGoodNetwork = true;
     for (int i = 0; i < 4; ++i) {
       Step(900);
-      PutAway();  // at first, a login may still be in progress
+      PauseAndResume();  // at first, a login may still be in progress
     }
     if (TessarySceneManager::CurrentScene == Scenes::GamePlay) TessarySceneManager::Load(Scenes::Map);
     Step(300);
-    _isCalm = false;
-    Given();
-    EXPECT_EQ(Data().Inventory.GetItemAmount(InventoryItemType::Coins), Given().Coins);
-    EXPECT_EQ(Data().Levels.GetHighestLevelUserWon(), Given().Level);
-    for (const auto& [id, given] : _given) {
+    _hasGoodNetwork = false;
+    ExpectedBalance();
+    EXPECT_EQ(Data().Inventory.GetItemAmount(InventoryItemType::Coins), ExpectedBalance().Coins);
+    EXPECT_EQ(Data().Levels.GetHighestLevelUserWon(), ExpectedBalance().Level);
+    for (const auto& [id, expected] : _expected) {
       if (!id) continue;
       const town::Resident& there = *_phone->Town.World.Find(id);
-      EXPECT_EQ(there.Balances.value_or(wire::InventoryMetaData()).coins, given.Coins) << "of account " << id;
-      EXPECT_EQ(there.Level - 1, given.Level) << "of account " << id;
+      EXPECT_EQ(there.Balances.value_or(wire::InventoryMetaData()).coins, expected.Coins)
+          << "of account " << id;
+      EXPECT_EQ(there.Level - 1, expected.Level) << "of account " << id;
     }
   }
-  size_t Accounts() const { return _given.size(); }
+  size_t Accounts() const { return _expected.size(); }
 
  private:
   struct Balance {
@@ -236,7 +237,7 @@ class Traveller {
   // Leaves out RestoredBackup while the player leaves an account: afterwards, the device could no longer
   // restore the changes that the server has lost.
   town::Fault NextFault() {
-    const town::Fault fault = _isCalm ? town::Fault::None : AnyFault(_random);
+    const town::Fault fault = _hasGoodNetwork ? town::Fault::None : RandomFault(_random);
     const bool isLeaving = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
     return isLeaving && fault == town::Fault::RestoredBackup ? town::Fault::None : fault;
   }
@@ -247,43 +248,43 @@ class Traveller {
       _clock.Advance(engine::StepSeconds);
       _phone->Step();
       if (!before || Data().User.UserId == before) continue;
-      Balance& next = Given();
+      Balance& next = ExpectedBalance();
       for (const Reward& along : PaidGoods::FindTransferable(false)) {
         next.Coins += along.Amount;
-        _given[before].Coins -= along.Amount;
+        _expected[before].Coins -= along.Amount;
       }
     }
   }
   // Moves the account of the other phone to this one.
-  void Move() {
+  void MoveAccount() {
     _phone->Run.Dialogs.ShowDialog("LinkDeviceEnterPinDialog");
     Step(30);
     if (_phone->Front() != "LinkDeviceEnterPinDialog") return;
     auto& code = *_phone->Part("Code").Get<InputField>();
-    code.SetText(town::TicketOf(*_phone->Town.World.Find(_onOtherPhone)));
+    code.SetText(town::TicketOf(*_phone->Town.World.Find(_otherPhoneUserId)));
     code.OnValueChanged();
     _phone->Press("Move");
   }
-  void PutAway() {
+  void PauseAndResume() {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
   }
   // Sometimes changes the account on another phone. Returns true until this phone is up to date again. Until
   // then, only purchases on this phone are sure to be kept, and spent coins may come back while the server
   // has an older state.
-  bool IsOutdone(Balance& given) {
+  bool MayBeOutdated(Balance& expected) {
     const int64_t id = Data().User.UserId;
     town::Resident& there = *_phone->Town.World.Find(id);
     const bool isNewest = there.Balances && there.LastDevice == Data().User.DeviceId &&
                           there.SyncId == Data().FastProperties.SyncId() &&
                           !SyncFullCommand::IsItReallyNeeded();
-    if (isNewest) _elsewhere.erase(id);
+    if (isNewest) _changedElsewhere.erase(id);
     if (isNewest && Below(30) == 0) {
       _phone->Town.World.SimulateOtherDevice(there, 30);
-      given.Coins += 30;
-      _elsewhere.insert(id);
+      expected.Coins += 30;
+      _changedElsewhere.insert(id);
     }
-    return _elsewhere.contains(id) || there.SyncId < Data().FastProperties.SyncId();
+    return _changedElsewhere.contains(id) || there.SyncId < Data().FastProperties.SyncId();
   }
   // Copies the data first and restores it afterwards, so that everything that the game stores while it is
   // ending is lost.
@@ -297,40 +298,40 @@ class Traveller {
   }
   // Returns the coins and levels that the current account should have. At first, these are the server's, or
   // for a new account, those of the guest.
-  Balance& Given() {
+  Balance& ExpectedBalance() {
     const int64_t id = Data().User.UserId;
-    const auto [given, isNew] = _given.try_emplace(id);
+    const auto [expected, isNew] = _expected.try_emplace(id);
     const town::Resident* there = _phone->Town.World.Find(id);
     if (isNew && there && there->Balances)
-      given->second = {there->Balances->coins, there->Level - 1};
+      expected->second = {there->Balances->coins, there->Level - 1};
     else if (isNew)
-      given->second = {Data().Inventory.GetItemAmount(InventoryItemType::Coins),
-                       Data().Levels.GetHighestLevelUserWon()};
-    return given->second;
+      expected->second = {Data().Inventory.GetItemAmount(InventoryItemType::Coins),
+                          Data().Levels.GetHighestLevelUserWon()};
+    return expected->second;
   }
 
   std::mt19937 _random;
-  engine::HandClock _clock;
+  engine::FakeClock _clock;
   const support::TemporaryFolder _folder;
-  bool _isCalm = false;
+  bool _hasGoodNetwork = false;
   std::optional<Phone> _phone;
-  std::map<int64_t, Balance> _given;
-  std::set<int64_t> _elsewhere;
+  std::map<int64_t, Balance> _expected;
+  std::set<int64_t> _changedElsewhere;
   int _purchases = 0;
-  int64_t _onOtherPhone = 0;
+  int64_t _otherPhoneUserId = 0;
 };
 
 TEST(RandomPlayer, FindsAllProgressInEachAccount) {
-  const unsigned travellers = std::getenv("BRISKLET_LONG") ? 100 : 2;
+  const unsigned players = std::getenv("BRISKLET_LONG") ? 100 : 2;
   size_t accounts = 0;
-  for (unsigned seed = 1; seed <= travellers; ++seed) {
+  for (unsigned seed = 1; seed <= players; ++seed) {
     SCOPED_TRACE(seed);
-    Traveller player(seed);
+    AccountSwitcher player(seed);
     for (int i = 0; i < 1500; ++i) player.Act();
-    player.Rest();
+    player.SettleAndCheckAccounts();
     accounts += player.Accounts();
   }
-  EXPECT_GT(accounts, travellers) << "the players must have switched accounts";
+  EXPECT_GT(accounts, players) << "the players must have switched accounts";
 }
 
 TEST(RandomPlayer, SeesManyDialogsWithoutAFailure) {

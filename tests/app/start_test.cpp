@@ -19,7 +19,7 @@
 #include "shell/addresses.h"
 #include "shell/constants.h"
 #include "support/expect_failures.h"
-#include "support/hand_game_server.h"
+#include "support/fake_game_server.h"
 #include "support/temporary_folder.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
@@ -34,7 +34,7 @@ struct StartedGame {
   engine::Loop Loop;
   GameRun Game;
 
-  void StepUntilThere() {
+  void StepUntilGameOpens() {
     Loop.LoadScene("InitialScene");
     for (int i = 0; i < 300; ++i) Loop.Step(false);
   }
@@ -44,7 +44,7 @@ TEST(Start, OpensTheFirstLevelForANewPlayerInEachRun) {
   for (int i = 0; i < 2; ++i) {
     engine::MemoryFiles files;
     StartedGame run;
-    run.StepUntilThere();
+    run.StepUntilGameOpens();
     EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay);
     EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
     ASSERT_TRUE(LevelBuilder::ActiveLevel());
@@ -58,7 +58,7 @@ TEST(Start, OpensTheMapForAPlayerWhoHasWonLevels) {
   engine::MemoryFiles files;
   StartedGame run;
   for (int level = 1; level <= 3; ++level) run.Game.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
-  run.StepUntilThere();
+  run.StepUntilGameOpens();
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
@@ -79,7 +79,7 @@ TEST(Start, OpensTheMapIfProgressMustBeFetchedFromTheServer) {
   run.Loop.LoadScene("InitialScene");
   for (int i = 0; i < 600; ++i) {
     run.Loop.Step(false);
-    if (!server.Requests().empty()) server.Answer();
+    if (!server.Requests().empty()) server.Respond();
   }
   ASSERT_EQ(*TessarySceneManager::CurrentScene, Scenes::Map);
   EXPECT_EQ(MapManager::Instance()->CurrentLevelNo, 31);
@@ -87,12 +87,12 @@ TEST(Start, OpensTheMapIfProgressMustBeFetchedFromTheServer) {
 
 TEST(Start, RequestsTheABTestsOfAKnownPlayerEachTime) {
   engine::MemoryFiles files;
-  engine::HandHttp network;
+  engine::FakeHttp network;
   StartedGame run;
   run.Game.Data->User.UserId = 7;
   SetAddress("ABTests", "https://tests.example");
   SetKey("ABTests", "a key");
-  run.StepUntilThere();
+  run.StepUntilGameOpens();
   EXPECT_TRUE(std::ranges::any_of(network.Requests(), [](const auto& waiting) {
     return waiting.Request.Url.starts_with("https://tests.example");
   }));
@@ -103,8 +103,8 @@ TEST(Start, OpensTheSceneForTestingLevelsInATrial) {
   std::ofstream(folder.Path() / "levels.json") << R"({"levels": true})";
   engine::MemoryFiles files;
   StartedGame run;
-  Trial(folder.Path() / "levels.json").Begin();
-  run.StepUntilThere();
+  Trial(folder.Path() / "levels.json").Apply();
+  run.StepUntilGameOpens();
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
 
@@ -132,7 +132,7 @@ TEST(Start, ReturnsTheLifeForALevelThatACrashHasEnded) {
     const engine::DiskFiles files(folder.Path());
     for (const int lives : {4, ending.Lives}) {
       StartedGame run;
-      run.StepUntilThere();
+      run.StepUntilGameOpens();
       EXPECT_EQ(run.Game.Data->Lives.GetNumberOfLives(), lives);
       ending.End(run.Loop);
     }
@@ -143,7 +143,7 @@ TEST(Start, LeavesDataOfAnotherEnvironmentUnchanged) {
   engine::MemoryFiles files;
   StartedGame run;
   engine::Preferences::Current().SetInt("Environment", 0);
-  run.StepUntilThere();
+  run.StepUntilGameOpens();
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::Start);
   EXPECT_EQ(engine::Preferences::Current().GetInt("Environment"), 0);
 }
@@ -153,7 +153,7 @@ TEST(Start, GetsPastTheLoadingScreenWithAReadOnlyDatabase) {
   engine::MemoryFiles files;
   StartedGame run;
   run.Game.Data->Database.ExecuteQuery("pragma query_only = 1");
-  run.StepUntilThere();
+  run.StepUntilGameOpens();
   EXPECT_EQ(*TessarySceneManager::CurrentScene, Scenes::GamePlay)
       << "levels are free if lives can't be stored";
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
@@ -165,23 +165,23 @@ TEST(Start, AppliesTheConfigurationWheneverItArrives) {
     void OnLoadConfigFailed(Text, Text) override { ++Count; }
     int& Count;
   };
-  struct Answer {
+  struct Response {
     int Status;
     const char* Document;
     int MaxLevel, Failures;
   };
-  for (const Answer& answer : {Answer{200, R"({ "MaxLevel": 20 })", 20, 0}, Answer{200, "<html>", 0, 1},
-                               Answer{404, R"({ "MaxLevel": 20 })", 0, 1}}) {
+  for (const Response& answer : {Response{200, R"({ "MaxLevel": 20 })", 20, 0}, Response{200, "<html>", 0, 1},
+                                 Response{404, R"({ "MaxLevel": 20 })", 0, 1}}) {
     engine::MemoryFiles files;
-    engine::HandHttp network;
+    engine::FakeHttp network;
     StartedGame run;
     int failures = 0;
     StatisticsManager::Register("test", std::make_unique<Reasons>(failures));
     SetAddress("Config", "https://example.org/brisklet.cfg");
-    run.StepUntilThere();
+    run.StepUntilGameOpens();
     EXPECT_EQ(Constants::Config->MaxLevel, 0);
     ASSERT_EQ(network.Requests().size(), 1u);
-    network.Answer(answer.Status, answer.Document);
+    network.Respond(answer.Status, answer.Document);
     EXPECT_EQ(Constants::Config->MaxLevel, answer.MaxLevel);
     EXPECT_EQ(failures, answer.Failures);
   }
@@ -196,7 +196,7 @@ TEST(Start, LowersTheResolutionOfWideDisplays) {
 
   const support::TemporaryFolder folder;
   const auto start = [&](PixelSize display) {
-    engine::Application application({.Size = display, .Screen = false, .DataFolder = folder.Path()});
+    engine::Application application({.Size = display, .HasScreen = false, .DataFolder = folder.Path()});
     std::string told;
     application.Painter().Draw();
     ScreenResolutionScaler::SetResolution(

@@ -16,7 +16,7 @@
 #include "engine/utf8.h"
 #include "social/bad_word_filter.h"
 #include "social/emoji_helper.h"
-#include "support/kept_memory.h"
+#include "support/leak_check_disabler.h"
 #include "support/strange_text.h"
 #include "wire/leaderboard_messages.h"
 
@@ -26,7 +26,7 @@ namespace {
 int Rounds(int ordinary, int inLongRuns) { return std::getenv("BRISKLET_LONG") ? inLongRuns : ordinary; }
 
 // Accepts glyphs like a graphics card, and fails if a page is too big for one.
-struct Card : engine::NullRenderer {
+struct GraphicsCard : engine::NullRenderer {
   using NullRenderer::CreatePage;
   bool HasPixels() const override { return true; }
   engine::Texture CreatePage(const engine::Image& image) override {
@@ -39,7 +39,7 @@ struct Strangers : testing::Test {
   engine::MemoryFiles files;
   engine::Loop loop;
   PlayerData data;
-  Card screen;
+  GraphicsCard screen;
   engine::Painter painter{screen};
   engine::Label& label = engine::Node::Make("Text").Add<engine::Label>();
   BadWordFilter filter;
@@ -67,12 +67,12 @@ struct Strangers : testing::Test {
       filter.IsMessageValid(text, language);
       filter.ReplaceWordsWithCharacters(text, '*', language);
     }
-    engine::Pattern(engine::OneLine(text)).IsIn(text);
+    engine::Pattern(engine::ToSingleLine(text)).Matches(text);
   }
 
   // Stores the text in a table and in JSON documents, and reads it again. An invalid character must not
   // affect the rest.
-  void Keep(const std::string& text) {
+  void StoreAndReadAgain(const std::string& text) {
     data.Players.UpdateFromBackend({{{.nickname = text, .teamId = 3, .teamName = text, .userId = 8}}},
                                    LeaderboardType::Global);
     const auto rows = data.Players.GetLeaderBoardEntries(LeaderboardType::Global);
@@ -82,9 +82,9 @@ struct Strangers : testing::Test {
 
     std::string raw = "[\"";
     for (const char c : text) raw += uint8_t(c) < ' ' || c == '"' || c == '\\' ? '.' : c;
-    const engine::Value heard = engine::Value::Parse(raw + "\",7]");
-    EXPECT_EQ(heard[1].AsNumber(), 7);
-    EXPECT_EQ(engine::Value::Parse(heard.Text()).Text(), heard.Text());
+    const engine::Value parsed = engine::Value::Parse(raw + "\",7]");
+    EXPECT_EQ(parsed[1].AsNumber(), 7);
+    EXPECT_EQ(engine::Value::Parse(parsed.Text()).Text(), parsed.Text());
     const std::string written = engine::Value(text).Text();
     EXPECT_EQ(engine::Value::Parse(written).Text(), written);
   }
@@ -97,13 +97,13 @@ TEST_F(Strangers, MayWriteAnyBytes) {
     SCOPED_TRACE(testing::Message() << "round " << round << ": " << testing::PrintToString(text));
     Show(EmojiHelper::ParseEmojis(text), random);
     Search(text);
-    Keep(text);
+    StoreAndReadAgain(text);
   }
 }
 
 // --- Photos ---
 
-std::string Saved(int (*save)(SDL_Surface*, SDL_RWops*, int), std::mt19937& random) {
+std::string SaveImage(int (*save)(SDL_Surface*, SDL_RWops*, int), std::mt19937& random) {
   SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 60, 40, 32, SDL_PIXELFORMAT_RGBA32);
   for (int i = 0; i < picture->pitch * picture->h; ++i)
     static_cast<uint8_t*>(picture->pixels)[i] = uint8_t(random() % 256);
@@ -117,7 +117,7 @@ std::string Saved(int (*save)(SDL_Surface*, SDL_RWops*, int), std::mt19937& rand
 }
 
 // Damages a few places, so that most of the file stays valid.
-std::string Damaged(std::string file, std::mt19937& random) {
+std::string DamageFile(std::string file, std::mt19937& random) {
   const auto below = [&](size_t end) { return random() % end; };
   for (size_t left = 1 + below(4); left > 0 && !file.empty(); --left) {
     // The most important data is in the first bytes.
@@ -143,7 +143,7 @@ std::string Damaged(std::string file, std::mt19937& random) {
 }
 
 // Corrects the checksum of each chunk of a PNG, because chunks with a wrong one aren't read at all.
-void Seal(std::string& png) {
+void CorrectChecksums(std::string& png) {
   const auto number = [&](size_t at) {
     uint32_t value = 0;
     for (size_t i = at; i < at + 4; ++i) value = value << 8 | uint8_t(png[i]);
@@ -167,18 +167,18 @@ TEST(StrangePhotos, MayBeDamagedAnywhere) {
   const auto saveJpeg = [](SDL_Surface* picture, SDL_RWops* target, int frees) {
     return IMG_SaveJPG_RW(picture, target, frees, 80);
   };
-  std::string png = Saved(IMG_SavePNG_RW, random);
+  std::string png = SaveImage(IMG_SavePNG_RW, random);
   png.insert(33, std::string("\0\0\0\x04tEXta\0bcCRC!", 16));  // after the header, as many programs do it
-  const std::string jpeg = Saved(saveJpeg, random);
+  const std::string jpeg = SaveImage(saveJpeg, random);
   int read = 0;
   const int rounds = Rounds(300, 30'000);
   for (int round = 0; round < rounds && !testing::Test::HasFailure(); ++round) {
     SCOPED_TRACE(round);
     random.seed(unsigned(round));
-    std::string file = Damaged(round % 2 ? png : jpeg, random);
-    if (round % 2 && round % 8 != 7) Seal(file);
+    std::string file = DamageFile(round % 2 ? png : jpeg, random);
+    if (round % 2 && round % 8 != 7) CorrectChecksums(file);
     const support::LeakCheckDisabler library;  // SDL_image 2.8.8 leaks memory with damaged JPEGs
-    const auto image = engine::Image::ReadForeign(file);
+    const auto image = engine::Image::DecodeUntrusted(file);
     if (!image) continue;
     ++read;
     EXPECT_LE(std::max(image->Width, image->Height), 2048);

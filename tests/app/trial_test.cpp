@@ -30,21 +30,21 @@ TEST(Trial, OverridesAddressesKeysAndTheAccount) {
                                 "account": {"id": 5000000001, "token": "t"}, "certificates": "ours.pem"})");
   EXPECT_EQ(trial.Certificates, folder.Path() / "ours.pem");
   EXPECT_EQ(trial.DataFolder, folder.Path() / "mara.data");
-  trial.Begin();
+  trial.Apply();
   EXPECT_EQ(Address("GameServer"), "http://127.0.0.1:8470/");
   EXPECT_EQ(Address("Store"), "https://example.com/") << "addresses that aren't in the file must not change";
   EXPECT_EQ(Key("Adverts"), "a1");
   EXPECT_EQ(Key("Analytics"), "");
   write(R"({"addresses": {"Facebook": "https://example.com"}, "keys": {"Facebook": "k"},
             "facebook": {"id": "9011", "token": "f"}})")
-      .Begin();
+      .Apply();
   FacebookSession::Instance()->LogIn({}, [](bool cancelled) { EXPECT_FALSE(cancelled); });
   EXPECT_EQ(FacebookSession::Instance()->CurrentAccessToken()->UserId, "9011");
   EXPECT_EQ(UserIdHelper().UserId, 5000000001) << "the account must be stored";
 
-  write(R"({"store": true})").Begin();
+  write(R"({"store": true})").Apply();
   EXPECT_FALSE(BillingFacade::Simulated) << "the open data doesn't belong to the trial";
-  write("{}").Begin();
+  write("{}").Apply();
   EXPECT_EQ(UserIdHelper().Token, "t");
   for (const char* wrong : {"", "[]", R"({"adresses": {}})", R"({"keys": "a"})"})
     EXPECT_THROW(write(wrong), std::runtime_error) << wrong;

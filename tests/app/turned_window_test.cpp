@@ -9,20 +9,20 @@
 #include "play/settings_panel.h"
 #include "play/shake_animation.h"
 #include "shell/config_service.h"
-#include "support/board_bench.h"
-#include "support/open_map.h"
+#include "support/board_fixture.h"
+#include "support/map_fixture.h"
 
 namespace game {
 namespace {
 
-using Places = std::map<std::string, engine::Vec3>;
+using Positions = std::map<std::string, engine::Vec3>;
 
-void Note(const engine::Node& node, const std::string& path, Places& places) {
+void CollectPositions(const engine::Node& node, const std::string& path, Positions& positions) {
   if (!node.ActiveSelf()) return;
-  places[path] = node.WorldPosition();
+  positions[path] = node.WorldPosition();
   std::map<std::string, int> names;
   node.ForEachChild([&](const engine::Node& child) {
-    Note(child, path + "/" + child.Name + std::to_string(names[child.Name]++), places);
+    CollectPositions(child, path + "/" + child.Name + std::to_string(names[child.Name]++), positions);
   });
 }
 
@@ -35,11 +35,11 @@ struct TurnedWindow : testing::Test {
   static void Expect(Look look) {
     constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};
     for (const auto& [before, after] : {std::pair(phone, tablet), {tablet, phone}}) {
-      const Places fresh = look(after, after, 0), later = look(after, after, 37),
-                   turned = look(before, after, 0);
-      const auto isAt = [](const Places& places, const auto& one) {
-        const auto found = places.find(one.first);
-        return found != places.end() && engine::Length(found->second - one.second) < 0.03f;
+      const Positions fresh = look(after, after, 0), later = look(after, after, 37),
+                      turned = look(before, after, 0);
+      const auto isAt = [](const Positions& positions, const auto& one) {
+        const auto found = positions.find(one.first);
+        return found != positions.end() && engine::Length(found->second - one.second) < 0.03f;
       };
       for (const auto& one : fresh)
         if (isAt(later, one)) EXPECT_TRUE(isAt(turned, one)) << one.first << " at width " << after.Width;
@@ -57,9 +57,9 @@ TEST_F(TurnedWindow, ShowsThePagesOfTheMapAsBefore) {
       map.Step(90);
       engine::Camera::SetScreen(second);
       map.Step(120 + more);
-      Places places;
-      Note(map.Manager().Host().Root(), "", places);
-      return places;
+      Positions positions;
+      CollectPositions(map.Manager().Host().Root(), "", positions);
+      return positions;
     });
 }
 
@@ -70,9 +70,9 @@ TEST_F(TurnedWindow, ShowsTheBoardAsBefore) {
     bench.Step(260);
     engine::Camera::SetScreen(second);
     bench.Step(120 + more);
-    Places places;
-    Note(bench.Level().Host().Root(), "", places);
-    return places;
+    Positions positions;
+    CollectPositions(bench.Level().Host().Root(), "", positions);
+    return positions;
   });
 }
 
@@ -95,9 +95,9 @@ TEST_F(TurnedWindow, ShowsALevelWithAnimationsAsBefore) {
     bench.StepUntilSettled();
     settings.SettingsClicked();
     bench.Step(100 + more);
-    Places places;
-    Note(bench.Level().Host().Root(), "", places);
-    return places;
+    Positions positions;
+    CollectPositions(bench.Level().Host().Root(), "", positions);
+    return positions;
   });
 }
 

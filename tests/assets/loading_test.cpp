@@ -33,7 +33,7 @@ TEST(Loading, FindsNoErrorsInScenesAndTemplates) {
     for (const std::string& error : kind->Check()) ADD_FAILURE() << name << ".json: " << error;
     Node& asleep = Node::Make("Asleep");
     asleep.SetActive(false);
-    for (const Animator* animator : kind->Copy(&asleep).GetAllBelow<Animator>(true))
+    for (const Animator* animator : kind->Instantiate(&asleep).GetAllInChildren<Animator>(true))
       CheckClips(name + ".json", *animator);
   }
 }

@@ -11,8 +11,8 @@
 #include "social/friends/login_utils.h"
 #include "social/social_helper.h"
 #include "support/facebook_server.h"
-#include "support/hand_game_server.h"
-#include "support/open_map.h"
+#include "support/fake_game_server.h"
+#include "support/map_fixture.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/input_field.h"
 #include "ui/loading_screen_displayer.h"
@@ -32,7 +32,7 @@ struct AccountDialogs : testing::Test, MapFixture {
 
   AccountDialogs() : MapFixture({.LevelsWon = 12}) {
     Run.Data->User.UserId = 7;
-    engine::Template::Find("Shell/LoadingScreen")->Copy();
+    engine::Template::Find("Shell/LoadingScreen")->Instantiate();
     StepUntilSettled();
   }
   void Open(std::string_view dialog) {
@@ -50,7 +50,7 @@ struct AccountDialogs : testing::Test, MapFixture {
       if (server.Requests().empty())
         Step();
       else
-        server.Answer();
+        server.Respond();
     }
     ASSERT_EQ(server.NextCommands(), std::vector{command});
   }
@@ -61,7 +61,7 @@ TEST_F(AccountDialogs, MoveTheGameToAnotherPhone) {
   server.Reply(LINK_DEVICE_GENERATE_TICKET_MSG, wire::LinkDeviceGenerateTicketResponseMessage{"435433", {}});
   Press("Old");
   Await(LINK_DEVICE_GENERATE_TICKET_MSG);
-  server.Answer();
+  server.Respond();
   Step(30);
   ASSERT_EQ(Front(), "LinkDeviceShowPinDialog");
   EXPECT_EQ(Text("Code"), "435433");
@@ -81,9 +81,9 @@ TEST_F(AccountDialogs, MoveTheGameToAnotherPhone) {
   Press("Move");
   Press("Move");
   Await(LINK_DEVICE_LOGIN_MSG);
-  server.Answer();
+  server.Respond();
   Await(SYNC_FULL_MSG);
-  server.Answer();
+  server.Respond();
   Step(30);
   ASSERT_EQ(Front(), "LinkDeviceResultDialog");
   Step(30);
@@ -100,7 +100,7 @@ TEST_F(AccountDialogs, MoveTheGameToAnotherPhone) {
   Press("Logout");
   for (int i = 0; i < 300; ++i) {
     Step();
-    if (!server.Requests().empty()) server.Answer();
+    if (!server.Requests().empty()) server.Respond();
   }
   EXPECT_EQ(Run.Data->User.UserId, 7);
   EXPECT_EQ(Run.Data->User.OldUserId(), 9) << "the other account must become a guest account";
@@ -134,7 +134,7 @@ TEST_F(AccountDialogs, ReportAFailureIfTheServerDeniesTheNewAccount) {
       using enum wire::ResultCodes;
       const bool isOther = Run.Data->User.UserId == 9;
       hasCome |= isOther;
-      server.Answer({.resultCode = isOther ? RESULT_NO_SUCH_USER : RESULT_SUCCESS});
+      server.Respond({.resultCode = isOther ? RESULT_NO_SUCH_USER : RESULT_SUCCESS});
     }
     EXPECT_TRUE(hasCome);
     EXPECT_EQ(Run.Data->User.UserId, 7);
@@ -181,7 +181,7 @@ TEST_F(AccountDialogs, KeepASupportMessageThatCouldNotBeSent) {
     EXPECT_EQ(ticket.body, "Help!");
     EXPECT_EQ(ticket.email, "zoe@example.com");
     EXPECT_FALSE(ticket.logFile) << "there is no log file, as logging is off";
-    arrives ? server.Answer() : server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+    arrives ? server.Respond() : server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
     Step(30);
     EXPECT_EQ(Front(), arrives ? "SupportSuccessDialog" : "SupportFailedDialog");
     Press("Button");
@@ -207,7 +207,7 @@ TEST_F(AccountDialogs, IncludeTheChatMessageInAReport) {
   EXPECT_EQ(ticket.team_id, 5'000'000'000);
   EXPECT_NE(body.find("Message Id:m1\nMessage:{0} <b>rude</b> Reported Id:13\nReported Id:12\n"), body.npos);
   EXPECT_NE(body.find("User Message: " + std::string(2048, 'x') + "\n"), body.npos);
-  server.Answer();
+  server.Respond();
   EXPECT_FALSE(SocialHelper::Instance()->Reports.CanSendReportMessage("m1"));
 }
 

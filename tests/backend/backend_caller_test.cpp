@@ -18,13 +18,13 @@
 namespace game {
 namespace {
 
-using Heard = std::vector<std::string>;
+using CommandResults = std::vector<std::string>;
 
-// Command that records its result in `heard`.
-class AskCommand
+// Command that records its result in `results`.
+class RecordingCommand
     : public CommandOf<AUTO_LOGIN_ID_MSG, wire::AutoLoginIdMessage, wire::AutoLoginIdResponseMessage> {
  public:
-  explicit AskCommand(Heard& heard) : _heard(heard) {}
+  explicit RecordingCommand(CommandResults& results) : _results(results) {}
   bool Fails = false;
 
  private:
@@ -32,23 +32,23 @@ class AskCommand
     if (Fails) throw std::runtime_error("can't be written");
     message.autoLoginId = "question";
   }
-  void PerformSuccessOperation(Reply& reply) override { _heard.push_back(std::to_string(reply.status)); }
+  void PerformSuccessOperation(Reply& reply) override { _results.push_back(std::to_string(reply.status)); }
   void FailedAndNoReply(bool mayHaveArrived) override {
-    _heard.push_back(mayHaveArrived ? "doubtful" : "failed");
+    _results.push_back(mayHaveArrived ? "doubtful" : "failed");
   }
 
-  Heard& _heard;
+  CommandResults& _results;
 };
 
 struct BackendCallerTest : BackendTest {
-  Heard heard;
+  CommandResults results;
 
   // Denies the account for this many seconds. Returns the number of requests.
   int DenyAccount(double seconds, wire::ResultCodes code = RESULT_NO_SUCH_USER) {
     int requests = 0;
     for (const double end = loop.Now() + seconds; loop.Now() < end; loop.Step()) {
       if (server.Requests().empty() || !server.Next().user) continue;
-      server.Answer({.resultCode = code});
+      server.Respond({.resultCode = code});
       ++requests;
     }
     return requests;
@@ -57,10 +57,10 @@ struct BackendCallerTest : BackendTest {
 
 TEST_F(BackendCallerTest, FailsEveryCommandInTheNextFrameWithoutAServer) {
   SetAddress("GameServer", "");
-  BackendCaller::Send<AskCommand>(heard);
-  EXPECT_EQ(heard, Heard{});
+  BackendCaller::Send<RecordingCommand>(results);
+  EXPECT_EQ(results, CommandResults{});
   loop.Step();
-  EXPECT_EQ(heard, Heard{"failed"});
+  EXPECT_EQ(results, CommandResults{"failed"});
   EXPECT_TRUE(server.Requests().empty());
 }
 
@@ -70,7 +70,7 @@ TEST_F(BackendCallerTest, SendsOnlyCommandsThatAreNeeded) {
   CommandList commands;
   commands.Add<SyncLevelCommand>();
   commands.Add<SyncInventoryCommand>([&] { ++ended; });
-  commands.Add<AskCommand>(heard);
+  commands.Add<RecordingCommand>(results);
   BackendCaller::Send(std::move(commands));
 
   const wire::Request request = server.Next();
@@ -83,13 +83,13 @@ TEST_F(BackendCallerTest, SendsOnlyCommandsThatAreNeeded) {
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
   EXPECT_GE(server.Requests().front().Request.ConnectTimeout, 10) << "looking up a host name can take long";
   EXPECT_EQ(ended, 1);
-  server.Answer();
+  server.Respond();
   EXPECT_FALSE(data.Levels.AreThereUnSyncedLevelsCount());
   EXPECT_EQ(ended, 1);
 }
 
 TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
-  using engine::HttpEnd;
+  using engine::HttpResult;
   const std::string whole = wire::Write(
       wire::Response{.messages = {{.type = AUTO_LOGIN_ID_RESPONSE,
                                    .data = wire::Write(wire::AutoLoginIdResponseMessage{5, {}})}}});
@@ -101,7 +101,7 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
   struct Case {
     const char* What;
     engine::HttpResponse Response;
-    const char* Heard;
+    const char* Result;
   } cases[] = {
       {"answered", {.Status = 200, .Body = whole}, "5"},
       {"with a reply that only newer versions know", {.Status = 200, .Body = newer + whole}, "5"},
@@ -111,10 +111,10 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
       {"truncated by one byte", {.Status = 200, .Body = whole.substr(0, whole.size() - 1)}, "failed"},
       {"empty", {.Status = 200}, "failed"},
       {"a gateway's error", {.Status = 502, .Body = whole}, "failed"},
-      {"never connected", {.End = HttpEnd::ConnectionTimedOut}, "failed"},
-      {"no network", {.End = HttpEnd::Error}, "failed"},
-      {"no response", {.End = HttpEnd::TimedOut, .Sent = true}, "doubtful"},
-      {"truncated in the middle", {.End = HttpEnd::Error, .Status = 200, .Sent = true}, "doubtful"},
+      {"never connected", {.Result = HttpResult::ConnectionTimedOut}, "failed"},
+      {"no network", {.Result = HttpResult::Error}, "failed"},
+      {"no response", {.Result = HttpResult::TimedOut, .Sent = true}, "doubtful"},
+      {"truncated in the middle", {.Result = HttpResult::Error, .Status = 200, .Sent = true}, "doubtful"},
       {"no reply to the command",
        {.Status = 200, .Body = wire::Write(wire::Response{.syncId = 1})},
        "doubtful"},
@@ -135,50 +135,50 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
        {.Status = 200, .Body = wire::Write(wire::Response{.resultCode = RESULT_UNDER_MAINTENANCE})},
        "failed"}};
   for (const Case& one : cases) {
-    heard.clear();
-    BackendCaller::Send<AskCommand>(heard);
+    results.clear();
+    BackendCaller::Send<RecordingCommand>(results);
     ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG}) << one.What;
-    server.Answer(one.Response);
+    server.Respond(one.Response);
     Steps(3);
-    EXPECT_EQ(heard, Heard{one.Heard}) << one.What;
+    EXPECT_EQ(results, CommandResults{one.Result}) << one.What;
   }
 }
 
 TEST_F(BackendCallerTest, LimitsTheEffectOfMalformedRequestsAndReplies) {
   CommandList broken;
-  broken.Add<AskCommand>(heard);
-  broken.Add<AskCommand>(heard).Fails = true;
+  broken.Add<RecordingCommand>(results);
+  broken.Add<RecordingCommand>(results).Fails = true;
   BackendCaller::Send(std::move(broken));
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.Next().messages.size(), 1u);
-  EXPECT_EQ(heard, (Heard{"failed", "failed"}));
+  EXPECT_EQ(results, (CommandResults{"failed", "failed"}));
 
   CommandList two;
-  two.Add<AskCommand>(heard);
-  two.Add<AskCommand>(heard);
+  two.Add<RecordingCommand>(results);
+  two.Add<RecordingCommand>(results);
   BackendCaller::Send(std::move(two));
   Steps(3);
   EXPECT_EQ(server.Requests().size(), 1u) << "only one request may be pending";
   server.Reply(AUTO_LOGIN_ID_MSG, wire::AutoLoginIdResponseMessage{5, {}});
-  server.Answer();
-  heard.clear();
+  server.Respond();
+  results.clear();
   ASSERT_EQ(server.Next().messages.size(), 2u);
   wire::Response response{.messages = {{.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08", .id = 0},
                                        {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x06", .id = 1},
                                        {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x07", .id = 1}}};
-  server.Answer(200, wire::Write(response));
-  EXPECT_EQ(heard, (Heard{"doubtful", "6"}));
+  server.Respond(200, wire::Write(response));
+  EXPECT_EQ(results, (CommandResults{"doubtful", "6"}));
 }
 
 TEST_F(BackendCallerTest, FailsCommandsThatWaitTooLongForOthers) {
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   server.Next();
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   Steps(12 * 60);
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   Steps(4 * 60);
-  EXPECT_EQ(heard, Heard{"failed"}) << "the second command was never sent";
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  EXPECT_EQ(results, CommandResults{"failed"}) << "the second command was never sent";
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
   ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG});
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
 }
@@ -187,15 +187,15 @@ TEST_F(BackendCallerTest, RetriesOnceAfterALostResponse) {
   data.FastProperties.SetSyncId(3);
   data.FastProperties.SetResponsePending(true);
   const std::string device = data.User.DeviceId;
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.Next().syncId, 3);
-  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
+  server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
   EXPECT_EQ(server.Next().syncId, 4);
-  EXPECT_EQ(heard, Heard{});
-  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
-  EXPECT_EQ(heard, Heard{"failed"});
+  EXPECT_EQ(results, CommandResults{});
+  server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
+  EXPECT_EQ(results, CommandResults{"failed"});
   EXPECT_EQ(server.NextCommands(), Types{PING_MSG}) << "a synchronisation must start";
-  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = "tablet"});
+  server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = "tablet"});
   Steps(5);
   EXPECT_TRUE(server.Requests().empty()) << "the game must give up";
 }
@@ -208,25 +208,25 @@ TEST_F(BackendCallerTest, TreatsACopyOfThisPhoneAsAnotherDevice) {
   ASSERT_EQ(server.NextCommands(), Types{SYNC_LEVEL_MSG});
   EXPECT_TRUE(data.FastProperties.IsResponsePending())
       << "the pending request must be stored before it is sent";
-  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 1, .lastDeviceId = device});
+  server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 1, .lastDeviceId = device});
   EXPECT_NE(data.User.DeviceId, device);
   EXPECT_EQ(server.NextCommands(), Types{PING_MSG}) << "a synchronisation must start";
 }
 
 TEST_F(BackendCallerTest, AdoptsTheCounterOnlyForChangesByThisPhone) {
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   server.Next();
-  server.Answer({.syncId = 1, .lastDeviceId = "tablet"});
+  server.Respond({.syncId = 1, .lastDeviceId = "tablet"});
   EXPECT_EQ(data.FastProperties.SyncId(), 0) << "the tablet's progress must not be overwritten";
   data.Levels.SaveOrUpdateLevel(3, 1000, 3);
   BackendCaller::Send<SyncLevelCommand>();
   server.Next();
-  server.Answer({.syncId = 1});
+  server.Respond({.syncId = 1});
   EXPECT_EQ(data.FastProperties.SyncId(), 1);
   data.Levels.SaveOrUpdateLevel(4, 1000, 3);
   BackendCaller::Send<SyncLevelCommand>();
   server.Next();
-  server.Answer({.syncId = 3});
+  server.Respond({.syncId = 3});
   EXPECT_EQ(data.FastProperties.SyncId(), 1) << "a tablet has changed the account, too";
 }
 
@@ -241,43 +241,43 @@ TEST(BackendCallerOnAFullDisk, EndsCommandsWhoseResultCannotBeStored) {
   run.Data->User.UserId = 7;
   run.Data->FastProperties.SetResponsePending(true);
   for (const auto refusal : {RESULT_OUT_OF_SYNC, RESULT_NO_SUCH_USER}) {
-    Heard heard;
-    BackendCaller::Send<AskCommand>(heard);
+    CommandResults results;
+    BackendCaller::Send<RecordingCommand>(results);
     server.Next();
     disk.IsFull = true;
-    server.Answer({.resultCode = refusal, .syncId = 1, .lastDeviceId = run.Data->User.DeviceId});
-    for (int i = 0; i < 6 * 60 && heard.empty(); ++i) loop.Step();
-    if (heard.empty()) server.Answer({.resultCode = refusal});
-    EXPECT_EQ(heard.size(), 1u) << int(refusal);
+    server.Respond({.resultCode = refusal, .syncId = 1, .lastDeviceId = run.Data->User.DeviceId});
+    for (int i = 0; i < 6 * 60 && results.empty(); ++i) loop.Step();
+    if (results.empty()) server.Respond({.resultCode = refusal});
+    EXPECT_EQ(results.size(), 1u) << int(refusal);
     disk.IsFull = false;
   }
 }
 
 TEST_F(BackendCallerTest, IgnoresResponsesForAnotherAccount) {
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   server.Next();
   data.User.UserId = 8;
-  server.Answer({.syncId = 9});
-  EXPECT_EQ(heard, Heard{"doubtful"});
+  server.Respond({.syncId = 9});
+  EXPECT_EQ(results, CommandResults{"doubtful"});
   EXPECT_EQ(data.FastProperties.SyncId(), 0);
 }
 
 TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
-  enum Mood { Late, InPieces, Rubbish, Broken, Cut, HangsUp };
-  std::atomic<int> mood = Late;
+  enum Behaviour { Late, InPieces, Rubbish, Broken, Cut, HangsUp };
+  std::atomic<int> behaviour = Late;
   support::HttpServer server([&](const support::HttpServer::Request& request) {
-    if (request.Body.empty()) return request.Answer(200, "");  // the game measures the connection
+    if (request.Body.empty()) return request.Respond(200, "");  // the game measures the connection
     const auto asked = wire::Read<wire::Request>(request.Body);
     const std::string answer = wire::Write(wire::Response{
         .messages = {{.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x05", .id = asked.messages.at(0).id}}});
     const std::string head =
         "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(answer.size()) + "\r\n\r\n";
-    if (mood == Late) request.Sleep(0.3);
-    if (mood == Late) request.Answer(200, answer);
-    if (mood == Rubbish) request.Answer(200, "<html>Welcome to our airport</html>");
-    if (mood == Broken) request.Answer(503, answer);
-    if (mood == Cut) request.Send(head + answer.substr(0, 3));
-    if (mood != InPieces) return;
+    if (behaviour == Late) request.Sleep(0.3);
+    if (behaviour == Late) request.Respond(200, answer);
+    if (behaviour == Rubbish) request.Respond(200, "<html>Welcome to our airport</html>");
+    if (behaviour == Broken) request.Respond(503, answer);
+    if (behaviour == Cut) request.Send(head + answer.substr(0, 3));
+    if (behaviour != InPieces) return;
     for (const char byte : head + answer) {
       request.Send({&byte, 1});
       request.Sleep(0.001);
@@ -289,17 +289,18 @@ TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
   loop.BeforeFrame.Subscribe([&] { network.Poll(); });
   SetAddress("GameServer", server.Url());
   run.Data->User.UserId = 7;
-  const std::pair<Mood, const char*> cases[] = {{Late, "5"},        {InPieces, "5"},   {Rubbish, "failed"},
-                                                {Broken, "failed"}, {Cut, "doubtful"}, {HangsUp, "doubtful"}};
+  const std::pair<Behaviour, const char*> cases[] = {{Late, "5"},         {InPieces, "5"},
+                                                     {Rubbish, "failed"}, {Broken, "failed"},
+                                                     {Cut, "doubtful"},   {HangsUp, "doubtful"}};
   for (const auto& [how, expected] : cases) {
-    mood = how;
-    Heard heard;
-    BackendCaller::Send<AskCommand>(heard);
-    for (int i = 0; i < 2000 && heard.empty(); ++i) {
+    behaviour = how;
+    CommandResults results;
+    BackendCaller::Send<RecordingCommand>(results);
+    for (int i = 0; i < 2000 && results.empty(); ++i) {
       loop.Step();
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
-    EXPECT_EQ(heard, Heard{expected}) << how;
+    EXPECT_EQ(results, CommandResults{expected}) << how;
   }
 }
 
@@ -309,18 +310,18 @@ TEST_F(BackendCallerTest, LogsInAPlayerWithoutAnAccountFirst) {
   data.User.UserId = 0;
   server.Reply(LOGIN_MSG,
                wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .token = "new"}});
-  BackendCaller::Send<AskCommand>(heard);
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
+  BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG});
   EXPECT_FALSE(server.Next().user);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(data.User.Token, "new");
   for (int i = 0; i < 2; ++i) {
-    while (server.NextCommands() != Types{AUTO_LOGIN_ID_MSG}) server.Answer();
+    while (server.NextCommands() != Types{AUTO_LOGIN_ID_MSG}) server.Respond();
     EXPECT_EQ(server.Next().user.value().userId, 9);
-    server.Answer();
+    server.Respond();
   }
-  EXPECT_EQ(heard, (Heard{"0", "0"}));
+  EXPECT_EQ(results, (CommandResults{"0", "0"}));
 }
 
 TEST_F(BackendCallerTest, RestoresAnAccountBeforeSendingAnythingElse) {
@@ -329,13 +330,13 @@ TEST_F(BackendCallerTest, RestoresAnAccountBeforeSendingAnythingElse) {
   server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9, .restore = 1}});
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 900}});
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   BackendCaller::Send<SyncInventoryCommand>();
   ASSERT_EQ(server.NextCommands(), Types{LOGIN_MSG});
-  server.Answer();
+  server.Respond();
   ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
-  server.Answer();
-  for (Types asked; !(asked = server.NextCommands()).empty(); server.Answer())
+  server.Respond();
+  for (Types asked; !(asked = server.NextCommands()).empty(); server.Respond())
     EXPECT_NE(asked, Types{SYNC_INVENTORY_MSG}) << "the server already has the balances";
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Coins), 900);
 }
@@ -344,27 +345,27 @@ TEST_F(BackendCallerTest, SendsAllProgressToANewAccount) {
   data.User.FacebookId = "9001";
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   DenyAccount(90, RESULT_INVALID_TOKEN);
   EXPECT_EQ(data.User.UserId, 0);
   EXPECT_FALSE(data.User.IsConnectedToFb());
   server.Reply(LOGIN_MSG, wire::LoginResponseMessage{.user = wire::UserMetaData{.userId = 9}});
   BackendCaller::Send<SyncLevelCommand>();
   ASSERT_EQ(server.NextCommands(), Types{LOGIN_MSG});
-  server.Answer();
-  for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_LEVEL_MSG}; ++i) server.Answer();
+  server.Respond();
+  for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_LEVEL_MSG}; ++i) server.Respond();
   EXPECT_EQ(server.Body<wire::SyncLevelMessage>().progress.at(0).levelNo, 12);
 }
 
 // One of the server's machines may not know a new account yet, or may have lost its data.
 TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   DenyAccount(15);
-  EXPECT_EQ(heard, Heard{"failed"}) << "the player must not be kept waiting";
+  EXPECT_EQ(results, CommandResults{"failed"}) << "the player must not be kept waiting";
   DenyAccount(40);
   while (server.NextCommands().empty()) loop.Step();
-  while (!server.NextCommands().empty()) server.Answer();
-  BackendCaller::Send<AskCommand>(heard);
+  while (!server.NextCommands().empty()) server.Respond();
+  BackendCaller::Send<RecordingCommand>(results);
   DenyAccount(60);
   EXPECT_EQ(data.User.UserId, 7) << "another machine has accepted the account since";
 
@@ -374,7 +375,7 @@ TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
   data.User.AddOldUser(8, "guest");
   EXPECT_EQ(data.User.OldUserId(), 8) << "accounts that the server knows must come first";
   EXPECT_EQ(server.NextCommands(), Types()) << "an idle phone must not contact the server";
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG}) << "nothing may be sent without an account";
 }
 
@@ -382,39 +383,39 @@ TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
 TEST_F(BackendCallerTest, RepeatsOnlyOneRequestWhileTheAccountIsDenied) {
   int requests = 0;
   for (int i = 0; i < 6; ++i) {
-    BackendCaller::Send<AskCommand>(heard);
+    BackendCaller::Send<RecordingCommand>(results);
     BackendCaller::Send<PingCommand>();
     requests += DenyAccount(10);
   }
   EXPECT_LT(requests, 10);
-  EXPECT_GE(heard.size(), 5u) << "no command may wait much longer than 10 seconds";
+  EXPECT_GE(results.size(), 5u) << "no command may wait much longer than 10 seconds";
 }
 
 // The server refuses the login because of its counter. The login is then retried once. If the retry fails, so
 // do the commands that wait for the login.
 TEST_F(BackendCallerTest, NeverLetsALoginWaitForItself) {
   data.User.UserId = 0;
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   for (int i = 0; i < 2; ++i) {
     ASSERT_EQ(server.NextCommands(), Types{LOGIN_MSG});
-    server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = data.User.DeviceId});
+    server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .lastDeviceId = data.User.DeviceId});
   }
   Steps(3);
-  EXPECT_EQ(heard, Heard{"failed"});
+  EXPECT_EQ(results, CommandResults{"failed"});
   EXPECT_EQ(server.NextCommands(), Types());
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG});
 }
 
 TEST_F(BackendCallerTest, FailsCommandsThatWaitedForAFailedLogin) {
   data.User.UserId = 0;
-  BackendCaller::Send<AskCommand>(heard);
-  BackendCaller::Send<AskCommand>(heard);
+  BackendCaller::Send<RecordingCommand>(results);
+  BackendCaller::Send<RecordingCommand>(results);
   server.Next();
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
   Steps(3);
-  EXPECT_EQ(heard, (Heard{"failed", "failed"}));
-  BackendCaller::Send<AskCommand>(heard);
+  EXPECT_EQ(results, (CommandResults{"failed", "failed"}));
+  BackendCaller::Send<RecordingCommand>(results);
   EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG});
 }
 

@@ -7,7 +7,7 @@
 #include "backend/backend_caller.h"
 #include "engine/clock.h"
 #include "engine/files.h"
-#include "support/hand_game_server.h"
+#include "support/fake_game_server.h"
 
 namespace game {
 
@@ -16,7 +16,7 @@ using enum wire::ResultCodes;
 using Types = std::vector<wire::MessageTypes>;
 
 struct BackendTest : testing::Test {
-  engine::HandClock clock;
+  engine::FakeClock clock;
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;

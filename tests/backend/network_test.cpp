@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 struct NetworkTest : BackendTest {
-  engine::HandClock clock;
+  engine::FakeClock clock;
 };
 
 TEST_F(NetworkTest, MeasuresTheSpeedAtMostOnceAMinute) {
@@ -26,7 +26,7 @@ TEST_F(NetworkTest, MeasuresTheSpeedAtMostOnceAMinute) {
       ASSERT_EQ(server.Requests().size(), 1u);
       EXPECT_EQ(server.Requests().front().Request.Url, url);
       clock.Advance(0.25 * (i + 1));
-      server.Answer({.End = engine::HttpEnd::Error});
+      server.Respond({.Result = engine::HttpResult::Error});
       if (heard.empty() && i == 0) ask();
     }
   EXPECT_EQ(heard.size(), 6u);
@@ -53,7 +53,7 @@ TEST_F(NetworkTest, AcceptsOnlyNewerDocuments) {
         "badwords", 4, [&](const auto& newer) { version = newer ? newer->version : 0; });
     EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/badwords");
     EXPECT_EQ(server.Requests().front().Request.Fields.at(0).Value, "4");
-    server.Answer(one.Status, one.Body);
+    server.Respond(one.Status, one.Body);
     EXPECT_EQ(version, one.Version) << one.Status << one.Body;
   }
 }

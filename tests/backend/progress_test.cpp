@@ -32,7 +32,7 @@ struct ProgressTest : BackendTest {
   void AnswerUntil(wire::MessageTypes command) {
     for (int waits = 0; server.NextCommands() != Types{command} && waits < 5;) {
       if (!server.Requests().empty()) {
-        server.Answer();
+        server.Respond();
         continue;
       }
       WaitABit();
@@ -43,10 +43,10 @@ struct ProgressTest : BackendTest {
   void AgreeOn(int coins) {
     data.Inventory.SetItemAmount(InventoryItemType::Coins, coins, true, true);
     AnswerUntil(SYNC_INVENTORY_MSG);
-    server.Answer({.syncId = 1});
+    server.Respond({.syncId = 1});
   }
   // Sets the server's response to pings.
-  void Stand(int syncId, const std::string& lastDevice) {
+  void SetPingReply(int syncId, const std::string& lastDevice) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, syncId, lastDevice, 0, {}});
   }
 };
@@ -57,11 +57,11 @@ TEST_F(ProgressTest, ResendsBalancesThatChangedDuringTheRequest) {
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
   EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 100);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
-  server.Answer();
+  server.Respond();
   EXPECT_TRUE(data.Inventory.AreThereUnsyncedItems());
   data.Inventory.AddItemAmount(Hammer, 1, true);
   EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, 70);
-  server.Answer();
+  server.Respond();
   EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems());
 }
 
@@ -71,10 +71,10 @@ TEST_F(ProgressTest, SendsOpenedChestsUntilTheServerKnowsTheLatest) {
   EXPECT_EQ(server.Body<wire::SyncChestMessage>().chests.value().tavoChest, 10);
   data.Levels.SaveOrUpdateLevel(20, 100, 3);
   data.Chests.UpdateLevelTavoChestId();
-  server.Answer();
+  server.Respond();
   EXPECT_FALSE(data.Chests.IsTavoChestSynced());
   EXPECT_EQ(server.Body<wire::SyncChestMessage>().chests.value().tavoChest, 21);
-  server.Answer();
+  server.Respond();
   EXPECT_TRUE(data.Chests.IsTavoChestSynced());
 }
 
@@ -82,19 +82,19 @@ TEST_F(ProgressTest, KeepsADailyBonusClaimUntilTheServerResponds) {
   data.DailyBonus.WaitForClaim();
   data.DailyBonus.ClaimDailyBonusClicked(Hammer, 1);
   AnswerUntil(DAILY_CLAIM_MSG);
-  server.Answer({.End = engine::HttpEnd::ConnectionTimedOut});
+  server.Respond({.Result = engine::HttpResult::ConnectionTimedOut});
   EXPECT_TRUE(data.DailyBonus.IsDailyBonusWaitingForClaim());
   server.Reply(DAILY_CLAIM_MSG, wire::DailyClaimResponseMessage{.success = 1});
   BackendCaller::Send<DailyClaimCommand>();
   AnswerUntil(DAILY_CLAIM_MSG);
-  server.Answer();
+  server.Respond();
   EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim());
 
   data.DailyBonus.WaitForClaim();
   server.Refuse(DAILY_CLAIM_MSG, RESULT_FAIL_GENERIC);
   BackendCaller::Send<DailyClaimCommand>();
   AnswerUntil(DAILY_CLAIM_MSG);
-  server.Answer();
+  server.Respond();
   EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim())
       << "a refused claim must not block the next bonus";
 }
@@ -105,7 +105,7 @@ TEST_F(ProgressTest, SendsMissingProgressWhenTheMapOpens) {
   server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "skip", 0, {}});
   CommandManager::SendGameStartCommands();
   Types asked;
-  for (Types next; !(next = server.NextCommands()).empty(); server.Answer())
+  for (Types next; !(next = server.NextCommands()).empty(); server.Respond())
     asked.insert(asked.end(), next.begin(), next.end());
   EXPECT_EQ(std::ranges::count(asked, SYNC_CHEST_MSG), 1);
 }
@@ -128,7 +128,7 @@ TEST_F(ProgressTest, AdoptsTheServersProgressInASynchronisation) {
   std::optional<bool> clientChosen;
   BackendCaller::Send<SyncFullCommand>([&](bool, bool chosen) { clientChosen = chosen; });
   EXPECT_EQ(server.Body<wire::SyncFullMessage>().levelProgress.at(0).levelNo, 12);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(clientChosen, false);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 9);
   EXPECT_FALSE(data.Levels.GetLevelEntity(3).Id);
@@ -146,7 +146,7 @@ TEST_F(ProgressTest, KeepsChangesMadeDuringASynchronisation) {
   server.Next();
   data.Inventory.AddItemAmount(InventoryItemType::Coins, 500, false);
   data.Levels.SaveOrUpdateLevel(10, 700, 2);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(Coins(), 550);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 10);
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
@@ -172,16 +172,16 @@ TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
     server.Reply(SYNC_FULL_MSG, reply);
     BackendCaller::Send<SyncFullCommand>();
     AnswerUntil(SYNC_FULL_MSG);
-    server.Answer();
+    server.Respond();
     EXPECT_EQ(Coins(), one.Coins);
     EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
-    while (!server.NextCommands().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Respond();
     EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems()) << "the server must receive the sum";
 
     server.Reply(SYNC_FULL_MSG,
                  wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 70}});
     BackendCaller::Send<SyncFullCommand>();
-    while (!server.NextCommands().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Respond();
     EXPECT_EQ(Coins(), 70) << "confirmed goods must not be given again";
   }
 }
@@ -193,7 +193,7 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 90, false);
   data.Levels.SaveOrUpdateLevel(31, 1000, 3);
   data.Chests.UpdateLevelTavoChestId();
-  while (!server.Next().messages.empty()) server.Answer({.End = engine::HttpEnd::Error});
+  while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
 
   const int levelOfNewerGame = Constants::HighestLevel() + 20;
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
@@ -208,7 +208,8 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
     AnswerUntil(SYNC_FULL_MSG);
     EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty())
         << "if it sent levels, this phone's balances would be chosen";
-    isLost ? server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true}) : server.Answer({.syncId = 6});
+    isLost ? server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true})
+           : server.Respond({.syncId = 6});
   }
   EXPECT_EQ(Coins(), 1100 + 500 - 90);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 1);
@@ -235,7 +236,7 @@ TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
     data.FastProperties.SetSyncId(1);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
     AnswerUntil(SYNC_INVENTORY_MSG);
-    server.Answer({.syncId = 2});
+    server.Respond({.syncId = 2});
     // The older version has sent 600 coins to the server.
     data.SimpleProperties.UpdateOrCreateValueByKey(KeySyncId, "5");
     if (one.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyConfirmedSyncId);
@@ -249,10 +250,10 @@ TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
     server.Reply(SYNC_FULL_MSG, reply);
     SyncFullCommand::Synchronise({});
     AnswerUntil(SYNC_FULL_MSG);
-    server.Answer({.syncId = 7});
+    server.Respond({.syncId = 7});
     EXPECT_EQ(Coins(), one.Coins);
     EXPECT_EQ(data.User.DeviceId, thisPhone);
-    while (!server.NextCommands().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Respond();
   }
 }
 
@@ -262,7 +263,7 @@ TEST_F(ProgressTest, ReturnsBalancesOfANewerVersionUnchanged) {
   server.Reply(SYNC_FULL_MSG, reply);
   BackendCaller::Send<SyncFullCommand>();
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer();
+  server.Respond();
   data.Inventory.AddItemAmount(Hammer, 1, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
   EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory->UnknownFields, "\x98\x06\x05");
@@ -272,7 +273,7 @@ TEST_F(ProgressTest, SubtractsSpentCoinsOnceAfterALostResponse) {
   AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
   data.Inventory.AddItemAmount(InventoryItemType::Coins, 7, false);
 
   server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 4, "tablet", 0, {}});
@@ -280,7 +281,7 @@ TEST_F(ProgressTest, SubtractsSpentCoinsOnceAfterALostResponse) {
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 100}});
   SyncFullCommand::Synchronise({});
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer({.syncId = 5});
+  server.Respond({.syncId = 5});
   EXPECT_EQ(Coins(), 107);
 }
 
@@ -293,27 +294,27 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
   wire::Response refusal{.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId};
-  Stand(2, data.User.DeviceId);
-  server.Answer(refusal);
+  SetPingReply(2, data.User.DeviceId);
+  server.Respond(refusal);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
   const auto refuseUntilFull = [&] {
     for (int i = 0; i < 5 && server.NextCommands() != Types{SYNC_FULL_MSG}; ++i) {
       if (server.NextCommands() == Types{PING_MSG})
-        server.Answer();
+        server.Respond();
       else
-        server.Answer(refusal);
+        server.Respond(refusal);
     }
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   };
   refuseUntilFull();
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
 
   refusal.syncId = 3, refusal.lastDeviceId = data.User.DeviceId;
-  Stand(3, data.User.DeviceId);
+  SetPingReply(3, data.User.DeviceId);
   std::optional<bool> goesOn;
   SyncFullCommand::Synchronise([&](bool, bool clientChosen) { goesOn = clientChosen; });
   refuseUntilFull();
-  server.Answer({.syncId = 4});
+  server.Respond({.syncId = 4});
   EXPECT_EQ(Coins(), 1970);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 3);
   EXPECT_EQ(goesOn, true) << "the player must not be thrown out of a level";
@@ -325,11 +326,11 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   AnswerUntil(SYNC_INVENTORY_MSG);
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
-  Stand(3, data.User.DeviceId);
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  SetPingReply(3, data.User.DeviceId);
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
   SyncFullCommand::Synchronise([](bool, bool) {});
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer({.syncId = 4});
+  server.Respond({.syncId = 4});
   EXPECT_EQ(Coins(), 130);
 }
 
@@ -350,16 +351,16 @@ TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
       const int number = server.Next().syncId + (isRefused ? 1 : 2);
       server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                       .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
-      Stand(number, "tablet");
+      SetPingReply(number, "tablet");
       if (isRefused)
-        server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = "tablet"});
+        server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = "tablet"});
       else
-        server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+        server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
       SyncFullCommand::Synchronise([](bool, bool) {});
       AnswerUntil(SYNC_FULL_MSG);
-      server.Answer({.syncId = number + 1});
+      server.Respond({.syncId = number + 1});
       EXPECT_EQ(Coins(), before + (isRefused ? 60 : 30));
-      while (!server.NextCommands().empty()) server.Answer({.syncId = number + 2});
+      while (!server.NextCommands().empty()) server.Respond({.syncId = number + 2});
     }
 }
 
@@ -367,23 +368,23 @@ TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // processed by the server
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});  // processed by the server
   {
     const HeldCoins coins = GrantPurchase("1", "", {{InventoryItemType::Coins, 1000}});
   }
   data.Inventory.ForceSyncServerNow();
-  Stand(2, data.User.DeviceId);
+  SetPingReply(2, data.User.DeviceId);
   AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId});
+  server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId});
   AnswerUntil(SYNC_INVENTORY_MSG);
   EXPECT_EQ(server.Next().syncId, 2);
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // never arrives
-  Stand(3, "tablet");
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});  // never arrives
+  SetPingReply(3, "tablet");
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 100}});
   SyncFullCommand::Synchronise([](bool, bool) {});
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer({.syncId = 4});
+  server.Respond({.syncId = 4});
   EXPECT_EQ(Coins(), 1100);
 }
 
@@ -398,26 +399,27 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
     AnswerUntil(SYNC_INVENTORY_MSG);
     const auto there = server.Body<wire::SyncInventoryMessage>().inventory;
     const int number = server.Next().syncId + 1;
-    server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // processed by the server
-    Stand(number, data.User.DeviceId);
+    server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});  // processed by the server
+    SetPingReply(number, data.User.DeviceId);
     if (isRepeated) {
       data.Inventory.ForceSyncServerNow();
       AnswerUntil(SYNC_INVENTORY_MSG);
-      server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = data.User.DeviceId});
+      server.Respond(
+          {.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = data.User.DeviceId});
       AnswerUntil(SYNC_INVENTORY_MSG);
-      server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});  // never arrives
+      server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});  // never arrives
     } else {
       BackendCaller::Send<PingCommand>();
       AnswerUntil(PING_MSG);
-      server.Answer();
+      server.Respond();
     }
-    Stand(number + 1, "tablet");  // the tablet was only opened
+    SetPingReply(number + 1, "tablet");  // the tablet was only opened
     server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = there});
     SyncFullCommand::Synchronise([](bool, bool) {});
     AnswerUntil(SYNC_FULL_MSG);
-    server.Answer({.syncId = number + 2});
+    server.Respond({.syncId = number + 2});
     EXPECT_EQ(Coins(), before + 1000);
-    while (!server.NextCommands().empty()) server.Answer({.syncId = number + 3});
+    while (!server.NextCommands().empty()) server.Respond({.syncId = number + 3});
   }
 }
 
@@ -426,12 +428,12 @@ TEST_F(ProgressTest, SubtractsSpentCoinsEvenIfACopyOfThisPhoneWasUsed) {
   AgreeOn(100);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
   AnswerUntil(SYNC_INVENTORY_MSG);
-  Stand(4, device);
+  SetPingReply(4, device);
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 300}});
-  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
+  server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer({.syncId = 5});
+  server.Respond({.syncId = 5});
   EXPECT_EQ(Coins(), 270);
 }
 
@@ -442,7 +444,7 @@ TEST_F(ProgressTest, GivesFirstCoinsIfTheServerHasNoBalances) {
   wire::SyncFullResponseMessage reply{.inventory = server.Body<wire::SyncFullMessage>().inventory};
   reply.clientChosen = 1;
   server.Reply(SYNC_FULL_MSG, reply);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(Coins(), data.Inventory.DefaultUserCoins);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), data.Inventory.DefaultUserLife);
 }
@@ -451,12 +453,12 @@ TEST_F(ProgressTest, ConfirmsAPurchaseEvenIfAnotherFollowsDuringTheSync) {
   GrantPurchase("1", "", {{InventoryItemType::Coins, 500}});
   AnswerUntil(SYNC_INVENTORY_MSG);
   GrantPurchase("2", "", {{InventoryItemType::Coins, 30}});
-  server.Answer();
+  server.Respond();
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 600}});
   BackendCaller::Send<SyncFullCommand>();
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(Coins(), 630);
 }
 
@@ -467,7 +469,7 @@ TEST_F(ProgressTest, GivesNoFirstCoinsWhileTheAccountsBalancesAreMissing) {
   server.Reply(SYNC_FULL_MSG, OtherProgress());
   BackendCaller::Send<SyncFullCommand>();
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(Coins(), 50);
 }
 
@@ -478,7 +480,7 @@ TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   server.Reply(SYNC_FULL_MSG, OtherProgress());
   BackendCaller::Send<SyncFullCommand>();
   EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty());
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 12);
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
@@ -492,10 +494,10 @@ TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   for (const int there : {5, 6}) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, there, data.User.DeviceId, 0, {}});
     ASSERT_EQ(server.NextCommands(), Types{PING_MSG});
-    server.Answer();
+    server.Respond();
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG}) << "no other request may come in between";
     EXPECT_EQ(server.Next().syncId, there);
-    server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+    server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
   }
 }
 
@@ -524,7 +526,7 @@ TEST_F(ProgressTest, IgnoresAnIncompleteSynchronisation) {
   std::optional<bool> success;
   BackendCaller::Send<SyncFullCommand>([&](bool ok, bool) { success = ok; });
   server.Next();
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(success, false);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 12);
 }
@@ -544,7 +546,7 @@ TEST_F(ProgressTest, ReloadsTheMapForNewProgressAndRefundsTheInterruptedLevel) {
   server.Reply(SYNC_FULL_MSG, reply);
   BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), 3);
   for (int i = 0; i < 600 && data.Inventory.GetItemAmount(Life) == 3; ++i) Steps(1);
   Level& level = *LevelBuilder::ActiveLevel();
@@ -590,10 +592,10 @@ TEST_F(ProgressTest, SynchronisesIfAPingShowsADifference) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, one.SyncId, one.Device, 0, {}});
     BackendCaller::Send<PingCommand>();
     ASSERT_EQ(server.NextCommands(), Types{PING_MSG}) << one.What;
-    server.Answer({.syncId = one.SyncId});
+    server.Respond({.syncId = one.SyncId});
     const Types next = server.NextCommands();
     EXPECT_EQ(next.at(0), one.IsFull ? PING_MSG : GET_INFO_MSG) << one.What;
-    while (!server.Next().messages.empty()) server.Answer({.End = engine::HttpEnd::Error});
+    while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
   }
 }
 
@@ -605,16 +607,16 @@ TEST_F(ProgressTest, RetriesASynchronisationThatFailedHere) {
   server.Refuse(SYNC_FULL_MSG, RESULT_FAIL_GENERIC);
   BackendCaller::Send<SyncFullCommand>();
   ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
-  server.Answer({.syncId = 8});
+  server.Respond({.syncId = 8});
 
-  Stand(8, data.User.DeviceId);
+  SetPingReply(8, data.User.DeviceId);
   BackendCaller::Send<PingCommand>();
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer({.syncId = 9});
+  server.Respond({.syncId = 9});
 
   BackendCaller::Send<SyncInventoryCommand>();
   ASSERT_EQ(server.NextCommands(), Types{SYNC_INVENTORY_MSG});
-  server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 9, .lastDeviceId = data.User.DeviceId});
+  server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 9, .lastDeviceId = data.User.DeviceId});
   AnswerUntil(SYNC_FULL_MSG);
   EXPECT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG}) << "old balances must never replace newer ones";
 }
@@ -645,7 +647,7 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
     StoreConfirmedBalances(LocalBalances());
     data.Inventory.AddItemAmount(InventoryItemType::Coins, 70, false);
 
-    Stand(one.SyncId, one.LastDevice);
+    SetPingReply(one.SyncId, one.LastDevice);
     wire::SyncFullResponseMessage reply{.levelProgress = {{one.Level, 1, 1}},
                                         .inventory = wire::InventoryMetaData{.coins = one.Coins, .life = 5}};
     reply.clientChosen = one.ClientChosen;
@@ -653,7 +655,7 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
     std::optional<bool> goesOn;
     SyncFullCommand::Synchronise([&](bool, bool clientChosen) { goesOn = clientChosen; });
     AnswerUntil(SYNC_FULL_MSG);
-    server.Answer({.syncId = one.SyncId + 1});
+    server.Respond({.syncId = one.SyncId + 1});
     EXPECT_EQ(Coins(), one.Expected);
     EXPECT_EQ(goesOn, one.Coins < 9000) << "only new progress may reload the map";
     EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 15);
@@ -663,7 +665,7 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
       AnswerUntil(SYNC_INVENTORY_MSG);
       EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, one.Expected);
     }
-    while (!server.NextCommands().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Respond();
   }
 }
 
@@ -671,7 +673,7 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
 // omits the counter. That must not cause an endless loop.
 TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
   TessarySceneManager::CurrentScene = Scenes::Map;
-  Stand(3, data.User.DeviceId);
+  SetPingReply(3, data.User.DeviceId);
   data.FastProperties.SetSyncId(4);
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
   int calls = 0;
@@ -687,9 +689,9 @@ TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
         reply.clientChosen = 1;
         server.Reply(SYNC_FULL_MSG, reply);
       }
-      isChange
-          ? server.Answer({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 3, .lastDeviceId = data.User.DeviceId})
-          : server.Answer({.syncId = 4});
+      isChange ? server.Respond(
+                     {.resultCode = RESULT_OUT_OF_SYNC, .syncId = 3, .lastDeviceId = data.User.DeviceId})
+               : server.Respond({.syncId = 4});
     }
   }
   EXPECT_LT(calls, 100);
@@ -703,8 +705,8 @@ TEST_F(ProgressTest, InterruptsNoLevelIfTheServerCountsEveryRequest) {
   for (int count = 0, i = 0; i < 3; ++i, WaitABit()) {
     BackendCaller::Send<PingCommand>();
     while (!server.Next().messages.empty()) {
-      Stand(++count, data.User.DeviceId);
-      server.Answer({.syncId = count, .lastDeviceId = data.User.DeviceId});
+      SetPingReply(++count, data.User.DeviceId);
+      server.Respond({.syncId = count, .lastDeviceId = data.User.DeviceId});
     }
   }
   Steps(600);
@@ -716,7 +718,7 @@ TEST_F(ProgressTest, IgnoresResponsesFromBeforeAPause) {
   BackendCaller::Send<PingCommand>();
   server.Next();
   ++*FocusListener::FocusCounter;
-  server.Answer();
+  server.Respond();
   EXPECT_FALSE(TessaryDateTime::IsSet());
   EXPECT_TRUE(server.Next().messages.empty());
 }
@@ -731,7 +733,7 @@ TEST_F(ProgressTest, RetriesAFailedPingTwice) {
       loop.Step();
       if (server.Requests().empty()) continue;
       pings += server.Requests().front().Request.Method == engine::HttpRequest::Kind::Post;
-      answers ? server.Answer() : server.Answer({.End = engine::HttpEnd::Error});
+      answers ? server.Respond() : server.Respond({.Result = engine::HttpResult::Error});
     }
     EXPECT_EQ(pings, 3) << answers;
   }
@@ -743,11 +745,11 @@ TEST_F(ProgressTest, SendsAConsentUntilTheServerHasConfirmedIt) {
   run.Consent.OnAcceptConsentPopup();
   AnswerUntil(CONSENT_ADD_MSG);
   EXPECT_EQ(server.Body<wire::ConsentAddMessage>().userId, 7);
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
   Steps(6 * 60);
   AnswerUntil(CONSENT_ADD_MSG);
   server.Reply(CONSENT_ADD_MSG, wire::ConsentAddResponseMessage{7, {}});
-  server.Answer();
+  server.Respond();
   run.Consent.SendConsentData();
   EXPECT_TRUE(server.NextCommands().empty());
 }
@@ -767,11 +769,11 @@ TEST_F(ProgressTest, SwitchesToTheAccountOfATicket) {
     server.Reply(SYNC_FULL_MSG, OtherProgress());
     BackendCaller::Send<LinkDeviceLoginCommand>("123456", [&](bool ok) { linked = ok; });
     EXPECT_EQ(server.Body<wire::LinkDeviceLoginMessage>().linkTicket, "123456");
-    server.Answer();
+    server.Respond();
     EXPECT_EQ(data.User.UserId, one.Links ? 9 : 7) << one.Result;
     if (one.Links) {
       AnswerUntil(SYNC_FULL_MSG);
-      server.Answer();
+      server.Respond();
     }
     EXPECT_EQ(linked, one.Links) << one.Result;
   }
@@ -792,11 +794,11 @@ TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
     server.Reply(FB_CONNECT_MSG, reply);
     BackendCaller::Send<ConnectToFacebookCommand>("secret", ConnectToFacebookCommand::CompletionCallback());
     AnswerUntil(FB_CONNECT_MSG);
-    server.Answer();
+    server.Respond();
     ASSERT_EQ(data.User.UserId, account);
     EXPECT_EQ(Coins(), account == 9 ? 500 : 0) << "the goods must be moved only once";
     data.Inventory.MarkInventoriesAsSynced();
-    PaidGoods::Confirm(data.SyncProperties.Send(KeyPaidGoods).Value);
+    PaidGoods::Confirm(data.SyncProperties.GetUnsyncedValue(KeyPaidGoods).Value);
   }
 }
 
@@ -807,9 +809,9 @@ TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
   BackendCaller::Send<LinkDeviceLoginCommand>("123456", [](bool) {});
   server.Next();
   GrantPurchase("1", "", {{InventoryItemType::Coins, 500}});
-  server.Answer();
+  server.Respond();
   AnswerUntil(SYNC_FULL_MSG);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(data.User.UserId, 9);
   EXPECT_EQ(Coins(), 550);
   EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
@@ -825,7 +827,7 @@ TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   const auto denyAll = [&](int64_t account) {
     for (requests = 0; data.User.UserId == account; WaitABit())
       for (; data.User.UserId == account && !server.NextCommands().empty(); ++requests)
-        server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+        server.Respond({.resultCode = RESULT_NO_SUCH_USER});
   };
   data.Inventory.SetInitialValues();  // the game was restarted
   denyAll(9);
@@ -848,10 +850,10 @@ TEST_F(ProgressTest, FetchesTheOldAccountIfTheNewOneIsDeniedOnTheMap) {
   CommandManager::SendGameStartCommands();
   for (int i = 0; i < 2; ++i) {
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
-    server.Answer({.resultCode = RESULT_NO_SUCH_USER});
+    server.Respond({.resultCode = RESULT_NO_SUCH_USER});
     WaitABit();
   }
-  Stand(5, "before");
+  SetPingReply(5, "before");
   AnswerUntil(SYNC_FULL_MSG);
   ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   EXPECT_EQ(server.Next().user.value().userId, 7);
@@ -863,7 +865,7 @@ TEST_F(ProgressTest, KeepsTokensThatTheFacebookResponseOmits) {
   server.Reply(FB_CONNECT_MSG, reply);
   BackendCaller::Send<ConnectToFacebookCommand>("facebook", ConnectToFacebookCommand::CompletionCallback());
   AnswerUntil(FB_CONNECT_MSG);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(data.User.FacebookId, "9001");
   EXPECT_EQ(data.User.FacebookToken, "facebook");
   EXPECT_EQ(data.User.Token, "secret");
@@ -887,7 +889,7 @@ TEST_F(ProgressTest, RestartsTheGameForADeletedPlayer) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   BackendCaller::Send<SyncLevelCommand>();
   server.Next();
-  server.Answer({.resultCode = RESULT_DELETED_USER});
+  server.Respond({.resultCode = RESULT_DELETED_USER});
   Steps(30);
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 0);
   EXPECT_EQ(data.User.UserId, 0);

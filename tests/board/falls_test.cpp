@@ -9,7 +9,7 @@
 #include "engine/node.h"
 #include "items/item.h"
 #include "play/shake_animation.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
@@ -121,7 +121,7 @@ TEST(FallsTest, KeepThePiecesOfAColumnApart) {
 
 using Items = std::vector<TiledObjectMetaData>;
 
-constexpr int Blue = 3, Green = 4, Balloon = 63, RocketUpright = 82;
+constexpr int Blue = 3, Green = 4, Balloon = 63, VerticalRocket = 82;
 
 GroupMetaData Group(const char* name, int ratio, int id) {
   return {.Name = name, .Ratio = ratio, .Items = {{.Id = id}}, .UseForDrop = 1};
@@ -162,7 +162,7 @@ TEST(FallsTest, SupplyNewPiecesAccordingToTheirGroups) {
        "Balloon Balloon b",
        "Balloon Balloon b"},
       {"until there are enough for the goal", {balloons, blue}, "Balloon b b", "b b b"},
-      {"rockets keep their direction", {Group("group1", 100, RocketUpright)}, "RV RV RV", "RV RV RV"},
+      {"rockets keep their direction", {Group("group1", 100, VerticalRocket)}, "RV RV RV", "RV RV RV"},
       {"the first group if all weights are 0",
        {With(green, &GroupMetaData::Ratio, 0), blue},
        "g g g",

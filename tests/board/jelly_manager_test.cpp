@@ -10,7 +10,7 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "items/jelly_item.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {

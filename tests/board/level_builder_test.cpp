@@ -27,7 +27,7 @@
 #include "shell/object_pool.h"
 #include "support/assets_folder.h"
 #include "support/expect_failures.h"
-#include "support/noted_sound.h"
+#include "support/recording_sound.h"
 #include "ui/dialog_manager.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/tessary_scene_manager.h"
@@ -181,7 +181,7 @@ TEST_F(LevelBuilderTest, RebuildsTheBoardForEachAttemptWithPooledPieces) {
 TEST_F(LevelBuilderTest, PlaysTheLevelsSongEvenIfLoadingIsSlow) {
   Play({Record(3, 3, {2, 2, 2, 2, 2, 2, 2, 2, 2})});
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
-  engine::Template::Find("Shell/LoadingScreen")->Copy();
+  engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   DialogManager dialogs;  // so that the goals are shown before the level starts
   support::RecordingSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
@@ -200,7 +200,7 @@ TEST_F(LevelBuilderTest, ReturnsToTheMapWithoutTakingALifeIfALevelCannotStart) {
   Play({Record(2, 2, {1, 1, 2, 2}), broken});
   EXPECT_EQ(Lives(), 4);
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
-  engine::Template::Find("Shell/LoadingScreen")->Copy();
+  engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   const auto expectMap = [&] {
     Step(100);
     EXPECT_FALSE(TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed());
@@ -278,12 +278,12 @@ TEST_F(LevelBuilderTest, ChargesOnlyForSpecialItemsThatFindAPlace) {
   data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // otherwise the level's tutorial would need every cell
   const Level* level = Play({Record(2, 1, {1, 9})});
   EXPECT_TRUE(FallManager::AreFallsBlocked());
-  EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
+  EXPECT_TRUE(TapListener::Instance()->BlockRequests.IsHeld());
   EXPECT_EQ(Board(), "1.|") << "the cube must stay until the rocket has landed";
   Step(60);
   EXPECT_EQ(level->CurrentGrid->At(0, 0)->CurrentItem()->GetItemType(), ItemType::Rocket);
   EXPECT_FALSE(FallManager::AreFallsBlocked());
-  EXPECT_FALSE(TapListener::Instance()->BlockRequests.Held());
+  EXPECT_FALSE(TapListener::Instance()->BlockRequests.IsHeld());
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Rocket), 0);
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Bomb), 1);
 }

@@ -10,23 +10,23 @@
 #include "board/tap_listener.h"
 #include "items/item.h"
 #include "play/win_chars_animation.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
 namespace {
 
-enum class Outcome { GoesOn, Won, Offer, Lost };
+enum class Outcome { Continues, Won, Offer, Lost };
 
 // Waits until the level is won or lost, or offers more moves. In all of these cases, its hints are disabled.
-Outcome Decide(BoardFixture& bench) {
+Outcome WaitForOutcome(BoardFixture& bench) {
   for (int i = 0; i < 300; ++i) {
     bench.Step();
     if (bench.Level().LevelWon()) return Outcome::Won;
-    if (HintManager::Instance()->HintBlockers.Held())
+    if (HintManager::Instance()->HintBlockers.IsHeld())
       return bench.Level().EgoDialogIndex > 0 ? Outcome::Offer : Outcome::Lost;
   }
-  return Outcome::GoesOn;
+  return Outcome::Continues;
 }
 
 // Each case taps the lower left corner. No new pieces enter.
@@ -52,7 +52,7 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardHasSettled) {
        {"redcubegoal", 9},
        Outcome::Lost},
       {"two cubes of one colour never touch", "b . b\nr r ba", 9, {"redcubegoal", 9}, Outcome::Lost},
-      {"a special item can still be tapped", "BO y\nr r", 9, {"redcubegoal", 9}, Outcome::GoesOn},
+      {"a special item can still be tapped", "BO y\nr r", 9, {"redcubegoal", 9}, Outcome::Continues},
       {"a special item can't be tapped without moves", "BO y\nr r", 1, {"redcubegoal", 9}, Outcome::Offer},
       {"a special item under ivy can't be tapped", "r b RV~\nr g y", 9, {"redcubegoal", 9}, Outcome::Lost},
       {"a giant duck leaves before the level is lost", "+ +\nGD +", 9, {"giantduckgoal", 1}, Outcome::Won},
@@ -60,7 +60,7 @@ TEST(LevelEndTest, IsDecidedWhenTheBoardHasSettled) {
   for (const Case& test : cases) {
     BoardFixture bench({.Board = test.Board, .Moves = test.Moves, .Goals = {test.Goal}});
     bench.Tap(0, 0);
-    EXPECT_EQ(Decide(bench), test.Expected) << test.Name << "\n" << bench.Board();
+    EXPECT_EQ(WaitForOutcome(bench), test.Expected) << test.Name << "\n" << bench.Board();
   }
 }
 
@@ -90,7 +90,7 @@ TEST(LevelEndTest, IsPostponedByBoughtMoves) {
 TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
   BoardFixture bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);
-  EXPECT_TRUE(TapListener::Instance()->BlockRequests.Held());
+  EXPECT_TRUE(TapListener::Instance()->BlockRequests.IsHeld());
   bench.Level().IncreaseGoal(ItemType::SolidColor2);
   bench.StepUntilSettled();
   EXPECT_FALSE(bench.Level().LevelWon());
@@ -103,23 +103,23 @@ TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
 // The win is reported when the celebration ends, whether by itself or because the player skips it.
 TEST(LevelEndTest, ReportsAWinOnce) {
   struct Wins : IEventStatistics {
-    explicit Wins(std::vector<std::string>& told) : Told(told) {}
+    explicit Wins(std::vector<std::string>& reported) : Reported(reported) {}
     void OnLevelWin(Text, Text level, Text, Text, Text moves, Text, Text, Text, Text) override {
-      Told.push_back("level " + level + ", moves left " + moves);
+      Reported.push_back("level " + level + ", moves left " + moves);
     }
-    std::vector<std::string>& Told;
+    std::vector<std::string>& Reported;
   };
-  std::vector<std::string> told;
-  StatisticsManager::Register("test", std::make_unique<Wins>(told));
+  std::vector<std::string> reported;
+  StatisticsManager::Register("test", std::make_unique<Wins>(reported));
   BoardFixture bench({.Board = "b b\nr r", .Moves = 3, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);
-  const auto& party = *LevelBuilder::Instance()->WinCharsAnimation;
-  for (int i = 0; i < 60 * 20 && !party.Particles->Active(); ++i) bench.Step();
-  EXPECT_TRUE(told.empty());
+  const auto& celebration = *LevelBuilder::Instance()->WinCharsAnimation;
+  for (int i = 0; i < 60 * 20 && !celebration.Particles->Active(); ++i) bench.Step();
+  EXPECT_TRUE(reported.empty());
   LevelBuilder::Instance()->TapToSkip();
   bench.Level().ShowWinDialog();
   bench.Step(60 * 8);
-  EXPECT_EQ(told, std::vector<std::string>{"level 30, moves left 2"});
+  EXPECT_EQ(reported, std::vector<std::string>{"level 30, moves left 2"});
   StatisticsManager::Clear();
 }
 

@@ -11,8 +11,8 @@
 #include "board/level_builder.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
-#include "engine/chance.h"
-#include "support/board_bench.h"
+#include "engine/random.h"
+#include "support/board_fixture.h"
 #include "support/expect_failures.h"
 #include "support/full_disk.h"
 #include "support/killed_game.h"
@@ -35,13 +35,13 @@ BoardFixture::Setup WinningBoard(const std::filesystem::path& file = {}) {
 }
 
 // Prepares a player who has reached the level and has 3 lives.
-void ComeToLevel(PlayerData& data) {
+void ReachLevel(PlayerData& data) {
   for (int no = 1; no < levelNo; ++no) data.Levels.SaveOrUpdateLevel(no, 1000, 3);
   data.Inventory.SetItemAmount(Life, 3, false, false);
 }
 
 // Handles the last level in the same way as the game does when it starts.
-void StartAgain() {
+void RestartGame() {
   engine::ResetPerRun();
   FocusListener::RestoreGamePlayCrash();
   FinishPendingWin();
@@ -67,18 +67,18 @@ void WinUntilKilled(const std::filesystem::path& file, const std::function<void(
 }
 
 TEST(LevelOutcomeTest, StoresAWinOnceNoMatterWhenTheGameIsKilled) {
-  engine::Chance moments(11);
+  engine::Random moments(11);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 5;
   for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {
     const support::TemporaryFolder folder;
     const std::filesystem::path file = folder.Path() / "game.db";
-    ComeToLevel(*std::make_unique<PlayerData>(file));
+    ReachLevel(*std::make_unique<PlayerData>(file));
     ASSERT_TRUE(support::KillGame([&](const auto& report) { WinUntilKilled(file, report); },
                                   i == 0 ? 0 : moments.Range(0, 100'000)));
 
     const engine::MemoryFiles preferences;
     PlayerData data(file);
-    for (int start = 0; start < 2; ++start) StartAgain();
+    for (int start = 0; start < 2; ++start) RestartGame();
     ExpectWonOnce(data);
   }
 }
@@ -88,7 +88,7 @@ TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
   const support::TemporaryFolder folder;
   support::FullDisk disk;
   BoardFixture bench(WinningBoard(folder.Path() / "game.db"));
-  ComeToLevel(bench.Data());
+  ReachLevel(bench.Data());
   disk.IsFull = true;
   bench.Tap(0, 0);
   for (int i = 0; i < 60 * 20 && !HasPendingWin(); ++i) bench.Step();
@@ -102,7 +102,7 @@ TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
 
 TEST(LevelOutcomeTest, GivesAPendingWinOnlyToItsOwnPlayer) {
   BoardFixture bench(WinningBoard());
-  ComeToLevel(bench.Data());
+  ReachLevel(bench.Data());
   bench.Data().User.UserId = 11;  // the player had no account when the level started
   LevelOutcome outcome = bench.Level().Outcome();
   SavePendingWin(outcome);
@@ -118,36 +118,36 @@ TEST(LevelOutcomeTest, GivesAPendingWinOnlyToItsOwnPlayer) {
 // New players receive their account while they play the first level.
 TEST(LevelOutcomeTest, ReportsAWinForAnAccountReceivedDuringTheLevel) {
   BoardFixture bench(WinningBoard());
-  ComeToLevel(bench.Data());
+  ReachLevel(bench.Data());
   LevelOutcome outcome = bench.Level().Outcome();
   SavePendingWin(outcome);
   bench.Data().User.UserId = 77;
   FinishWin(outcome);
   EventSender::Dispose();
-  const auto told = EventSender::CachedEvents();
-  const auto win = std::ranges::find(told, "level_end", &EventSender::CachedEvent::st1);
-  ASSERT_NE(win, told.end());
+  const auto reported = EventSender::CachedEvents();
+  const auto win = std::ranges::find(reported, "level_end", &EventSender::CachedEvent::st1);
+  ASSERT_NE(win, reported.end());
   EXPECT_NE(win->data.find(R"("user_id":"77")"), std::string::npos) << win->data;
 }
 
 TEST(LevelOutcomeTest, KeepsTheIdGoalsAndTimesOfAWin) {
-  static std::optional<LevelOutcome> told;
+  static std::optional<LevelOutcome> reported;
   static const LevelListener listening{LevelStep::ReportWin,
-                                       [](const LevelOutcome& outcome) { told = outcome; }};
+                                       [](const LevelOutcome& outcome) { reported = outcome; }};
   BoardFixture bench(WinningBoard());
-  ComeToLevel(bench.Data());
+  ReachLevel(bench.Data());
   bench.Level().Attempt.ReadyTime = 1000;
   const std::string game = bench.Level().GameId;
   LevelOutcome outcome = bench.Level().Outcome();
   outcome.EndTime = 1060;
   SavePendingWin(outcome);
-  StartAgain();
-  ASSERT_TRUE(told);
-  ASSERT_EQ(told->Goals.size(), 1u);
-  EXPECT_EQ(told->Goals[0].Type, ItemType::SolidColor2);
-  EXPECT_EQ(told->Goals[0].TotalCount, 2);
-  EXPECT_EQ(told->EndTime - told->ReadyTime, 60);
-  EXPECT_EQ(told->GameId, game);
+  RestartGame();
+  ASSERT_TRUE(reported);
+  ASSERT_EQ(reported->Goals.size(), 1u);
+  EXPECT_EQ(reported->Goals[0].Type, ItemType::SolidColor2);
+  EXPECT_EQ(reported->Goals[0].TotalCount, 2);
+  EXPECT_EQ(reported->EndTime - reported->ReadyTime, 60);
+  EXPECT_EQ(reported->GameId, game);
 }
 
 // If a listener fails, only its own changes are rolled back.
@@ -160,7 +160,7 @@ TEST(LevelOutcomeTest, StoresTheWinEvenIfAListenerFails) {
                                     }};
   support::ExpectFailures(1);
   BoardFixture bench(WinningBoard());
-  ComeToLevel(bench.Data());
+  ReachLevel(bench.Data());
   const int coins = bench.Data().Inventory.GetItemAmount(Coins);
   fails = true;
   LevelOutcome outcome = bench.Level().Outcome();

@@ -6,7 +6,7 @@
 #include "engine/node.h"
 #include "play/tessary_top_panel.h"
 #include "play/top_panel_goal_ui.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {

@@ -12,7 +12,7 @@
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "items/solid_color_item.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
@@ -95,7 +95,7 @@ struct Board {
     std::vector<Cell*> cells;
     for (size_t x = 0; x < rows[0].size(); ++x)
       for (size_t y = 0; y < rows.size(); ++y) {
-        Cell& cell = *engine::Template::Find("Board/cell")->Copy().Get<Cell>();
+        Cell& cell = *engine::Template::Find("Board/cell")->Instantiate().Get<Cell>();
         cell.X = int(x);
         cell.Y = int(y);
         cell.Exists = rows[rows.size() - 1 - y][x] != '.';

@@ -24,23 +24,23 @@
 #include "play/booster_manager.h"
 #include "play/tutorial_manager.h"
 #include "shell/object_pool.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 #include "support/random_level.h"
 
 namespace game {
 namespace {
 
 using Random = std::minstd_rand;
-int Below(Random& random, int end) { return int((random() >> 8) % unsigned(end)); }
+int RandomBelow(Random& random, int end) { return int((random() >> 8) % unsigned(end)); }
 
-bool IsLong() { return std::getenv("BRISKLET_LONG"); }
+bool IsLongRun() { return std::getenv("BRISKLET_LONG"); }
 
 // Whether the level is won or lost, or more moves are offered.
 bool IsOver(const Level& level) { return level.Phase != LevelPhase::Playing || level.MovesLeft() <= 0; }
 
 // Waits longer than StepUntilSettled, because the elephants' balloons keep flying after the board has
 // settled, and pieces wobble for a while after landing.
-void ComeToRest(BoardFixture& bench) {
+void StepUntilAtRest(BoardFixture& bench) {
   do {
     bench.StepUntilSettled();
     bench.Step(120);
@@ -60,7 +60,7 @@ int CountPieces(const Level& level, ItemType type) {
   return count;
 }
 
-bool FallsIn(const Level& level, ItemType type) {
+bool CanStillEnter(const Level& level, ItemType type) {
   for (const auto& column : level.PreDefinedFills)
     if (std::ranges::find(column, type, &ItemDescription::ItemType) != column.end()) return true;
   return std::ranges::any_of(*level.CurrentItemGroups, [&](const ItemGroup& group) {
@@ -76,7 +76,7 @@ std::map<ItemType, int> MissingPieces(const Level& level) {
                                  ItemType::Billboard, ItemType::Balloon, ItemType::Bubble};
   std::map<ItemType, int> missing;
   for (const Goal& goal : level.Goals)
-    if (goal.Count > 0 && !IsCube(goal.Type) && !FallsIn(level, goal.Type) &&
+    if (goal.Count > 0 && !IsCube(goal.Type) && !CanStillEnter(level, goal.Type) &&
         std::ranges::find(others, goal.Type) == std::end(others))
       missing[goal.Type] = goal.Count - CountPieces(level, goal.Type);
   return missing;
@@ -99,7 +99,7 @@ std::string FaultOf(const Goal& goal, const Level& level) {
   const size_t kind = size_t(Index(goal.Type));
   if (goal.Count < 0) return "is below 0";
   if (level.ToGoalToItemCounts[kind] != 0) return "waits for a flight that never comes";
-  const bool stopsComing = !IsCube(goal.Type) && FallsIn(level, goal.Type);
+  const bool stopsComing = !IsCube(goal.Type) && CanStillEnter(level, goal.Type);
   return stopsComing && level.ItemCounts[kind] != CountPieces(level, goal.Type) ? "is miscounted" : "";
 }
 
@@ -169,41 +169,42 @@ void MakeMove(BoardFixture& bench, Random& random) {
   const std::vector<const Cell*> moves = WaitForMoves(bench);
   if (IsOver(bench.Level())) return;
   ASSERT_FALSE(moves.empty()) << "no move is possible, but the level continues";
-  const Cell& cell = *moves[size_t(Below(random, int(moves.size())))];
+  const Cell& cell = *moves[size_t(RandomBelow(random, int(moves.size())))];
   const int movesLeft = bench.MovesLeft();
   bench.Tap(cell.X, cell.Y);
   EXPECT_EQ(bench.MovesLeft(), movesLeft - 1) << cell.ToString();
 }
 
-void PutAway() {
-  for (const bool away : {true, false}) engine::Loop::Instance()->Pause(away);
+void PauseAndResume() {
+  for (const bool isPaused : {true, false}) engine::Loop::Instance()->Pause(isPaused);
 }
 
 // Taps the board and uses boosters without waiting for anything. Now and then, the game goes to the
 // background.
 void PlayHastily(BoardFixture& bench, Random& random) {
-  for (int taps = 1 + Below(random, 6); taps > 0 && !IsOver(bench.Level()); --taps) {
+  for (int taps = 1 + RandomBelow(random, 6); taps > 0 && !IsOver(bench.Level()); --taps) {
     const TessaryGrid& grid = *bench.Level().CurrentGrid;  // belongs to a new attempt if one has just started
-    if (Below(random, 9) == 0) PutAway();
-    if (Below(random, 3) == 0) BoosterManager::Instance()->ItemClicked(boosters[Below(random, 4)]);
-    bench.Tap(Below(random, grid.Width), Below(random, grid.Height));
-    bench.Step(Below(random, 40));
+    if (RandomBelow(random, 9) == 0) PauseAndResume();
+    if (RandomBelow(random, 3) == 0)
+      BoosterManager::Instance()->ItemClicked(boosters[RandomBelow(random, 4)]);
+    bench.Tap(RandomBelow(random, grid.Width), RandomBelow(random, grid.Height));
+    bench.Step(RandomBelow(random, 40));
   }
   BoosterManager::Instance()->CancelSelection();
 }
 
 // Plays until the attempt is over, and checks the board after each move. Returns a hash of each board.
-std::vector<uint64_t> Play(BoardFixture& bench, Random& random, int mostMoves = 1000) {
+std::vector<uint64_t> Play(BoardFixture& bench, Random& random, int maxMoves = 1000) {
   std::vector<uint64_t> states;
-  ComeToRest(bench);
-  for (int i = 0; i < mostMoves && !IsOver(bench.Level()) && !testing::Test::HasFailure(); ++i) {
+  StepUntilAtRest(bench);
+  for (int i = 0; i < maxMoves && !IsOver(bench.Level()) && !testing::Test::HasFailure(); ++i) {
     const std::string board = bench.Board();
     const auto missing = MissingPieces(bench.Level());
-    if (Below(random, 5) == 0)
+    if (RandomBelow(random, 5) == 0)
       PlayHastily(bench, random);
     else
       MakeMove(bench, random);
-    ComeToRest(bench);
+    StepUntilAtRest(bench);
     states.push_back(bench.Hash());
     if (IsOver(bench.Level())) break;
     EXPECT_EQ(FaultsOf(bench), "") << board << "\n\n" << bench.Board();
@@ -217,38 +218,38 @@ std::vector<uint64_t> Play(BoardFixture& bench, Random& random, int mostMoves = 
 // --- The stored levels ---
 
 // Accepts the offer of more moves.
-void PlayOn(BoardFixture& bench) {
+void AcceptMoreMoves(BoardFixture& bench) {
   bench.Step(60);
   if (bench.Level().EgoDialogIndex == 0) return;
   bench.Level().ContinueLevelAfterDelay(5, {ItemType::Bomb, ItemType::Rocket});
   bench.Step(60);
 }
 
-void TryAgain(BoardFixture& bench) {
+void QuitAndRetry(BoardFixture& bench) {
   bench.Level().Lose(true);
   LevelBuilder::Instance()->RetryLevel();
 }
 
 // Quits the level and tries again.
-void BeginAnew(BoardFixture& bench) {
-  TryAgain(bench);
+void RestartLevel(BoardFixture& bench) {
+  QuitAndRetry(bench);
   bench.Step(200);
   if (TutorialManager::TutorialActive()) TutorialManager::Instance()->RemoveSelf();
-  ComeToRest(bench);
+  StepUntilAtRest(bench);
 }
 
 void PlayStoredLevel(const LevelMetaData& record, int levelNo, int seed) {
   SCOPED_TRACE("level " + std::to_string(levelNo) + ", seed " + std::to_string(seed));
   BoardFixture bench(record, levelNo, uint64_t(seed));
   GiveBoosters(bench);
-  ComeToRest(bench);
+  StepUntilAtRest(bench);
   const int nodes = CountNodes();
   Random random{unsigned(seed)};
   Play(bench, random);
-  PlayOn(bench);
+  AcceptMoreMoves(bench);
   Play(bench, random);
   if (bench.Level().LevelWon()) return;
-  BeginAnew(bench);
+  RestartLevel(bench);
   EXPECT_EQ(FaultsOf(bench), "");
   EXPECT_EQ(CountNodes(), nodes);
 }
@@ -256,12 +257,12 @@ void PlayStoredLevel(const LevelMetaData& record, int levelNo, int seed) {
 // Number of parts into which a long run is divided, so that they can run in parallel.
 constexpr int Parts = 32;
 class Soak : public testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLong() ? Parts : 1));
+INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLongRun() ? Parts : 1));
 
 TEST_P(Soak, KeepsStoredLevelsConsistent) {
   // The first levels differ most from each other, so more of them are played.
-  const auto next = [](int levelNo) { return levelNo + (IsLong() ? Parts : levelNo < 30 ? 8 : 150); };
-  for (int seed = 1; seed <= (IsLong() ? 16 : 1); ++seed)
+  const auto next = [](int levelNo) { return levelNo + (IsLongRun() ? Parts : levelNo < 30 ? 8 : 150); };
+  for (int seed = 1; seed <= (IsLongRun() ? 16 : 1); ++seed)
     for (int levelNo = 1 + GetParam(); const auto record = LoadLevelRecord(levelNo);
          levelNo = next(levelNo)) {
       PlayStoredLevel(*record, levelNo, seed);
@@ -312,22 +313,22 @@ void PlayRandomLevel(unsigned seed) {
   Random random{seed};
   Play(bench, random, 10);
   PlayHastily(bench, random);
-  for (int i = Below(random, 4); i > 0 && !bench.Level().LevelWon(); --i) {
-    TryAgain(bench);
-    bench.Step(Below(random, 300));
+  for (int i = RandomBelow(random, 4); i > 0 && !bench.Level().LevelWon(); --i) {
+    QuitAndRetry(bench);
+    bench.Step(RandomBelow(random, 300));
     PlayHastily(bench, random);
   }
-  if (Below(random, 8) == 0) return;  // leaves the level while pieces are moving
+  if (RandomBelow(random, 8) == 0) return;  // leaves the level while pieces are moving
   if (!bench.Level().LevelWon()) {
-    BeginAnew(bench);
+    RestartLevel(bench);
     Play(bench, random, 20);
   }
   if (!testing::Test::HasFailure()) ExpectCanBeWon(bench);
   if (!bench.Level().LevelWon()) return;
   for (int i = 0; i < 1200 && bench.Level().Phase != LevelPhase::Skippable; ++i) bench.Step();
   EXPECT_EQ(bench.Level().Phase, LevelPhase::Skippable);
-  bench.Step(Below(random, 900));
-  if (Below(random, 4) == 0) PutAway();
+  bench.Step(RandomBelow(random, 900));
+  if (RandomBelow(random, 4) == 0) PauseAndResume();
   LevelBuilder::Instance()->TapToSkip();
   const int score = bench.Score();
   bench.Step(200);
@@ -336,7 +337,7 @@ void PlayRandomLevel(unsigned seed) {
 }
 
 TEST_P(Soak, KeepsRandomBoardsConsistent) {
-  const unsigned boards = IsLong() ? 10'000 : 6, step = IsLong() ? Parts : 1;
+  const unsigned boards = IsLongRun() ? 10'000 : 6, step = IsLongRun() ? Parts : 1;
   const int failures = engine::ReportedFailures();
   for (unsigned seed = 1 + unsigned(GetParam()); seed <= boards && !HasFailure(); seed += step) {
     PlayRandomLevel(seed);
@@ -344,7 +345,7 @@ TEST_P(Soak, KeepsRandomBoardsConsistent) {
   }
 }
 
-// --- Chance ---
+// --- Random ---
 
 // An attempt depends only on its level, its seed and its taps.
 TEST_P(Soak, GivesTheSameBoardsForTheSameTaps) {

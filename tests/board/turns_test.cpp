@@ -11,7 +11,7 @@
 #include "engine/node.h"
 #include "items/item.h"
 #include "levels/tiled_editor_id.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 #include "support/finger.h"
 
 namespace game {

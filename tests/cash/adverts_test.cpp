@@ -9,12 +9,12 @@
 #include "shell/addresses.h"
 #include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 
 namespace game {
 namespace {
 
-struct NotedAds : AdService {
+struct RecordedAds : AdService {
   std::string Key;
   int Loads = 0, Shown = 0;
   void Start(const std::string& key) override { Key = key; }
@@ -28,12 +28,12 @@ struct NotedAds : AdService {
 struct Adverts : testing::Test {
   Adverts() { AdMediationAgent::Service = ads; }
 
-  engine::HandClock clock;
+  engine::FakeClock clock;
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  DialogDriver hand;
-  const std::shared_ptr<NotedAds> ads = std::make_shared<NotedAds>();
+  DialogDriver driver;
+  const std::shared_ptr<RecordedAds> ads = std::make_shared<RecordedAds>();
 };
 
 TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
@@ -50,9 +50,9 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
   const auto expectLoadAfter = [&](int seconds) {
     const int before = ads->Loads;
     AdMediationAgent::OnLoadFailed(AdKind::Interstitial, 204);
-    hand.Step(std::max(0, seconds * 60 - 2));
+    driver.Step(std::max(0, seconds * 60 - 2));
     EXPECT_EQ(ads->Loads, before) << seconds;
-    hand.Step(4);
+    driver.Step(4);
     EXPECT_EQ(ads->Loads, before + 1) << seconds;
   };
   for (const int seconds : {0, 2, 4, 6, 15, 30, 60, 60}) expectLoadAfter(seconds);
@@ -63,7 +63,7 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
 TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
   const auto passed = [&] {
     const uint64_t before = loop.FrameNumber();
-    hand.Step(10);
+    driver.Step(10);
     return loop.FrameNumber() - before;
   };
   for (void (*end)() : {+[] { AdMediationAgent::OnHidden(AdKind::Interstitial); },
@@ -75,32 +75,32 @@ TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
   }
   std::string seen;
   AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
-  hand.Step(5 * 60 * 60);
+  driver.Step(5 * 60 * 60);
   EXPECT_EQ(passed(), 0u) << "a video may stay open for several minutes";
-  hand.Step(5 * 60 * 60);
+  driver.Step(5 * 60 * 60);
   EXPECT_EQ(passed(), 10u) << "the game must resume if the service never reports the end";
-  hand.Step(120);
+  driver.Step(120);
   EXPECT_EQ(seen, "no") << "the callback must run even without a reported end";
   AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
   AdMediationAgent::OnReward();
-  hand.Step(2 * 60 * 60);
+  driver.Step(2 * 60 * 60);
   EXPECT_EQ(passed(), 10u) << "after the reward, the game resumes sooner";
   EXPECT_EQ(seen, "noyes");
 
   SetKey("Adverts", "a key");
   AdvertisingInit::Init();
-  hand.Step();
+  driver.Step();
   AdvertisingManager::ShowRewardedVideoButtonClicked("win");
   loop.Pause(true);
   loop.Pause(false);
-  hand.Step(5 * 60);
+  driver.Step(5 * 60);
   EXPECT_EQ(passed(), 10u) << "the system closed the video while the game was in the background";
 
   AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
   clock.Advance(20);
   loop.Pause(true);
   loop.Pause(false);
-  hand.Step(10 * 60);
+  driver.Step(10 * 60);
   AdMediationAgent::OnReward();
   EXPECT_EQ(seen, "noyesyes") << "a video shown inside the game continues after a pause";
 }
@@ -108,7 +108,7 @@ TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
 TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases) {
   SetKey("Adverts", "a key");
   AdvertisingInit::Init();
-  hand.Step();
+  driver.Step();
   const auto shownAfter = [&](double seconds) {
     const int before = ads->Shown;
     loop.Pause(true);

@@ -4,7 +4,7 @@
 #include "adverts/ad_mediation_agent.h"
 #include "analytics/conversion_data_service.h"
 #include "app/game_run.h"
-#include "app/stand_ins.h"
+#include "app/simulated_platform.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
@@ -17,7 +17,7 @@
 #include "shell/addresses.h"
 #include "shell/constants.h"
 #include "social/friends/login_utils.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "support/dialog_scene.h"
 #include "ui/dialog_manager.h"
 
@@ -42,7 +42,7 @@ struct OneVideo : AdService {
 struct CashMode : testing::Test {
   CashMode() {
     support::OpenDialogScene();
-    hand.Step(2);
+    driver.Step(2);
     CashUserService::OnOrganic = CashComfigHelp::OnOrganic;
     CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
     SetAddress("RewardServer", "https://money.example/brisklet");
@@ -51,33 +51,33 @@ struct CashMode : testing::Test {
   }
 
   // The pending request, such as "reward 10 2"; empty if there is none.
-  std::string Asked() const {
+  std::string PendingRequest() const {
     if (http.Requests().empty()) return {};
     const engine::HttpRequest& request = http.Requests().front().Request;
-    std::string asked = request.Url.substr(std::string("https://money.example/brisklet/").size());
+    std::string pending = request.Url.substr(std::string("https://money.example/brisklet/").size());
     for (const engine::HttpField& field : request.Fields)
-      if (field.Name != "Token") asked += " " + field.Value;
-    return asked;
+      if (field.Name != "Token") pending += " " + field.Value;
+    return pending;
   }
-  void Answer(std::string body) { http.Answer(200, std::move(body)); }
-  void LoseAnswer() { http.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true}); }
+  void Respond(std::string body) { http.Respond(200, std::move(body)); }
+  void LoseResponse() { http.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true}); }
   void BeginAsPlayer() {
     CashUserService::StartEstimateCash();
     ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
-    Answer(Player);
+    Respond(Player);
     ASSERT_TRUE(CashComfigHelp::IsCash);
   }
   void TryAgain() {
-    hand.Step(40);
-    ASSERT_EQ(hand.Front(), "RetryNetDialog");
-    hand.Press("Button");
+    driver.Step(40);
+    ASSERT_EQ(driver.Front(), "RetryNetDialog");
+    driver.Press("Button");
   }
 
   engine::MemoryFiles files;
-  engine::HandHttp http;
+  engine::FakeHttp http;
   engine::Loop loop;
   GameRun run;
-  DialogDriver hand;
+  DialogDriver driver;
 };
 
 TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
@@ -92,8 +92,8 @@ TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
        {"{}", "<html>", R"({"Level": 1, "Strength": -1, "Strength_": 3, "Seconds_": 9})",
         R"({"Token": "", "N1": 0, "Level": 0, "Usd": 0, "Strength": 0, "Strength_": 0, "LId": 0})"}) {
     CashUserService::StartEstimateCash();
-    EXPECT_EQ(Asked(), "login");
-    Answer(answer);
+    EXPECT_EQ(PendingRequest(), "login");
+    Respond(answer);
     EXPECT_FALSE(CashComfigHelp::IsCash);
     EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def");
     EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
@@ -108,16 +108,16 @@ TEST_F(CashMode, AcceptsAccountsWithoutLivesOrLevel) {
     CashUserService::StartEstimateCash();
     ConversionDataService::HandleReceiveConversionData(organic ? R"({"af_status": "Organic"})"
                                                                : R"({"af_status": "Non-organic"})");
-    Answer(organic ? R"({"Token": "seven.abc", "N1": 1})" : R"({"Token": "seven.abc", "Strength_": 3})");
+    Respond(organic ? R"({"Token": "seven.abc", "N1": 1})" : R"({"Token": "seven.abc", "Strength_": 3})");
     EXPECT_EQ(CashComfigHelp::IsCash, !organic);
     CashUserService::StartEstimateCash();
-    ASSERT_EQ(Asked(), "login") << "the account must have been stored";
-    Answer(organic ? R"({"N1": 1})" : R"({"Strength_": 3, "Seconds_": 600, "Seconds": 500})");
+    ASSERT_EQ(PendingRequest(), "login") << "the account must have been stored";
+    Respond(organic ? R"({"N1": 1})" : R"({"Strength_": 3, "Seconds_": 600, "Seconds": 500})");
     EXPECT_EQ(CashComfigHelp::IsCash, !organic);
   }
   EXPECT_EQ(run.Data->Lives.CurrentLifeData(), (LifeData{0, 500}));
   CashComfigHelp::OnQueryStrength();
-  Answer(R"({"Strength": 2, "Seconds": -7})");
+  Respond(R"({"Strength": 2, "Seconds": -7})");
   EXPECT_EQ(run.Data->Lives.CurrentLifeData(), (LifeData{2, 500}))
       << "an invalid time must not affect the lives";
 }
@@ -126,25 +126,25 @@ TEST_F(CashMode, IsRuledOutWhenAttributionIsUnavailable) {
   SetKey("Conversion", "");
   CashUserService::StartEstimateCash();
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
-  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(PendingRequest(), "");
   // The attribution service doesn't respond: after half a minute, the player counts as organic.
   CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
   SetKey("Conversion", "a key");
   CashUserService::StartEstimateCash();
-  hand.Step(30 * 60 + 2);
-  EXPECT_EQ(Asked(), "register 1");
-  http.Answer(500);
+  driver.Step(30 * 60 + 2);
+  EXPECT_EQ(PendingRequest(), "register 1");
+  http.Respond(500);
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
   EXPECT_FALSE(CashUserService::LoadCashUser());
   // Without a network, the player doesn't wait, and the next start tries again.
   CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
-  http.Offline = true;
+  http.IsOffline = true;
   CashUserService::StartEstimateCash();
-  hand.Step(3);
+  driver.Step(3);
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
-  http.Offline = false;
+  http.IsOffline = false;
   ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
-  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(PendingRequest(), "");
 }
 
 TEST_F(CashMode, PaysEachRewardOnce) {
@@ -152,35 +152,35 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   const char* next = R"({"Id": 11, "Type": 2, "Amount": 150, "Multiple": 2, "Next": 5})";
   CashComfigHelp::OnReward(2);
   CashComfigHelp::OnReward(2);
-  EXPECT_EQ(Asked(), "reward 10 2");
-  Answer(next);
-  EXPECT_EQ(Asked(), "");
+  EXPECT_EQ(PendingRequest(), "reward 10 2");
+  Respond(next);
+  EXPECT_EQ(PendingRequest(), "");
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "5.00");
 
   // The claim never reached the server: it is sent again, still doubled.
   CashComfigHelp::OnReward(2);
-  LoseAnswer();
+  LoseResponse();
   TryAgain();
-  EXPECT_EQ(Asked(), "login");
-  Answer(R"({"N1": 0, "Level": 5, "Usd": 500, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})");
-  EXPECT_EQ(Asked(), "reward 11 2");
-  Answer(next);  // the server repeats the same reward
+  EXPECT_EQ(PendingRequest(), "login");
+  Respond(R"({"N1": 0, "Level": 5, "Usd": 500, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})");
+  EXPECT_EQ(PendingRequest(), "reward 11 2");
+  Respond(next);  // the server repeats the same reward
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "8.00");
-  EXPECT_EQ(Asked(), "login");
-  LoseAnswer();
+  EXPECT_EQ(PendingRequest(), "login");
+  LoseResponse();
   CashComfigHelp::OnReward(1);
-  Answer(next);
+  Respond(next);
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "8.00");
-  Answer(
+  Respond(
       R"({"Level": 5, "Usd": 800, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 12, "LType": 2, "LNext": 5})");
   EXPECT_TRUE(CashComfigHelp::PaysCash()) << "the next reward must be taken from the account";
 
   // The claim reached the server, but the response was lost.
   CashComfigHelp::OnReward(2);
-  LoseAnswer();
+  LoseResponse();
   TryAgain();
-  Answer(R"({"N1": 0, "Level": 6, "Usd": 1100, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 13})");
-  EXPECT_EQ(Asked(), "");
+  Respond(R"({"N1": 0, "Level": 6, "Usd": 1100, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 13})");
+  EXPECT_EQ(PendingRequest(), "");
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "11.00");
 }
@@ -191,71 +191,72 @@ TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
     LevelOutcome won({.LevelNo = 3});
     SavePendingWin(won);
     CashComfigHelp::OnReward(multiple);
-    LoseAnswer();
+    LoseResponse();
     CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;  // the next start
     CashUserService::StartEstimateCash();
-    Answer(WriteEntity(
+    Respond(WriteEntity(
         UserEntity{.Level = 3, .Strength_ = 3, .Seconds_ = 600, .LId = CashComfigHelp::LevelReward->Id}));
-    EXPECT_EQ(Asked(), claim);
-    Answer(R"({"Id": 11})");
+    EXPECT_EQ(PendingRequest(), claim);
+    Respond(R"({"Id": 11})");
   }
 }
 
 TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
-  EXPECT_EQ(Asked(), "gonext 10");
-  LoseAnswer();
+  EXPECT_EQ(PendingRequest(), "gonext 10");
+  LoseResponse();
   TryAgain();
-  Answer(
+  Respond(
       R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 10})");
-  EXPECT_EQ(Asked(), "") << "the server has already taken the life";
+  EXPECT_EQ(PendingRequest(), "") << "the server has already taken the life";
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 2);
 
   // The request is lost twice: the level must still cost a life, even if the lives were updated in between.
   run.Data->Lives.UseLife();
-  http.Answer(500);
+  http.Respond(500);
   CashComfigHelp::OnQueryStrength();
-  Answer(R"({"Strength": 2, "Seconds": 400, "DailyADStrength": 5})");
+  Respond(R"({"Strength": 2, "Seconds": 400, "DailyADStrength": 5})");
   for (int i = 0; i < 2; ++i) {
     TryAgain();
-    Answer(
+    Respond(
         R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 400, "Strength_": 3, "Seconds_": 600, "LId": 10})");
-    EXPECT_EQ(Asked(), "gonext 10");
-    if (i == 0) http.Answer(500);
+    EXPECT_EQ(PendingRequest(), "gonext 10");
+    if (i == 0) http.Respond(500);
   }
-  Answer(R"({"Strength": 1, "Seconds": 400})");
+  Respond(R"({"Strength": 1, "Seconds": 400})");
   EXPECT_EQ(run.Data->Lives.GetNumberOfLives(), 1);
 
   // If a request fails several times, only one dialog offers to retry it.
   for (int i = 0; i < 3; ++i) {
     CashComfigHelp::OnAddStrengthByAd();
-    http.Answer(502);
+    http.Respond(502);
   }
   TryAgain();
-  hand.Step(40);
-  EXPECT_EQ(hand.Front(), "");
-  EXPECT_EQ(Asked(), "strength/adv 5");
+  driver.Step(40);
+  EXPECT_EQ(driver.Front(), "");
+  EXPECT_EQ(PendingRequest(), "strength/adv 5");
 }
 
 TEST_F(CashMode, ShowsNoDialogWhenABackgroundRequestFails) {
   BeginAsPlayer();
   CashComfigHelp::OnQueryStrength();
-  http.Answer(502);
-  hand.Step(60);
-  EXPECT_EQ(hand.Front(), "");
+  http.Respond(502);
+  driver.Step(60);
+  EXPECT_EQ(driver.Front(), "");
 }
 
 TEST_F(CashMode, TakesOneLifeEvenIfAnotherIsRegainedMeanwhile) {
-  engine::HandClock clock;
+  engine::FakeClock clock;
   BeginAsPlayer();
   run.Data->Lives.UseLife();
-  LoseAnswer();
+  LoseResponse();
   clock.Advance(600);
   TryAgain();
-  Answer(R"({"N1": 0, "Level": 3, "Strength": 3, "Seconds": 0, "Strength_": 3, "Seconds_": 600, "LId": 10})");
-  EXPECT_EQ(Asked(), "");
+  Respond(
+      R"({"N1": 0, "Level": 3, "Strength": 3, "Seconds": 0, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+  EXPECT_EQ(PendingRequest(), "");
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 3);
 }
 
@@ -264,19 +265,19 @@ TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
   EXPECT_TRUE(CashComfigHelp::IsStartConfirmed());
   run.Data->Lives.UseLife();
   EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
-  http.Answer(500);
+  http.Respond(500);
   EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
   TryAgain();
-  Answer(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 10})");
+  Respond(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 10})");
   EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
-  Answer(R"({"Strength": 2, "Seconds": 600})");
+  Respond(R"({"Strength": 2, "Seconds": 600})");
   EXPECT_TRUE(CashComfigHelp::IsStartConfirmed());
 
   // Polling reports lives to the game server only if their number has changed.
   run.Data->Inventory.MarkInventoriesAsSynced();
   for (const auto& [lives, isNews] : {std::pair{2, false}, {3, true}}) {
     CashComfigHelp::OnQueryStrength();
-    Answer(R"({"Seconds": 599, "DailyADStrength": 5, "Strength": )" + std::to_string(lives) + "}");
+    Respond(R"({"Seconds": 599, "DailyADStrength": 5, "Strength": )" + std::to_string(lives) + "}");
     EXPECT_EQ(run.Data->Inventory.AreThereUnsyncedItems(), isNews);
   }
 }
@@ -291,7 +292,7 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   CashComfigHelp::OnReward(1);
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "unknown while a claim is pending";
   run.Data->Levels.SetLevelNo(21);
-  Answer(R"({"Id": 11, "Type": 1, "Amount": 5, "Multiple": 1, "Next": 6})");
+  Respond(R"({"Id": 11, "Type": 1, "Amount": 5, "Multiple": 1, "Next": 6})");
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 24);
   EXPECT_FALSE(CashComfigHelp::PaysCash());
 
@@ -304,7 +305,7 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   }
 
   CashUserService::StartEstimateCash();
-  Answer(R"({"Level": 1000000, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
+  Respond(R"({"Level": 1000000, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
   EXPECT_TRUE(CashComfigHelp::IsCash);
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 3) << "a level that doesn't exist must be ignored";
 }
@@ -317,9 +318,9 @@ TEST_F(CashMode, DoesNotCountLeagueStagesAsLevels) {
   SavePendingWin(stage);
   FinishPendingWin();
   CashUserService::StartEstimateCash();
-  Answer(R"({"Level": )" + std::to_string(last + 1) +
-         R"(, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11, "LType": 2, "LNext": )" +
-         std::to_string(last + 3) + "}");
+  Respond(R"({"Level": )" + std::to_string(last + 1) +
+          R"(, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11, "LType": 2, "LNext": )" +
+          std::to_string(last + 3) + "}");
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), last - 1);
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 0) << "the next paid level is beyond the last one";
 }
@@ -337,14 +338,14 @@ TEST_F(CashMode, ReadsNumbersSentAsStrings) {
 TEST_F(CashMode, IgnoresAnAccountWithoutAToken) {
   CashUserService::StartEstimateCash();
   ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
-  Answer(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
+  Respond(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600})");
   EXPECT_FALSE(CashComfigHelp::IsCash);
   EXPECT_FALSE(CashUserService::LoadCashUser());
 }
 
 TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
   SetKey("TestPanelToken", "abc.def");
-  engine::Node& panel = engine::Template::Find("Tools/cash_bench")->Copy();
+  engine::Node& panel = engine::Template::Find("Tools/cash_bench")->Instantiate();
   const std::pair<const char*, const char*> buttons[] = {{"Register", "register 0"},
                                                          {"Login", "login"},
                                                          {"Gonext", "gonext 10035"},
@@ -353,10 +354,10 @@ TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
                                                          {"Reward", "reward 10000 1"},
                                                          {"Withdraw", "goods/20 0 0"},
                                                          {"QueryAdInterCount", "adi"}};
-  for (const auto& [button, asked] : buttons) {
-    hand.Tap(engine::Vec2(panel.Find(button)->WorldPosition()));
-    EXPECT_EQ(Asked(), asked);
-    Answer(Player);
+  for (const auto& [button, pending] : buttons) {
+    driver.Tap(engine::Vec2(panel.Find(button)->WorldPosition()));
+    EXPECT_EQ(PendingRequest(), pending);
+    Respond(Player);
   }
   EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def")
       << "the panel must store the account that it registers";
@@ -366,84 +367,85 @@ TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
 TEST_F(CashMode, RetriesWithTheOriginalValues) {
   BeginAsPlayer();
   CashComfigHelp::OnAddStrengthByAd();
-  EXPECT_EQ(Asked(), "strength/adv 5");
-  LoseAnswer();
+  EXPECT_EQ(PendingRequest(), "strength/adv 5");
+  LoseResponse();
   CashComfigHelp::OnQueryStrength();
-  Answer(R"({"Strength": 3, "DailyADStrength": 4})");
+  Respond(R"({"Strength": 3, "DailyADStrength": 4})");
   TryAgain();
-  EXPECT_EQ(Asked(), "strength/adv 5") << "with a new number, the server would grant the lives twice";
-  Answer(R"({"Strength": 3, "DailyADStrength": 4})");
+  EXPECT_EQ(PendingRequest(), "strength/adv 5")
+      << "with a new number, the server would grant the lives twice";
+  Respond(R"({"Strength": 3, "DailyADStrength": 4})");
 
   CashComfigHelp::OnWithdraw("me");
-  LoseAnswer();
+  LoseResponse();
   CashComfigHelp::OnReward(1);
-  LoseAnswer();
+  LoseResponse();
   const char* after =
       R"({"N1": 0, "Level": 4, "Usd": 2100, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})";
   TryAgain();
-  Answer(after);
+  Respond(after);
   TryAgain();
-  EXPECT_EQ(Asked(), "goods/20 me 0") << "with a new number, the server would send the money twice";
-  Answer(R"({"Usd": 2100, "GCount": 1})");
-  EXPECT_EQ(hand.Front(), "PayPalResultDialog");
+  EXPECT_EQ(PendingRequest(), "goods/20 me 0") << "with a new number, the server would send the money twice";
+  Respond(R"({"Usd": 2100, "GCount": 1})");
+  EXPECT_EQ(driver.Front(), "PayPalResultDialog");
 }
 
 TEST_F(CashMode, KeepsPayingAfterTheServerWasRestoredFromABackup) {
   BeginAsPlayer();
   CashComfigHelp::OnReward(1);
-  Answer(R"({"Id": 5, "Type": 1, "Multiple": 1, "Next": 2})");
-  EXPECT_EQ(Asked(), "login") << "the reward for that level has already been claimed";
+  Respond(R"({"Id": 5, "Type": 1, "Multiple": 1, "Next": 2})");
+  EXPECT_EQ(PendingRequest(), "login") << "the reward for that level has already been claimed";
   const char* account =
       R"({"N1": 0, "Level": 2, "Usd": 2000, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 5})";
-  Answer(account);
+  Respond(account);
   CashComfigHelp::OnWithdraw("me");
-  Answer(R"({"Usd": 2000})");
-  Answer(account);
+  Respond(R"({"Usd": 2000})");
+  Respond(account);
   TryAgain();
-  EXPECT_EQ(Asked(), "goods/20 me 1") << "the response had no GCount";
-  Answer(R"({"Usd": 2000, "GCount": 0})");
-  Answer(Player);
+  EXPECT_EQ(PendingRequest(), "goods/20 me 1") << "the response had no GCount";
+  Respond(R"({"Usd": 2000, "GCount": 0})");
+  Respond(Player);
   TryAgain();
-  EXPECT_EQ(Asked(), "goods/20 me 0");
+  EXPECT_EQ(PendingRequest(), "goods/20 me 0");
 }
 
 TEST_F(CashMode, AcceptsAWithdrawalResponseOfAllZeros) {
   BeginAsPlayer();
   CashComfigHelp::OnWithdraw("me");
-  Answer(R"({"Usd": 0, "GCount": 0})");
-  hand.Step(40);
-  EXPECT_EQ(hand.Front(), "");
+  Respond(R"({"Usd": 0, "GCount": 0})");
+  driver.Step(40);
+  EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(CashComfigHelp::Cash, 0);
 }
 
 TEST_F(CashMode, PaysEvenIfTheServerSentAWrongRewardId) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
-  LoseAnswer();
+  LoseResponse();
   TryAgain();
   const std::string account =
       R"({"N1": 0, "Level": 3, "Usd": 200, "Strength": 2, "Strength_": 3, "Seconds_": 600, "LType": 2, "LId": )";
-  Answer(account + "1e300}");
+  Respond(account + "1e300}");
   CashComfigHelp::OnReward(1);
-  EXPECT_EQ(Asked(), "login") << "the account must be read to find the reward id";
-  Answer(account + "3}");
-  EXPECT_EQ(Asked(), "reward 3 1");
-  http.Answer(403);
+  EXPECT_EQ(PendingRequest(), "login") << "the account must be read to find the reward id";
+  Respond(account + "3}");
+  EXPECT_EQ(PendingRequest(), "reward 3 1");
+  http.Respond(403);
   TryAgain();
-  Answer(account + "10}");
-  EXPECT_EQ(Asked(), "reward 10 1") << "the server still expects this level";
+  Respond(account + "10}");
+  EXPECT_EQ(PendingRequest(), "reward 10 1") << "the server still expects this level";
 }
 
 TEST_F(CashMode, RetriesTwoRequestsAtOnce) {
   BeginAsPlayer();
   run.Data->Lives.UseLife();
-  LoseAnswer();
+  LoseResponse();
   CashComfigHelp::OnReward(1);
-  LoseAnswer();
+  LoseResponse();
   TryAgain();
   TryAgain();
-  EXPECT_EQ(Asked(), "login");
-  Answer(
+  EXPECT_EQ(PendingRequest(), "login");
+  Respond(
       R"({"N1": 0, "Level": 4, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 11})");
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
@@ -453,28 +455,28 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
   BeginAsPlayer();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
   const RewardEntity reward = CashComfigHelp::LevelReward;
-  enum End { Unseen, Seen, SeenAsToldLater };
-  for (const End end : {Unseen, Seen, SeenAsToldLater}) {
+  enum Result { Unseen, Seen, SeenReportedLate };
+  for (const Result end : {Unseen, Seen, SeenReportedLate}) {
     AdMediationAgent::Service = std::make_shared<OneVideo>();
     DialogManager::Instance()->ShowDialog<WinDialog>("WinForCashDialog")->Win(LevelOutcome({.LevelNo = 3}));
-    hand.Step(40);
-    EXPECT_EQ(hand.Text("Reward"), "+1.50");
-    hand.Press("Buttons/Offer/Video");
-    hand.Press("Buttons/Offer/Video");  // an impatient player taps twice
-    EXPECT_EQ(Asked(), "");
+    driver.Step(40);
+    EXPECT_EQ(driver.Text("Reward"), "+1.50");
+    driver.Press("Buttons/Offer/Video");
+    driver.Press("Buttons/Offer/Video");  // an impatient player taps twice
+    EXPECT_EQ(PendingRequest(), "");
     if (end == Seen) AdMediationAgent::OnReward();
     AdMediationAgent::OnHidden(AdKind::Rewarded);
-    if (end == SeenAsToldLater) AdMediationAgent::OnReward();
-    hand.Step(62);
+    if (end == SeenReportedLate) AdMediationAgent::OnReward();
+    driver.Step(62);
     const std::string claim = end == Unseen ? "reward 10 1" : "reward 10 2";
-    ASSERT_EQ(Asked(), claim);
-    LoseAnswer();
-    hand.Step(40);
+    ASSERT_EQ(PendingRequest(), claim);
+    LoseResponse();
+    driver.Step(40);
     DialogManager::Instance()->ClearAll(true);  // as when a prize is shown
     TryAgain();
-    Answer(Player);
-    ASSERT_EQ(Asked(), claim);
-    Answer(R"({"Id": 11, "Type": 1, "Next": 9})");
+    Respond(Player);
+    ASSERT_EQ(PendingRequest(), claim);
+    Respond(R"({"Id": 11, "Type": 1, "Next": 9})");
     EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
     CashComfigHelp::LevelReward = reward;
   }
@@ -485,12 +487,12 @@ TEST_F(CashMode, StartsNoFacebookLoginWhileAWinIsBeingPaid) {
   engine::Preferences::Current().SetInt("CashTutorial", 1);
   for (const char* service : {"Facebook", "GameServer"}) SetAddress(service, "https://game.example/");
   SetKey("Facebook", "a key");
-  SimulatedPlatform{.Friend = FacebookToken{"secret", "9001"}}.Begin();
+  SimulatedPlatform{.FacebookUser = FacebookToken{"secret", "9001"}}.Apply();
   auto* dialog = run.Dialogs.ShowDialog<WinDialog>("WinForCashDialog");
   dialog->Win(LevelOutcome({.LevelNo = 3}));
-  hand.Step(60);
+  driver.Step(60);
   dialog->ContinueButton();
-  hand.Tap(engine::Vec2(dialog->Host().FindDeep("Connect")->Find("Button")->WorldPosition()));
+  driver.Tap(engine::Vec2(dialog->Host().FindDescendant("Connect")->Find("Button")->WorldPosition()));
   EXPECT_FALSE(LoginUtils::LoginInprogress) << "the login would only end during the next level";
 }
 
@@ -499,8 +501,8 @@ TEST_F(CashMode, PaysNothingForATestLevel) {
   auto* dialog = DialogManager::Instance()->ShowDialog<WinDialog>("WinDialog");
   dialog->Win(LevelOutcome({.LevelNo = 3, .IsTest = true}));
   dialog->ContinueButton();
-  hand.Step(60);
-  EXPECT_EQ(Asked(), "");
+  driver.Step(60);
+  EXPECT_EQ(PendingRequest(), "");
 }
 
 TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
@@ -508,50 +510,50 @@ TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
   run.Data->Lives.UpdateFromRewardServer({0, 500});
   CashComfigHelp::OnAddStrengthByAd();
   run.Dialogs.ShowDialog("OutOfLiivesInCashMapDialog");
-  hand.Step(30);
-  EXPECT_TRUE(hand.Part("Offer").Active());
-  Answer(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 0})");
-  hand.Step(60);
-  EXPECT_FALSE(hand.Part("Offer").Active()) << "that was the last video for today";
+  driver.Step(30);
+  EXPECT_TRUE(driver.Part("Offer").Active());
+  Respond(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 0})");
+  driver.Step(60);
+  EXPECT_FALSE(driver.Part("Offer").Active()) << "that was the last video for today";
 }
 
 TEST_F(CashMode, HintsCloseByThemselves) {
   DialogManager::Instance()->ShowDialog("HintDialog");
-  hand.Step(60);
+  driver.Step(60);
   CashComfigHelp::OnAddStrengthByAd();
-  http.Answer(500);
-  hand.Step(6 * 60);
-  ASSERT_EQ(hand.Front(), "RetryNetDialog");
-  hand.Press("Button");
-  hand.Step(6 * 60);
-  EXPECT_EQ(hand.Front(), "");
+  http.Respond(500);
+  driver.Step(6 * 60);
+  ASSERT_EQ(driver.Front(), "RetryNetDialog");
+  driver.Press("Button");
+  driver.Step(6 * 60);
+  EXPECT_EQ(driver.Front(), "");
 }
 
 TEST_F(CashMode, PaysAWithdrawalOnce) {
   BeginAsPlayer();
   CashComfigHelp::Cash = 1999;
   DialogManager::Instance()->ShowDialog("WalletDialog");
-  hand.Step(40);
-  hand.Press("Button");
-  EXPECT_EQ(hand.Front(), "") << "the balance is one cent short";
+  driver.Step(40);
+  driver.Press("Button");
+  EXPECT_EQ(driver.Front(), "") << "the balance is one cent short";
   CashComfigHelp::Cash = 2000;
   DialogManager::Instance()->ShowDialog("WalletDialog");
-  hand.Step(40);
-  hand.Press("Button");
-  hand.Step(40);
-  hand.Press("Button");
-  EXPECT_EQ(Asked(), "") << "no PayPal account was entered";
+  driver.Step(40);
+  driver.Press("Button");
+  driver.Step(40);
+  driver.Press("Button");
+  EXPECT_EQ(PendingRequest(), "") << "no PayPal account was entered";
   for (const char* piece : {"me", "@mail.example "}) {
-    EXPECT_EQ(Asked(), "") << "the address is still incomplete";
+    EXPECT_EQ(PendingRequest(), "") << "the address is still incomplete";
     engine::Keyboard::Instance().Type(piece);
-    hand.Step();
-    hand.Press("Button");
+    driver.Step();
+    driver.Press("Button");
   }
-  EXPECT_EQ(Asked(), "goods/20 me@mail.example 0");
-  LoseAnswer();
+  EXPECT_EQ(PendingRequest(), "goods/20 me@mail.example 0");
+  LoseResponse();
   TryAgain();
-  Answer(R"({"Usd": 0, "GCount": 1})");
-  EXPECT_EQ(hand.Front(), "PayPalResultDialog");
+  Respond(R"({"Usd": 0, "GCount": 1})");
+  EXPECT_EQ(driver.Front(), "PayPalResultDialog");
   EXPECT_EQ(CashComfigHelp::Cash, 0);
 }
 

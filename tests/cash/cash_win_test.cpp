@@ -8,10 +8,10 @@
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
-#include "engine/chance.h"
 #include "engine/http.h"
+#include "engine/random.h"
 #include "shell/addresses.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 #include "support/killed_game.h"
 #include "support/temporary_folder.h"
 
@@ -47,17 +47,17 @@ struct RewardServer {
     while (!Http.Requests().empty()) {
       const engine::HttpRequest request = Http.Requests().front().Request;
       if (request.Url.ends_with("/login")) {
-        Http.Answer(200, WriteEntity(Account()));
+        Http.Respond(200, WriteEntity(Account()));
       } else if (request.Url.ends_with("/reward")) {
         if (request.Fields.at(1).Value == std::to_string(Reward())) std::ofstream(File, std::ios::app) << '$';
-        Http.Answer(200, WriteEntity(RewardEntity{.Id = Reward()}));
+        Http.Respond(200, WriteEntity(RewardEntity{.Id = Reward()}));
       } else {
-        Http.Answer(404);
+        Http.Respond(404);
       }
     }
   }
 
-  engine::HandHttp Http;
+  engine::FakeHttp Http;
   const std::filesystem::path File;
 };
 
@@ -91,7 +91,7 @@ void StartAgain(RewardServer& server, bool loginFirst) {
 }
 
 TEST(CashWin, IsPaidOnceNoMatterWhenTheGameIsKilled) {
-  engine::Chance moments(13);
+  engine::Random moments(13);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
   int claimed = 0;
   for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {

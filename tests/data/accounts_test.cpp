@@ -98,9 +98,9 @@ TEST_F(Accounts, SurviveAWipeIfTheyAreGuestAccounts) {
 
 struct Cloud : Accounts {
   std::string Stored;
-  std::function<void(std::string)> Answer;
+  std::function<void(std::string)> SendBackup;
   CloudService Service{
-      {[this](std::string_view, std::function<void(std::string)> onRead) { Answer = onRead; },
+      {[this](std::string_view, std::function<void(std::string)> onRead) { SendBackup = onRead; },
        [this](std::string_view, std::string value) { Stored = value; }}};
   int Pings = 0;
 
@@ -112,7 +112,7 @@ struct Cloud : Accounts {
 TEST_F(Cloud, RestoresTheAccountsOfANewInstallation) {
   Service.Start();
   EXPECT_FALSE(Service.IsCloudServiceReady());
-  Answer("fb:11:guest:22:token:fb22");
+  SendBackup("fb:11:guest:22:token:fb22");
   EXPECT_TRUE(Service.IsCloudServiceReady());
   EXPECT_EQ(Pings, 1);
   EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{22, "token", "fb22"}));
@@ -134,14 +134,14 @@ TEST_F(Cloud, WaitsFiveSecondsAndReadsIncompleteRecords) {
   EXPECT_FALSE(Service.IsCloudServiceReady());
   for (int i = 0; i < 10; ++i) Loop.Step();
   EXPECT_TRUE(Service.IsCloudServiceReady());
-  Answer(":11:guest");
+  SendBackup(":11:guest");
   EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{11, "guest", ""}));
 }
 
 TEST_F(Cloud, LogsNoTokens) {
   LogManager::Enabled = true;
   Service.Start();
-  Answer("fb:11:SECRET:22:SECRET:fb22");
+  SendBackup("fb:11:SECRET:22:SECRET:fb22");
   LogIn(22, "SECRET", "fb22");
   User.SaveCurrentUserIdAndToken();
   Service.UpdateCloudData();

@@ -15,7 +15,7 @@ namespace {
 
 struct Lives : testing::Test {
   engine::MemoryFiles Files;
-  engine::HandClock Clock;
+  engine::FakeClock Clock;
   PlayerData Data;
   LifeStatusHelper& Helper = Data.Lives;
 

@@ -9,10 +9,10 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/paid_goods.h"
-#include "engine/chance.h"
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/guard.h"
+#include "engine/random.h"
 #include "support/assets_folder.h"
 #include "support/full_disk.h"
 #include "support/killed_game.h"
@@ -170,7 +170,7 @@ TEST_F(PlayerFile, IsReplacedByTheRepairedFileEvenIfTheGameWasKilled) {
 }
 
 TEST_F(PlayerFile, StaysReadableOnAFullDiskAndIsWritableAfterwards) {
-  engine::HandClock clock;
+  engine::FakeClock clock;
   support::FullDisk disk;
   disk.IsFull = true;
   EXPECT_THROW(PlayerData::Open(File), SqliteException) << "a new player can't start on a full disk";
@@ -262,7 +262,7 @@ TEST_F(PlayerFile, StoresTheFirstCoinsAndLivesTogether) {
 }
 
 TEST_F(PlayerFile, LosesNoStoredDataWhenTheGameIsKilled) {
-  engine::Chance moments(7);
+  engine::Random moments(7);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
   int played = 0;
   for (int i = 0; i < kills; ++i) {

@@ -15,11 +15,11 @@ namespace {
 using enum InventoryItemType;
 
 struct RewardsTest : testing::Test {
-  engine::HandClock Clock;
+  engine::FakeClock Clock;
   PlayerData Data;
 
   // Returns the kinds of rewards in many draws, each with all its amounts.
-  static std::map<InventoryItemType, std::set<int>> Drawn(const std::function<Rewards()>& draw) {
+  static std::map<InventoryItemType, std::set<int>> DrawRewards(const std::function<Rewards()>& draw) {
     std::map<InventoryItemType, std::set<int>> drawn;
     for (int i = 0; i < 200; ++i)
       for (const Reward& reward : draw()) drawn[reward.Type].insert(reward.Amount);
@@ -44,7 +44,7 @@ TEST_F(RewardsTest, PutsOnlyUnlockedBoostersIntoChests) {
   Data.Inventory.SetInitialValues();
   Data.Levels.SaveOrUpdateLevel(8, 1, 1);
   const std::set<int> one{1};
-  EXPECT_EQ(Drawn([&] { return Data.Chests.GetTavoChestRewards(); }),
+  EXPECT_EQ(DrawRewards([&] { return Data.Chests.GetTavoChestRewards(); }),
             (std::map<InventoryItemType, std::set<int>>{
                 {Coins, {10, 15, 20, 25, 30}}, {Rocket, one}, {Bomb, one}, {DiscoBall, one}}));
   for (int i = 0; i < 50; ++i) {
@@ -53,7 +53,7 @@ TEST_F(RewardsTest, PutsOnlyUnlockedBoostersIntoChests) {
     EXPECT_NE(star[1].Type, star[2].Type);
   }
   Data.Levels.SaveOrUpdateLevel(19, 1, 1);
-  EXPECT_EQ(Drawn([&] { return Data.Chests.GetTeamChestRewards(); }),
+  EXPECT_EQ(DrawRewards([&] { return Data.Chests.GetTeamChestRewards(); }),
             (std::map<InventoryItemType, std::set<int>>{{Coins, {200, 210, 220, 230, 240, 250}},
                                                         {Rocket, {3, 4}},
                                                         {Bomb, {3, 4}},

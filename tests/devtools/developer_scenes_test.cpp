@@ -19,7 +19,7 @@
 #include "play/tutorial_manager.h"
 #include "shell/addresses.h"
 #include "social/page/chat_scroll_controller.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/input_field.h"
 #include "ui/tessary_scene_manager.h"
@@ -37,13 +37,13 @@ struct DeveloperScenes : testing::Test {
 
   void Open(Scenes scene) {
     TessarySceneManager::Load(scene);
-    StepUntilIn(scene);
+    StepUntilScene(scene);
   }
-  void StepUntilIn(Scenes scene) {
+  void StepUntilScene(Scenes scene) {
     for (int i = 0; i < 600; ++i) {
-      hand.Step();
+      driver.Step();
       if (TessarySceneManager::CurrentScene == scene && !TessarySceneManager::IsInLoading())
-        return hand.Step(30);
+        return driver.Step(30);
     }
     FAIL() << "the scene was never loaded";
   }
@@ -52,11 +52,11 @@ struct DeveloperScenes : testing::Test {
       if (engine::Node* node = root->Find(path)) return *node;
     throw std::runtime_error("no " + std::string(path));
   }
-  void Tap(std::string_view path) { hand.Tap(engine::Vec2(At(path).WorldPosition())); }
+  void Tap(std::string_view path) { driver.Tap(engine::Vec2(At(path).WorldPosition())); }
   std::string TextAt(std::string_view path) { return At(path).Get<engine::Label>()->Text(); }
 
   // Returns an archive with these files, like those of the server.
-  std::string Packed(const std::vector<std::pair<std::string, std::string>>& contents) {
+  std::string MakeArchive(const std::vector<std::pair<std::string, std::string>>& contents) {
     std::vector<std::filesystem::path> paths;
     for (const auto& [name, content] : contents) {
       paths.push_back("/packed/" + name);
@@ -69,16 +69,16 @@ struct DeveloperScenes : testing::Test {
   // Responds to the request for levels. All other requests to the same server fail.
   void AnswerLevels(const engine::HttpResponse& response) {
     while (http.Requests().size() > 1 && http.Requests().front().Request.Url != "https://game.example/online")
-      http.Answer({.End = engine::HttpEnd::Error});
+      http.Respond({.Result = engine::HttpResult::Error});
     ASSERT_EQ(http.Requests().front().Request.Url, "https://game.example/online");
-    http.Answer(response);
+    http.Respond(response);
   }
 
   engine::MemoryFiles files;
-  engine::HandHttp http;
+  engine::FakeHttp http;
   engine::Loop loop;
   GameRun run;
-  DialogDriver hand;
+  DialogDriver driver;
 };
 
 TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
@@ -89,9 +89,9 @@ TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
 
   const std::string level = wire::WriteWithLength(*LoadLevelRecord(3));
   const std::string levels =
-      Packed({{"a.bin", level},
-              {"b.bin", level},
-              {"desc.json", R"({"list": [{"fileName": "a.bin", "description": "Test 1"},
+      MakeArchive({{"a.bin", level},
+                   {"b.bin", level},
+                   {"desc.json", R"({"list": [{"fileName": "a.bin", "description": "Test 1"},
                                        {"fileName": "b.bin", "description": "Marketing"},
                                        {"fileName": "../c.bin", "description": "Outside"}]})"}});
   Tap("Page/Downloaded/NewLevels");
@@ -101,7 +101,7 @@ TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
   // An error, an invalid archive and a timeout must not affect the downloaded levels.
   for (const engine::HttpResponse& answer : {engine::HttpResponse{.Status = 502, .Body = levels},
                                              {.Status = 200, .Body = "<html>"},
-                                             {.End = engine::HttpEnd::TimedOut}}) {
+                                             {.Result = engine::HttpResult::TimedOut}}) {
     Tap("Page/Downloaded/NewLevels");
     AnswerLevels(answer);
     EXPECT_GT(TextAt("Page/Downloaded/Description").size(), 21u);
@@ -109,11 +109,11 @@ TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
   Tap("Page/Downloaded/Next");
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Test 1") << "the marketing level comes first";
   Tap("Page/Downloaded/Play");
-  StepUntilIn(Scenes::GamePlay);
+  StepUntilScene(Scenes::GamePlay);
   EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.LevelNo, 1);
   EXPECT_EQ(LevelBuilder::ActiveLevel()->Attempt.Name, *LoadLevelRecord(3)->Name);
   EXPECT_TRUE(LevelBuilder::ActiveLevel()->Attempt.IsTest);
-  hand.Step(60 * 5);
+  driver.Step(60 * 5);
   EXPECT_FALSE(TutorialManager::TutorialActive()) << "the tutorial of level 1 explains another board";
   Open(Scenes::Map);
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 0) << "the tested level must not affect the player's own";
@@ -123,7 +123,7 @@ TEST_F(DeveloperScenes, MarkAllLevelsBeforeTheEnteredOneAsWon) {
   Open(Scenes::LevelLoader);
   At("Page/Switches/WonUntil").Get<InputField>()->SetText("21");
   Tap("Page/Switches/Win");
-  StepUntilIn(Scenes::Map);
+  StepUntilScene(Scenes::Map);
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 20);
 }
 
@@ -132,31 +132,31 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   At("Page/Level/Number").Get<InputField>()->SetText("3");
   for (int i = 0; i < 2; ++i) Tap("Page/Level/On1");
   Tap("Page/Level/Edit");
-  StepUntilIn(Scenes::LevelEdit);
+  StepUntilScene(Scenes::LevelEdit);
   auto& board = *static_cast<LevelBuilderBeforeEdit*>(LevelBuilder::Instance());
   const auto cell = [&](int x, int y) { return board.CurrentLevel()->CurrentGrid->At(x, y); };
   const std::string layout = "Edit/Layout/";
 
   Tap(layout + "Position/NoCell");  // no cell is selected yet
-  hand.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));
+  driver.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));
   EXPECT_EQ(TextAt(layout + "Cell"), "Cell:X1,Y1");
   Tap(layout + "Position/NoCell");
   EXPECT_FALSE(cell(1, 1)->Exists);
   EXPECT_FALSE(board.CurrentClickedCell) << "the selection must be reset with the old board";
 
-  hand.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));  // a hole can be selected, too
+  driver.Tap(engine::Vec2(cell(1, 1)->Host().WorldPosition()));  // a hole can be selected, too
   Tap(layout + "ShowObjects");
-  hand.Step(2);
+  driver.Step(2);
   Tap(layout + "Objects/Content/Bomb");
   EXPECT_EQ(cell(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb);
 
   // A marker covers the cell above it.
-  hand.Tap(engine::Vec2(cell(3, 3)->Host().WorldPosition()));
+  driver.Tap(engine::Vec2(cell(3, 3)->Host().WorldPosition()));
   board.ChangeCellMetaDataOnNumber(CellWith(TiledEditorId::BlasterRedUp));
   EXPECT_EQ(cell(3, 3)->CurrentItem()->GetItemType(), ItemType::Blaster);
 
   // Creates a new group of ducks for another cell. Its panel covers the board.
-  hand.Tap(engine::Vec2(cell(0, 0)->Host().WorldPosition()));
+  driver.Tap(engine::Vec2(cell(0, 0)->Host().WorldPosition()));
   Tap(layout + "ShowCubes");
   Tap(layout + "Cubes/Random");
   Tap(layout + "Groups/Have/Add");
@@ -164,7 +164,7 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
     Tap(layout + "Groups/New/Objects/" + object);
   EXPECT_EQ(TextAt(layout + "Cell"), "Cell:X0,Y0");
   Tap(layout + "Groups/New/Enter");
-  hand.Step(60);
+  driver.Step(60);
   EXPECT_EQ(cell(0, 0)->CurrentItem()->GetItemType(), ItemType::Duck) << "pieces must not move by themselves";
 
   Tap(layout + "Save");
@@ -181,9 +181,9 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   const auto drawing = files.Read(LevelBuilderBeforeEdit::OutputFolder() / (*saved->Name + ".txt"));
   EXPECT_EQ(ParseLevelDrawing(*drawing).Level.CellList[place].TiledObject->Id, Index(TiledEditorId::Bomb));
   Tap(layout + "Exit");
-  StepUntilIn(Scenes::LevelLoader);
+  StepUntilScene(Scenes::LevelLoader);
   Tap("Page/Level/Edit");
-  StepUntilIn(Scenes::LevelEdit);
+  StepUntilScene(Scenes::LevelEdit);
   const TessaryGrid& again = *LevelBuilder::ActiveLevel()->CurrentGrid;
   EXPECT_EQ(again.At(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb)
       << "the editor must open the saved level";
@@ -210,7 +210,7 @@ TEST_F(DeveloperScenes, PlayAndEditDrawingsWithoutDamagingThem) {
 
   write("r* 1 1");
   Tap("Page/Level/Edit");
-  StepUntilIn(Scenes::LevelEdit);
+  StepUntilScene(Scenes::LevelEdit);
   auto& board = *static_cast<LevelBuilderBeforeEdit*>(LevelBuilder::Instance());
   const auto put = [&](TiledEditorId id) {
     board.CurrentClickedCell = *board.CurrentLevel()->CurrentGrid->At(0, 1);
@@ -229,7 +229,7 @@ TEST_F(DeveloperScenes, PlayAndEditDrawingsWithoutDamagingThem) {
 
   Open(Scenes::LevelLoader);
   Tap("Page/Level/Play");
-  StepUntilIn(Scenes::GamePlay);
+  StepUntilScene(Scenes::GamePlay);
   EXPECT_EQ(LevelBuilder::ActiveLevel()->MaximumMovesAllowed, 7) << "the level must be played as it is drawn";
 }
 
@@ -238,8 +238,8 @@ TEST_F(DeveloperScenes, AddAndRemoveRowsOfTheChatList) {
     { "components": { "Camera": { "HalfHeight": 9.1 }, "CameraSizer": { "DesiredWidth": 10.24 },
                       "SpriteButtonListener": {} } },
     { "name": "Bench", "use": "Tools/chat_bench" }]})")
-      ->Copy();
-  hand.Step(2);
+      ->Instantiate();
+  driver.Step(2);
   const auto& list = At("Bench/List").Get<ChatScrollController>()->GetEntries();
   for (const char* button : {"Add", "Add", "Add", "Middle", "First", "Last", "Last"})
     Tap("Bench/" + std::string(button));
@@ -252,11 +252,11 @@ TEST_F(DeveloperScenes, SlowTheGameDown) {
   engine::Template::FromText("Slow", R"({ "children": [
     { "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
     { "name": "Time", "use": "Tools/time_scale" }]})")
-      ->Copy();
-  hand.Step(2);
+      ->Instantiate();
+  driver.Step(2);
   const auto report = [&](engine::TouchPhase phase, float x) {
     engine::Input::Instance().Report(0, phase, engine::Camera::FromBackToFront().front()->ToScreen({x, 0}));
-    hand.Step();
+    driver.Step();
   };
   report(engine::TouchPhase::Began, 2.3f);
   for (const float x : {2.2f, 1.8f, 0.0f, -0.1f}) report(engine::TouchPhase::Moved, x);

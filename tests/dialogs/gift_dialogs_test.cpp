@@ -13,7 +13,7 @@
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "shell/addresses.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 
 namespace game {
 namespace {
@@ -21,7 +21,7 @@ namespace {
 using enum InventoryItemType;
 
 // Returns how much the player has of everything that can be a gift.
-std::map<InventoryItemType, int> Owned() {
+std::map<InventoryItemType, int> OwnedGifts() {
   std::map<InventoryItemType, int> owned;
   for (const auto type : {Coins, Hammer, Anvil, BoxingGlove, Rocket, Bomb, DiscoBall, Dice})
     owned[type] = InventoryHelper::Instance()->GetItemAmount(type);
@@ -48,7 +48,7 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
   MapFixture map({.LevelsWon = 9});
   map.Step(60);
   map.Tap("Pages/Map/Bottom/LevelChest");
-  const auto before = Owned();
+  const auto before = OwnedGifts();
   Press(map, "Open");
   map.Part("Open").SetActive(true);
   map.Press("Open");  // a second time
@@ -61,7 +61,7 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
   EXPECT_EQ(places, "-3 0 3 ");
   map.Press("Claim");  // before the prizes are granted automatically
 
-  auto after = Owned();
+  auto after = OwnedGifts();
   int coins = after[Coins] - before.at(Coins), others = 0;
   for (const auto& [type, count] : after) others += type == Coins ? 0 : count - before.at(type);
   EXPECT_TRUE(coins >= 10 && coins <= 30);
@@ -69,7 +69,7 @@ TEST_F(GiftDialogsTest, TheLevelChestGivesThreePrizesOnceAndItsCoinsFly) {
   EXPECT_EQ(CoinCounter(map), std::to_string(before.at(Coins))) << "the coins still have to fly";
   map.Step(300);
   EXPECT_EQ(CoinCounter(map), std::to_string(after[Coins]));
-  EXPECT_EQ(Owned(), after);
+  EXPECT_EQ(OwnedGifts(), after);
   map.StepUntilSettled();
   map.Tap("Pages/Map/Bottom/LevelChest");
   EXPECT_EQ(map.Front(), "ChestInfoDialog");
@@ -136,7 +136,7 @@ TEST_F(GiftDialogsTest, AChestContinuesAfterAnotherDialogHasCoveredIt) {
 TEST_F(GiftDialogsTest, ACardCountsUpToItsAmount) {
   engine::Loop loop;
   for (const Reward& reward : {Reward{Coins, 240}, Reward{Rocket, 4}}) {
-    auto& card = *engine::Template::Find("Gifts/chest_card")->Copy().Get<TavoChestItem>();
+    auto& card = *engine::Template::Find("Gifts/chest_card")->Instantiate().Get<TavoChestItem>();
     card.SetContent(reward);
     card.ShowFront();
     card.PlayCountAnimation();
@@ -159,7 +159,7 @@ TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
     SCOPED_TRACE(Name(wanted));
     MapFixture map({.LevelsWon = 26, .DailyBonus = true});
     map.StepUntilSettled();
-    auto before = Owned();
+    auto before = OwnedGifts();
     map.Tap("Pages/Map/Top/DailyBonus");
     map.Step(20);
     const DailyBonusHelper& bonus = map.Run.Data->DailyBonus;
@@ -178,12 +178,12 @@ TEST_F(GiftDialogsTest, ThePlayerGetsOneCardOfTheDailyBonusAndSeesTheOthers) {
       EXPECT_EQ(InboxDAO::Instance()->GetCount(), 5);
     else
       before[wanted] += wanted == Coins ? 50 : 1;
-    EXPECT_EQ(Owned(), before) << "the reward must be stored as soon as it is picked";
+    EXPECT_EQ(OwnedGifts(), before) << "the reward must be stored as soon as it is picked";
     map.Step(150);
     map.Part("Cards").ForEachChild(
         [](const engine::Node& shown) { EXPECT_TRUE(shown.Find("Card/Front")->Active()); });
     Press(map, "Claim");
-    EXPECT_EQ(Owned(), before);
+    EXPECT_EQ(OwnedGifts(), before);
     EXPECT_FALSE(map.At("Pages/Map/Top/DailyBonus").Active());
     map.Step(240);
     EXPECT_EQ(CoinCounter(map), std::to_string(before[Coins]));

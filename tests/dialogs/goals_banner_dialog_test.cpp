@@ -7,7 +7,7 @@
 #include "board/goal.h"
 #include "engine/template.h"
 #include "levels/item_types.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "support/dialog_scene.h"
 
 namespace game {
@@ -19,32 +19,32 @@ class GoalsBannerTest : public testing::Test {
   void Show(int goalCount) {
     auto* banner = run.Dialogs.ShowDialog<GoalsBannerDialog>("GoalsBannerDialog");
     banner->PrepareGoals(std::vector<Goal>(size_t(goalCount), Goal(ItemType::Duck, 7)));
-    banner->AfterExit([this] { levelGoesOn = true; });
+    banner->AfterExit([this] { levelContinues = true; });
   }
   // Steps until the level continues, and returns the number of steps.
   int Wait() {
     int steps = 0;
-    for (; !levelGoesOn && steps < 1000; ++steps) hand.Step();
+    for (; !levelContinues && steps < 1000; ++steps) driver.Step();
     return steps;
   }
 
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  DialogDriver hand;
-  bool levelGoesOn = false;
+  DialogDriver driver;
+  bool levelContinues = false;
 };
 
 TEST_F(GoalsBannerTest, GoalsAreCentred) {
   Show(5);
   for (int i = 1; i <= 4; ++i) {
-    const engine::Node& goal = hand.Part("Banner/Goals/Goal" + std::to_string(i));
+    const engine::Node& goal = driver.Part("Banner/Goals/Goal" + std::to_string(i));
     EXPECT_TRUE(goal.Active());
     EXPECT_FLOAT_EQ(goal.Position().x, (float(i) - 2.5f) * 0.9f);
   }
   Show(1);
-  EXPECT_FLOAT_EQ(hand.Part("Banner/Goals/Goal1").Position().x, 0);
-  EXPECT_FALSE(hand.Part("Banner/Goals/Goal2").ActiveSelf());
+  EXPECT_FLOAT_EQ(driver.Part("Banner/Goals/Goal1").Position().x, 0);
+  EXPECT_FALSE(driver.Part("Banner/Goals/Goal2").ActiveSelf());
 }
 
 TEST_F(GoalsBannerTest, OnlyPlayersWhoHaveWonALevelCanSkipTheBanner) {
@@ -52,10 +52,10 @@ TEST_F(GoalsBannerTest, OnlyPlayersWhoHaveWonALevelCanSkipTheBanner) {
   EXPECT_NEAR(Wait(), 2.7f * 60, 3);
   for (const bool hasWon : {false, true}) {
     if (hasWon) run.Data->Levels.SaveOrUpdateLevel(1, 1000, 3);
-    levelGoesOn = false;
+    levelContinues = false;
     Show(2);
-    hand.Step(60);
-    hand.Tap({0, 4});
+    driver.Step(60);
+    driver.Tap({0, 4});
     engine::Input::Instance().ReportBack();
     EXPECT_NEAR(Wait(), hasWon ? 0.5f * 60 : 2.7f * 60 - 62, 3);
   }
@@ -64,11 +64,11 @@ TEST_F(GoalsBannerTest, OnlyPlayersWhoHaveWonALevelCanSkipTheBanner) {
 TEST_F(GoalsBannerTest, MakesRoomForAnotherDialogAndReturns) {
   Show(2);
   const engine::Ref<GoalsBannerDialog> banner = *GoalsBannerDialog::Instance();
-  hand.Step(90);
+  driver.Step(90);
   run.Dialogs.ShowDialog("RetryNetDialog");
-  hand.Step(5 * 60);
+  driver.Step(5 * 60);
   EXPECT_FALSE(banner->Host().Active());
-  EXPECT_FALSE(levelGoesOn);
+  EXPECT_FALSE(levelContinues);
   run.Dialogs.CloseCurrentDialog();
   EXPECT_NEAR(Wait(), 2.7f * 60, 3);
 }

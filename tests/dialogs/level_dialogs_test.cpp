@@ -31,16 +31,16 @@
 #include "play/tessary_top_panel.h"
 #include "shell/constants.h"
 #include "store/tessary_billing_helper.h"
-#include "support/board_bench.h"
-#include "support/dialog_hand.h"
-#include "support/event_bench.h"
+#include "support/board_fixture.h"
+#include "support/dialog_driver.h"
+#include "support/event_fixture.h"
 #include "support/expect_failures.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {
 
-constexpr int settled = 30;  // steps after which a dialog has opened
+constexpr int openingSteps = 30;  // steps after which a dialog has opened
 constexpr const char* board =
     "y y r r b b\n"
     "r r b b y y\n"
@@ -59,14 +59,14 @@ class LevelDialogsTest : public testing::Test {
     LifeStatusHelper::Instance()->Refill();
     TessarySceneManager::CurrentScene = Scenes::GamePlay;
   }
-  void Own(InventoryItemType type, int amount) {
+  void SetAmount(InventoryItemType type, int amount) {
     InventoryHelper::Instance()->SetItemAmount(type, amount, false, false);
   }
   int Owned(InventoryItemType type) { return InventoryHelper::Instance()->GetItemAmount(type); }
-  void HaveWon(int levels, int stars = 3) {
+  void SetLevelsWon(int levels, int stars = 3) {
     for (int no = 1; no <= levels; ++no) LevelHelper::Instance()->SaveOrUpdateLevel(no, 1000, stars);
   }
-  void HaveLives(int count) {
+  void SetLives(int count) {
     while (LifeStatusHelper::Instance()->GetNumberOfLives() > count) LifeStatusHelper::Instance()->UseLife();
   }
   // Returns how many pieces of this kind are on the board.
@@ -74,7 +74,7 @@ class LevelDialogsTest : public testing::Test {
 
   std::unique_ptr<BoardFixture> bench;
   std::unique_ptr<DialogManager> dialogs;
-  DialogDriver hand;
+  DialogDriver driver;
 };
 
 // --- After a win ---
@@ -97,8 +97,8 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.What);
     Play(c.LevelNo);
-    HaveWon(c.Won, c.StarsBefore);
-    Own(InventoryItemType::Stars, c.InChest);
+    SetLevelsWon(c.Won, c.StarsBefore);
+    SetAmount(InventoryItemType::Stars, c.InChest);
     ScoreManager::RaiseSudden(c.Score);
     bench->Level().ShowWinDialog();
     EXPECT_EQ(LevelHelper::Instance()->GetLevelEntity(c.LevelNo).Stars, c.Stored);
@@ -109,7 +109,7 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
 
 TEST_F(LevelDialogsTest, LevelSixGivesTheFirstBoosters) {
   Play(6);
-  HaveWon(5);
+  SetLevelsWon(5);
   bench->Level().ShowWinDialog();
   EXPECT_EQ(Owned(InventoryItemType::Rocket), 3);
   EXPECT_EQ(Owned(InventoryItemType::DiscoBall), 3);
@@ -122,7 +122,7 @@ TEST_F(LevelDialogsTest, RepeatedTapsLeaveAWonLevelOnlyOnce) {
       [&](std::string_view tag, const std::string&) { left += tag == Constants::PushLevelTag; });
   bench->Level().ShowWinDialog();
   auto* win = static_cast<WinDialog*>(dialogs->GetActiveDialog());
-  hand.Step(settled);
+  driver.Step(openingSteps);
   for (int i = 0; i < 5; ++i) win->ContinueButton();
   EXPECT_EQ(left, 1);
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 2) << "the second level follows directly";
@@ -133,30 +133,30 @@ TEST_F(LevelDialogsTest, RepeatedTapsLeaveAWonLevelOnlyOnce) {
 
 TEST_F(LevelDialogsTest, RetryingWithoutALifeOffersLives) {
   Play(8);
-  HaveWon(7);
-  HaveLives(0);
-  Own(InventoryItemType::Bomb, 2);
-  Own(InventoryItemType::Coins, 100);
+  SetLevelsWon(7);
+  SetLives(0);
+  SetAmount(InventoryItemType::Bomb, 2);
+  SetAmount(InventoryItemType::Coins, 100);
   bench->Level().Lose(false);
-  hand.Step(settled);
-  hand.Press("Bomb/Free");
-  hand.Press("Retry");
-  EXPECT_EQ(hand.Front(), "NoLivesLeftGamePlayDialog");
-  hand.Step(settled);
-  hand.Press("Close");
-  EXPECT_EQ(hand.Front(), "LostDialog") << "the player must be able to choose again";
-  hand.Step(settled);
-  hand.Press("Retry");
-  hand.Step(settled);
-  hand.Press("Refill");
-  EXPECT_EQ(hand.Front(), "LostDialog");
+  driver.Step(openingSteps);
+  driver.Press("Bomb/Free");
+  driver.Press("Retry");
+  EXPECT_EQ(driver.Front(), "NoLivesLeftGamePlayDialog");
+  driver.Step(openingSteps);
+  driver.Press("Close");
+  EXPECT_EQ(driver.Front(), "LostDialog") << "the player must be able to choose again";
+  driver.Step(openingSteps);
+  driver.Press("Retry");
+  driver.Step(openingSteps);
+  driver.Press("Refill");
+  EXPECT_EQ(driver.Front(), "LostDialog");
   EXPECT_EQ(Owned(InventoryItemType::Coins), 0);
   EXPECT_TRUE(OutOfLivesDialog::RefillStatus().empty());
 
-  hand.Step(settled);
-  hand.Press("Retry");
-  EXPECT_EQ(hand.Front(), "GoalsBannerDialog") << "the level must restart in the same scene";
-  hand.Step(60 * 4);
+  driver.Step(openingSteps);
+  driver.Press("Retry");
+  EXPECT_EQ(driver.Front(), "GoalsBannerDialog") << "the level must restart in the same scene";
+  driver.Step(60 * 4);
   EXPECT_EQ(LifeStatusHelper::Instance()->GetNumberOfLives(), 4);
   EXPECT_EQ(Owned(InventoryItemType::Bomb), 1);
   EXPECT_EQ(Count(ItemType::Bomb), 1);
@@ -172,11 +172,11 @@ TEST_F(LevelDialogsTest, GivingUpOpensTheLostDialogOnce) {
   StatisticsManager::Register("test", std::make_unique<Losses>(losses));
   Play(8);
   dialogs->ShowDialog("QuitDialog");
-  hand.Step(settled);
-  hand.Press("Yes");
+  driver.Step(openingSteps);
+  driver.Press("Yes");
   EXPECT_EQ(bench->Level().Phase, LevelPhase::GivenUp);
-  EXPECT_EQ(hand.Front(), "LostDialog");
-  hand.Step(settled);
+  EXPECT_EQ(driver.Front(), "LostDialog");
+  driver.Step(openingSteps);
   auto* lost = static_cast<LostDialog*>(dialogs->GetActiveDialog());
   for (int i = 0; i < 5; ++i) lost->Close();
   lost->OnRetryClicked();
@@ -189,21 +189,21 @@ TEST_F(LevelDialogsTest, QuittingWarnsOfALostLifeOnlyIfTheLevelHasCostOne) {
     Play(8);
     bench->Level().Attempt.HasTakenLife = hasTaken;
     dialogs->ShowDialog("QuitDialog");
-    EXPECT_EQ(hand.Text("Info"), engine::Term(hasTaken ? "Lose1Live" : "QuitText"));
+    EXPECT_EQ(driver.Text("Info"), engine::Term(hasTaken ? "Lose1Live" : "QuitText"));
   }
 }
 
 TEST_F(LevelDialogsTest, ALevelThatGetsStuckWhileThePlayerGivesUpIsLostOnce) {
   Play(8);
   dialogs->ShowDialog("QuitDialog");
-  hand.Step(settled);
+  driver.Step(openingSteps);
   bench->Level().LostLevelWithoutExtraMoves();
-  hand.Press("Yes");
-  hand.Step(settled);
-  ASSERT_EQ(hand.Front(), "LostDialog");
-  hand.Press("Retry");
-  hand.Step(300);
-  EXPECT_EQ(hand.Front(), "");
+  driver.Press("Yes");
+  driver.Step(openingSteps);
+  ASSERT_EQ(driver.Front(), "LostDialog");
+  driver.Press("Retry");
+  driver.Step(300);
+  EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(bench->Level().Phase, LevelPhase::Playing);
 }
 
@@ -212,24 +212,24 @@ TEST_F(LevelDialogsTest, ALevelThatGetsStuckWhileThePlayerGivesUpIsLostOnce) {
 TEST_F(LevelDialogsTest, TheOfferOpensAfterTheLastMove) {
   Play(8, 1);
   bench->Tap(0, 0);
-  hand.Step(60 * 5);
-  EXPECT_EQ(hand.Front(), "EgoDialog1");
+  driver.Step(60 * 5);
+  EXPECT_EQ(driver.Front(), "EgoDialog1");
 }
 
 TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   Play(8);
-  Own(InventoryItemType::Coins, 1100);
+  SetAmount(InventoryItemType::Coins, 1100);
   Level& level = bench->Level();
   auto* offer = dialogs->ShowDialog<EgoDialog>("EgoDialog5");
   offer->SetLevel(level, 6, true);
-  hand.Step(100);
+  driver.Step(100);
   const engine::Node& goals = *level.CurrentTopPanel->GoalLabelContainer;
   EXPECT_EQ(goals.Layer, engine::Layer::Dialogs) << "the goals must be in front of the dark overlay";
-  EXPECT_EQ(hand.Text("Buy/Group/Price"), "500");
+  EXPECT_EQ(driver.Text("Buy/Group/Price"), "500");
   const int moves = level.MovesLeft();
   for (int i = 0; i < 5; ++i) offer->OnBuyClicked();
-  hand.Step(150);
-  EXPECT_EQ(hand.Front(), "");
+  driver.Step(150);
+  EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(goals.Layer, engine::Layer::UI);
   EXPECT_EQ(Owned(InventoryItemType::Coins), 600);
   EXPECT_EQ(level.MovesLeft(), moves + 5);
@@ -243,58 +243,58 @@ TEST_F(LevelDialogsTest, TheGoalsAreAboveTheOfferEvenInAWideWindow) {
   engine::Camera::SetScreen({1920, 1080});
   Play(8);
   dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, false);
-  hand.Step(100);
+  driver.Step(100);
   const auto edge = [](const engine::Node& node, int side) {
     return node.ToWorld({0, float(side) * node.Get<engine::Sprite>()->DrawnSize().y / 2, 0}).y;
   };
-  EXPECT_LT(edge(hand.Part("Ribbon"), 1), edge(*bench->Level().CurrentTopPanel->GoalPanelReference, -1));
+  EXPECT_LT(edge(driver.Part("Ribbon"), 1), edge(*bench->Level().CurrentTopPanel->GoalPanelReference, -1));
   engine::Camera::SetScreen({1080, 1920});
 }
 
 // The level already continues while the bought moves are still being added to the counter.
 TEST_F(LevelDialogsTest, BoughtMovesFlyToTheirCounterAndCanBeUsedWhileItCountsUp) {
   Play(8, 1);
-  Own(InventoryItemType::Coins, 100);
+  SetAmount(InventoryItemType::Coins, 100);
   bench->Tap(0, 0);
-  hand.Step(60 * 5);
-  hand.Press("Buy");
+  driver.Step(60 * 5);
+  driver.Press("Buy");
   const TessaryTopPanel& panel = *bench->Level().CurrentTopPanel;
-  hand.Step(30);
+  driver.Step(30);
   EXPECT_TRUE(panel.BoughtMoves->Host().Active());
   EXPECT_EQ(panel.BoughtMoves->Text(), "+5");
   EXPECT_EQ(panel.MovesLeftText->Text(), "0");
-  while (bench->Level().MovesLeft() == 0) hand.Step();
-  hand.Step(10);
+  while (bench->Level().MovesLeft() == 0) driver.Step();
+  driver.Step(10);
   EXPECT_FALSE(panel.BoughtMoves->Host().Active());
   EXPECT_EQ(panel.MovesLeftText->Text(), "2");
   bench->Tap(4, 0);
   EXPECT_EQ(panel.MovesLeftText->Text(), "4");
-  hand.Step(60);
+  driver.Step(60);
   EXPECT_EQ(panel.MovesLeftText->Text(), "4");
 }
 
 TEST_F(LevelDialogsTest, TheOfferStaysWithoutEnoughCoinsAndDecliningItLosesTheLevel) {
   Play(8);
-  Own(InventoryItemType::Coins, 99);
+  SetAmount(InventoryItemType::Coins, 99);
   dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
-  hand.Step(100);
-  hand.Press("Buy");
-  EXPECT_EQ(hand.Front(), "EgoDialog1");
+  driver.Step(100);
+  driver.Press("Buy");
+  EXPECT_EQ(driver.Front(), "EgoDialog1");
   EXPECT_EQ(Owned(InventoryItemType::Coins), 99);
-  hand.Press("Close");
-  hand.Step(60);
-  EXPECT_EQ(hand.Front(), "LostDialog");
+  driver.Press("Close");
+  driver.Step(60);
+  EXPECT_EQ(driver.Front(), "LostDialog");
 }
 
 TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
   Play(30);
-  Own(InventoryItemType::Coins, 5000);
+  SetAmount(InventoryItemType::Coins, 5000);
   BoosterManager& boosters = *BoosterManager::Instance();
   boosters.ItemClicked(InventoryItemType::Hammer);
-  hand.Step(settled);
-  hand.Press("Buy");
-  hand.Step(settled);
-  EXPECT_EQ(hand.Front(), "");
+  driver.Step(openingSteps);
+  driver.Press("Buy");
+  driver.Step(openingSteps);
+  EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(boosters.FindButton(InventoryItemType::Hammer)->Count->Text(),
             std::to_string(Owned(InventoryItemType::Hammer)));
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
@@ -315,28 +315,28 @@ TEST_F(LevelDialogsTest, WithoutEnoughCoinsThePlayerBuysSomeAndContinues) {
     Play(8);
     BillingFacade::Simulated = true;
     NetworkHelper::Connected = true;
-    Own(InventoryItemType::Coins, 30);
-    HaveLives(0);
+    SetAmount(InventoryItemType::Coins, 30);
+    SetLives(0);
     auto* dialog = dialogs->ShowDialog(c.Dialog);
     if (auto* offer = dynamic_cast<EgoDialog*>(dialog)) offer->SetLevel(bench->Level(), 1, false);
     if (auto* sale = dynamic_cast<BuyResourcesDialog*>(dialog))
       sale->SetResourceItem(InventoryItemType::Hammer, {c.Price, 3}, {});
-    hand.Step(100);
-    hand.Press(c.Button);
-    hand.Step(100);
-    ASSERT_EQ(hand.Front(), "BuyCoinsBundleDialog");
-    hand.Press("Offers/List/Rows/bundle/Price");
-    hand.Step(60 * 9);
-    hand.Press("Success/Button");
-    hand.Step(100);
-    ASSERT_EQ(hand.Front(), c.Dialog);
+    driver.Step(100);
+    driver.Press(c.Button);
+    driver.Step(100);
+    ASSERT_EQ(driver.Front(), "BuyCoinsBundleDialog");
+    driver.Press("Offers/List/Rows/bundle/Price");
+    driver.Step(60 * 9);
+    driver.Press("Success/Button");
+    driver.Step(100);
+    ASSERT_EQ(driver.Front(), c.Dialog);
     EXPECT_EQ(BoosterManager::Instance()->FindButton(InventoryItemType::Anvil)->Count->Text(), "1")
         << "the bundle contains an anvil";
     const int coins = Owned(InventoryItemType::Coins);
     EXPECT_GE(coins, c.Price);
-    hand.Press(c.Button);
-    hand.Step(100);
-    EXPECT_EQ(hand.Front(), "");
+    driver.Press(c.Button);
+    driver.Step(100);
+    EXPECT_EQ(driver.Front(), "");
     EXPECT_EQ(Owned(InventoryItemType::Coins), coins - c.Price);
   }
   engine::ResetPerRun();
@@ -347,8 +347,8 @@ struct CrownAtStakeTest : LevelDialogsTest {
   void ShowOffer(int coins) {
     _events.reset();
     Play(30);
-    HaveWon(29);
-    Own(InventoryItemType::Coins, coins);
+    SetLevelsWon(29);
+    SetAmount(InventoryItemType::Coins, coins);
     _events = std::make_unique<GeneralEventManager>();
     EventDataHelper::Instance()->UpdateEventsFromBackend(
         {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
@@ -367,53 +367,53 @@ TEST_F(CrownAtStakeTest, FastTapsNeitherBuyMovesNorGiveUpCrowns) {
     SCOPED_TRACE(button);
     ShowOffer(100);
     const auto tapForASecond = [&](const char* what) {
-      for (int i = 0; i < 6; ++i, hand.Step(8)) hand.Tap(engine::Vec2(hand.Part(what).WorldPosition()));
+      for (int i = 0; i < 6; ++i, driver.Step(8)) driver.Tap(engine::Vec2(driver.Part(what).WorldPosition()));
     };
     tapForASecond(button);
-    EXPECT_FALSE(hand.Part("Crowns").Active());
+    EXPECT_FALSE(driver.Part("Crowns").Active());
     EXPECT_EQ(Owned(InventoryItemType::Coins), 100);
-    hand.Press("Close");
+    driver.Press("Close");
     tapForASecond("Close");
-    EXPECT_TRUE(hand.Part("Crowns").Active());
-    EXPECT_EQ(hand.Front(), "EgoDialog1") << "the player must have time to read the warning";
-    hand.Press("Close");
-    hand.Step(60);
-    EXPECT_EQ(hand.Front(), "LostDialog");
+    EXPECT_TRUE(driver.Part("Crowns").Active());
+    EXPECT_EQ(driver.Front(), "EgoDialog1") << "the player must have time to read the warning";
+    driver.Press("Close");
+    driver.Step(60);
+    EXPECT_EQ(driver.Front(), "LostDialog");
   }
 }
 
 TEST_F(CrownAtStakeTest, TheWarningIsCompleteWhenTheOfferReturns) {
   ShowOffer(30);
-  hand.Step(100);
-  hand.Press("Close");
-  hand.Step(20);  // the warning is still sliding in
+  driver.Step(100);
+  driver.Press("Close");
+  driver.Step(20);  // the warning is still sliding in
   dialogs->ShowDialog("NoConnectionDialog");
-  hand.Step(100);
+  driver.Step(100);
   dialogs->CloseCurrentDialog();
-  hand.Step(100);
-  ASSERT_EQ(hand.Front(), "EgoDialog1");
-  EXPECT_NEAR(hand.Part("Crowns").WorldPosition().x, 0, 0.1f);
-  EXPECT_FLOAT_EQ(hand.Part("Crowns/Speech").Scale().x, 1);
-  EXPECT_FALSE(hand.Part("Offer").Active()) << "a wider window would show the offer again";
+  driver.Step(100);
+  ASSERT_EQ(driver.Front(), "EgoDialog1");
+  EXPECT_NEAR(driver.Part("Crowns").WorldPosition().x, 0, 0.1f);
+  EXPECT_FLOAT_EQ(driver.Part("Crowns/Speech").Scale().x, 1);
+  EXPECT_FALSE(driver.Part("Offer").Active()) << "a wider window would show the offer again";
 }
 
 TEST_F(CrownAtStakeTest, PayingCancelsTheWarning) {
   ShowOffer(100);
-  hand.Step(100);
-  const engine::Node& warning = hand.Part("Crowns");
+  driver.Step(100);
+  const engine::Node& warning = driver.Part("Crowns");
   const float outside = warning.Position().x;
-  hand.Press("Close");
-  hand.Step(10);
-  hand.Press("Buy");
+  driver.Press("Close");
+  driver.Step(10);
+  driver.Press("Buy");
   EXPECT_FLOAT_EQ(warning.Position().x, outside);
 }
 
 TEST_F(CrownAtStakeTest, MovesBoughtAfterTheWarningStartOnTheScreen) {
   ShowOffer(100);
-  hand.Step(100);
-  hand.Press("Close");
-  hand.Step(150);
-  hand.Press("Buy");
+  driver.Step(100);
+  driver.Press("Close");
+  driver.Step(150);
+  driver.Press("Buy");
   const engine::Node& moves = bench->Level().CurrentTopPanel->BoughtMoves->Host();
   ASSERT_TRUE(moves.Active());
   EXPECT_NEAR(moves.WorldPosition().x, 0, 3);
@@ -434,7 +434,7 @@ TEST_F(LevelDialogsTest, SomeFirstOffersAreFreeInAnABTest) {
     properties.UpdateOrCreateValueByKey(KeyAbFreeEgoInterval, std::to_string(c.Interval));
     engine::Preferences::Current().SetInt(PreferenceKeys::EGO_COUNTER, c.Counter);
     dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
-    EXPECT_EQ(hand.Part("Free").ActiveSelf(), c.Free);
+    EXPECT_EQ(driver.Part("Free").ActiveSelf(), c.Free);
     EXPECT_EQ(engine::Preferences::Current().GetInt(PreferenceKeys::EGO_COUNTER), c.CounterAfter);
   }
 }
@@ -451,10 +451,10 @@ TEST_F(LevelDialogsTest, AVideoIsNotReportedAsAFreeOffer) {
       offer->OnRewardVideoClick();
     else
       offer->OnFreeClicked();
-    hand.Step(300);
+    driver.Step(300);
     EventSender::Dispose();
-    const auto told = EventSender::CachedEvents();
-    EXPECT_EQ(std::ranges::count(told, "EGO-1-FREE", &EventSender::CachedEvent::st2), !watches);
+    const auto events = EventSender::CachedEvents();
+    EXPECT_EQ(std::ranges::count(events, "EGO-1-FREE", &EventSender::CachedEvent::st2), !watches);
   }
 }
 
@@ -462,11 +462,11 @@ TEST_F(LevelDialogsTest, AnABTestCanChangeTheNumberOfMoves) {
   Play(8);
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, "7");
   dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
-  EXPECT_EQ(hand.Text("Offer/Moves/Count"), "+7");
-  EXPECT_NE(hand.Text("Offer/Info").find(">7<"), std::string::npos);
+  EXPECT_EQ(driver.Text("Offer/Moves/Count"), "+7");
+  EXPECT_NE(driver.Text("Offer/Info").find(">7<"), std::string::npos);
   const int moves = bench->Level().MovesLeft();
   static_cast<EgoDialog*>(dialogs->GetActiveDialog())->OnFreeClicked();
-  hand.Step(100);
+  driver.Step(100);
   EXPECT_EQ(bench->Level().MovesLeft(), moves + 7);
 }
 
@@ -481,11 +481,11 @@ TEST_F(LevelDialogsTest, AnOfferGivesWhatItShows) {
     Play(8);
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, c.Moves);
     dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
-    EXPECT_NE(hand.Text("Offer/Moves/Count").find(std::to_string(c.Given)), std::string::npos);
+    EXPECT_NE(driver.Text("Offer/Moves/Count").find(std::to_string(c.Given)), std::string::npos);
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, "8");
     const int moves = bench->Level().MovesLeft();
     static_cast<EgoDialog*>(dialogs->GetActiveDialog())->OnFreeClicked();
-    hand.Step(100);
+    driver.Step(100);
     EXPECT_EQ(bench->Level().MovesLeft(), moves + c.Given);
   }
 }
@@ -495,34 +495,34 @@ TEST_F(LevelDialogsTest, AnOfferGivesWhatItShows) {
 TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   Play(30);
   TessarySceneManager::CurrentScene = Scenes::Map;
-  HaveWon(5);
+  SetLevelsWon(5);
   const auto open = [&] {
     dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 9});
-    hand.Step(settled);
+    driver.Step(openingSteps);
   };
   open();
-  EXPECT_FALSE(hand.Part("Rocket/Free").Active()) << "locked until level 6 is won";
-  hand.Press("Close");
+  EXPECT_FALSE(driver.Part("Rocket/Free").Active()) << "locked until level 6 is won";
+  driver.Press("Close");
 
-  HaveWon(6);
-  Own(InventoryItemType::Rocket, 1);
-  Own(InventoryItemType::DiscoBall, 2);
-  Own(InventoryItemType::Coins, 150);
+  SetLevelsWon(6);
+  SetAmount(InventoryItemType::Rocket, 1);
+  SetAmount(InventoryItemType::DiscoBall, 2);
+  SetAmount(InventoryItemType::Coins, 150);
   open();
-  hand.Press("Bomb/Free");  // the player has none, so some are offered for sale
-  EXPECT_EQ(hand.Front(), "BuyResourcesDialog");
-  hand.Step(settled);
+  driver.Press("Bomb/Free");  // the player has none, so some are offered for sale
+  EXPECT_EQ(driver.Front(), "BuyResourcesDialog");
+  driver.Step(openingSteps);
   ::support::ExpectFailures(1);
   DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");  // as on a full disk
-  hand.Press("Buy");
-  EXPECT_EQ(hand.Front(), "BuyResourcesDialog");
+  driver.Press("Buy");
+  EXPECT_EQ(driver.Front(), "BuyResourcesDialog");
   DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 0");
-  hand.Press("Buy");
-  EXPECT_EQ(hand.Front(), "PrelevelDialog");
-  hand.Step(settled);
-  hand.Press("DiscoBall/Free");
-  hand.Press("Rocket/Free");
-  hand.Press("Rocket/Free");
+  driver.Press("Buy");
+  EXPECT_EQ(driver.Front(), "PrelevelDialog");
+  driver.Step(openingSteps);
+  driver.Press("DiscoBall/Free");
+  driver.Press("Rocket/Free");
+  driver.Press("Rocket/Free");
   static_cast<PrelevelDialog*>(dialogs->GetActiveDialog())->OnPlayClick();
   EXPECT_EQ(LevelBuilder::OpenedAttempt->SpecialItems, (std::vector{ItemType::Bomb, ItemType::DiscoBall}));
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 9);
@@ -531,16 +531,16 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
 TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
   Play(30);
   TessarySceneManager::CurrentScene = Scenes::Map;
-  HaveLives(0);
+  SetLives(0);
   dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 9});
-  hand.Step(settled);
-  hand.Press("Play");
-  EXPECT_EQ(hand.Front(), "NoLivesLeftMapDialog");
-  hand.Step(settled);
-  hand.Press("Close");
-  EXPECT_EQ(hand.Front(), "PrelevelDialog");
-  hand.Step(settled);
-  hand.Press("Close");
+  driver.Step(openingSteps);
+  driver.Press("Play");
+  EXPECT_EQ(driver.Front(), "NoLivesLeftMapDialog");
+  driver.Step(openingSteps);
+  driver.Press("Close");
+  EXPECT_EQ(driver.Front(), "PrelevelDialog");
+  driver.Step(openingSteps);
+  driver.Press("Close");
   EXPECT_EQ(*PrelevelDialog::ChosenLevel, -1);
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 30);
 }
@@ -549,9 +549,9 @@ TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
 
 TEST_F(LevelDialogsTest, TheBoardStaysPlayableAfterAThousandRandomTaps) {
   Play(8);
-  HaveWon(7);
-  Own(InventoryItemType::Coins, 100000);
-  Own(InventoryItemType::Bomb, 3);
+  SetLevelsWon(7);
+  SetAmount(InventoryItemType::Coins, 100000);
+  SetAmount(InventoryItemType::Bomb, 3);
   std::mt19937 chance(5);
   const auto below = [&](int end) { return int(chance() % unsigned(end)); };
   const std::function<void()> openers[] = {
@@ -564,15 +564,15 @@ TEST_F(LevelDialogsTest, TheBoardStaysPlayableAfterAThousandRandomTaps) {
   };
   for (int i = 0; i < 1000; ++i) {
     if (!LevelBuilder::ActiveLevel()) Play(8);
-    if (hand.Front().empty() || below(40) == 0) openers[below(int(std::size(openers)))]();
+    if (driver.Front().empty() || below(40) == 0) openers[below(int(std::size(openers)))]();
     if (below(20) == 0) engine::Input::Instance().ReportBack();
-    hand.Tap({float(below(80)) / 10 - 4, float(below(120)) / 10 - 6});
-    hand.Step(below(12));
+    driver.Tap({float(below(80)) / 10 - 4, float(below(120)) / 10 - 6});
+    driver.Step(below(12));
   }
   dialogs->ClearAll(true);
   LevelBuilder::Instance()->RetryLevel();
-  hand.Step(60 * 5);
-  EXPECT_EQ(hand.Front(), "");
+  driver.Step(60 * 5);
+  EXPECT_EQ(driver.Front(), "");
   bench->StepUntilSettled();
   EXPECT_EQ(bench->Holds(), "");
   const int moves = bench->MovesLeft();

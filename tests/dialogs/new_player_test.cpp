@@ -7,7 +7,7 @@
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
 #include "play/map_tutorial.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
 
@@ -16,8 +16,8 @@ namespace {
 
 // Steps until the condition is met, for at most a minute of game time.
 template <class F>
-bool WaitFor(const DialogDriver& hand, F&& isSo) {
-  for (int i = 0; i < 60 * 60 && !isSo(); ++i) hand.Step();
+bool WaitFor(const DialogDriver& driver, F&& isSo) {
+  for (int i = 0; i < 60 * 60 && !isSo(); ++i) driver.Step();
   return isSo();
 }
 
@@ -31,7 +31,7 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
   const engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  const DialogDriver hand;
+  const DialogDriver driver;
   const auto isCalm = [] {
     return !TessarySceneManager::IsInLoading() && !LoadingScreenDisplayer::IsLoadingBeingDiplayed() &&
            !DialogManager::AreThereActiveDialogs();
@@ -42,31 +42,31 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
   };
   loop.LoadScene("InitialScene");
   for (const int levelNo : {1, 2}) {
-    ASSERT_TRUE(WaitFor(hand, [&] { return plays(levelNo); }));
+    ASSERT_TRUE(WaitFor(driver, [&] { return plays(levelNo); }));
     Win(*LevelBuilder::ActiveLevel());
-    ASSERT_TRUE(WaitFor(hand, [&] { return hand.Front() == "WinDialog"; }));
-    hand.Step(30);
-    hand.Press("Continue");
+    ASSERT_TRUE(WaitFor(driver, [&] { return driver.Front() == "WinDialog"; }));
+    driver.Step(30);
+    driver.Press("Continue");
     EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), levelNo);
   }
 
-  ASSERT_TRUE(WaitFor(hand, [&] { return MapManager::Instance() && isCalm(); }));
+  ASSERT_TRUE(WaitFor(driver, [&] { return MapManager::Instance() && isCalm(); }));
   const engine::Node& map = MapManager::Instance()->Host();
-  const auto tap = [&](const engine::Node& node) { hand.Tap(engine::Vec2(node.WorldPosition())); };
+  const auto tap = [&](const engine::Node& node) { driver.Tap(engine::Vec2(node.WorldPosition())); };
   const auto explained = [&] {
     const MapTutorial* tutorial = loop.FindFirst<MapTutorial>();
     return tutorial && tutorial->ContinueButton->Active();
   };
-  ASSERT_TRUE(WaitFor(hand, explained)) << "the first stars must be explained";
-  hand.Step(30);
+  ASSERT_TRUE(WaitFor(driver, explained)) << "the first stars must be explained";
+  driver.Step(30);
   tap(*loop.FindFirst<MapTutorial>()->ContinueButton);
   const auto& chain = *MapManager::Instance()->CurrentNewMapAnimationController;
-  ASSERT_TRUE(WaitFor(hand, [&] { return !chain.AnimationFlowInProgress; }));
+  ASSERT_TRUE(WaitFor(driver, [&] { return !chain.AnimationFlowInProgress; }));
   tap(*map.Find("Pages/Map/Bottom/LevelButton/Button"));
-  EXPECT_EQ(hand.Front(), "PrelevelDialog");
-  hand.Step(30);
-  hand.Press("Play");
-  EXPECT_TRUE(WaitFor(hand, [&] { return plays(3); }));
+  EXPECT_EQ(driver.Front(), "PrelevelDialog");
+  driver.Step(30);
+  driver.Press("Play");
+  EXPECT_TRUE(WaitFor(driver, [&] { return plays(3); }));
 }
 
 }  // namespace

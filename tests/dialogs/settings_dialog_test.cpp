@@ -8,7 +8,7 @@
 #include "engine/http.h"
 #include "engine/template.h"
 #include "engine/texts.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "support/dialog_scene.h"
 #include "support/facebook_server.h"
 #include "ui/fading_and_floating_text.h"
@@ -19,43 +19,43 @@ namespace {
 
 TEST(SettingsDialog, StoresSwitchesAndReactsToButtons) {
   const engine::MemoryFiles files;
-  engine::HandHttp network;
+  engine::FakeHttp network;
   engine::Loop loop;
   GameRun run;
-  const DialogDriver hand;
+  const DialogDriver driver;
   support::OpenDialogScene();
   const auto said = [] { return ToastManager::Instance()->ErrorMessage->TextItSelf->Text(); };
   UserSettings& settings = run.Data->Settings;
   settings.SetMusicEnabled(true);
   run.Dialogs.ShowDialog("SettingsDialog");
-  hand.Press("Music");  // works before the opening animation has ended
+  driver.Press("Music");  // works before the opening animation has ended
   EXPECT_FALSE(settings.IsMusicEnabled());
-  EXPECT_TRUE(hand.Part("Music/Off").ActiveSelf());
-  hand.Press("Chat");
+  EXPECT_TRUE(driver.Part("Music/Off").ActiveSelf());
+  driver.Press("Chat");
   EXPECT_FALSE(settings.IsChatEnabled());
-  hand.Press("Chat");
+  driver.Press("Chat");
   EXPECT_TRUE(settings.IsChatEnabled());
 
-  EXPECT_TRUE(hand.Part("Rows/Player/NoChangeName").ActiveSelf()) << "the player has no name yet";
-  hand.Press("Rows/Player/NoChangeName");
+  EXPECT_TRUE(driver.Part("Rows/Player/NoChangeName").ActiveSelf()) << "the player has no name yet";
+  driver.Press("Rows/Player/NoChangeName");
   EXPECT_EQ(said(), engine::Term("ChangeNameNoName"));
   run.Data->User.UpdateNickName("Robin");
   run.Data->Inventory.SetUserType(UserType::USER_TYPE_NAME_CHANGED, false);
-  hand.Press("Rows/Player/NoChangeName");
+  driver.Press("Rows/Player/NoChangeName");
   EXPECT_EQ(said(), engine::Term("ChangeNameUsed"));
-  hand.Press("Rows/Player/Support");
+  driver.Press("Rows/Player/Support");
   EXPECT_EQ(said(), engine::Term("ComingSoon"));
   for (const char* button : {"Connect", "Logout", "Invite"})
-    EXPECT_FALSE(hand.Part("Rows/Facebook").Find(button)->Active()) << "Facebook isn't available";
+    EXPECT_FALSE(driver.Part("Rows/Facebook").Find(button)->Active()) << "Facebook isn't available";
 
   run.Dialogs.CloseCurrentDialog();
   const support::FacebookServer facebook;
   run.Dialogs.ShowDialog("SettingsDialog");
-  hand.Step(30);
-  network.Offline = true;
-  hand.Press("Rows/Facebook/Invite");
-  hand.Step(30);
-  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  driver.Step(30);
+  network.IsOffline = true;
+  driver.Press("Rows/Facebook/Invite");
+  driver.Step(30);
+  EXPECT_EQ(driver.Front(), "NoConnectionDialog");
 }
 
 }  // namespace

@@ -47,7 +47,7 @@ class AnimatorTest : public testing::Test {
     body.SetPosition(Vec3(1, 1, 0));
     body.Add<Sprite>().Color = {1, 0, 0, 1};
     animator.Clips = &set;
-    animator.Happened.Subscribe([](const Clip::Event& event) { told += event.Name + event.Value + " "; });
+    animator.EventRaised.Subscribe([](const Clip::Event& event) { told += event.Name + event.Value + " "; });
     animator.Completed.Subscribe([](const Clip& clip) { told += "/" + clip.Name + " "; });
     node.SetActive(true);
   }
@@ -82,9 +82,9 @@ TEST_F(AnimatorTest, MovesPartsAndResetsThemInTheNextState) {
   Steps(12);
   EXPECT_EQ(body.Position().x, 1);
   EXPECT_EQ(sprite.Color.A, 1);
-  EXPECT_FALSE(animator.Playing());
-  EXPECT_TRUE(animator.In("Rest"));
-  EXPECT_EQ(animator.Point("Body"), &body);
+  EXPECT_FALSE(animator.IsPlaying());
+  EXPECT_TRUE(animator.IsInState("Rest"));
+  EXPECT_EQ(animator.FindPart("Body"), &body);
 }
 
 TEST_F(AnimatorTest, EventsHappenOnceAndInOrderAtAnySpeed) {
@@ -112,19 +112,19 @@ TEST_F(AnimatorTest, EventsHappenOnceAndInOrderAtAnySpeed) {
 TEST_F(AnimatorTest, ParametersAndTriggersChooseTheState) {
   Steps(1);
   animator.Set("DIRECTION", 1);
-  EXPECT_TRUE(animator.In("Idle"));
+  EXPECT_TRUE(animator.IsInState("Idle"));
   animator.Set("STATE", 2);
-  EXPECT_TRUE(animator.In("Left"));
+  EXPECT_TRUE(animator.IsInState("Left"));
   animator.Trigger("Hit");
-  EXPECT_TRUE(animator.In("Left")) << "the rule applies only in the idle state";
+  EXPECT_TRUE(animator.IsInState("Left")) << "the rule applies only in the idle state";
   animator.Set("Hit", 0);
   animator.Set("STATE", 0);
   animator.Play("Idle");
   animator.Trigger("Hit");
-  EXPECT_TRUE(animator.In("Hit"));
+  EXPECT_TRUE(animator.IsInState("Hit"));
   EXPECT_EQ(animator.Get("Hit"), 0);
   Steps(6);
-  EXPECT_TRUE(animator.In("Idle"));
+  EXPECT_TRUE(animator.IsInState("Idle"));
 }
 
 TEST_F(AnimatorTest, PlaysOnlyWhileItsNodeIsActive) {
@@ -140,7 +140,7 @@ TEST_F(AnimatorTest, PlaysOnlyWhileItsNodeIsActive) {
   EXPECT_EQ(Told(), "begin ");
   node.SetActive(false);
   node.SetActive(true);
-  EXPECT_TRUE(animator.In("Idle"));
+  EXPECT_TRUE(animator.IsInState("Idle"));
   EXPECT_EQ(body.Position().x, 1);
 }
 

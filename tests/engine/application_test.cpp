@@ -5,7 +5,7 @@
 #include "engine/application.h"
 #include "engine/preferences.h"
 #include "engine/touch.h"
-#include "support/noted_sound.h"
+#include "support/recording_sound.h"
 #include "support/temporary_folder.h"
 
 namespace engine {
@@ -48,8 +48,8 @@ class Listener : public Component {
       Log += "touch " + std::to_string(int(touch.Position.x)) + "," + std::to_string(int(touch.Position.y)) +
              " ";
     if (touch.Phase == TouchPhase::Canceled) Log += "canceled ";
-    if (Input::Instance().BackPressed()) Log += "back ";
-    const Wheel& wheel = Input::Instance().Turned();
+    if (Input::Instance().IsBackPressed()) Log += "back ";
+    const Wheel& wheel = Input::Instance().CurrentWheel();
     if (wheel.Notches != 0) Log += "wheel " + std::to_string(int(wheel.Position.y)) + " ";
   }
   void OnPause(bool paused) override { Log += paused ? "away " : "here "; }
@@ -65,7 +65,7 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
   const support::TemporaryFolder folder;
   for (int run = 0; run < 2; ++run) {
     Application application(
-        {.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path(), .Seconds = 0.1});
+        {.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path(), .TimeLimit = 0.1});
     EXPECT_EQ(Preferences::Current().HasKey("Told"), run == 1);
     Node::Make("Listener").Add<Listener>();
     SDL_Event down{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 10, .y = 20}};
@@ -76,12 +76,12 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
     EXPECT_EQ(Preferences::Current().GetString("Told"), "touch 10,180 back wheel 180 quit");
     EXPECT_EQ(Loop::Instance()->FrameNumber(), 6u);
   }
-  Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path()});
+  Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
   Listener& listener = Node::Make("Listener").Add<Listener>();
   Push({.type = SDL_APP_WILLENTERBACKGROUND});
   Push({.type = SDL_APP_DIDENTERFOREGROUND});
   int asked = 0;
-  application.MayComeBack = [&] {
+  application.CanResume = [&] {
     if (++asked == 2) Push({.type = SDL_QUIT});
     return asked == 2;
   };
@@ -128,19 +128,19 @@ TEST(ApplicationTest, FitsTheWindowToTheDisplayAndNoticesANewSizeBeforeDrawing) 
 
 TEST(ApplicationTest, PausesSoundAndTouchesWithGameTime) {
   const support::TemporaryFolder folder;
-  Application application({.Size = {100, 200}, .Screen = false, .DataFolder = folder.Path()});
+  Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
   support::RecordingSound sound;
   const Listener& listener = Node::Make("Listener").Add<Listener>();
   Loop& loop = *Loop::Instance();
   loop.Step();
-  loop.AtRest = 60;
+  loop.PausedStepsLeft = 60;
   loop.Step();
   Input::Instance().Report(1, TouchPhase::Began, {10, 10});
   loop.Step();
   application.Pause(true);
   application.Pause(false);
   EXPECT_EQ(sound.Log(), "pause") << "an advert still covers the game when the player returns";
-  loop.AtRest = 0;
+  loop.PausedStepsLeft = 0;
   loop.Step();
   EXPECT_EQ(sound.Log(), "go on");
   EXPECT_EQ(listener.Log, "away here ");

@@ -50,12 +50,13 @@ TEST_F(Archive, RestoresThePackedFiles) {
 TEST_F(Archive, MustBeValidToReplaceAFolder) {
   files.Write(out / "old", "old", FileAccess::Everyone);
   MakeArchive("../evil");
-  EXPECT_FALSE(UnzipInPlaceOf(archive, out)) << "its only entry is unsafe, so nothing is left to unpack";
+  EXPECT_FALSE(ReplaceFolderFromZip(archive, out))
+      << "its only entry is unsafe, so nothing is left to unpack";
   MakeArchive("sounds/click/one");
-  EXPECT_FALSE(UnzipInPlaceOf(archive, out, "levels"));
+  EXPECT_FALSE(ReplaceFolderFromZip(archive, out, "levels"));
   EXPECT_EQ(files.Read(out / "old"), "old");
   EXPECT_FALSE(files.Exists("/evil"));
-  EXPECT_TRUE(UnzipInPlaceOf(archive, out, "sounds"));
+  EXPECT_TRUE(ReplaceFolderFromZip(archive, out, "sounds"));
   EXPECT_EQ(files.Read(out / "click/one"), "target");
   EXPECT_FALSE(files.Exists(out / "old"));
 }

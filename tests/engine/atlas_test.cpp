@@ -5,14 +5,14 @@
 
 #include <set>
 
-#include "engine/chance.h"
 #include "engine/glyph_atlas.h"
 #include "engine/null_renderer.h"
+#include "engine/random.h"
 
 namespace engine {
 namespace {
 
-bool Overlap(const PagePart& a, const PagePart& b) {
+bool Overlap(const TextureRegion& a, const TextureRegion& b) {
   return a.Page == b.Page && a.Pixels.X < b.Pixels.X + b.Pixels.Width &&
          b.Pixels.X < a.Pixels.X + a.Pixels.Width && a.Pixels.Y < b.Pixels.Y + b.Pixels.Height &&
          b.Pixels.Y < a.Pixels.Y + a.Pixels.Height;
@@ -21,23 +21,23 @@ bool Overlap(const PagePart& a, const PagePart& b) {
 TEST(Atlas, ReusesFreePlaces) {
   NullRenderer renderer;
   Atlas atlas(100);
-  std::vector<PagePart> parts;
-  Chance chance(1);
+  std::vector<TextureRegion> parts;
+  Random chance(1);
   for (int i = 0; i < 3000; ++i) {
     if (parts.size() > 30) {
       const auto part = parts.begin() + chance.Range(0, int(parts.size()));
       atlas.Remove(renderer, *part);
       parts.erase(part);
     }
-    const PagePart added =
+    const TextureRegion added =
         atlas.Add(renderer, Image(chance.Range(1, i % 500 ? 25 : 150), chance.Range(1, 25)));
-    for (const PagePart& other : parts) ASSERT_FALSE(Overlap(added, other)) << i;
+    for (const TextureRegion& other : parts) ASSERT_FALSE(Overlap(added, other)) << i;
     EXPECT_LE(added.Max.x, 1);
     EXPECT_LE(added.Max.y, 1);
     parts.push_back(added);
   }
   EXPECT_LE(atlas.PageCount(), 4);
-  for (const PagePart& part : parts) atlas.Remove(renderer, part);
+  for (const TextureRegion& part : parts) atlas.Remove(renderer, part);
   EXPECT_EQ(renderer.PageCount(), 0u);
 }
 

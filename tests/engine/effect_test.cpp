@@ -38,9 +38,9 @@ TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsTheEffect) {
     Steps(6);
     EXPECT_EQ(effect.Sparks().size(), 8 * factor);
     Steps(11);
-    EXPECT_TRUE(effect.Playing());
+    EXPECT_TRUE(effect.IsPlaying());
     Steps(1);
-    EXPECT_FALSE(effect.Playing());
+    EXPECT_FALSE(effect.IsPlaying());
   }
 }
 
@@ -57,13 +57,13 @@ TEST_F(EffectTest, ABurstIsVisibleInTheFrameInWhichItStarts) {
   while (!made) loop.Step();
   for (int i = 0; i < 6; ++i, loop.Step())
     for (Effect* effect : {&old, made}) EXPECT_EQ(effect->Sparks().size(), 5u) << "step " << i;
-  EXPECT_FALSE(old.Playing() || made->Playing());
+  EXPECT_FALSE(old.IsPlaying() || made->IsPlaying());
 }
 
 TEST_F(EffectTest, StreamsContinueUntilTheyAreStopped) {
   Effect& effect = Make(R"({"Smoke": {"pictures": ["effects/star"], "rate": 60, "life": 0.1, "stays": true},
                             "Glow": {"pictures": ["effects/star"], "bursts": [1], "again": 0.05, "life": 0.05}})");
-  effect.SetPart("Glow", false);
+  effect.SetPartEmitting("Glow", false);
   effect.Play();
   for (int i = 0; i < 60; ++i) {
     node.SetPosition(node.Position() + Vec3(0.5f, 0, 0));
@@ -71,17 +71,17 @@ TEST_F(EffectTest, StreamsContinueUntilTheyAreStopped) {
   }
   ASSERT_EQ(effect.Sparks().size(), 6u);
   for (int i = 0; i < 6; ++i) EXPECT_NEAR(effect.Sparks()[size_t(i)].Center.x, 27.5f + 0.5f * float(i), 1e-3);
-  effect.SetPart("Glow", true);
+  effect.SetPartEmitting("Glow", true);
   Steps(1);
   EXPECT_NEAR(effect.Sparks().size(), 7, 1);
   effect.Stop();
-  EXPECT_TRUE(effect.Playing());
+  EXPECT_TRUE(effect.IsPlaying());
   Steps(6);
-  EXPECT_FALSE(effect.Playing());
+  EXPECT_FALSE(effect.IsPlaying());
   effect.Play();
   Steps(1);
   effect.Clear();
-  EXPECT_FALSE(effect.Playing());
+  EXPECT_FALSE(effect.IsPlaying());
 }
 
 TEST_F(EffectTest, AShadowHasTheSameSparksAsItsObject) {
@@ -91,7 +91,7 @@ TEST_F(EffectTest, AShadowHasTheSameSparksAsItsObject) {
     "Shadow": {"like": "Chips", "at": [0.5, -1], "colors": ["#00000040"]}})");
   effect.Play();
   Steps(20);
-  const std::vector<Effect::Look> sparks = effect.Sparks();
+  const std::vector<Effect::SparkQuad> sparks = effect.Sparks();
   ASSERT_GE(sparks.size(), 10u);
   const size_t half = sparks.size() / 2;
   for (size_t i = 0; i < half; ++i) {

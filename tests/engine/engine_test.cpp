@@ -130,7 +130,7 @@ class Mover : public Component {
  public:
   Link<Node> Saved, Drawn;
   void OnDestroyed() override {
-    Saved->RenewAll();  // as when it returns to its pool
+    Saved->InvalidateAllRefs();  // as when it returns to its pool
     Saved->SetParent(nullptr);
     Drawn->SetParent(&Host());
   }
@@ -147,7 +147,7 @@ TEST_F(EngineTest, CallsTheLastHooksExactlyOnceEvenIfTheyMoveNodes) {
   loop.Step();
   Told();
   leaving.Destroy();
-  leaving.RenewAll();
+  leaving.InvalidateAllRefs();
   loop.Step();
   EXPECT_EQ(Told(), "sframe dframe slate dlate doff d- ");
   loop.Step();
@@ -220,7 +220,7 @@ TEST_F(EngineTest, RefsEndWhenAnObjectReturnsToItsPoolAndLinksWhenItIsDestroyed)
   Ref<Probe> ref = a;
   Link<Probe> link = a;
   Ref<Component> base = ref;
-  a.Host().RenewAll();
+  a.Host().InvalidateAllRefs();
   EXPECT_FALSE(ref);
   EXPECT_FALSE(base);
   EXPECT_TRUE(link);
@@ -276,8 +276,8 @@ constexpr const char* family = R"({
 TEST_F(EngineTest, ATemplateCopyRefersToItsOwnPartsAndStartsWhenSwitchedOn) {
   auto made = Template::FromText("family", family);
   EXPECT_TRUE(made->Check().empty());
-  Node& first = made->Copy();
-  Node& second = made->Copy(nullptr, Vec3(3, 0, 0));
+  Node& first = made->Instantiate();
+  Node& second = made->Instantiate(nullptr, Vec3(3, 0, 0));
   EXPECT_EQ(Told(), "");
   Probe& probe = *second.Get<Probe>();
   probe.Mark = "F";
@@ -323,7 +323,7 @@ TEST_F(EngineTest, HoldsAreReleasedOnceAndNeverAffectALaterAttempt) {
   b.Release();
   EXPECT_EQ(falls.Count(), 1);
   c = {};
-  EXPECT_TRUE(falls.Free());
+  EXPECT_TRUE(falls.IsFree());
   EXPECT_EQ(freed, 1);
 }
 

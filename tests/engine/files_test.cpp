@@ -15,12 +15,12 @@ void BehavesAsFilesDo(Files& files) {
   const auto one = folder / "one", two = folder / "two";
   EXPECT_FALSE(files.Read(one));
   EXPECT_FALSE(files.Move(one, two));
-  EXPECT_FALSE(files.Cut(one, 0));
+  EXPECT_FALSE(files.Truncate(one, 0));
   EXPECT_TRUE(files.Write(one, std::string_view("a\0b", 3)));
   EXPECT_TRUE(files.Append(one, "cd"));
   EXPECT_TRUE(files.Append(two, "new"));
   EXPECT_EQ(files.Size(one), 5u);
-  EXPECT_TRUE(files.Cut(one, 4));
+  EXPECT_TRUE(files.Truncate(one, 4));
   EXPECT_EQ(files.Read(one), std::string("a\0bc", 4));
   EXPECT_EQ(files.List(folder), (std::vector<std::string>{"one", "two"}));
   EXPECT_TRUE(files.Move(one, two));
@@ -103,9 +103,9 @@ TEST(Preferences, WorkWithADamagedFileAndAfterAFullDisk) {
   files.Write(path, "{\"coins\": 3", FileAccess::OwnerOnly);
   auto& preferences = Preferences::Current();
   preferences.SetInt("coins", 5);
-  files.Full = true;
+  files.IsFull = true;
   EXPECT_FALSE(preferences.Save());
-  files.Full = false;
+  files.IsFull = false;
   EXPECT_TRUE(preferences.Save());
   EXPECT_NE(files.Read(path)->find("5"), std::string::npos);
   EXPECT_TRUE(files.Exists(files.DataFolder() / "preferences.broken"));

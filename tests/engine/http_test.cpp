@@ -25,7 +25,7 @@ HttpResponse Await(HttpRequest request) {
     Http::Current().Poll();
     std::this_thread::yield();
   }
-  return end.value_or(HttpResponse{HttpEnd::Aborted, -1, {}, "no end", {}});
+  return end.value_or(HttpResponse{HttpResult::Aborted, -1, {}, "no end", {}});
 }
 
 TEST(Http, SendsAllPartsOfARequest) {
@@ -34,11 +34,11 @@ TEST(Http, SendsAllPartsOfARequest) {
   std::map<std::string, std::string> headers;
   HttpServer server([&](const HttpServer::Request& request) {
     line = request.Line, headers = request.Headers, body = request.Body;
-    request.Answer(request.Headers.contains("range") ? 206 : 404, "answer", "X-Test: yes\r\n");
+    request.Respond(request.Headers.contains("range") ? 206 : 404, "answer", "X-Test: yes\r\n");
   });
 
   HttpResponse response = Await({.Url = server.Url("/a?b"), .Headers = {{"Range", "bytes=5-"}}});
-  EXPECT_TRUE(response.Good());
+  EXPECT_TRUE(response.IsSuccess());
   EXPECT_EQ(response.Status, 206);
   EXPECT_EQ(response.Body, "answer");
   EXPECT_EQ(response.Header("x-test"), "yes");
@@ -50,8 +50,8 @@ TEST(Http, SendsAllPartsOfARequest) {
                     .Fields = {{"version", "1 & 2"}, {"x", "ü"}},
                     .User = "me",
                     .Password = "secret"});
-  EXPECT_EQ(response.End, HttpEnd::Finished);
-  EXPECT_FALSE(response.Good());
+  EXPECT_EQ(response.Result, HttpResult::Finished);
+  EXPECT_FALSE(response.IsSuccess());
   EXPECT_EQ(body, "version=1%20%26%202&x=%C3%BC");
   EXPECT_EQ(headers["authorization"], "Basic bWU6c2VjcmV0");
 
@@ -81,11 +81,11 @@ TEST(Http, DeliversBigBodiesInPieces) {
     request.Send(std::string_view(big).substr(1000000));
   });
   const HttpResponse response =
-      Await({.Url = server.Url(), .OnPiece = [&](const HttpResponse& soFar, auto piece) {
+      Await({.Url = server.Url(), .OnChunk = [&](const HttpResponse& soFar, auto piece) {
                EXPECT_EQ(soFar.Status, 200);
                arrived += piece, ++pieces;
              }});
-  EXPECT_EQ(response.End, HttpEnd::Finished);
+  EXPECT_EQ(response.Result, HttpResult::Finished);
   EXPECT_TRUE(response.Body.empty());
   EXPECT_TRUE(arrived == big);
   EXPECT_GT(pieces, 1);
@@ -97,26 +97,27 @@ TEST(Http, ReportsHowARequestHasEnded) {
     if (request.Line.starts_with("GET /slow")) request.Sleep(5);
     if (request.Line.starts_with("GET /cut"))
       request.Send("HTTP/1.1 200 -\r\nContent-Length: 100\r\n\r\nshort");
-    if (request.Line.starts_with("GET /away")) request.Answer(302, "", "Location: file:///etc/hostname\r\n");
+    if (request.Line.starts_with("GET /away")) request.Respond(302, "", "Location: file:///etc/hostname\r\n");
   });
-  EXPECT_EQ(Await({.Url = ""}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = ""}).Result, HttpResult::Error);
   const HttpResponse refused = Await({.Url = "http://127.0.0.1:1/"});
-  EXPECT_EQ(refused.End, HttpEnd::Error);
+  EXPECT_EQ(refused.Result, HttpResult::Error);
   EXPECT_FALSE(refused.Sent);
-  EXPECT_EQ(Await({.Url = "file:///etc/hostname"}).End, HttpEnd::Error);
-  EXPECT_EQ(Await({.Url = server.Url("/away")}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = "file:///etc/hostname"}).Result, HttpResult::Error);
+  EXPECT_EQ(Await({.Url = server.Url("/away")}).Result, HttpResult::Error);
   const HttpResponse cut = Await({.Url = server.Url("/cut")});
-  EXPECT_EQ(cut.End, HttpEnd::Error);
+  EXPECT_EQ(cut.Result, HttpResult::Error);
   EXPECT_TRUE(cut.Sent) << "the server may have processed the request";
   const HttpResponse slow = Await({.Url = server.Url("/slow"), .Timeout = 1});
-  EXPECT_EQ(slow.End, HttpEnd::TimedOut);
+  EXPECT_EQ(slow.Result, HttpResult::TimedOut);
   EXPECT_FALSE(slow.Error.empty());
   const auto take = [](auto&, auto) {};
-  EXPECT_EQ(Await({.Url = server.Url("/slow"), .Timeout = 0.4, .OnPiece = take}).End, HttpEnd::TimedOut);
+  EXPECT_EQ(Await({.Url = server.Url("/slow"), .Timeout = 0.4, .OnChunk = take}).Result,
+            HttpResult::TimedOut);
 
   // Callbacks may send and abort requests.
-  std::vector<HttpEnd> ends;
-  const auto note = [&](const HttpResponse& response) { ends.push_back(response.End); };
+  std::vector<HttpResult> ends;
+  const auto note = [&](const HttpResponse& response) { ends.push_back(response.Result); };
   const uint64_t waiting = network.Send({.Url = server.Url("/slow"), .OnDone = note});
   Await({.Url = "", .OnDone = {}});
   network.Send({.Url = "", .OnDone = [&](auto&) {
@@ -124,7 +125,7 @@ TEST(Http, ReportsHowARequestHasEnded) {
                   network.Send({.Url = "", .OnDone = note});
                 }});
   for (int i = 0; i < 3; ++i) network.Poll();
-  EXPECT_EQ(ends, (std::vector<HttpEnd>{HttpEnd::Aborted, HttpEnd::Error}));
+  EXPECT_EQ(ends, (std::vector<HttpResult>{HttpResult::Aborted, HttpResult::Error}));
   network.Send({.Url = server.Url("/slow"), .OnDone = note});  // destroyed without a callback
 }
 
@@ -137,10 +138,10 @@ TEST(Http, SendsSecretsOnlyToTheirHost) {
     ++asked;
     if (request.Headers.contains("range")) range = request.Headers.at("range");
     isToldTheToken |= request.Headers.contains("authorization");
-    request.Answer(200, "other");
+    request.Respond(200, "other");
   });
   HttpServer server([&](const HttpServer::Request& request) {
-    request.Answer(307, "", "Location: " + other.Url() + "\r\n");
+    request.Respond(307, "", "Location: " + other.Url() + "\r\n");
   });
   EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"Range", "bytes=5-"}}}).Body, "other");
   EXPECT_EQ(range, "bytes=5-");
@@ -151,24 +152,26 @@ TEST(Http, SendsSecretsOnlyToTheirHost) {
   EXPECT_EQ(asked, 2);
 
   const HttpResponse two = Await({.Url = other.Url(), .Headers = {{"Accept", "a\r\nX-Admin: yes"}}});
-  EXPECT_EQ(two.End, HttpEnd::Error);
+  EXPECT_EQ(two.Result, HttpResult::Error);
   EXPECT_EQ(asked, 2) << "a line break must not inject another header";
 }
 
 TEST(Http, StopsResponsesThatAreTooLarge) {
   CurlHttp network;
   HttpServer server([&](const HttpServer::Request& request) {
-    if (request.Line.starts_with("GET /told")) return request.Answer(200, std::string(20000, 'a'));
+    if (request.Line.starts_with("GET /told")) return request.Respond(200, std::string(20000, 'a'));
     request.Send("HTTP/1.1 200 -\r\n\r\n");
     while (request.Send(std::string(10000, 'a'))) request.Sleep(0.001);
   });
   size_t taken = 0;
   const auto take = [&](auto&, std::string_view piece) { taken += piece.size(); };
-  EXPECT_EQ(Await({.Url = server.Url("/told"), .Largest = 10000, .OnPiece = take}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = server.Url("/told"), .MaxBodySize = 10000, .OnChunk = take}).Result,
+            HttpResult::Error);
   EXPECT_EQ(taken, 0u);
-  EXPECT_EQ(Await({.Url = server.Url("/endless"), .Largest = 100000, .OnPiece = take}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = server.Url("/endless"), .MaxBodySize = 100000, .OnChunk = take}).Result,
+            HttpResult::Error);
   EXPECT_LE(taken, 100000u);
-  EXPECT_EQ(Await({.Url = server.Url("/endless"), .Largest = 100000}).End, HttpEnd::Error);
+  EXPECT_EQ(Await({.Url = server.Url("/endless"), .MaxBodySize = 100000}).Result, HttpResult::Error);
 }
 
 // Responds to all requests on a connection, and keeps it open until `isOver` returns true.
@@ -185,12 +188,12 @@ TEST(Http, NeverSendsAPostTwice) {
     ++lines;
     AnswerAll(request, [&](const std::string& asked) { return asked.starts_with("POST") && ++posts == 2; });
   });
-  for (int i = 0; i < 10; ++i) EXPECT_TRUE(Await({.Url = server.Url()}).Good());
+  for (int i = 0; i < 10; ++i) EXPECT_TRUE(Await({.Url = server.Url()}).IsSuccess());
   EXPECT_LT(lines, 10) << "GET requests may share a connection";
   const HttpRequest post{.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "a life"};
-  EXPECT_TRUE(Await(post).Good());
+  EXPECT_TRUE(Await(post).IsSuccess());
   const HttpResponse broken = Await(post);
-  EXPECT_EQ(broken.End, HttpEnd::Error);
+  EXPECT_EQ(broken.Result, HttpResult::Error);
   EXPECT_TRUE(broken.Sent);
   EXPECT_EQ(posts, 2);
 }
@@ -211,13 +214,13 @@ TEST(Http, WorksAfterAChangeOfNetwork) {
   HttpServer after(answer, "127.0.0.2", before.Port());
   support::HostName name("game.example", "127.0.0.1");
   const std::string url = "http://game.example:" + std::to_string(before.Port());
-  EXPECT_TRUE(Await({.Url = url}).Good());
+  EXPECT_TRUE(Await({.Url = url}).IsSuccess());
 
   isGone = true;
   name.MoveTo("127.0.0.2");
-  EXPECT_TRUE(Await({.Url = url, .Method = HttpRequest::Kind::Post, .Body = "a life"}).Good());
+  EXPECT_TRUE(Await({.Url = url, .Method = HttpRequest::Kind::Post, .Body = "a life"}).IsSuccess());
   Await({.Url = url, .Timeout = 0.3});  // may fail, and thereby close the dead connection
-  EXPECT_TRUE(Await({.Url = url}).Good());
+  EXPECT_TRUE(Await({.Url = url}).IsSuccess());
 }
 
 // With HTTP/2, all requests share one connection, which stays open when a request gets no response. So if the
@@ -233,7 +236,7 @@ TEST(Http, NeverUsesHttp2) {
 
 TEST(Http, DoesNotCountTimeInTheBackground) {
   CurlHttp network;
-  HttpServer server([&](const HttpServer::Request& request) { request.Answer(200, "there"); });
+  HttpServer server([&](const HttpServer::Request& request) { request.Respond(200, "there"); });
   std::string got;
   network.Send({.Url = server.Url(), .Timeout = 1, .OnDone = [&](auto& response) { got = response.Body; }});
   network.Poll();
@@ -246,8 +249,9 @@ TEST(Http, DoesNotCountTimeInTheBackground) {
 }
 
 TEST(Http, CanBeDrivenByATest) {
-  EXPECT_EQ(Await({.Url = "https://example.com"}).End, HttpEnd::Error) << "no network without an application";
-  HandHttp hand;
+  EXPECT_EQ(Await({.Url = "https://example.com"}).Result, HttpResult::Error)
+      << "no network without an application";
+  FakeHttp hand;
   std::string got;
   const auto take = [&](const HttpResponse& response) {
     got += std::to_string(response.Status) + response.Body;
@@ -255,7 +259,7 @@ TEST(Http, CanBeDrivenByATest) {
   hand.Send({.Url = "a", .OnDone = take});
   const uint64_t second = hand.Send({.Url = "b", .OnDone = take});
   EXPECT_EQ(hand.Requests().front().Request.Url, "a");
-  hand.Answer(200, "x");
+  hand.Respond(200, "x");
   hand.Abort(second);
   hand.Poll();
   EXPECT_EQ(got, "200x0");

@@ -51,32 +51,34 @@ TEST(QoiTest, DecodesPackedPagesAndRejectsTruncatedOnes) {
 TEST(ForeignImage, IsDecodedOnlyIfItIsASmallPngOrJpeg) {
   const std::string png = Png(30, 20), jpeg = Jpeg(30, 20);
   for (const std::string& file : {png, jpeg}) {
-    const auto image = Image::ReadForeign(file);
+    const auto image = Image::DecodeUntrusted(file);
     ASSERT_TRUE(image);
     EXPECT_EQ(std::pair(image->Width, image->Height), std::pair(30, 20));
     EXPECT_EQ(image->At(29, 19)[3], 255);
     for (size_t size = 0; size < file.size(); size += 7)
-      Image::ReadForeign(std::string_view(file).substr(0, size));
+      Image::DecodeUntrusted(std::string_view(file).substr(0, size));
   }
-  EXPECT_TRUE(Image::ReadForeign(Png(2048, 1)));
-  EXPECT_FALSE(Image::ReadForeign(Png(2049, 1)));
-  EXPECT_FALSE(Image::ReadForeign(Jpeg(1, 2049)));
-  EXPECT_FALSE(Image::ReadForeign(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9999" height="9999"/>)"));
-  EXPECT_FALSE(Image::ReadForeign("\xFF\xD8\xFF\xE0" + std::string(20, '\0'))) << "sections without a length";
+  EXPECT_TRUE(Image::DecodeUntrusted(Png(2048, 1)));
+  EXPECT_FALSE(Image::DecodeUntrusted(Png(2049, 1)));
+  EXPECT_FALSE(Image::DecodeUntrusted(Jpeg(1, 2049)));
+  EXPECT_FALSE(
+      Image::DecodeUntrusted(R"(<svg xmlns="http://www.w3.org/2000/svg" width="9999" height="9999"/>)"));
+  EXPECT_FALSE(Image::DecodeUntrusted("\xFF\xD8\xFF\xE0" + std::string(20, '\0')))
+      << "sections without a length";
 
   // Files that the decoder would read with another size than the one that was checked, or that would take too
   // long to decode.
   const std::string chunk("\0\0\0\x04tEXta\0bcCRC!", 16);
-  EXPECT_FALSE(Image::ReadForeign(png.substr(0, 8) + chunk + png.substr(8)));
+  EXPECT_FALSE(Image::DecodeUntrusted(png.substr(0, 8) + chunk + png.substr(8)));
   const std::string head = png.substr(0, 33);
-  EXPECT_TRUE(Image::ReadForeign(head + chunk + png.substr(33)));
-  EXPECT_FALSE(Image::ReadForeign(head + chunk.substr(0, 8))) << "a text chunk is longer than the file";
-  EXPECT_TRUE(Image::ReadForeign(png.substr(0, png.size() - 12))) << "only the final chunk is missing";
-  EXPECT_FALSE(Image::ReadForeign(jpeg.substr(0, 2) + "\xFF" + jpeg.substr(2)));
+  EXPECT_TRUE(Image::DecodeUntrusted(head + chunk + png.substr(33)));
+  EXPECT_FALSE(Image::DecodeUntrusted(head + chunk.substr(0, 8))) << "a text chunk is longer than the file";
+  EXPECT_TRUE(Image::DecodeUntrusted(png.substr(0, png.size() - 12))) << "only the final chunk is missing";
+  EXPECT_FALSE(Image::DecodeUntrusted(jpeg.substr(0, 2) + "\xFF" + jpeg.substr(2)));
   std::string scans;
   for (int i = 0; i < 1000; ++i)
     scans += jpeg.substr(jpeg.find("\xFF\xDA"), jpeg.size() - 2 - jpeg.find("\xFF\xDA"));
-  EXPECT_FALSE(Image::ReadForeign(jpeg.substr(0, jpeg.size() - 2) + scans + "\xFF\xD9"));
+  EXPECT_FALSE(Image::DecodeUntrusted(jpeg.substr(0, jpeg.size() - 2) + scans + "\xFF\xD9"));
 }
 
 TEST(ForeignImage, IsLoadedInALaterFrame) {
@@ -85,7 +87,7 @@ TEST(ForeignImage, IsLoadedInALaterFrame) {
   Loop loop;
   int calls = 0, height = 0;
   for (const char* path : {"photo", "missing"})
-    Image::LoadForeign(path, [&](auto image) { ++calls, height += image ? image->Height : 0; });
+    Image::LoadUntrusted(path, [&](auto image) { ++calls, height += image ? image->Height : 0; });
   EXPECT_EQ(calls, 0);
   for (int i = 0; i < 5000 && calls < 2; ++i) {
     loop.Step(false);
@@ -93,7 +95,7 @@ TEST(ForeignImage, IsLoadedInALaterFrame) {
   }
   EXPECT_EQ(calls, 2);
   EXPECT_EQ(height, 4);
-  Image::LoadForeign("photo", [&](auto) { ++calls; });  // destroyed without a callback
+  Image::LoadUntrusted("photo", [&](auto) { ++calls; });  // destroyed without a callback
 }
 
 }  // namespace

@@ -159,11 +159,11 @@ TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
   EXPECT_EQ(label.Text(), "Play");
   ASSERT_TRUE(SetLanguage("de"));
   EXPECT_EQ(label.Text(), "Spielen");
-  EXPECT_EQ(label.Layout().Places.size(), 7u);
+  EXPECT_EQ(label.Layout().Positions.size(), 7u);
   EXPECT_FALSE(SetLanguage("xx"));
   SetLanguage("en");
   label.SetPlain("<size=80%>");
-  EXPECT_EQ(label.Layout().Places.size(), 10u);
+  EXPECT_EQ(label.Layout().Positions.size(), 10u);
 
   label.SetPlain("mean おはよう");
   const float blankBefore = label.TextWidth();
@@ -213,7 +213,7 @@ TEST_F(PainterTest, SkipsFramesThatLookLikeTheLastOne) {
     EXPECT_EQ(frames(1), 1) << what;
     EXPECT_EQ(frames(100), 0) << what;
   }
-  Painting.ShowAnew();
+  Painting.ForceRedraw();
   EXPECT_GT(frames(100), 1) << "a window that was covered must be redrawn";
 }
 
@@ -224,13 +224,13 @@ TEST_F(PainterTest, LargePicturesAreUnloadedWhenTheyAreNoLongerShown) {
     Sprite& background = Node::Make("Background").Add<Sprite>();
     background.Picture = picture;
     Painting.DrawFrame();
-    EXPECT_EQ(Painting.Pages().LoadedPages(), 1);
+    EXPECT_EQ(Painting.Pages().LoadedPageCount(), 1);
     background.SetEnabled(false);
     for (int i = 0; i < 400; ++i) Painting.DrawFrame();
-    EXPECT_EQ(Painting.Pages().LoadedPages(), 0);
+    EXPECT_EQ(Painting.Pages().LoadedPageCount(), 0);
     background.SetEnabled(true);
     Painting.DrawFrame();
-    EXPECT_EQ(Painting.Pages().LoadedPages(), 1);
+    EXPECT_EQ(Painting.Pages().LoadedPageCount(), 1);
     background.SetEnabled(false);
     for (int i = 0; i < 400; ++i) Painting.DrawFrame();
   }

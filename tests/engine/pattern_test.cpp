@@ -16,18 +16,18 @@ TEST(Pattern, MatchesAnyPartOfAText) {
       {"bad", "\xFF\xC3 bad \xE6", true}, {"", "", true},
   };
   for (const auto& [pattern, text, found] : cases)
-    EXPECT_EQ(Pattern(pattern).IsIn(text), found) << pattern << " in " << text;
+    EXPECT_EQ(Pattern(pattern).Matches(text), found) << pattern << " in " << text;
 }
 
 TEST(Pattern, NeverMatchesIfItIsInvalidOrMalicious) {
   for (const char* broken : {"(", "[z", "a{99999}", "(?1)\\C", "\xFF"})
-    EXPECT_FALSE(Pattern(broken).IsIn("(z")) << broken;
-  EXPECT_FALSE(Pattern(std::string(20000, 'a')).IsIn(std::string(20000, 'a')));
+    EXPECT_FALSE(Pattern(broken).Matches("(z")) << broken;
+  EXPECT_FALSE(Pattern(std::string(20000, 'a')).Matches(std::string(20000, 'a')));
   Pattern hostile("(a+)+$");
-  EXPECT_TRUE(hostile.IsIn("aaa"));
-  EXPECT_FALSE(hostile.IsIn(std::string(500, 'a') + "b"));
-  EXPECT_FALSE(hostile.IsIn("aaa")) << "a pattern that took too long must stay disabled";
-  EXPECT_FALSE(Pattern("(*LIMIT_MATCH=4000000000)(a+)+$").IsIn(std::string(500, 'a') + "b"));
+  EXPECT_TRUE(hostile.Matches("aaa"));
+  EXPECT_FALSE(hostile.Matches(std::string(500, 'a') + "b"));
+  EXPECT_FALSE(hostile.Matches("aaa")) << "a pattern that took too long must stay disabled";
+  EXPECT_FALSE(Pattern("(*LIMIT_MATCH=4000000000)(a+)+$").Matches(std::string(500, 'a') + "b"));
 }
 
 }  // namespace

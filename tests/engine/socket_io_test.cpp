@@ -4,14 +4,14 @@
 
 #include "engine/clock.h"
 #include "engine/loop.h"
-#include "support/hand_socket_io.h"
+#include "support/fake_socket_io.h"
 
 namespace engine {
 namespace {
 
 // A game that is connected to a simulated server, and records the events of the connection.
 struct Game {
-  HandClock Clock;
+  FakeClock Clock;
   support::FakeSocketIo Server;
   Loop Frames;
   std::unique_ptr<SocketIo> Socket = std::make_unique<SocketIo>("https://example.com/socket.io/");
@@ -41,23 +41,23 @@ TEST(SocketIo, SendsAndReceivesEvents) {
             "https://example.com/socket.io/?EIO=4&transport=websocket");
   game.Socket->Emit("early");
   game.Server.Accept();
-  game.Server.Say(R"(0{"sid":"a","pingInterval":10000,"pingTimeout":5000})");
+  game.Server.SendToGame(R"(0{"sid":"a","pingInterval":10000,"pingTimeout":5000})");
   game.Server.Emit("news", "1");
   EXPECT_EQ(game.Told, "") << "before the handshake, a reply would be lost";
-  game.Server.Say("40{}");
+  game.Server.SendToGame("40{}");
   EXPECT_EQ(game.TakeTold(), "connect[] news[1] ");
 
   game.Server.Emit("news", R"(null,{"id":5000000001,"nick":"ü"},[])");
-  game.Server.Say(R"(4217["news"])");  // with a number for an acknowledgement
+  game.Server.SendToGame(R"(4217["news"])");  // with a number for an acknowledgement
   game.Server.Emit("nobody", "1");
   EXPECT_EQ(game.TakeTold(), R"(news[null,{"id":5000000001,"nick":"ü"},[]] news[] )");
   for (const char* broken :
        {"", "4", "42", "42{}", "42[]", "42[1]", R"(42["news",{"cut o)", R"(42["connect"])", "43[]", "9"})
-    game.Server.Say(broken);
-  game.Server.Say("42[\"news\"," + std::string(1000000, '['));
+    game.Server.SendToGame(broken);
+  game.Server.SendToGame("42[\"news\"," + std::string(1000000, '['));
   EXPECT_EQ(game.TakeTold(), "");
 
-  game.Server.Say("2");
+  game.Server.SendToGame("2");
   Value player = Value::Object();
   player.Set("level", 100000);
   game.Socket->Emit("request", {player, 5000000001.0, true});
@@ -81,9 +81,9 @@ TEST(SocketIo, ReconnectsWhenTheConnectionIsLost) {
 
   // The connection counts as lost after 15 seconds without any data.
   game.Pass(14);
-  game.Server.Say("2");
+  game.Server.SendToGame("2");
   game.Pass(14);
-  game.Server.SayPiece();  // a part of a long text on a slow connection
+  game.Server.SendPartToGame();  // a part of a long text on a slow connection
   game.Pass(14);
   EXPECT_EQ(game.TakeTold(), "");
   game.Pass(2);
@@ -97,7 +97,7 @@ TEST(SocketIo, ReconnectsWhenTheConnectionIsLost) {
   game.Pass(10);
   game.Pass(12);
   game.Server.Accept();
-  game.Server.Say(R"(44{"message":"full"})");
+  game.Server.SendToGame(R"(44{"message":"full"})");
   EXPECT_EQ(game.TakeTold(), "ConnectionTimedOut ConnectionFailed ");
 }
 
@@ -117,7 +117,7 @@ TEST(SocketIo, TriesAFailingServerLessAndLessOften) {
 TEST(SocketIo, DoesNotReconnectAfterOneSideHasClosedTheConnection) {
   Game game;
   game.Server.AcceptConnection();
-  game.Server.Say("41");  // the player has connected elsewhere
+  game.Server.SendToGame("41");  // the player has connected elsewhere
   game.Pass(100);
   EXPECT_EQ(game.TakeTold(), "connect[] disconnect[] ");
   EXPECT_TRUE(game.Server.Connections().empty());
@@ -142,9 +142,9 @@ TEST(SocketIo, CanBeDestroyedByAHandler) {
     else
       game.Socket->OnError = [&](auto, auto&) { destroy(); };
     game.Server.Accept();
-    game.Server.Say("0{}");
+    game.Server.SendToGame("0{}");
     game.Server.Emit("news");
-    game.Server.Say("40");
+    game.Server.SendToGame("40");
     if (game.Socket) game.Server.End(SocketError::ConnectionLost);
     EXPECT_FALSE(game.Socket) << event;
     EXPECT_TRUE(game.Server.Connections().empty()) << event;

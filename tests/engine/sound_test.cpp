@@ -10,7 +10,7 @@
 #include "engine/loop.h"
 #include "engine/sound.h"
 #include "engine/voices.h"
-#include "support/noted_sound.h"
+#include "support/recording_sound.h"
 #include "support/temporary_folder.h"
 
 namespace engine {
@@ -40,10 +40,10 @@ TEST(SoundTest, ClipsHaveALengthAndBrokenFilesAreRejected) {
 
 TEST(VoicesTest, ManySoundsDontClipAndStoppedOnesFadeOut) {
   constexpr int16_t loud = 15000;
-  const Samples steady(2 * Voices::Rate, loud);
+  const Samples steady(2 * Voices::SampleRate, loud);
   Voices voices;
   const auto heard = [&](float seconds, float song = 0) {
-    std::vector<float> sound(2 * size_t(seconds * Voices::Rate), song);
+    std::vector<float> sound(2 * size_t(seconds * Voices::SampleRate), song);
     voices.MixInto(sound);
     return sound;
   };
@@ -55,7 +55,7 @@ TEST(VoicesTest, ManySoundsDontClipAndStoppedOnesFadeOut) {
   EXPECT_LE(all, 1);
 
   voices.Stop(2);
-  EXPECT_TRUE(voices.Plays(1) && !voices.Plays(2));
+  EXPECT_TRUE(voices.IsPlaying(1) && !voices.IsPlaying(2));
   const std::vector<float> fading = heard(0.06f);
   EXPECT_FLOAT_EQ(fading.back(), loud / 32768.0f) << "the other source must continue";
   for (size_t i = 2; i < fading.size(); ++i) ASSERT_LT(fading[i - 2] - fading[i], 0.01f) << "must not click";

@@ -89,16 +89,16 @@ TEST(TextLayout, PlacesLettersAroundTheMiddleOfTheCapitals) {
   const std::vector<Letter> letters = Measured("ab\nc");
   TextBox box;
   TextLayout layout = LayOut(letters, box);
-  EXPECT_FLOAT_EQ(layout.Places[0].x, -0.5f);
-  EXPECT_FLOAT_EQ(layout.Places[1].x, 0);
-  EXPECT_FLOAT_EQ(layout.Places[0].y, 1.15f / 2 - 0.365f);
-  EXPECT_FLOAT_EQ(layout.Places[3].y, -1.15f / 2 - 0.365f);
+  EXPECT_FLOAT_EQ(layout.Positions[0].x, -0.5f);
+  EXPECT_FLOAT_EQ(layout.Positions[1].x, 0);
+  EXPECT_FLOAT_EQ(layout.Positions[0].y, 1.15f / 2 - 0.365f);
+  EXPECT_FLOAT_EQ(layout.Positions[3].y, -1.15f / 2 - 0.365f);
   box.FromTop = true;
   box.Align = Align::Right;
   box.Spacing = 0.1f;
   layout = LayOut(letters, box);
-  EXPECT_FLOAT_EQ(layout.Places[0].x, -1.1f) << "no spacing after the last letter";
-  EXPECT_FLOAT_EQ(layout.Places[0].y, -0.365f);
+  EXPECT_FLOAT_EQ(layout.Positions[0].x, -1.1f) << "no spacing after the last letter";
+  EXPECT_FLOAT_EQ(layout.Positions[0].y, -0.365f);
 }
 
 TEST(TextLayout, ReadsMarkupOnlyInTextsOfTheGame) {
@@ -117,7 +117,7 @@ TEST(TextLayout, ReadsMarkupOnlyInTextsOfTheGame) {
   EXPECT_EQ(broken[4].Code, U'я');
   // Half a surrogate pair, overlong encodings and codes beyond Unicode, which other players may have sent.
   for (const char* code : {"\xED\xA0\xBD", "\xE0\x81\x81", "\xF0\x80\x81\x81", "\xF4\xA3\xA3\xA3"})
-    for (const Letter& letter : ReadPlain(code)) EXPECT_EQ(letter.Code, NotALetter) << code;
+    for (const Letter& letter : ReadPlain(code)) EXPECT_EQ(letter.Code, ReplacementCharacter) << code;
 }
 
 TEST(TextLayout, PlacesRightToLeftWordsInReverseOrder) {
@@ -133,9 +133,10 @@ TEST(TextLayout, PlacesRightToLeftWordsInReverseOrder) {
     std::vector<Letter> letters = ReadPlain(c.Text);
     for (Letter& letter : letters) letter.Advance = 1;
     const TextLayout layout = LayOut(letters, {});
-    ASSERT_EQ(layout.Places.size(), c.FromLeft.size()) << c.Text;
+    ASSERT_EQ(layout.Positions.size(), c.FromLeft.size()) << c.Text;
     for (size_t i = 1; i < c.FromLeft.size(); ++i)
-      EXPECT_LT(layout.Places[c.FromLeft[i - 1]].x, layout.Places[c.FromLeft[i]].x) << c.Text << " " << i;
+      EXPECT_LT(layout.Positions[c.FromLeft[i - 1]].x, layout.Positions[c.FromLeft[i]].x)
+          << c.Text << " " << i;
   }
 }
 

@@ -21,9 +21,9 @@ constexpr const char* things = R"({ "name": "things", "children": [
 
 TEST(BoxTest, TheFrontmostBoxAtAPointIsFound) {
   Loop loop;
-  Template::FromText("things", things)->Copy();
+  Template::FromText("things", things)->Instantiate();
   const auto at = [](float x, float y) {
-    Box* box = Box::At({x, y}, {"SpriteButton", "DialogSpriteButton", ""});
+    BoxCollider* box = BoxCollider::At({x, y}, {"SpriteButton", "DialogSpriteButton", ""});
     return box ? box->Host().Name : "";
   };
   struct Case {
@@ -40,7 +40,7 @@ TEST(BoxTest, TheFrontmostBoxAtAPointIsFound) {
                                                        {20.9f, 0, ""},
                                                        {21.1f, 0.9f, "inner"}})
     EXPECT_EQ(at(point.X, point.Y), point.Found) << point.X << ", " << point.Y;
-  EXPECT_EQ(Box::At({1, 0}, {"SpriteButton"})->Host().Name, "map");
+  EXPECT_EQ(BoxCollider::At({1, 0}, {"SpriteButton"})->Host().Name, "map");
 
   Node& dialog = *loop.FindRoot("things")->Find("dialog");
   dialog.SetActive(false);
@@ -54,7 +54,7 @@ TEST(BoxTest, TheFrontmostBoxAtAPointIsFound) {
   Node& later = Node::Make("later", loop.FindRoot("things"));
   for (Node* node : {&later, &twin}) {
     node->SetPosition(Vec3(40, 0, 0));
-    node->Add<Box>();
+    node->Add<BoxCollider>();
   }
   EXPECT_EQ(at(40, 0), "later");
 }
@@ -94,7 +94,7 @@ TEST_F(TouchTest, CancelEndsTheCurrentTouchAndDropsPendingEvents) {
   input.ReportBack();
   input.Cancel();
   EXPECT_EQ(Frames(2), "- - ");
-  EXPECT_FALSE(input.BackPressed());
+  EXPECT_FALSE(input.IsBackPressed());
   input.Report(1, TouchPhase::Began, {1, 0});
   EXPECT_EQ(Frames(1), "began ");
   input.Report(1, TouchPhase::Ended, {1, 0});
@@ -108,7 +108,7 @@ TEST_F(TouchTest, EveryPressOfTheBackKeyLastsOneFrame) {
   input.ReportBack();
   for (bool pressed : {true, true, false}) {
     input.BeginFrame();
-    EXPECT_EQ(input.BackPressed(), pressed);
+    EXPECT_EQ(input.IsBackPressed(), pressed);
   }
 }
 

@@ -51,9 +51,9 @@ TEST_F(TweenTest, EveryDurationTakesTheExactNumberOfFrames) {
     for (int rest = frames; rest > 0; rest -= 7) parts.AppendInterval(float(std::min(rest, 7)) / 60.0f);
     Tween whole = Walk(1, float(frames) / 60.0f);
     for (int i = 1; i < frames; ++i) loop.Step();
-    ASSERT_TRUE(whole.Alive() && parts.Alive()) << frames;
+    ASSERT_TRUE(whole.IsAlive() && parts.IsAlive()) << frames;
     loop.Step();
-    ASSERT_FALSE(whole.Alive() || parts.Alive()) << frames;
+    ASSERT_FALSE(whole.IsAlive() || parts.IsAlive()) << frames;
   }
 }
 
@@ -66,7 +66,7 @@ TEST_F(TweenTest, StartValuesAreReadWhenTheMovementBegins) {
   Steps(3);
   EXPECT_EQ(node.Position(), Vec3(5, 6, 0));
   node.SetAngle(350);
-  TurnTo(node, 10, 0.1f).SetEase(Ease::Linear);
+  RotateTo(node, 10, 0.1f).SetEase(Ease::Linear);
   Steps(3);
   EXPECT_NEAR(node.Rotation().z, 360, 1e-1);
   PunchScale(node, Vec3(0.5f), 0.2f, 3);
@@ -130,9 +130,9 @@ TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
   Steps(20 * 6);
   EXPECT_NEAR(X(), 3 + 20, 1e-2);
   on.Complete();
-  EXPECT_TRUE(on.Alive());
+  EXPECT_TRUE(on.IsAlive());
   on.Kill(true);
-  EXPECT_FALSE(on.Alive());
+  EXPECT_FALSE(on.IsAlive());
 }
 
 TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
@@ -142,7 +142,7 @@ TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   owned.AppendInterval(0.1f).AppendCallback(Say("owned"));
   free.Append(MoveToX(other, 1, 0.1f).OnComplete(Say("nested"))).AppendCallback(Say("free"));
   loop.Step();
-  other.Renew();  // as when it returns to its pool
+  other.InvalidateRefs();  // as when it returns to its pool
   Steps(6);
   EXPECT_EQ(Told(), "moved free ");
   Walk(1, 1);
@@ -150,7 +150,7 @@ TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   keeps.Append(MoveToY(node, 1, 0.1f));
   EXPECT_EQ(KillTweens(node), 1) << "tweens in a sequence belong to the sequence";
   EXPECT_EQ(KillTweens(node), 0);
-  EXPECT_TRUE(keeps.Alive());
+  EXPECT_TRUE(keeps.IsAlive());
 }
 
 TEST_F(TweenTest, CallbacksMayEndCompleteAndRestartTheirOwnSequence) {
@@ -213,8 +213,8 @@ TEST_F(TweenTest, SupportsSpeedPauseAndDelay) {
   EXPECT_NEAR(X(), 4, 1e-2);
   walk.Pause();
   Steps(5);
-  EXPECT_TRUE(walk.Alive());
-  EXPECT_FALSE(walk.Playing());
+  EXPECT_TRUE(walk.IsAlive());
+  EXPECT_FALSE(walk.IsPlaying());
   EXPECT_NEAR(X(), 4, 1e-2);
   walk.Play();
   Steps(1);

@@ -6,7 +6,7 @@
 
 #include "engine/http.h"
 #include "engine/web_socket_frames.h"
-#include "support/socket_server.h"
+#include "support/server_web_socket.h"
 
 namespace engine {
 namespace {
@@ -55,7 +55,7 @@ TEST(SocketFrames, AreEncodedAndDecodedCorrectly) {
 // If a player pastes a whole book into the team chat, the other players must still be able to read all other
 // messages.
 TEST(SocketFrames, DropStringsThatAreTooLong) {
-  const std::string book = R"(a\"b\\)" + std::string(FrameReader::LongestMessage, 'x') + R"(\\)";
+  const std::string book = R"(a\"b\\)" + std::string(FrameReader::MaxMessageLength, 'x') + R"(\\)";
   const std::string text = R"(42["hi \" ",{"msg":")" + book + R"("},"","\\",")" + book + R"(","you"])";
   std::string frame = "\x81\x7F";
   for (int bits = 56; bits >= 0; bits -= 8) frame += char(uint64_t(text.size()) >> bits);
@@ -122,7 +122,7 @@ TEST(WebSockets, CarryTextsBothWays) {
 
 TEST(WebSockets, ReportWhyAConnectionHasFailed) {
   HttpServer server([&](const HttpServer::Request& request) {
-    if (request.Line.starts_with("GET /busy")) return request.Answer(503, "later");
+    if (request.Line.starts_with("GET /busy")) return request.Respond(503, "later");
     if (request.Line.starts_with("GET /silent")) return request.Sleep(5);
     if (request.Line.starts_with("GET /other")) {
       request.Send("HTTP/1.1 101 -\r\nSec-WebSocket-Accept: b3RoZXI=\r\n\r\n");

@@ -6,7 +6,7 @@
 #include "data/keys.h"
 #include "events/crown_rush_event_manager.h"
 #include "levels/item_types.h"
-#include "support/event_bench.h"
+#include "support/event_fixture.h"
 
 namespace game {
 namespace {
@@ -31,7 +31,7 @@ struct CrownRushTest : testing::Test, support::EventFixture {
 
 TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
   const CrownRushEventManager& event = Begin("12:2");
-  LevelStarted(Attempt());
+  OnLevelStarted(Attempt());
   EXPECT_EQ(Stored(Key), "12:0");
   EXPECT_EQ(Stored(KeyCrownRushBackup), "12:2");
   EXPECT_EQ(event.SpecialItems(), (std::vector{Rocket, Bomb, Rocket, Bomb}))
@@ -43,20 +43,20 @@ TEST_F(CrownRushTest, AWinBringsACrownAndALossTakesAll) {
   FinishWin(outcome);
   EXPECT_EQ(event.PreviousCrownStage(), 2) << "a repeated call for the same win must not count";
 
-  LevelStarted(Attempt());
+  OnLevelStarted(Attempt());
   FinishWin(outcome);
   EXPECT_EQ(Stored(Key), "12:3") << "three crowns are the maximum";
-  LevelStarted(Attempt());
-  LevelLost(Attempt());
+  OnLevelStarted(Attempt());
+  OnLevelLost(Attempt());
   EXPECT_EQ(Stored(Key), "12:0");
   EXPECT_EQ(event.PreviousCrownStage(), 3);
-  LevelStarted(Attempt());
+  OnLevelStarted(Attempt());
   EXPECT_EQ(Stored(KeyCrownRushBackup), "");
 }
 
 TEST_F(CrownRushTest, AnUpdateOfTheEventDuringALevelCostsNoCrowns) {
   const CrownRushEventManager& event = Begin("12:2");
-  LevelStarted(Attempt());
+  OnLevelStarted(Attempt());
   Announce({Event(12, GeneralEventManager::CROWN_RUSH, 2000)});
   EXPECT_EQ(event.Duration(), 2000);
   LevelOutcome outcome = Attempt();
@@ -66,7 +66,7 @@ TEST_F(CrownRushTest, AnUpdateOfTheEventDuringALevelCostsNoCrowns) {
 
 TEST_F(CrownRushTest, CrownsDontCountInTheNextRush) {
   Begin("12:2");
-  LevelStarted(Attempt());
+  OnLevelStarted(Attempt());
   Announce({Event(13, GeneralEventManager::CROWN_RUSH)});
   LevelOutcome outcome = Attempt();
   FinishWin(outcome);
@@ -100,14 +100,14 @@ TEST_F(CrownRushTest, ASecondRushCostsNoCrownsAfterARestart) {
 
 TEST_F(CrownRushTest, CrownsAreReturnedAfterACrash) {
   Begin("12:2");
-  LevelStarted(Attempt());
+  OnLevelStarted(Attempt());
   FocusListener::RestoreGamePlayCrash();
   Events.Init();
   EXPECT_EQ(Stored(Key), "12:2");
   EXPECT_EQ(GeneralEventManager::CrownRush()->CrownStage(), 2);
   LevelOutcome attempt = Attempt();
-  LevelStarted(attempt);
-  LevelStartFailed(attempt);
+  OnLevelStarted(attempt);
+  OnLevelStartFailed(attempt);
   EXPECT_EQ(Stored(Key), "12:2") << "a level that can't start must cost nothing";
 }
 
@@ -130,7 +130,7 @@ TEST_F(CrownRushTest, TheStoredStateDecidesHowARushStarts) {
 TEST_F(CrownRushTest, TheDialogOpensByItselfForTheFirstTenCrowns) {
   CrownRushEventManager& event = Begin("12:0");
   for (int crown = 1; crown <= 11; ++crown) {
-    LevelStarted(Attempt());
+    OnLevelStarted(Attempt());
     event.LevelWin();
     EXPECT_EQ(event.ShouldShowInfoPopupAutomatically, crown <= 10);
     event.InfoPopupDisplayedAutomatically();

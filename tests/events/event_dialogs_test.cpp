@@ -19,10 +19,10 @@
 #include "social/page/teams_page.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
-#include "support/event_bench.h"
+#include "support/event_fixture.h"
 #include "support/expect_failures.h"
-#include "support/hand_game_server.h"
-#include "support/open_map.h"
+#include "support/fake_game_server.h"
+#include "support/map_fixture.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"
@@ -76,7 +76,7 @@ struct EventDialogsTest : testing::Test {
   }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
-  engine::HandClock Clock;
+  engine::FakeClock Clock;
   std::unique_ptr<MapFixture> Map;
 };
 
@@ -177,7 +177,7 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
   AddEventCommands(commands);
   BackendCaller::Send(std::move(commands));
   server.Next();
-  server.Answer();
+  server.Respond();
   Map->Step(10);
   EXPECT_EQ(server.NextCommands(), std::vector{TT_STATUS_MSG});
   EXPECT_EQ(Map->Front(), "");
@@ -186,7 +186,7 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
                                                             .teamId = 3,
                                                             .teams = {{.teamId = 3}},
                                                             .members = {{.id = User}}});
-  server.Answer();
+  server.Respond();
   WaitFor("TeamTournamentInfoDialog");
 }
 
@@ -240,7 +240,7 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
         map.Step();
         if (i % 240 != 0 || server.Requests().empty()) continue;  // the server is slow
         asked += std::ranges::count(server.NextCommands(), GET_EVENTS_MSG);
-        server.Answer();
+        server.Respond();
       }
       EXPECT_EQ(map.Front(), "") << visit;
       map.Run.Dialogs.CloseCurrentDialog();
@@ -291,7 +291,7 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
                wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 1});
   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
   const auto answerAll = [&] {
-    while (!server.NextCommands().empty()) server.Answer();
+    while (!server.NextCommands().empty()) server.Respond();
     map.Step(settled);
   };
   answerAll();
@@ -310,7 +310,7 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
   using Event = TournamentEventManager;
 
   // Delivers the server's state of the tournament just before the dialog would request it.
-  static void Tell(int status, int ownStars = 20) {
+  static void ReceiveStatus(int status, int ownStars = 20) {
     wire::TtStatusResponseMessage reply{.status = status, .groupId = 77, .teamId = 3, .count = 3};
     reply.teams = {{.teamId = 9, .teamName = "Owls", .starCount = 20},
                    {.teamId = 4, .teamName = "Bears", .starCount = 5},
@@ -321,21 +321,21 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
     GeneralEventManager::TeamTournament()->UpdateFromBackend(reply);
   }
   // Responds to the claim. `agrees`: whether the game server accepts it.
-  static void AnswerClaim(engine::HandHttp& http, bool agrees) {
+  static void AnswerClaim(engine::FakeHttp& http, bool agrees) {
     for (int i = 0; i < 30 && http.Requests().empty(); ++i) engine::Loop::Instance()->Step();
     wire::GenericMessage reply;
     reply.type = wire::MessageTypes::TT_CLAIM_RESPONSE;
     reply.data = wire::Write(wire::TtClaimResponseMessage{.success = agrees});
     wire::Response response;
     response.messages = {reply};
-    http.Answer(200, wire::Write(response));
+    http.Respond(200, wire::Write(response));
   }
   // Returns the texts in the rows of a list, from top to bottom.
   std::string Rows(const std::string& list) {
     std::map<float, std::string> rows;
     Map->Part(list + "/Rows/Content").ForEachChild([&](engine::Node& row) {
       std::string text;
-      for (const engine::Label* label : row.GetAllBelow<engine::Label>()) text += label->Text() + " ";
+      for (const engine::Label* label : row.GetAllInChildren<engine::Label>()) text += label->Text() + " ";
       rows[-row.Position().y] = text;
     });
     std::string all;
@@ -346,7 +346,7 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
 
 TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
   MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0");
-  Tell(Event::StatusJoined);
+  ReceiveStatus(Event::StatusJoined);
   WaitFor("TeamTournamentInfoDialog");
   EXPECT_EQ(Rows("Teams"), "20 Foxes 2,000 | 20 Owls 1,000 | 5 Bears | ");
   const std::string row = "Teams/Rows/Content/TeamTournamentTeamEntry";
@@ -374,13 +374,13 @@ TEST_F(TeamTournamentDialogsTest, TheShareIsPaidWhenTheServerAgrees) {
   for (const bool agrees : {false, true}) {
     SCOPED_TRACE(agrees);
     MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-    Tell(Event::StatusOver);
+    ReceiveStatus(Event::StatusOver);
     WaitFor("TeamTournamentRewardDialog");
     EXPECT_EQ(map.Text("Result/Place/Rank"), "# 1");
     EXPECT_EQ(map.Text("Result/Prize/Amount"), "670") << "2000 coins for 3 members, rounded up to tens";
     SetAddress("GameServer", "http://127.0.0.1/");
     const int before = Coins();
-    engine::HandHttp http;
+    engine::FakeHttp http;
     map.Press("Button");
     map.Step(3);
     EXPECT_EQ(map.Front(), "TeamTournamentRewardDialog") << "the dialog must stay open until the response";
@@ -393,11 +393,11 @@ TEST_F(TeamTournamentDialogsTest, TheShareIsPaidWhenTheServerAgrees) {
 
 TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoinsFlyLater) {
   MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-  Tell(Event::StatusOver);
+  ReceiveStatus(Event::StatusOver);
   WaitFor("TeamTournamentRewardDialog");
   SetAddress("GameServer", "http://127.0.0.1/");
   const int before = Coins();
-  engine::HandHttp http;
+  engine::FakeHttp http;
   map.Press("Button");
   map.Run.Dialogs.ShowDialog("NoConnectionDialog");
   AnswerClaim(http, true);
@@ -414,7 +414,7 @@ TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoin
 // The server has said that the tournament is over, but by the device's clock it still runs.
 TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
   MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-  Tell(Event::StatusOver, 1);
+  ReceiveStatus(Event::StatusOver, 1);
   WaitFor("TeamTournamentRewardDialog");
   ASSERT_GT(GeneralEventManager::TeamTournament()->Duration(), 0);
   EXPECT_TRUE(map.Part("Result/NoReward").Active()) << "the third place has no prize";
@@ -425,18 +425,18 @@ TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
 
 // The disk is full before the request is sent, or before the response arrives.
 TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
-  enum Case { BeforeTheQuestion, BeforeTheAnswer, WithoutAPrize };
-  for (const Case one : {BeforeTheQuestion, BeforeTheAnswer, WithoutAPrize}) {
+  enum Case { BeforeTheRequest, BeforeTheResponse, WithoutAPrize };
+  for (const Case one : {BeforeTheRequest, BeforeTheResponse, WithoutAPrize}) {
     SCOPED_TRACE(one);
-    const bool asks = one == BeforeTheAnswer;
+    const bool asks = one == BeforeTheResponse;
     ::support::ExpectFailures();
     MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-    Tell(Event::StatusOver, one == WithoutAPrize ? 1 : 20);
+    ReceiveStatus(Event::StatusOver, one == WithoutAPrize ? 1 : 20);
     WaitFor("TeamTournamentRewardDialog");
     Clock.Advance(200'000);
     SetAddress("GameServer", "http://127.0.0.1/");
     const int before = Coins();
-    engine::HandHttp http;
+    engine::FakeHttp http;
     const auto fill = [&] { map.Run.Data->Database.ExecuteQuery("pragma query_only = 1"); };
     if (!asks) fill();
     map.Press("Button");

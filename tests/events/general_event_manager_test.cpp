@@ -14,10 +14,10 @@
 #include "events/team_tournament_commands.h"
 #include "league/st_commands.h"
 #include "shell/constants.h"
-#include "support/event_bench.h"
+#include "support/event_fixture.h"
 #include "support/expect_failures.h"
+#include "support/fake_game_server.h"
 #include "support/full_disk.h"
-#include "support/hand_game_server.h"
 #include "support/temporary_folder.h"
 
 namespace game {
@@ -43,7 +43,7 @@ struct GeneralEventManagerTest : testing::Test, support::EventFixture {
   GeneralEventManagerTest() { WaitingEvent::Waits = false; }
   AbstractEventManager* Find() { return Events.Find(Kind); }
   // Returns whether the event is active: only then does TryResetEvent fail while `Waits` is set.
-  bool Runs(int64_t id) {
+  bool IsActive(int64_t id) {
     WaitingEvent::Waits = true;
     const bool runs = !Events.TryResetEvent(Kind, id);
     WaitingEvent::Waits = false;
@@ -55,7 +55,7 @@ TEST_F(GeneralEventManagerTest, EventsEndWhenTheServerStopsListingThem) {
   Announce({Event(5, Kind), Event(15, 2)});
   Announce({Event(15, 2)});
   EXPECT_EQ(Rows(), std::vector<int64_t>{15}) << "the ids 5 and 15 must not be confused";
-  EXPECT_FALSE(Runs(5));
+  EXPECT_FALSE(IsActive(5));
 
   Announce({Event(6, Kind)});
   WaitingEvent::Waits = true;
@@ -70,14 +70,14 @@ TEST_F(GeneralEventManagerTest, TheFirstEventOfAKindStaysActiveUntilItIsOver) {
   Announce({Event(6, Kind)});
   for (int visit = 0; visit < 2; ++visit) {
     Announce({Event(5, Kind, 3000), Event(6, Kind)});
-    EXPECT_TRUE(Runs(6));
+    EXPECT_TRUE(IsActive(6));
     EXPECT_EQ(Rows(), (std::vector<int64_t>{5, 6}));
   }
   Clock.Advance(1000);
   Announce({Event(5, Kind, 2000), Event(6, Kind, 0)});
-  EXPECT_TRUE(Runs(5));
+  EXPECT_TRUE(IsActive(5));
   Announce({Event(7, Kind)});
-  EXPECT_TRUE(Runs(7)) << "an event that isn't listed any more must end";
+  EXPECT_TRUE(IsActive(7)) << "an event that isn't listed any more must end";
 }
 
 TEST_F(GeneralEventManagerTest, OnlyChangedEventsAreStoredAgain) {
@@ -138,10 +138,10 @@ TEST_F(GeneralEventManagerTest, EventsRunOnlyForEligiblePlayers) {
   Announce({event});
   event.filter = Everybody;
   Announce({event});
-  EXPECT_FALSE(Runs(5)) << "only a new version is checked again";
+  EXPECT_FALSE(IsActive(5)) << "only a new version is checked again";
   event.version = 1;
   Announce({event});
-  EXPECT_TRUE(Runs(5));
+  EXPECT_TRUE(IsActive(5));
 }
 
 TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
@@ -150,18 +150,18 @@ TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
   const int64_t now = Clock.UtcSeconds();
   Clock.SetUtcSeconds(now - 119);
   Events.CheckDuration();
-  EXPECT_TRUE(Runs(5));
+  EXPECT_TRUE(IsActive(5));
   Clock.SetUtcSeconds(now - 120);
   Events.CheckDuration();
-  EXPECT_FALSE(Runs(5));
+  EXPECT_FALSE(IsActive(5));
   Events.Init();
-  EXPECT_FALSE(Runs(5)) << "the event must not restart with the game";
+  EXPECT_FALSE(IsActive(5)) << "the event must not restart with the game";
   wire::EventData event = Event(5, Kind);
   Announce({event});
-  EXPECT_FALSE(Runs(5)) << "the event must not restart while it is still listed";
+  EXPECT_FALSE(IsActive(5)) << "the event must not restart while it is still listed";
   ++event.version;
   Announce({event});
-  EXPECT_TRUE(Runs(5)) << "a new version counts as a new event";
+  EXPECT_TRUE(IsActive(5)) << "a new version counts as a new event";
 }
 
 TEST_F(GeneralEventManagerTest, WaitingEndsAfterADayEvenIfTheClockWasAhead) {
@@ -176,7 +176,7 @@ TEST_F(GeneralEventManagerTest, WaitingEndsAfterADayEvenIfTheClockWasAhead) {
 TEST_F(GeneralEventManagerTest, EventsEndWhenThePlayerSwitchesAccounts) {
   Announce({Event(5, Kind)});
   Data.Resets.ResetAll();
-  EXPECT_FALSE(Runs(5));
+  EXPECT_FALSE(IsActive(5));
   EXPECT_TRUE(Rows().empty());
   EXPECT_FALSE(Data.Once.KeyExists(KeyEventDuration));
 }
@@ -203,7 +203,7 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   ::support::FullDisk disk;
   const ::support::TemporaryFolder folder;
   const engine::DiskFiles files(folder.Path());
-  engine::HandClock clock;
+  engine::FakeClock clock;
   engine::Loop loop;
   GameRun run;
   run.Data->User.UserId = 7;
@@ -225,7 +225,7 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   BackendCaller::Send<TtGetStatusCommand>(6, 0, 101, [&](bool) { heard += "teams "; });
   server.Next();
   disk.IsFull = true;
-  while (!server.Next().messages.empty()) server.Answer();
+  while (!server.Next().messages.empty()) server.Respond();
   EXPECT_EQ(heard, "chest stars teams ");
 }
 
@@ -241,7 +241,7 @@ TEST_F(GeneralEventManagerTest, EligibilityIsntCheckedBeforeTheLevelsHaveArrived
     if (isHere) WinLevels(10);
     if (isHere) Data.User.MarkProgressReceived();
     BackendCaller::Send<GetEventsCommand>();
-    server.Answer();
+    server.Respond();
     EXPECT_EQ(Find() != nullptr, isHere);
   }
 }

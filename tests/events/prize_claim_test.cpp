@@ -12,7 +12,7 @@ namespace {
 
 struct PrizeClaimTest : testing::Test {
   engine::MemoryFiles Files;
-  engine::HandClock Clock;
+  engine::FakeClock Clock;
   PlayerData Data;
   PrizeClaim Claim{"CoinHunt7"};
   int Paid = 0;

@@ -12,8 +12,8 @@
 #include "events/team_chest_event_manager.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/star_tournament_event_manager.h"
-#include "support/event_bench.h"
-#include "support/hand_game_server.h"
+#include "support/event_fixture.h"
+#include "support/fake_game_server.h"
 
 namespace game {
 namespace {
@@ -30,7 +30,7 @@ struct Planned {
 
 struct RandomCalendar {
   engine::MemoryFiles Files;
-  engine::HandClock Clock{1'772'000'000};
+  engine::FakeClock Clock{1'772'000'000};
   engine::Loop Loop;
   PlayerData Data;
   std::unique_ptr<GeneralEventManager> Events = std::make_unique<GeneralEventManager>();
@@ -114,7 +114,7 @@ struct RandomCalendar {
     reply.chestMembers = {{.id = Data.User.UserId}};
     return reply;
   }
-  void Answer() {
+  void Respond() {
     using enum wire::MessageTypes;
     while (!Server.Next().messages.empty()) {
       const auto asked = Server.Next().messages;
@@ -135,7 +135,7 @@ struct RandomCalendar {
                                  .success = Take(GeneralEventManager::TEAM_TOURNAMENT,
                                                  Server.Body<wire::TtClaimMessage>(i).eventId)});
       }
-      Server.Answer();
+      Server.Respond();
     }
   }
 
@@ -156,7 +156,7 @@ struct RandomCalendar {
     if (chest) Chests.insert(chest->EventId());
     if (chest && chest->TeamChestDisplayState() == TeamChestEventManager::DisplayStatusSucceed)
       chest->ClaimRewards({});
-    Answer();
+    Respond();
     for (const int64_t seen : Chests) {
       const Planned* event = Find(GeneralEventManager::TEAM_CHEST, seen);
       EXPECT_TRUE(!event || event->End > Now() || event->Claimed.contains(Data.User.UserId))
@@ -167,14 +167,14 @@ struct RandomCalendar {
     CommandList commands;
     AddEventCommands(commands);
     BackendCaller::Send(std::move(commands));
-    Answer();
+    Respond();
     auto* stars = GeneralEventManager::StarTournament();
     auto* teams = GeneralEventManager::TeamTournament();
     SeeAnnouncement(GeneralEventManager::STAR_TOURNAMENT, stars);
     SeeAnnouncement(GeneralEventManager::TEAM_TOURNAMENT, teams);
     if (stars && stars->ShouldShowClaimButton()) stars->ClaimRewards([](bool) {});
     if (teams && teams->ShouldShowClaimButton()) teams->ClaimRewards(1, [](bool) {});
-    Answer();
+    Respond();
     OpenChest();
     auto* rush = GeneralEventManager::CrownRush();
     const Planned* known = Find(GeneralEventManager::CROWN_RUSH, Crowns.first);

@@ -9,8 +9,8 @@
 #include "data/transaction.h"
 #include "engine/clock.h"
 #include "events/team_chest_commands.h"
-#include "support/hand_game_server.h"
-#include "support/open_map.h"
+#include "support/fake_game_server.h"
+#include "support/map_fixture.h"
 #include "wire/event_messages.h"
 
 namespace game {
@@ -21,7 +21,7 @@ using enum wire::MessageTypes;
 constexpr int64_t Hour = 3600, Day = 24 * Hour;
 
 struct StoppedClock {
-  engine::HandClock clock;
+  engine::FakeClock clock;
 };
 
 struct TeamChestTest : testing::Test, StoppedClock, MapFixture {
@@ -116,16 +116,16 @@ TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
     for (int i = 0; i < 20; ++i) {
       for (const auto type : server.NextCommands())
         if (type == TC_CLAIM_MSG) return true;
-      if (!server.Requests().empty()) server.Answer();
+      if (!server.Requests().empty()) server.Respond();
     }
     return false;
   };
   ASSERT_TRUE(answerUntilClaim());
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
   EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "the claim must be sent again";
   BackendCaller::Send<TcClaimCommand>(101, 12);
   ASSERT_TRUE(answerUntilClaim());
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
 }
 
@@ -138,7 +138,7 @@ TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   Tap("Pages/Map/Top/TeamChest");
   EXPECT_EQ(Front(), "");
   for (int i = 0; i < 20 && Front().empty(); ++i)
-    if (!server.NextCommands().empty()) server.Answer();
+    if (!server.NextCommands().empty()) server.Respond();
   EXPECT_EQ(Front(), "TeamChestInfoDialog");
 }
 
@@ -166,13 +166,13 @@ TEST_F(TeamChestTest, PlayersCantOpenASecondChestInAnotherTeam) {
 
 TEST_F(TeamChestTest, ALateResponseAboutTheLastTeamIsIgnored) {
   Announce(12, 10 * Hour);
-  while (!server.Requests().empty()) server.Answer();
+  while (!server.Requests().empty()) server.Respond();
   server.Reply(wire::MessageTypes::TC_STATUS_MSG, Status(Chest::ChestStatusSucceed, 100));
   BackendCaller::Send<TcGetStatusCommand>(101, 12);
   server.Next();
   Event()->LeaveTeam();
   data.User.UpdateUserTeam(102, "Owls", 2);
-  server.Answer();
+  server.Respond();
   EXPECT_FALSE(Event()->ChestEntity());
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusOpen);
 }
@@ -237,10 +237,10 @@ TEST_F(TeamChestTest, AChestThatOthersHaveFilledComesBeforeTheNextOne) {
     Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
     clock.Advance(Day);
     Announce(13, 5 * Day);
-    while (!server.Next().messages.empty()) server.Answer();
+    while (!server.Next().messages.empty()) server.Respond();
     server.Reply(TC_STATUS_MSG, Status(status, 100));
     BackendCaller::Send<TcGetStatusCommand>(101, 12);
-    server.Answer();
+    server.Respond();
     const bool isFull = status == Chest::ChestStatusSucceed;
     EXPECT_EQ(Event()->EventId(), isFull ? 12 : 13);
     EXPECT_EQ(server.NextCommands(), isFull ? std::vector<wire::MessageTypes>() : std::vector{TC_STATUS_MSG});
@@ -252,18 +252,18 @@ TEST_F(TeamChestTest, AChestThatOthersHaveFilledComesBeforeTheNextOne) {
 // The server still says that the chest is open. Or it has deleted the chest, and sends another one or refuses
 // the request.
 TEST_F(TeamChestTest, AChestWithoutAKnownResultIsReplacedAfterADay) {
-  for (const int told : {12, 11, 0}) {
-    SCOPED_TRACE(told);
+  for (const int reportedId : {12, 11, 0}) {
+    SCOPED_TRACE(reportedId);
     wire::TcStatusResponseMessage status = Status(Chest::ChestStatusOpen, 31);
-    status.eventId = told;
+    status.eventId = reportedId;
     server.Reply(TC_STATUS_MSG, status);
-    if (told == 0) server.Refuse(TC_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+    if (reportedId == 0) server.Refuse(TC_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
     Announce(12, Hour);
     clock.Advance(Hour);
     Announce(13, 5 * Day);
     for (const int64_t expected : {12, 13}) {
       BackendCaller::Send<TcGetStatusCommand>(101, 12);
-      while (!server.Next().messages.empty()) server.Answer();
+      while (!server.Next().messages.empty()) server.Respond();
       EXPECT_EQ(Event()->EventId(), expected);
       clock.Advance(Day);
     }
@@ -274,7 +274,7 @@ TEST_F(TeamChestTest, AChestWithoutAKnownResultIsReplacedAfterADay) {
 TEST_F(TeamChestTest, AnOpenedChestThatCouldntBeStoredIsntReported) {
   Announce(12, Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
-  while (!server.Next().messages.empty()) server.Answer();
+  while (!server.Next().messages.empty()) server.Respond();
   {
     const Transaction isLost(data.Database);
     Event()->ClaimRewards({});

@@ -11,9 +11,9 @@
 #include "league/champions_league_helper.h"
 #include "shell/tessary_date_time.h"
 #include "social/dialogs/tournament_warning.h"
-#include "support/event_bench.h"
+#include "support/event_fixture.h"
 #include "support/expect_failures.h"
-#include "support/hand_game_server.h"
+#include "support/fake_game_server.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
@@ -78,10 +78,10 @@ TEST_F(TeamTournamentTest, TheIconIsShownAsLongAsTheTournamentConcernsThePlayer)
   EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the prize can still be claimed";
   event.UpdateFromBackend(Reply(StatusOver));
   EXPECT_TRUE(event.ShouldShowClaimButton());
-  EXPECT_TRUE(TournamentWarning::IsPlaying()) << "leaving the team now would cost the share";
+  EXPECT_TRUE(TournamentWarning::CanLosePrize()) << "leaving the team now would cost the share";
   event.UpdateFromBackend(Reply(StatusOver, 77, 1));
   EXPECT_FALSE(event.ShouldShowClaimButton());
-  EXPECT_FALSE(TournamentWarning::IsPlaying());
+  EXPECT_FALSE(TournamentWarning::CanLosePrize());
   Clock.Advance(Day - 1);
   EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the result must stay visible for a day";
   Clock.Advance(1);
@@ -131,7 +131,7 @@ TEST_F(TeamTournamentTest, ALateResponseDoesntReturnThePlayerToTheLastTeam) {
   server.Next();
   event.LeaveTeam(true);
   Data.User.UpdateUserTeam(0, "", 0);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(Data.User.TeamId(), 0);
 }
 
@@ -168,7 +168,7 @@ TEST_F(TeamTournamentTest, TheServerIsAskedAboutAShareThatTheGameDoesntKnowAbout
   server.Reply(wire::MessageTypes::GET_EVENTS_MSG,
                wire::GetEventsResponseMessage{.events = {Event(12, GeneralEventManager::TEAM_TOURNAMENT)}});
   BackendCaller::Send<GetEventsCommand>();
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(server.Body<wire::TtStatusMessage>().eventId, 12) << "the state of a new event must be requested";
   Clock.Advance(2 * Day);
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
@@ -187,7 +187,7 @@ TEST_F(TeamTournamentTest, AShareIsNotLostWithTheResponse) {
   for (const bool triesAgain : {true, true, false}) {
     event.ClaimRewards(1, [](bool success) { EXPECT_FALSE(success); });
     server.Next();
-    triesAgain ? server.Answer({.End = engine::HttpEnd::ConnectionTimedOut}) : server.Answer();
+    triesAgain ? server.Respond({.Result = engine::HttpResult::ConnectionTimedOut}) : server.Respond();
     event.UpdateFromBackend(Reply(StatusOver, 77, 1));
     EXPECT_EQ(event.ShouldShowClaimButton(), triesAgain)
         << "after a refusal, there must be no further attempt";
@@ -202,7 +202,7 @@ TEST_F(TeamTournamentTest, AShareIsPaidOnceEvenIfTheServerDoesntRespond) {
   int paid = 0;
   event.ClaimRewards(1, [&](bool success) { paid += success; });
   server.Next();
-  server.Answer({.End = engine::HttpEnd::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
   EXPECT_EQ(paid, 1);
   event.UpdateFromBackend(Reply(StatusOver));
   EXPECT_FALSE(event.ShouldShowClaimButton());
@@ -244,7 +244,7 @@ TEST_F(TeamTournamentTest, AThrottledRequestIsRepeatedWhenTheMapOpensAgain) {
     if (isThrottled) event.ThrottledByBackend();
     CommandManager::SendGameStartCommands();
     EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::TT_STATUS_MSG), isThrottled);
-    server.Answer();
+    server.Respond();
   }
 }
 
@@ -258,12 +258,12 @@ TEST_F(TeamTournamentTest, ATournamentUnknownToTheServerEndsAfterADay) {
   const auto hear = [&](const wire::TtStatusResponseMessage& reply) {
     server.Reply(wire::MessageTypes::TT_STATUS_MSG, reply);
     BackendCaller::Send<TtGetStatusCommand>(12, 77, 3);
-    server.Answer();
+    server.Respond();
     return GeneralEventManager::TeamTournament();
   };
-  EXPECT_TRUE(hear(Reply(StatusError))->IsUnknown());
+  EXPECT_TRUE(hear(Reply(StatusError))->IsUnknownToBackend());
   Clock.Advance(Day);
-  EXPECT_FALSE(hear(Reply(StatusOver))->IsUnknown());
+  EXPECT_FALSE(hear(Reply(StatusOver))->IsUnknownToBackend());
   EXPECT_TRUE(hear(Reply(StatusError)));
   Clock.Advance(Day - 1);
   EXPECT_TRUE(hear(Reply(StatusError)));
@@ -308,7 +308,7 @@ TEST_F(TeamTournamentTest, ANewerTournamentStartsIfTheLastOneHasNoPrize) {
   AddEventCommands(commands);
   BackendCaller::Send(std::move(commands));
   server.Next();
-  server.Answer();
+  server.Respond();
   ASSERT_TRUE(GeneralEventManager::TeamTournament());
   EXPECT_EQ(GeneralEventManager::TeamTournament()->EventId(), 13);
 }

@@ -20,7 +20,7 @@ namespace {
 namespace fs = std::filesystem;
 
 struct GoldenTest : testing::Test {
-  std::unique_ptr<Renderer> Screen = Renderer::ForPictures({360, 640});
+  std::unique_ptr<Renderer> Screen = Renderer::CreateOffscreen({360, 640});
   Loop Running;
   std::unique_ptr<Painter> Painting;
   Camera* View = nullptr;
@@ -32,7 +32,7 @@ struct GoldenTest : testing::Test {
     View->Background = {0.4f, 0.28f, 0.38f, 1};
   }
 
-  Node& Show(const char* text) { return Template::FromText("Golden", text)->Copy(); }
+  Node& Show(const char* text) { return Template::FromText("Golden", text)->Instantiate(); }
 
   // Compares the picture twice: the second time after the graphics card has lost all data.
   void Compare(const std::string& name) {
@@ -160,7 +160,7 @@ TEST_F(GoldenTest, Effects) {
 
   Sprite& photo = Node::Make("Photo").Add<Sprite>();
   photo.Host().SetPosition(Vec2(1.5f, -4));
-  photo.Picture = Painting->Photograph("photo", *View);
+  photo.Picture = Painting->CaptureView("photo", *View);
   photo.Size = {2, 2 / 0.5625f};
   Compare("effects");
 }

@@ -6,7 +6,7 @@
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "items/bubble_controller.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
@@ -21,7 +21,7 @@ TEST(BubbleAnimationTest, PutsAThrownBubbleIntoItsReservedCell) {
     "components": { "BubbleAnimation": { "Bubble": "Container/Bubble", "BubbleContainer": "Container" } },
     "children": [{ "name": "Container", "children": [{ "name": "Bubble", "sprite": { "picture": "items/bubble" } }] }]
   })")
-                             ->Copy();
+                             ->Instantiate();
   int thrown = 0;
   flight.Get<BubbleAnimation>()->Prepare(bench.Cell(0, 0), target, 0, [&] { ++thrown; });
   bench.Step(11);

@@ -11,7 +11,7 @@
 #include "items/can_cast_shadow_component.h"
 #include "items/item.h"
 #include "levels/tiled_editor_id.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
@@ -104,7 +104,7 @@ TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
   EXPECT_EQ(bench.Board(), "- - . g\nCoconut2 Cage . g\nb Diamond . b");
   EXPECT_TRUE(bench.ItemAt(0, 1)->GetShadowCaster()->ShadowSpriteRenderer->Host().Active());
   for (const Item* jewel : {bench.ItemAt(1, 0), bench.ItemAt(1, 1)->GetSubItem()})
-    EXPECT_TRUE(jewel->Host().Get<engine::Animator>()->In("DiamondOpenAnimation"));
+    EXPECT_TRUE(jewel->Host().Get<engine::Animator>()->IsInState("DiamondOpenAnimation"));
 }
 
 // Each run restarts the level at a later moment, from the tap to the flight of the blaster.

@@ -4,7 +4,7 @@
 #include "board/cell.h"
 #include "board/level.h"
 #include "items/item.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {

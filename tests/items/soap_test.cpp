@@ -3,7 +3,7 @@
 
 #include "board/cell.h"
 #include "items/bubble_controller.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {

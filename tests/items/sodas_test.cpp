@@ -6,7 +6,7 @@
 #include "board/tessary_grid.h"
 #include "engine/animator.h"
 #include "items/item.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
@@ -64,7 +64,7 @@ TEST(SodasTest, LoseAtMostOneBottlePerTap) {
 }
 
 // Hits all four cells in quick succession, like a player who is fast with the hammer.
-void Strike(BoardFixture& bench) {
+void HitAllCells(BoardFixture& bench) {
   for (int cell = 0; cell < 4; ++cell)
     bench.Level().CurrentGrid->AdminClickTool(bench.ItemAt(cell % 2, cell / 2),
                                               &bench.Cell(cell % 2, cell / 2));
@@ -87,7 +87,7 @@ TEST(SodasTest, DisappearWithTheLastHit) {
     for (int left = test.Hits; left > 0; --left) {
       ASSERT_TRUE(bench.ItemAt(1, 1)) << test.Piece;
       EXPECT_EQ(bench.ItemAt(1, 1)->GetLayerCount(), left) << test.Piece;
-      Strike(bench);
+      HitAllCells(bench);
     }
     EXPECT_EQ(bench.Board(), "- - g\n- - g") << test.Piece;
     EXPECT_EQ(bench.Goals(), test.Goals);
@@ -115,13 +115,13 @@ TEST(SodasTest, TheElephantSwingsAwayFromHits) {
   const auto& swing = *bench.ItemAt(0, 0)->Host().Get<engine::Animator>();
   bench.ItemAt(0, 0)->InformToBeExplodedBySpecialItem(nullptr, Direction::Left);
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
-  EXPECT_TRUE(swing.In("SwingRight1"));
+  EXPECT_TRUE(swing.IsInState("SwingRight1"));
   bench.Step(30);
   bench.ItemAt(1, 1)->InformToBeExplodedBySpecialItem(nullptr, Direction::None);
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(1, 1));
-  EXPECT_TRUE(swing.In("SwingLeft2"));
+  EXPECT_TRUE(swing.IsInState("SwingLeft2"));
   bench.Step(120);
-  EXPECT_TRUE(swing.In("Hang"));
+  EXPECT_TRUE(swing.IsInState("Hang"));
 }
 
 }  // namespace

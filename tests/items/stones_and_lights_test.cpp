@@ -6,8 +6,8 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "engine/sprite.h"
-#include "items/quartered_item.h"
-#include "support/board_bench.h"
+#include "items/autotile_item.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include "board/tessary_grid.h"
 #include "engine/node.h"
 #include "items/item.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,7 @@
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "league/league_player.h"
-#include "support/hand_game_server.h"
+#include "support/fake_game_server.h"
 
 namespace game {
 namespace {
@@ -30,7 +30,7 @@ struct ChampionsLeagueTest : testing::Test {
   }
   void WinStage(int stars) { Helper().IncreaseLevelIndex(stars); }
 
-  engine::HandClock Clock;
+  engine::FakeClock Clock;
   engine::MemoryFiles Files;
   engine::Loop Loop;
   GameRun Run;
@@ -61,7 +61,7 @@ TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePri
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   EXPECT_TRUE(League::CanClaimRewards());
   Helper().ClaimRewards([](bool) {});
-  Server.Answer();
+  Server.Respond();
   EXPECT_EQ(League::Status(), CLOSED);
   EXPECT_TRUE(League::ShouldShowRankAfterChampionsLeague());
   const League fresh;
@@ -104,7 +104,7 @@ TEST_F(ChampionsLeagueTest, ThePrizeCanBeClaimedUntilTheServerHasResponded) {
   EXPECT_EQ(League::LeagueId(), 5);
 
   Server.Refuse(wire::MessageTypes::CL_CLAIM_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
-  Server.Answer();
+  Server.Respond();
   afterACrash.UpdateStatusFromBackend(LeagueStatus(OPEN, 6));
   EXPECT_TRUE(League::CanJoinChampionsLeague());
 }

@@ -15,10 +15,10 @@
 #include "league/star_tournament_event_manager.h"
 #include "map/more_levels_dialog_animation.h"
 #include "shell/tessary_date_time.h"
-#include "support/event_bench.h"
+#include "support/event_fixture.h"
 #include "support/expect_failures.h"
-#include "support/hand_game_server.h"
-#include "support/open_map.h"
+#include "support/fake_game_server.h"
+#include "support/map_fixture.h"
 #include "ui/input_field.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/vertical_scroll_controller.h"
@@ -63,18 +63,18 @@ struct LeagueDialogsTest : testing::Test {
   }
   void ServerFails() {
     Server->Next();
-    Server->Answer(503);
+    Server->Respond(503);
   }
   // Responds to requests until one of this type arrives. Returns whether it does.
   bool AnswerUntil(wire::MessageTypes asked) {
     for (int i = 0; i < 20 && !std::ranges::count(Server->NextCommands(), asked); ++i)
-      if (!Server->Requests().empty()) Server->Answer();
+      if (!Server->Requests().empty()) Server->Respond();
     return std::ranges::count(Server->NextCommands(), asked) > 0;
   }
   bool Shown(const char* path) const { return Map->Part(path).Active(); }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
-  engine::HandClock Clock;
+  engine::FakeClock Clock;
   std::unique_ptr<MapFixture> Map;
   std::unique_ptr<FakeGameServer> Server;
 };
@@ -98,20 +98,20 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
 
   Map->Press("Enter");
   Server->Reply(CL_JOIN_MSG, wire::ClJoinResponseMessage{wire::ClJoinStatusType::NO_NICKNAME});
-  Server->Answer();
+  Server->Respond();
   Map->Step(60);
   EXPECT_FALSE(Shown("Loading"));
   Write("Nickname/Field", " Zoe  Stern");
   Map->Press("Nickname/Continue");
   EXPECT_EQ(Server->Body<wire::ClJoinMessage>().nickname, "Zoe Stern");
-  Server->Answer();  // the nickname is refused
+  Server->Respond();  // the nickname is refused
   Map->Step();
   EXPECT_EQ(Map->TextAt("Toast/Message/Text"), engine::Term("Error_InvalidName"));
   Map->Press("Nickname/Continue");
   Server->Reply(CL_JOIN_MSG,
                 wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
   Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // for a purchase that was completed late
-  Server->Answer();
+  Server->Respond();
   EXPECT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
   ServerFails();
   Map->Run.Dialogs.CloseCurrentDialog();
@@ -134,7 +134,7 @@ TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
   Server->Reply(CL_JOIN_MSG,
                 wire::ClJoinResponseMessage{.leaderboard = wire::ClLeaderboard{12, {Member(7, 1)}}});
   Map->Run.Data->Database.ExecuteQuery("pragma query_only = 1");
-  Server->Answer();
+  Server->Respond();
   Map->Step();
   EXPECT_FALSE(Shown("Cover"));
   EXPECT_TRUE(Shown("Close"));
@@ -183,12 +183,12 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
 
   TessaryDateTime::UpdateTime(DateTimeExtensions::Now());
   Map->Press("Claim");
-  Server->Answer();
+  Server->Respond();
   EXPECT_EQ(Coins(), before + 500);
   EXPECT_EQ(ChampionsLeagueHelper::Status(), CLOSED);
   Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
   EXPECT_TRUE(AnswerUntil(CL_STATUS_MSG)) << "the next league may be open";
-  Server->Answer();
+  Server->Respond();
   EXPECT_FALSE(ChampionsLeagueHelper::CanClaimRewards()) << "a paid prize can't be claimed again";
   EXPECT_TRUE(AnswerUntil(CL_CLAIM_MSG));
   Map->StepUntilSettled();
@@ -210,7 +210,7 @@ TEST_F(LeagueDialogsTest, TheResultIsRequestedUntilTheServerHasIt) {
     for (int i = 0; i < 61 * 60 && Server->Requests().empty(); ++i) Map->Step();
     ASSERT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
     if (minute == 2) Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
-    Server->Answer();
+    Server->Respond();
   }
   WaitFor("CLRewardsDialog");
 }
@@ -230,10 +230,10 @@ TEST_F(LeagueDialogsTest, APrizePaidByALateResponseIsntPaidAgain) {
   TessarySceneManager::Load(Scenes::Map);
   Map->Step(60);
   WaitFor("CLRewardsDialog");
-  Server->Answer();
+  Server->Respond();
   EXPECT_EQ(Coins(), before + 500);
   Map->Press("Claim");
-  while (!Server->Next().messages.empty()) Server->Answer();
+  while (!Server->Next().messages.empty()) Server->Respond();
   Map->Step(60);
   EXPECT_EQ(Map->Front(), "");
   EXPECT_EQ(Coins(), before + 500);
@@ -257,7 +257,7 @@ struct StarTournamentDialogsTest : LeagueDialogsTest {
     });
     WaitFor("StarTournamentInfoDialog");
     Server->Reply(ST_STATUS_MSG, Group());
-    Server->Answer();
+    Server->Respond();
     Map->Step(3);
   }
 };
@@ -299,7 +299,7 @@ TEST_F(StarTournamentDialogsTest, ALateResultIsShown) {
   CommandList commands;
   AddEventCommands(commands);
   BackendCaller::Send(std::move(commands));
-  Server->Answer();
+  Server->Respond();
   WaitFor("StarTournamentRewardsDialog");
 }
 
@@ -312,13 +312,13 @@ TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesThe
   Write("Field", "Zoe");
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{.error = 1});
-  Server->Answer();
+  Server->Respond();
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{});
-  Server->Answer();
+  Server->Respond();
   WaitFor("StarTournamentInfoDialog");
   EXPECT_EQ(Map->Run.Data->User.NickName(), "Zoe");
-  Server->Answer();
+  Server->Respond();
   Map->Press("Close");
   Map->StepUntilSettled();
 }

@@ -4,9 +4,9 @@
 #include "backend/backend_caller.h"
 #include "league/st_commands.h"
 #include "league/star_tournament_event_manager.h"
-#include "support/event_bench.h"
+#include "support/event_fixture.h"
 #include "support/expect_failures.h"
-#include "support/hand_game_server.h"
+#include "support/fake_game_server.h"
 
 namespace game {
 namespace {
@@ -18,7 +18,8 @@ struct StarTournamentTest : testing::Test, support::EventFixture {
   static constexpr const char* State = "StarTournament7";
   void Begin(int64_t id, int64_t duration = 20000) { Announce({Event(id, Type, duration)}); }
   StarTournamentEventManager& Tournament() { return *GeneralEventManager::StarTournament(); }
-  void Tell(int status, std::vector<wire::StMemberInfo> members = {{.userId = User}}, int64_t group = Group) {
+  void ReceiveStatus(int status, std::vector<wire::StMemberInfo> members = {{.userId = User}},
+                     int64_t group = Group) {
     Tournament().UpdateFromBackend(
         {.status = status, .groupId = group, .rank = 4, .members = std::move(members)});
   }
@@ -64,12 +65,12 @@ TEST_F(StarTournamentTest, TheTournamentIsAnnouncedOnceEvenAfterARestart) {
 
 TEST_F(StarTournamentTest, ThePrizeWaitsForThePlayer) {
   Begin(812);
-  Tell(2);
+  ReceiveStatus(2);
   EXPECT_TRUE(Tournament().ShouldShowInfoPopup());
-  Tell(2, {});
+  ReceiveStatus(2, {});
   EXPECT_EQ(Tournament().Leaderboard.size(), 1u) << "the players sent before must be kept";
   Clock.Advance(20000);
-  Tell(2, {});
+  ReceiveStatus(2, {});
   EXPECT_TRUE(Tournament().ShouldShowClaimButton());
   Clock.SetUtcSeconds(Clock.UtcSeconds() - 20000);
   EXPECT_FALSE(Tournament().ShouldShowClaimButton()) << "the device's clock was ahead";
@@ -84,29 +85,29 @@ TEST_F(StarTournamentTest, ThePrizeWaitsForThePlayer) {
 TEST_F(StarTournamentTest, APrizeThatCouldntBeStoredCanBeClaimedLater) {
   ::support::ExpectFailures();
   Begin(812, 1);
-  Tell(2);
+  ReceiveStatus(2);
   Clock.Advance(1);
-  Tell(2);
+  ReceiveStatus(2);
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
   Tournament().ClaimRewards([](bool) {});
   server.Next();
   Data.Database.ExecuteQuery("pragma query_only = 1");
-  server.Answer();
+  server.Respond();
   EXPECT_TRUE(Tournament().ShouldShowClaimButton());
   Data.Database.ExecuteQuery("pragma query_only = 0");
   Tournament().ClaimRewards([](bool) {});
-  server.Answer();
+  server.Respond();
   EXPECT_TRUE(Tournament().IsClaimed());
 }
 
 TEST_F(StarTournamentTest, AReplacedTournamentEndsAndPaysItsPrizeFirst) {
   Begin(812);
-  Tell(2);
+  ReceiveStatus(2);
   Begin(815);
   EXPECT_EQ(Tournament().EventId(), 812);
   EXPECT_EQ(Tournament().Duration(), 0);
-  Tell(2);
+  ReceiveStatus(2);
   EXPECT_TRUE(Tournament().ShouldShowClaimButton());
   Tournament().ContinueRewards();
   Begin(815);
@@ -115,17 +116,17 @@ TEST_F(StarTournamentTest, AReplacedTournamentEndsAndPaysItsPrizeFirst) {
 
 TEST_F(StarTournamentTest, AnotherGroupMeansAnotherTournament) {
   Begin(812);
-  Tell(2);
+  ReceiveStatus(2);
   Tournament().InfoPopupAnimationPlayed();
-  Tell(2, {{.userId = User}}, 77);
+  ReceiveStatus(2, {{.userId = User}}, 77);
   EXPECT_TRUE(Tournament().ShouldShowInfoPopup());
-  Tell(1, {}, 78);
+  ReceiveStatus(1, {}, 78);
   EXPECT_TRUE(Tournament().Leaderboard.empty());
 }
 
 TEST_F(StarTournamentTest, ALateResponseAboutTheLastTournamentIsIgnored) {
   Begin(812, 1);
-  Tell(2);
+  ReceiveStatus(2);
   Clock.Advance(1);
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
@@ -134,7 +135,7 @@ TEST_F(StarTournamentTest, ALateResponseAboutTheLastTournamentIsIgnored) {
   server.Next();
   Tournament().ContinueRewards();
   Begin(815);
-  server.Answer();
+  server.Respond();
   EXPECT_EQ(Tournament().EventId(), 815);
   EXPECT_EQ(Tournament().Status(), 0);
 }
@@ -143,30 +144,30 @@ TEST_F(StarTournamentTest, ALateResponseAboutTheLastTournamentIsIgnored) {
 // prize of the later tournament now, and again when that one ends.
 TEST_F(StarTournamentTest, TheGroupOfALaterTournamentPaysNoPrize) {
   Begin(812, 1);
-  Tell(2);
+  ReceiveStatus(2);
   Clock.Advance(1);
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
                wire::StStatusResponseMessage{.status = 2, .groupId = 77, .rank = 1});
   for (int i = 0; i < 2; ++i) {
     BackendCaller::Send<StGetStatusCommand>(Group, false);
-    server.Answer();
+    server.Respond();
     ASSERT_TRUE(GeneralEventManager::StarTournament());
     EXPECT_EQ(Tournament().GroupId(), Group);
     EXPECT_FALSE(Tournament().ShouldShowClaimButton());
   }
-  EXPECT_TRUE(Tournament().IsUnknown()) << "after a day, the next tournament replaces it";
+  EXPECT_TRUE(Tournament().IsUnknownToBackend()) << "after a day, the next tournament replaces it";
 }
 
 TEST_F(StarTournamentTest, ATournamentRefusedByTheServerIsRemovedAfterADay) {
   Begin(812, 1);
-  Tell(2);
+  ReceiveStatus(2);
   Clock.Advance(1);
   ::support::FakeGameServer server;
   server.Refuse(wire::MessageTypes::ST_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   for (const bool stays : {true, false}) {
     BackendCaller::Send<StGetStatusCommand>(Group, false);
-    server.Answer();
+    server.Respond();
     EXPECT_EQ(GeneralEventManager::StarTournament() != nullptr, stays);
     Clock.Advance(86400);
   }
@@ -174,7 +175,7 @@ TEST_F(StarTournamentTest, ATournamentRefusedByTheServerIsRemovedAfterADay) {
 
 TEST_F(StarTournamentTest, APlayerWithoutAGroupHasntJoinedWhateverTheServerSays) {
   Begin(812, 1);
-  Tell(300000000, {}, 0);
+  ReceiveStatus(300000000, {}, 0);
   Clock.Advance(1);
   EXPECT_FALSE(GeneralEventManager::StarTournament()) << "it would claim the prize of the next tournament";
 }
@@ -186,7 +187,7 @@ TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
                wire::StStatusResponseMessage{.status = 2, .groupId = Group, .rank = 4});
   wire::EventData event = Event(812, Type, 1, R"({"rewards":[{"id":1,"amount":500,"rank":4}})");
   Announce({event});
-  Tell(2);
+  ReceiveStatus(2);
   Clock.Advance(1);
   event.duration = 0;
   for (const bool isPutRight : {false, true}) {
@@ -195,16 +196,17 @@ TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
     ++event.version;
     Announce({event});
     BackendCaller::Send<StGetStatusCommand>(Group, false);
-    server.Answer();
+    server.Respond();
     EXPECT_EQ(Tournament().ShouldShowClaimButton(), isPutRight);
-    EXPECT_EQ(Tournament().IsUnknown(), !isPutRight) << "after a day, the next tournament replaces it";
+    EXPECT_EQ(Tournament().IsUnknownToBackend(), !isPutRight)
+        << "after a day, the next tournament replaces it";
   }
   EXPECT_EQ(Tournament().GetRewards().ForRank(4).Amount, 500) << "an invalid row must not affect the others";
 }
 
 TEST_F(StarTournamentTest, TheTournamentReturnsWithItsPlayer) {
   Begin(812);
-  Tell(2);
+  ReceiveStatus(2);
   Data.Resets.ResetAll();
   EXPECT_FALSE(GeneralEventManager::StarTournament());
   StarTournamentEventManager::InsertTempEvents();

@@ -13,7 +13,7 @@ using support::ToHex;
 
 // Reads a record and writes it again.
 template <class M>
-std::string Retry(std::string_view hex) {
+std::string ReadAndWrite(std::string_view hex) {
   return ToHex(wire::Write(wire::Read<M>(FromHex(hex))));
 }
 
@@ -33,13 +33,13 @@ TEST(LevelMetaData, ReadsPackedListsAndWritesThemUnpacked) {
 }
 
 TEST(LevelMetaData, WritesUnknownFieldsLast) {
-  EXPECT_EQ(Retry<LevelMetaData>("62 02 68 69 10 09 18 09 20 14 58 05"),
+  EXPECT_EQ(ReadAndWrite<LevelMetaData>("62 02 68 69 10 09 18 09 20 14 58 05"),
             "10 09 18 09 20 14 58 05 62 02 68 69");
 }
 
 TEST(LevelMetaData, MergesTwoObjectsOnACell) {
   // Id 1 with the property "a", then Id 2 with the property "b".
-  EXPECT_EQ(Retry<CellMetaData>("0A 07 08 01 1A 03 0A 01 61 0A 07 08 02 1A 03 0A 01 62"),
+  EXPECT_EQ(ReadAndWrite<CellMetaData>("0A 07 08 01 1A 03 0A 01 61 0A 07 08 02 1A 03 0A 01 62"),
             "0A 0E 08 02 10 00 1A 03 0A 01 61 1A 03 0A 01 62 10 00");
 }
 

@@ -32,7 +32,7 @@ TEST(AssetBundleUtils, LoadsThePageOfAMapIfItExistsAndIsValid) {
   for (const auto& [map, expected] : cases) {
     std::string found;
     StartTask(AssetBundleUtils::LoadMapAsset(map, [&](std::unique_ptr<engine::Template> page) {
-      found += page ? page->Copy().Child(0).Name : "none";
+      found += page ? page->Instantiate().Child(0).Name : "none";
     }));
     for (int i = 0; i < 3; ++i) loop.Step(false);
     EXPECT_EQ(found, expected) << map;

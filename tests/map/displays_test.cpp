@@ -11,7 +11,7 @@
 #include "map/map_coins_display.h"
 #include "map/map_display.h"
 #include "map/map_display_controller.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 
 namespace game {
 namespace {
@@ -38,7 +38,7 @@ constexpr const char* columns = R"({ "name": "Columns",
 
 TEST(MapDisplays, CloseGapsAndMoveTheThirdIconToTheOtherColumn) {
   engine::Loop loop;
-  engine::Node& root = engine::Template::FromText("columns", columns)->Copy();
+  engine::Node& root = engine::Template::FromText("columns", columns)->Instantiate();
   // Returns the visible icons of each column in the order of their names, with the distance of each from the
   // top.
   const auto layout = [&] {
@@ -90,7 +90,7 @@ TEST(MapDisplays, CountCoinsWhenTheyHaveLanded) {
 }
 
 TEST(MapDisplays, UpdateLivesOnceASecond) {
-  engine::HandClock clock;
+  engine::FakeClock clock;
   MapFixture map({});
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Text"), "Full");
   map.Run.Data->Lives.UseLife();
@@ -112,7 +112,7 @@ TEST(MapDisplays, RemindOnlyPlayersInATeamToAskForLives) {
   engine::Node& root = engine::Template::FromText("badge", R"({ "sprite": {},
     "components": { "AskLifeNotificationIcon": { "CountText": "Count", "CountBackground": "." } },
     "children": [{ "name": "Count", "label": {} }] })")
-                           ->Copy();
+                           ->Instantiate();
   auto& badge = *root.Get<AskLifeNotificationIcon>();
   for (const bool inTeam : {false, true}) {
     FastPropertiesHelper::Instance()->SetIsInSocialTeam(inTeam);

@@ -8,7 +8,7 @@
 #include "social/life_entry.h"
 #include "social/lives_inbox.h"
 #include "social/team_change.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {
@@ -26,9 +26,9 @@ struct LivesPageTest : testing::Test {
     map.Run.Data->Inbox.AddEntry(from, message, 1001, InboxDAO::ASK_LIVES_TYPE);
   }
   void TakeFirst() {
-    map.Tap(map.At("Pages/Lives/Inbox").GetBelow<LifeEntry>()->Host().Find("Take")->WorldPosition());
+    map.Tap(map.At("Pages/Lives/Inbox").GetInChildren<LifeEntry>()->Host().Find("Take")->WorldPosition());
   }
-  std::string Shown() const {
+  std::string VisiblePanel() const {
     for (const char* panel : {"Inbox", "Again", "NoTeam", "Videos"})
       if (map.At("Pages/Lives/" + std::string(panel)).Active()) return panel;
     return "";
@@ -40,14 +40,14 @@ struct LivesPageTest : testing::Test {
 
 TEST_F(LivesPageTest, ShowsThePanelThatFitsThePlayersState) {
   Open();
-  EXPECT_EQ(Shown(), "NoTeam");
+  EXPECT_EQ(VisiblePanel(), "NoTeam");
   player.Once.CompleteKey(KeyJoinTeam);
   Open();
-  EXPECT_EQ(Shown(), "Again");
+  EXPECT_EQ(VisiblePanel(), "Again");
   Team team;
   team.Id = 106;
-  TeamChange::Joined(team, {});
-  EXPECT_EQ(Shown(), "Inbox") << "the open page must react to a late response";
+  TeamChange::OnJoined(team, {});
+  EXPECT_EQ(VisiblePanel(), "Inbox") << "the open page must react to a late response";
   map.Step(2);
   EXPECT_TRUE(map.At("Pages/Lives/Inbox/Empty").Active());
   map.Tap("Pages/Lives/Inbox/Empty/Button");
@@ -58,7 +58,7 @@ TEST_F(LivesPageTest, ShowsThePanelThatFitsThePlayersState) {
   VerticalScrollController& list =
       *LivesPageController::Instance()->LivesInboxContainer->LivesScrollController;
   list.SetLocalPos(20);
-  TeamChange::Joined(team, {});
+  TeamChange::OnJoined(team, {});
   EXPECT_EQ(list.Content->Position().y, 20) << "a new connection must not reset the list";
 }
 
@@ -68,7 +68,7 @@ TEST_F(LivesPageTest, OffersVideosInCashMode) {
   player.FastProperties.SetIsInSocialTeam(true);
   Send("1_1");
   Open();
-  EXPECT_EQ(Shown(), "Videos");
+  EXPECT_EQ(VisiblePanel(), "Videos");
   LivesPageController::Instance()->Refresh();
   EXPECT_FALSE(map.At("BottomPanel/Lives/Inbox").Active());
   EXPECT_EQ(player.Inbox.GetCount(), 1) << "the life must stay in the inbox";
@@ -83,7 +83,7 @@ TEST_F(LivesPageTest, LetsThePlayerTakeALifeOnceAndOnlyIfOneIsMissing) {
   Send("1_1", "<b>Bo</b>");
   Send("2_2");
   Open();
-  EXPECT_EQ(map.At("Pages/Lives/Inbox").GetBelow<LifeEntry>()->Name->Text(), "<b>Bo</b>");
+  EXPECT_EQ(map.At("Pages/Lives/Inbox").GetInChildren<LifeEntry>()->Name->Text(), "<b>Bo</b>");
   TakeFirst();
   EXPECT_EQ(player.Inbox.GetCount(), 2) << "the player's lives are full";
 
@@ -100,7 +100,7 @@ TEST_F(LivesPageTest, LetsThePlayerTakeALifeOnceAndOnlyIfOneIsMissing) {
   inbox.GetLife(last);
   inbox.GetLife(last);
   EXPECT_EQ(player.Lives.GetNumberOfLives(), 4);
-  EXPECT_EQ(Shown(), "NoTeam");
+  EXPECT_EQ(VisiblePanel(), "NoTeam");
 }
 
 }  // namespace

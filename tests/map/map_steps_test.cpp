@@ -14,12 +14,12 @@
 #include "shell/constants.h"
 #include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 
 namespace game {
 namespace {
 
-constexpr int settled = 30;  // steps after which a dialog has opened
+constexpr int openingSteps = 30;  // steps after which a dialog has opened
 
 class MapStepsTest : public testing::Test {
  protected:
@@ -27,13 +27,13 @@ class MapStepsTest : public testing::Test {
   ~MapStepsTest() override { engine::ResetPerRun(); }
 
   // Closes all dialogs that open before the map has settled, and returns their names.
-  static std::string Dialogs(MapFixture& map) {
+  static std::string CloseAllDialogs(MapFixture& map) {
     std::string shown;
     for (int i = 0; i < 1200 && map.Chain().AnimationFlowInProgress; ++i) {
       map.Step();
       if (map.Front().empty()) continue;
       shown += map.Front() + " ";
-      map.Step(settled);
+      map.Step(openingSteps);
       EXPECT_TRUE(map.CanTap());
       map.Run.Dialogs.CloseCurrentDialog();
     }
@@ -85,7 +85,7 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
     SCOPED_TRACE(what);
     MapFixture map(setup);
     prepare();
-    EXPECT_EQ(Dialogs(map), shown);
+    EXPECT_EQ(CloseAllDialogs(map), shown);
     map.Chain().OnAnimationCompleted = {};
     map.Chain().StartAnimationFlow();
     map.Step(31);  // the chain starts after half a second
@@ -133,11 +133,11 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
     EXPECT_EQ(map.Front(), "");
     map.Tap(icon);
     EXPECT_EQ(map.Front(), dialog);
-    map.Step(settled);
+    map.Step(openingSteps);
     EXPECT_FALSE(map.Loop.FindFirst<MapTutorial>(true));
     EXPECT_EQ(map.At(icon).Position().z, 0) << "the icon must be back in its place";
     map.Run.Dialogs.CloseCurrentDialog();
-    map.Step(settled);
+    map.Step(openingSteps);
     map.StepUntilSettled();
     EXPECT_TRUE(map.CanTap());
   }
@@ -151,7 +151,7 @@ TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicke
   map.Step(120);
   EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
   map.Run.Dialogs.CloseCurrentDialog();
-  map.Step(settled);
+  map.Step(openingSteps);
   EXPECT_FALSE(map.Chain().AnimationFlowInProgress);
   EXPECT_FALSE(MapTutorial::ShouldDisplayDailyBonusTutorial());
   EXPECT_TRUE(map.At(Bonus).Active()) << "the bonus must stay until a card is picked";

@@ -13,9 +13,9 @@
 #include "map/more_levels_dialog_animation.h"
 #include "play/map_tutorial.h"
 #include "shell/constants.h"
-#include "support/event_bench.h"
+#include "support/event_fixture.h"
 #include "support/expect_failures.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/tessary_scene_manager.h"
 
@@ -25,7 +25,7 @@ namespace {
 constexpr const char* LevelButtonText = "Pages/Map/Bottom/LevelButton/Button/Face/Text";
 constexpr const char* LevelButtonPath = "Pages/Map/Bottom/LevelButton/Button";
 constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Count";
-constexpr int settled = 30;  // steps after which a dialog has opened
+constexpr int openingSteps = 30;  // steps after which a dialog has opened
 
 class MapAfterWin : public testing::TestWithParam<Scenes> {};
 // The map opens after a level. It also opens after a start of the game that had to store the last win,
@@ -56,7 +56,7 @@ TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
 // The last win can't be read, and the crown rush has ended since the previous run.
 TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
   ::support::ExpectFailures();
-  engine::HandClock clock;
+  engine::FakeClock clock;
   MapFixture map({.LevelsWon = 30, .Before = [&](PlayerData& data) {
                     EventDataHelper::Instance()->UpdateEventsFromBackend(
                         {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
@@ -68,10 +68,10 @@ TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
   map.StepUntilSettled();
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 31");
   map.Tap(LevelButtonPath);
-  map.Step(settled);
+  map.Step(openingSteps);
   EXPECT_EQ(map.Front(), "PrelevelDialog");
   map.Press("Close");
-  map.Step(settled);
+  map.Step(openingSteps);
   EXPECT_EQ(map.Front(), "");
 }
 
@@ -106,21 +106,21 @@ TEST(MapTest, TheFirstStarsAreExplained) {
 
 TEST(MapTest, RepeatedTapsOnTheLevelButtonOpenOneDialog) {
   struct LevelStarts : IEventStatistics {
-    explicit LevelStarts(std::string& told) : Told(told) {}
-    void OnLevelStart(Text, Text level) override { Told += level + " "; }
-    std::string& Told;
+    explicit LevelStarts(std::string& events) : Events(events) {}
+    void OnLevelStart(Text, Text level) override { Events += level + " "; }
+    std::string& Events;
   };
-  std::string told;
+  std::string events;
   MapFixture map({.LevelsWon = 4});
-  StatisticsManager::Register("test", std::make_unique<LevelStarts>(told));
+  StatisticsManager::Register("test", std::make_unique<LevelStarts>(events));
   map.StepUntilSettled();
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 5");
   for (int i = 0; i < 5; ++i) map.Tap(LevelButtonPath);
   EXPECT_EQ(map.Front(), "PrelevelDialog");
   EXPECT_EQ(map.Text("Ribbon/Title"), "Level 5");
   map.Manager().OnLevelStopClick(5);
-  EXPECT_EQ(told, "5 ");
-  map.Step(settled);
+  EXPECT_EQ(events, "5 ");
+  map.Step(openingSteps);
   map.Press("Close");
   EXPECT_EQ(map.Front(), "");
 }
@@ -128,10 +128,10 @@ TEST(MapTest, RepeatedTapsOnTheLevelButtonOpenOneDialog) {
 TEST(MapTest, TheMapIgnoresTapsWhileALevelIsLoading) {
   MapFixture map({.LevelsWon = 4});
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
-  engine::Template::Find("Shell/LoadingScreen")->Copy();
+  engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   map.StepUntilSettled();
   map.Tap(LevelButtonPath);
-  map.Step(settled);
+  map.Step(openingSteps);
   map.Press("Play");
   map.Tap(LevelButtonPath);
   EXPECT_TRUE(TessarySceneManager::IsInLoading());
@@ -184,12 +184,12 @@ TEST(MapTest, WithoutLivesThePlayerIsLedToTheLivesPage) {
   map.Step(60);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "0");
   map.Tap(LevelButtonPath);
-  map.Step(settled);
+  map.Step(openingSteps);
   map.Press("Play");
   EXPECT_EQ(map.Front(), "NoLivesLeftMapDialog");
-  map.Step(settled);
+  map.Step(openingSteps);
   map.Press("AskFriends");
-  map.Step(settled);
+  map.Step(openingSteps);
   EXPECT_EQ(map.Front(), "");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
 }

@@ -4,13 +4,13 @@
 #include <gtest/gtest.h>
 
 #include "support/expect_failures.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 
 namespace game {
 namespace {
 
 // The calls of the steps, in order: name of the step, status, and "+" if a later step will show something.
-std::string told;
+std::string calls;
 
 struct Step : MapAnimation {
   using Action = std::function<void(Completion)>;
@@ -18,9 +18,9 @@ struct Step : MapAnimation {
       : Name(name), Run(std::move(action)), Will(willProcess) {}
   Step(const Step& other) : Step(other.Name, other.Run, other.Will) {}
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override {
-    told += Name;
-    told += status ? "1" : "0";
-    told += shouldWaitForNextProcess ? "+ " : " ";
+    calls += Name;
+    calls += status ? "1" : "0";
+    calls += shouldWaitForNextProcess ? "+ " : " ";
     Run(std::move(onComplete));
   }
   bool WillProcess() const override { return Will; }
@@ -33,8 +33,8 @@ class ChainTest : public testing::Test {
  protected:
   ChainTest() {
     map.StepUntilSettled();
-    told.clear();
-    map.Chain().OnAnimationCompleted = [] { told += "end"; };
+    calls.clear();
+    map.Chain().OnAnimationCompleted = [] { calls += "end"; };
   }
   template <class... Steps>
   void Run(Steps... steps) {
@@ -51,11 +51,11 @@ const auto showsNothing = [](MapAnimation::Completion done) { done(false); };
 
 TEST_F(ChainTest, StepsWithNothingToShowEndImmediately) {
   Run(Step('a', showsNothing), Step('b', shows), Step('c', showsNothing, true), Step('d', showsNothing));
-  EXPECT_EQ(told, "a1+ b0+ c1 d0 end");
+  EXPECT_EQ(calls, "a1+ b0+ c1 d0 end");
   EXPECT_TRUE(map.CanTap());
-  told.clear();
+  calls.clear();
   Run(Step('a', shows), Step('b', shows));
-  EXPECT_EQ(told, "a1 b1 end") << "the previous chain must not affect this one";
+  EXPECT_EQ(calls, "a1 b1 end") << "the previous chain must not affect this one";
 }
 
 TEST_F(ChainTest, TheNextStepFollowsOnceWhateverAStepDoes) {
@@ -74,12 +74,12 @@ TEST_F(ChainTest, TheNextStepFollowsOnceWhateverAStepDoes) {
            }),
       Step('d', [](MapAnimation::Completion) {}),  // never calls its Completion
       Step('e', [&](MapAnimation::Completion done) { late = done; }), Step('f', shows));
-  EXPECT_EQ(told, "a1 b1 c0 d1 ");
+  EXPECT_EQ(calls, "a1 b1 c0 d1 ");
   map.Step(2);
-  EXPECT_EQ(told, "a1 b1 c0 d1 e1 ");
+  EXPECT_EQ(calls, "a1 b1 c0 d1 e1 ");
   late(false);
   late(true);
-  EXPECT_EQ(told, "a1 b1 c0 d1 e1 f0 end");
+  EXPECT_EQ(calls, "a1 b1 c0 d1 e1 f0 end");
 }
 
 TEST_F(ChainTest, NewsDuringAChainIsShownAfterwards) {
@@ -88,7 +88,7 @@ TEST_F(ChainTest, NewsDuringAChainIsShownAfterwards) {
     done(true);
   };
   Run(Step('a', hearsNews), Step('b', hearsNews));
-  EXPECT_EQ(told, "a1 b1 endend") << "one more chain must show all the news";
+  EXPECT_EQ(calls, "a1 b1 endend") << "one more chain must show all the news";
 }
 
 // A step may fail because the disk is full and it can't store anything.
@@ -107,7 +107,7 @@ TEST_F(ChainTest, ADialogOfAFailedStepDoesNotBlockTaps) {
   NewMapAnimationController::Animations steps;
   steps.push_back(std::make_unique<Failing>(closed));
   map.Chain().Run(std::move(steps));
-  EXPECT_EQ(told, "end");
+  EXPECT_EQ(calls, "end");
   EXPECT_TRUE(map.CanTap());
   closed();
   EXPECT_TRUE(map.CanTap());
@@ -115,22 +115,22 @@ TEST_F(ChainTest, ADialogOfAFailedStepDoesNotBlockTaps) {
 
 TEST_F(ChainTest, NewsAfterAReturnToTheGameWaitsForCertainDialogs) {
   map.Chain().StartAnimationFlowOnFocusIn();
-  EXPECT_EQ(told, "end");
+  EXPECT_EQ(calls, "end");
   map.Chain().AnimationFlowInProgress = true;
   map.Chain().StartAnimationFlowOnFocusIn();
-  EXPECT_EQ(told, "end") << "a chain is already running";
+  EXPECT_EQ(calls, "end") << "a chain is already running";
   map.Chain().AnimationFlowInProgress = false;
   Dialog* dialog = map.Run.Dialogs.ShowDialog("NoConnectionDialog");
   map.Chain().StartAnimationFlowOnFocusIn();
-  EXPECT_EQ(told, "endend") << "the chain must not wait for this dialog";
+  EXPECT_EQ(calls, "endend") << "the chain must not wait for this dialog";
   dialog->ShoudlPlayMapAnimationsOnClose = true;
   map.Step(30);
   dialog->Close();
   map.Step(30);
-  EXPECT_EQ(told, "endendend");
+  EXPECT_EQ(calls, "endendend");
   dialog = map.Run.Dialogs.ShowDialog("ChangeNameUserDialog");
   map.Chain().StartAnimationFlowOnFocusIn();
-  EXPECT_EQ(told, "endendend") << "the player may be typing in this dialog";
+  EXPECT_EQ(calls, "endendend") << "the player may be typing in this dialog";
 }
 
 }  // namespace

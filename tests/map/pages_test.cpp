@@ -6,7 +6,7 @@
 #include "engine/collider.h"
 #include "map/map_page_sizer.h"
 #include "shell/camera_helper.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {
@@ -65,7 +65,7 @@ TEST_F(PagesTest, ADragSettlesOnTheIntendedPage) {
 
 TEST_F(PagesTest, PagesDoNotTakeTapsMeantForTheirNeighbours) {
   map.At("Pages").ForEachChild([](engine::Node& page) {
-    for (const engine::Box* box : page.GetAllBelow<engine::Box>(true)) {
+    for (const engine::BoxCollider* box : page.GetAllInChildren<engine::BoxCollider>(true)) {
       const float scale = box->Host().WorldScale().x;
       const float x = box->Host().WorldPosition().x - page.WorldPosition().x + box->Offset.x * scale;
       EXPECT_LE(std::abs(x) + box->Size.x * scale / 2, PageDistance / 2) << page.Name << box->Host().Name;
@@ -110,20 +110,20 @@ TEST_F(PagesTest, ADialogThatOpensDuringADragEndsIt) {
 
 TEST_F(PagesTest, ButtonsOpenThePagesAndNotifyListeners) {
   struct Shop : IEventStatistics {
-    explicit Shop(std::string& told) : Told(told) {}
-    void OnOpenShop(Text, Text level, Text day) override { Told += "shop " + level + "," + day + " "; }
-    std::string& Told;
+    explicit Shop(std::string& events) : Events(events) {}
+    void OnOpenShop(Text, Text level, Text day) override { Events += "shop " + level + "," + day + " "; }
+    std::string& Events;
   };
-  std::string told;
-  StatisticsManager::Register("test", std::make_unique<Shop>(told));
+  std::string events;
+  StatisticsManager::Register("test", std::make_unique<Shop>(events));
   ContainerManager& pages = map.Pages();
-  pages.PageWillBeActive.Subscribe([&](MapPage page) { told += "to " + std::to_string(int(page)) + " "; });
-  pages.PageOpened.Subscribe([&](MapPage page) { told += "at " + std::to_string(int(page)) + " "; });
+  pages.PageWillBeActive.Subscribe([&](MapPage page) { events += "to " + std::to_string(int(page)) + " "; });
+  pages.PageOpened.Subscribe([&](MapPage page) { events += "at " + std::to_string(int(page)) + " "; });
   map.Tap("BottomPanel/Leaderboard");
   map.Step(5);
   map.Tap("BottomPanel/Shop");  // before the other page has arrived
   map.Step(60);
-  EXPECT_EQ(told, "to 4 shop 5,0 to 0 at 0 ");
+  EXPECT_EQ(events, "to 4 shop 5,0 to 0 at 0 ");
   EXPECT_TRUE(map.At("BottomPanel/Shop/Active").Active());
   EXPECT_FALSE(map.At("BottomPanel/Map/Active").Active());
   EXPECT_NEAR(map.At("BottomPanel/Highlight").Position().x, map.At("BottomPanel/Shop").Position().x, 0.001f);
@@ -137,7 +137,8 @@ TEST_F(PagesTest, ButtonsCoverTheWholeBar) {
     map.Step(60);
     const float edge = CameraHelper->Width / 2 - 0.1f, y = map.At("BottomPanel").WorldPosition().y;
     for (float x = -edge; x < edge; x += 0.2f) {
-      const engine::Box* touched = engine::Box::At({x, y}, {SpriteButtonListener::SpriteButtonTag, ""});
+      const engine::BoxCollider* touched =
+          engine::BoxCollider::At({x, y}, {SpriteButtonListener::SpriteButtonTag, ""});
       ASSERT_TRUE(touched) << x;
       EXPECT_EQ(touched->Host().Parent(), &map.At("BottomPanel")) << x << " " << touched->Host().Name;
     }
@@ -152,7 +153,7 @@ TEST_F(PagesTest, ContentsFitEveryScreen) {
   map.Step(60);
   int reports = 0;
   map.Pages().PageWillBeActive.Subscribe([&](MapPage) { ++reports; });
-  VerticalScrollController& offers = *map.At("Pages/Shop").GetBelow<VerticalScrollController>(true);
+  VerticalScrollController& offers = *map.At("Pages/Shop").GetInChildren<VerticalScrollController>(true);
   offers.ScrollToBottom();
   engine::Camera::SetScreen({768, 1024});
   map.Step(60);

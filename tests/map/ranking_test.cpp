@@ -8,7 +8,7 @@
 #include "map/ranking/facebook_leaderboard_tab_page.h"
 #include "map/ranking/leaderboard_page_controller.h"
 #include "shell/addresses.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 #include "ui/player_row.h"
 #include "wire/codec.h"
 #include "wire/envelope.h"
@@ -25,17 +25,17 @@ struct Ranking : testing::Test {
     map.Step(60);
   }
   // Returns which notice is shown instead of the rows of a list.
-  std::string Notice(const std::string& board = "Players") {
+  std::string VisibleNotice(const std::string& board = "Players") {
     std::string seen;
     for (const char* notice : {"Loading", "NoInternet", "Empty"})
       if (map.At("Pages/Leaderboard/Content/" + board + "/" + notice).Active()) seen += notice;
     return seen;
   }
   // Returns the visible places and names in order, with a star before the player's own name.
-  std::string Names(const std::string& board) {
+  std::string VisibleRows(const std::string& board) {
     std::map<float, std::string> names;
     engine::Node& rows = map.At("Pages/Leaderboard/Content/" + board + "/List/Content");
-    for (const auto* row : rows.GetAllBelow<PlayerRow>()) {
+    for (const auto* row : rows.GetAllInChildren<PlayerRow>()) {
       const bool own = row->NicknameSelfText->Host().Active();
       names[-row->Host().Position().y] = row->RankText->Text() + (own ? "*" : " ") +
                                          (own ? row->NicknameSelfText : row->NicknameOtherText)->Text();
@@ -50,35 +50,35 @@ struct Ranking : testing::Test {
 
 TEST_F(Ranking, SaysWhyAListIsEmpty) {
   Open();
-  EXPECT_EQ(Notice(), "Empty") << "there is no server";
+  EXPECT_EQ(VisibleNotice(), "Empty") << "there is no server";
   EXPECT_FALSE(map.At("Pages/Leaderboard/Content/FriendsTab").Active()) << "Facebook isn't available";
   NetworkHelper::Connected = false;
   map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
   map.Step(2);
-  EXPECT_EQ(Notice("Teams"), "NoInternet");
+  EXPECT_EQ(VisibleNotice("Teams"), "NoInternet");
 }
 
 // The test acts as the game server.
 TEST_F(Ranking, ShowsTheListsFromTheServer) {
   SetAddress("GameServer", "https://game.example/");
-  engine::HandHttp http;
+  engine::FakeHttp http;
   UserIdHelper::Instance()->UserId = 7;
   UserIdHelper::Instance()->UpdateNickName("Robin");
   const auto answer = [&](int status, const wire::GetAllLeaderboardsResponseMessage& rankings) {
     for (int i = 0; i < 600 && http.Requests().empty(); ++i) map.Step();
     wire::Response response;
-    for (const auto& asked : wire::Read<wire::Request>(http.Requests().front().Request.Body).messages) {
-      const bool isOurs = asked.type == wire::MessageTypes::GET_ALL_LEADERBOARDS_MSG;
-      response.messages.push_back({.type = wire::MessageTypes(int(asked.type) + 1),
+    for (const auto& requested : wire::Read<wire::Request>(http.Requests().front().Request.Body).messages) {
+      const bool isOurs = requested.type == wire::MessageTypes::GET_ALL_LEADERBOARDS_MSG;
+      response.messages.push_back({.type = wire::MessageTypes(int(requested.type) + 1),
                                    .data = isOurs ? wire::Write(rankings) : "",
-                                   .id = asked.id});
+                                   .id = requested.id});
     }
-    http.Answer(status, wire::Write(response));
+    http.Respond(status, wire::Write(response));
     map.Step(8);
   };
   Open();
   answer(503, {});
-  EXPECT_EQ(Notice(), "Loading") << "the request must be retried";
+  EXPECT_EQ(VisibleNotice(), "Loading") << "the request must be retried";
   wire::GetAllLeaderboardsResponseMessage rankings{.nativeName = "Norway"};
   const auto player = [](const char* name, int64_t id, int score) {
     return wire::PlayersLeaderboardEntry{
@@ -93,24 +93,24 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
   rankings.localTeamLeaderboard.emplace();
   answer(200, rankings);
 
-  EXPECT_EQ(Names("Players"), "1 Blaster 2*Robin 3 Zoe ");
-  EXPECT_EQ(Notice(), "");
+  EXPECT_EQ(VisibleRows("Players"), "1 Blaster 2*Robin 3 Zoe ");
+  EXPECT_EQ(VisibleNotice(), "");
   map.Tap("Pages/Leaderboard/Content/Regions/Country/Other");
   map.Step(2);
-  EXPECT_EQ(Names("Players"), "1 <b>Ann ");
+  EXPECT_EQ(VisibleRows("Players"), "1 <b>Ann ");
   EXPECT_EQ(map.TextAt("Pages/Leaderboard/Content/Regions/Country/Chosen/Text"), "Norway");
   map.Tap("Pages/Leaderboard/Content/TeamsTab/Other");
   map.Step(2);
-  EXPECT_EQ(Notice("Teams"), "Empty") << "there are no teams in the player's country";
+  EXPECT_EQ(VisibleNotice("Teams"), "Empty") << "there are no teams in the player's country";
   map.Tap("Pages/Leaderboard/Content/Regions/World/Other");
   LeaderboardPageController::UpdateTeamScore(101, 11);
-  EXPECT_EQ(Names("Teams"), "1 Reds 2 Blues ");
+  EXPECT_EQ(VisibleRows("Teams"), "1 Reds 2 Blues ");
 
   UserIdHelper::Instance()->FacebookId = "me";
   FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName({{"ann", "Ann Lee"}}, true);
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUser();
   LeaderboardPageController::Instance()->CurrentFacebookLeaderboardTabPage->Activate();
-  EXPECT_EQ(Names("Friends"), "1*Robin 2 Ann L. ");
+  EXPECT_EQ(VisibleRows("Friends"), "1*Robin 2 Ann L. ");
   UserIdHelper::Instance()->FacebookId = "";
 
   LeaderboardPageController::Instance()->OnPause(false);
@@ -121,27 +121,27 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
   map.Step(60);
   EXPECT_TRUE(map.At("Pages/Leaderboard/Content/Players").Active())
       << "the page must start with its first tab again";
-  EXPECT_EQ(Names("Players"), "1 Blaster 2*Robin 3 Zoe ");
+  EXPECT_EQ(VisibleRows("Players"), "1 Blaster 2*Robin 3 Zoe ");
 }
 
 TEST_F(Ranking, SendsANewRequestWhenReopenedAfterAFailure) {
   SetAddress("GameServer", "https://game.example/");
-  engine::HandHttp http;
+  engine::FakeHttp http;
   UserIdHelper::Instance()->UserId = 7;
   const auto fail = [&](int seconds) {
     for (int i = 0; i < 60 * seconds; ++i) {
       map.Step();
-      while (!http.Requests().empty()) http.Answer(503);
+      while (!http.Requests().empty()) http.Respond(503);
     }
   };
   Open();
   fail(40);
-  EXPECT_EQ(Notice(), "Empty");
+  EXPECT_EQ(VisibleNotice(), "Empty");
   map.Pages().SlideToPosition(0);
   fail(1);
   map.Pages().SlideToPosition(2);
   map.Step(5);
-  EXPECT_EQ(Notice(), "Loading");
+  EXPECT_EQ(VisibleNotice(), "Loading");
 }
 
 }  // namespace

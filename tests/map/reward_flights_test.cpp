@@ -4,7 +4,7 @@
 #include "data/gifts.h"
 #include "data/inventory_item_type.h"
 #include "map/map_ui_animation_controller.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
 #include "ui/fading_and_floating_text.h"
 #include "ui/toast_manager.h"
 
@@ -17,7 +17,7 @@ constexpr const char* LifeCount = "BottomPanel/Lives/Inbox/Count";
 struct RewardFlightsTest : testing::Test {
   RewardFlightsTest() { Map.StepUntilSettled(); }
   // Returns all values that the counter shows during these frames.
-  std::string Counts(int frames) {
+  std::string CounterValues(int frames) {
     std::string counts;
     for (int i = 0; i < frames; ++i) {
       Map.Step();
@@ -40,7 +40,7 @@ TEST_F(RewardFlightsTest, TheCounterRisesWithEachCoinThatLands) {
   int frame = 0, done = 0;
   MapUIAnimationController::StartCoinCollectAnimation(std::move(coins), 3, {0, 0, 0}, [&] { done = frame; });
   std::string counts;
-  for (; frame < 180; ++frame) counts += Counts(1);
+  for (; frame < 180; ++frame) counts += CounterValues(1);
   EXPECT_NE(counts.find("200 203 "), counts.npos);
   EXPECT_EQ(Inventory.DelayedCoins, 0);
   EXPECT_EQ(Map.TextAt(CoinCount), "207");

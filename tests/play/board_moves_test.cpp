@@ -7,7 +7,7 @@
 #include "play/bounce_on_fall.h"
 #include "play/shake_animation.h"
 #include "play/swap_animation.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {

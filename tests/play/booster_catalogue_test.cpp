@@ -10,7 +10,7 @@
 #include "play/booster_manager.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 #include "wire/codec.h"
 
 namespace game {

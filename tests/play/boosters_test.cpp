@@ -13,9 +13,9 @@
 #include "engine/camera.h"
 #include "play/booster_manager.h"
 #include "shell/audio_manager.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 #include "support/expect_failures.h"
-#include "support/noted_sound.h"
+#include "support/recording_sound.h"
 
 namespace game {
 namespace {
@@ -23,8 +23,8 @@ namespace {
 using enum InventoryItemType;
 using State = BoosterManager::BoosterState;
 
-struct Bench : BoardFixture {
-  explicit Bench(const char* board, std::vector<Goal> goals = {{"duckgoal", 100}})
+struct BoosterFixture : BoardFixture {
+  explicit BoosterFixture(const char* board, std::vector<Goal> goals = {{"duckgoal", 100}})
       : BoardFixture({.Board = board, .Goals = std::move(goals)}) {
     for (const InventoryItemType type : {Hammer, Anvil, BoxingGlove, Dice})
       Data().Inventory.SetItemAmount(type, 2, false, false);
@@ -68,7 +68,7 @@ TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
-    Bench bench(c.Board);
+    BoosterFixture bench(c.Board);
     const int turn = bench.Level().TurnNo();
     bench.Boosters().ItemClicked(c.Booster);
     EXPECT_NE(bench.Boosters().CurrentState(), State::InGamePlay);
@@ -91,22 +91,22 @@ TEST(BoostersTest, PlayTheAnvilsClankWhenItLands) {
     SCOPED_TRACE(screen.Height);
     support::RecordingSound sound;
     engine::Camera::SetScreen(screen);
-    Bench bench("y b r\ny r b\nb y r");
+    BoosterFixture bench("y b r\ny r b\nb y r");
     engine::Node::Make("AudioManager").Add<AudioManager>();
     bench.Boosters().ItemClicked(Anvil);
     bench.Tap(1, 1);
     bench.Step(2);
     const engine::Node& anvil = *bench.Boosters().Boosters->Find("Anvil/Anvil");
-    int frames = 0, heard = 0;
+    int frames = 0, clankFrame = 0;
     for (; anvil.Active(); ++frames, bench.Step())
-      if (sound.Log().find("booster_anvil") != std::string::npos) heard = frames;
-    EXPECT_NEAR(float(frames - heard) / 60, 0.95f, 0.04f);
+      if (sound.Log().find("booster_anvil") != std::string::npos) clankFrame = frames;
+    EXPECT_NEAR(float(frames - clankFrame) / 60, 0.95f, 0.04f);
   }
   engine::Camera::SetScreen({1080, 1920});
 }
 
 TEST(BoostersTest, SpendOneDieToShuffleTheBoard) {
-  Bench mixed("y r b y\nr b y r\ny y r b");
+  BoosterFixture mixed("y r b y\nr b y r\ny y r b");
   const std::string before = mixed.Board();
   mixed.Boosters().ItemClicked(Dice);
   mixed.Tap(0, 0);
@@ -117,14 +117,14 @@ TEST(BoostersTest, SpendOneDieToShuffleTheBoard) {
 }
 
 TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
-  int told = 0;
+  int reported = 0;
   struct Uses : IEventStatistics {
     explicit Uses(int& count) : Count(count) {}
     void OnUseTool(Text, Text, Text, Text) override { ++Count; }
     int& Count;
   };
-  StatisticsManager::Register("test", std::make_unique<Uses>(told));
-  Bench bench("y r BO\nr - d1\ny y r");
+  StatisticsManager::Register("test", std::make_unique<Uses>(reported));
+  BoosterFixture bench("y r BO\nr - d1\ny y r");
   BoosterManager& boosters = bench.Boosters();
   boosters.ItemClicked(Hammer);
   EXPECT_TRUE(BoosterTapListener::Instance()->Host().Active());
@@ -151,7 +151,7 @@ TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
   bench.Tap(0, 0);
   bench.Step(60);
   EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
-  EXPECT_EQ(told, 0);
+  EXPECT_EQ(reported, 0);
   EXPECT_EQ(bench.Holds(), "");
   StatisticsManager::Clear();
 }
@@ -166,7 +166,7 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
   for (const auto& c : cases)
     for (const bool isNeeded : {true, false}) {
       SCOPED_TRACE(c.Goal);
-      Bench bench(c.Board, {{isNeeded ? c.Goal : "duckgoal", 5}});
+      BoosterFixture bench(c.Board, {{isNeeded ? c.Goal : "duckgoal", 5}});
       bench.Boosters().ItemClicked(Hammer);
       bench.Tap(1, 1);
       bench.Step(60 * 5);
@@ -175,7 +175,7 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
     }
 
   // The first hammer switches off one of two lights.
-  Bench billboard("y r b\nr bb bb\ny y r", {{"billboardgoal", 2}});
+  BoosterFixture billboard("y r b\nr bb bb\ny y r", {{"billboardgoal", 2}});
   for (int i = 0; i < 2; ++i) {
     billboard.Boosters().ItemClicked(Hammer);
     billboard.Tap(1, 1);
@@ -188,7 +188,7 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
 // before.
 TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
   for (const int frames : {0, 1, 10, 40, 80}) {
-    Bench bench("d1 y b\nr r g\ny b g", {{"duckgoal", 1}});
+    BoosterFixture bench("d1 y b\nr r g\ny b g", {{"duckgoal", 1}});
     bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 1));
     bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
     while (bench.IsSettled()) bench.Step();
@@ -205,7 +205,7 @@ TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
 }
 
 TEST(BoostersTest, EndWhenANewAttemptStarts) {
-  Bench bench("y r b\nb r y\ny b b");
+  BoosterFixture bench("y r b\nb r y\ny b b");
   bench.Boosters().ItemClicked(BoxingGlove);
   bench.Tap(0, 0);
   bench.Step(20);

@@ -8,13 +8,13 @@
 #include "play/collect_animation.h"
 #include "play/tessary_top_panel.h"
 #include "shell/object_pool.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
 
 std::vector<CollectAnimation*> Flights() {
-  return ObjectPool::Current().Host().GetAllBelow<CollectAnimation>();
+  return ObjectPool::Current().Host().GetAllInChildren<CollectAnimation>();
 }
 
 TEST(CollectAnimation, StartsWithTheColumnNearestToTheGoal) {

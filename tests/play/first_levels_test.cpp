@@ -12,7 +12,7 @@
 #include "items/item.h"
 #include "levels/item_catalogue.h"
 #include "play/tutorial_manager.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
@@ -20,7 +20,7 @@ namespace {
 using Place = std::pair<int, int>;
 using Places = std::vector<Place>;
 
-int Seeds() { return std::getenv("BRISKLET_LONG") ? 100 : 5; }
+int SeedCount() { return std::getenv("BRISKLET_LONG") ? 100 : 5; }
 
 Places GroupAt(const BoardFixture& bench, Place place) {
   const auto group = bench.Level().CurrentGrid->GetMatch(&bench.Cell(place.first, place.second));
@@ -44,8 +44,8 @@ void Tap(BoardFixture& bench, Place place) {
 
 struct Script {
   int LevelNo;
-  std::vector<Places> Groups;      // their cells after the previous groups have been tapped
-  ItemType Made = ItemType::None;  // special item that each group creates; tapped next
+  std::vector<Places> Groups;             // their cells after the previous groups have been tapped
+  ItemType CreatedItem = ItemType::None;  // special item that each group creates; tapped next
 };
 
 TEST(FirstLevels, HaveTheGroupsThatTheirTutorialsHighlight) {
@@ -67,7 +67,7 @@ TEST(FirstLevels, HaveTheGroupsThatTheirTutorialsHighlight) {
       {4, {{{2, 4}, {2, 5}, {3, 4}, {3, 5}, {4, 4}, {4, 5}, {5, 4}, {5, 5}, {6, 4}}}, ItemType::DiscoBall},
   };
   for (const auto& [levelNo, groups, made] : scripts)
-    for (int seed = 1; seed <= Seeds(); ++seed) {
+    for (int seed = 1; seed <= SeedCount(); ++seed) {
       BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
       for (const Places& group : groups) {
         ASSERT_EQ(GroupAt(bench, group[0]), group) << "level " << levelNo << ", seed " << seed << "\n"

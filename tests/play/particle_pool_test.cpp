@@ -7,14 +7,14 @@
 #include "items/item.h"
 #include "play/particle_player.h"
 #include "shell/object_pool.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
 
 struct ParticlePoolTest : testing::Test {
   static constexpr ParticlePool::Effect Burst = &ParticlePool::SolidColorExplosion;
-  int Playing() const { return ObjectPool::Current().CountSpawned(*(ParticlePool::Instance()->*Burst)); }
+  int CountPlaying() const { return ObjectPool::Current().CountSpawned(*(ParticlePool::Instance()->*Burst)); }
 
   BoardFixture Bench{{.Board = "r b\nb r"}};
 };
@@ -28,9 +28,9 @@ TEST_F(ParticlePoolTest, ResetsEffectsWhenTheyReturn) {
     burst.HidePart("Smoke");
     burst.Play();
   }
-  EXPECT_EQ(Playing(), more);
+  EXPECT_EQ(CountPlaying(), more);
   Bench.Step(120);
-  EXPECT_EQ(Playing(), 0);
+  EXPECT_EQ(CountPlaying(), 0);
 
   ParticlePlayer& burst = *ParticlePool::PlayParticle(Burst, {0, 0, 0});
   EXPECT_EQ(burst.MainParticle->Color, engine::White);
@@ -52,12 +52,12 @@ TEST_F(ParticlePoolTest, EndsAnEffectOnlyWithItsOwnPiece) {
   EXPECT_FALSE(burst) << "the effect must have ended by itself";
 
   // Reuses all earlier effects on another piece.
-  while (Playing() < 50) ParticlePool::PlayParticle(Burst, third);
+  while (CountPlaying() < 50) ParticlePool::PlayParticle(Burst, third);
   first.RemoveSelf();
   second.RemoveSelf();
-  EXPECT_EQ(Playing(), 50);
+  EXPECT_EQ(CountPlaying(), 50);
   third.RemoveSelf();
-  EXPECT_EQ(Playing(), 0);
+  EXPECT_EQ(CountPlaying(), 0);
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 #include "engine/touch.h"
 #include "play/settings_panel.h"
 #include "shell/camera_helper.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 #include "ui/sprite_button.h"
 
 namespace game {

@@ -11,8 +11,8 @@
 #include "play/booster_use_background_panel.h"
 #include "play/settings_panel.h"
 #include "play/tutorial_manager.h"
-#include "support/board_bench.h"
-#include "support/dialog_hand.h"
+#include "support/board_fixture.h"
+#include "support/dialog_driver.h"
 #include "ui/sprite_button.h"
 
 namespace game {
@@ -113,7 +113,8 @@ TEST_F(TouchesTest, DoNotReachTheBoardThroughTheBoosterPanel) {
     SCOPED_TRACE(screen.Width);
     engine::Camera::SetScreen(screen);
     Step(60);
-    const float below = panel.WorldPosition().y - panel.Get<engine::Box>()->Size.y / 2 * panel.WorldScale().y;
+    const float below =
+        panel.WorldPosition().y - panel.Get<engine::BoxCollider>()->Size.y / 2 * panel.WorldScale().y;
     EXPECT_GT(below, At(4, 8).y + 0.5f);
   }
   engine::Camera::SetScreen({1080, 1920});
@@ -126,14 +127,14 @@ TEST_F(TouchesTest, DoNotReachTheBoardThroughTheBoosterPanel) {
 TEST(TutorialTouchesTest, CostNoMoveWhenADoubleTapClosesTheTutorial) {
   for (const int levelNo : {351, 651}) {
     BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, 1, true);
-    const DialogDriver hand;
-    hand.Step(60);
+    const DialogDriver driver;
+    driver.Step(60);
     ASSERT_TRUE(TutorialManager::TutorialActive()) << levelNo;
     const int moves = bench.MovesLeft();
     const engine::Vec2 gotIt(TutorialManager::Instance()->ButtonPanel->WorldPosition());
     for (int i = 0; i < 2; ++i) {
-      hand.Tap(gotIt);
-      hand.Step(4);
+      driver.Tap(gotIt);
+      driver.Step(4);
     }
     EXPECT_FALSE(TutorialManager::TutorialActive());
     EXPECT_EQ(bench.MovesLeft(), moves) << levelNo;

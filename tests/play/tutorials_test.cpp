@@ -19,7 +19,7 @@
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/tutorial_manager.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {

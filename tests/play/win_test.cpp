@@ -8,7 +8,7 @@
 #include "play/score_manager.h"
 #include "play/win_animation.h"
 #include "play/win_chars_animation.h"
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 namespace game {
 namespace {
@@ -17,11 +17,11 @@ struct WinTest : testing::Test {
   // A board that is won with one tap.
   BoardFixture Bench{
       {.Board = "r r b b\ny g y g", .Moves = 3, .Goals = {{"redcubegoal", 2}}, .Refill = "y r g b"}};
-  WinCharsAnimation& Party = *LevelBuilder::Instance()->WinCharsAnimation;
+  WinCharsAnimation& Celebration = *LevelBuilder::Instance()->WinCharsAnimation;
 
-  bool PartyBegins() {
-    for (int i = 0; i < 60 * 20 && !Party.Particles->Active(); ++i) Bench.Step();
-    return Party.Particles->Active();
+  bool CelebrationStarts() {
+    for (int i = 0; i < 60 * 20 && !Celebration.Particles->Active(); ++i) Bench.Step();
+    return Celebration.Particles->Active();
   }
 };
 
@@ -32,7 +32,7 @@ TEST_F(WinTest, TurnsRemainingMovesIntoRocketsAndPoints) {
   Bench.Step(110);
   EXPECT_EQ(Bench.MovesLeft(), 0);
   EXPECT_EQ(Bench.Score(), score + 2 * WinAnimation::RocketScore);
-  EXPECT_TRUE(PartyBegins());
+  EXPECT_TRUE(CelebrationStarts());
 }
 
 TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
@@ -44,7 +44,7 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore);
   Bench.Step(120);
   EXPECT_EQ(Bench.Score(), score + Level::SkipRocketScore) << "a rocket in flight must not score again";
-  EXPECT_FALSE(Party.Particles->Active());
+  EXPECT_FALSE(Celebration.Particles->Active());
 }
 
 // If there is no room on the board for more rockets, the other moves are paid out before the celebration, so

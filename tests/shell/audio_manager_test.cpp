@@ -6,7 +6,7 @@
 #include "engine/log.h"
 #include "engine/loop.h"
 #include "shell/audio_manager.h"
-#include "support/noted_sound.h"
+#include "support/recording_sound.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
@@ -126,7 +126,7 @@ TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {
   const struct {
     const char* How;
     std::function<void()> End;
-    const char* Heard;
+    const char* ExpectedLog;
   } ends[] = {
       {"the jingle has ended",
        [&] { Seconds(AudioLibrary::Find(Stingers::StingerBoosterUnlocked)->Length()); }, ""},

@@ -27,7 +27,7 @@ TEST(CameraSizerTest, FitsTheWidthOfTheBoardOnEveryScreen) {
   for (const Case& shape : {Case{{1080, 1920}, 7, 12.444f, 1, false}, Case{{1080, 2160}, 7, 14, 1, false},
                             Case{{1536, 2048}, 8.625f, 11.5f, 1.232f, true}}) {
     engine::Loop loop;
-    engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
+    engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
     engine::Camera::SetScreen(shape.Screen);  // the window is resized
     loop.Step();
     EXPECT_NEAR(CameraHelper->Width, shape.Width, 0.001f);
@@ -46,7 +46,7 @@ TEST(CameraSizerTest, KeepsPanelsAndBoardClearOfCoveredAreas) {
   engine::Camera::SetScreen({1080, 2400});
   ConfigService::ScreenOffsetYFactor = 0.05f;
   ConfigService::BottomOffsetYFactor = 0.02f;
-  engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
+  engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
   const float half = 7 * 20.0f / 9 / 2, top = half * 0.9f, bottom = -half * 0.98f;
   EXPECT_NEAR(root.Find("Top")->Position().y, top - 0.75f, 0.001f);
   EXPECT_NEAR(root.Find("Bottom")->Position().y, bottom + 0.75f, 0.001f);
@@ -61,7 +61,7 @@ TEST(CameraSizerTest, KeepsTheBoardClearOfABanner) {
     engine::Loop loop;
     engine::Camera::SetScreen(screen);
     ConfigService::BannerHeight = 1.23f;
-    engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
+    engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
     const engine::Node& bar = *root.Find("Bottom");
     const float halfBar = 0.75f * bar.Scale().y, board = root.Find("Center")->Position().y;
     EXPECT_NEAR(bar.Position().y - halfBar, CameraHelper->Bottom.y + 1.23f, 0.001f);
@@ -89,7 +89,7 @@ TEST(CameraSizerTest, PutsNoCellUnderAPanelOnAnyScreen) {
         ConfigService::ScreenOffsetYFactor = covered;
         ConfigService::BottomOffsetYFactor = covered;
         ConfigService::BannerHeight = banner;
-        engine::Node& root = engine::Template::FromText("level", level)->Copy();
+        engine::Node& root = engine::Template::FromText("level", level)->Instantiate();
         engine::Camera::SetScreen({width, 1000});
         loop.Step();
         const engine::Node &top = *root.Find("Top"), &bottom = *root.Find("Bottom");

@@ -22,7 +22,7 @@ TEST(BriskletConfig, ReadsKnownValuesAndRejectsInvalidDocuments) {
 
 TEST(Constants, NeverAllowLevelsThatDoNotExist) {
   const struct {
-    int Configured, There, Highest;
+    int ConfigLimit, PackSize, Highest;
   } cases[] = {{1800, 1800, 1800}, {2000, 1800, 1800}, {500, 1800, 500}, {0, 1801, 1801}, {-3, 40, 40}};
   for (const auto& [configured, there, highest] : cases) {
     Constants::Config->MaxLevel = configured;

@@ -21,7 +21,7 @@ TEST(DisplayComponentsTest, TrailATargetAndFillTheWidth) {
     { "name": "ghost", "sprite": {} },
     { "name": "bar", "scale": [1, 3], "sprite": { "size": [2, 1] }, "components": { "DynamicScaler": {} } }
   ]})")
-                           ->Copy();
+                           ->Instantiate();
   engine::Node &target = *root.Find("target"), &ghost = *root.Find("ghost");
   for (int i = 1; i <= 5; ++i) {
     EXPECT_EQ(ghost.Get<engine::Sprite>()->Enabled(), i > 3);

@@ -29,13 +29,13 @@ struct Downloads : testing::Test {
   }();
   // Behaviour of the server.
   std::atomic<size_t> cutAfter = SIZE_MAX;
-  std::atomic<bool> knowsRanges = true;
+  std::atomic<bool> supportsRanges = true;
   std::atomic<int> status = 0, requests = 0;
   support::HttpServer server{[&](const support::HttpServer::Request& request) {
     ++requests;
-    if (status) return request.Answer(status, "no");
+    if (status) return request.Respond(status, "no");
     const auto range = request.Headers.find("range");
-    const bool part = knowsRanges && range != request.Headers.end();
+    const bool part = supportsRanges && range != request.Headers.end();
     const size_t from = part ? std::stoul(range->second.substr(6)) : 0;
     const std::string size = std::to_string(content.size()), last = std::to_string(content.size() - 1);
     request.Send(part ? "HTTP/1.1 206 -\r\nContent-Range: bytes " + std::to_string(from) + "-" + last + "/" +
@@ -57,16 +57,16 @@ struct Downloads : testing::Test {
     }
     return success.value_or(false);
   }
-  bool IsWhole(const std::string& purpose = "FB_7") {
+  bool HasFullContent(const std::string& purpose = "FB_7") {
     const auto path = manager->GetPath(purpose);
     return path && files.Read(*path) == content;
   }
-  std::filesystem::path Part() const { return files.DataFolder() / "CSDownloads/FB_7.temp"; }
+  std::filesystem::path PartialFile() const { return files.DataFolder() / "CSDownloads/FB_7.temp"; }
 };
 
 TEST_F(Downloads, FetchEachVersionOnce) {
   EXPECT_TRUE(Fetch());
-  EXPECT_TRUE(IsWhole());
+  EXPECT_TRUE(HasFullContent());
   EXPECT_FALSE(manager->StartOrResumeDownload("FB_7", server.Url(), "1"));
   EXPECT_EQ(requests, 1);
   EXPECT_TRUE(Fetch("2"));
@@ -79,7 +79,7 @@ TEST_F(Downloads, FetchEachVersionOnce) {
 // Each change of the database makes the game wait for the disk.
 TEST_F(Downloads, StoreTheirProgressOnceASecond) {
   const auto changes = [&] { return data.Database.ExecuteQuery("select total_changes()")[0][0].AsInt(); };
-  const engine::HandClock clock;
+  const engine::FakeClock clock;
   const int before = changes();
   EXPECT_TRUE(Fetch());
   EXPECT_EQ(changes() - before, 2) << "one change for the size, and one for the end";
@@ -88,20 +88,20 @@ TEST_F(Downloads, StoreTheirProgressOnceASecond) {
 TEST_F(Downloads, ResumeWhereTheyWereInterrupted) {
   for (const bool ranges : {true, false}) {
     SCOPED_TRACE(ranges);
-    knowsRanges = true;
+    supportsRanges = true;
     cutAfter = 50000;
     EXPECT_FALSE(Fetch());
-    EXPECT_FALSE(IsWhole());
-    EXPECT_EQ(files.Size(Part()), 50000u);
+    EXPECT_FALSE(HasFullContent());
+    EXPECT_EQ(files.Size(PartialFile()), 50000u);
     // The game was killed after writing the file and before storing the count, and starts again.
-    files.Append(Part(), "more than was counted");
+    files.Append(PartialFile(), "more than was counted");
     manager = std::make_unique<DownloadManager>();
     EXPECT_FALSE(Fetch());
-    EXPECT_EQ(files.Size(Part()), 100000u);
+    EXPECT_EQ(files.Size(PartialFile()), 100000u);
     cutAfter = SIZE_MAX;
-    knowsRanges = ranges;
+    supportsRanges = ranges;
     EXPECT_TRUE(Fetch());
-    EXPECT_TRUE(IsWhole());
+    EXPECT_TRUE(HasFullContent());
     manager->DeleteFile("FB_7");
   }
 }
@@ -109,14 +109,14 @@ TEST_F(Downloads, ResumeWhereTheyWereInterrupted) {
 TEST_F(Downloads, FinishWithoutARequestIfAllBytesExist) {
   ASSERT_TRUE(Fetch());
   const std::filesystem::path path = *manager->GetPath("FB_7");
-  files.Move(path, Part());
+  files.Move(path, PartialFile());
   data.Database.ExecuteUpdate("update download_metadata set status = 1");
   EXPECT_TRUE(Fetch());
-  EXPECT_TRUE(IsWhole());
+  EXPECT_TRUE(HasFullContent());
   EXPECT_EQ(requests, 1);
   files.Remove(path);
   EXPECT_TRUE(Fetch()) << "a lost file must be downloaded again";
-  EXPECT_TRUE(IsWhole());
+  EXPECT_TRUE(HasFullContent());
 }
 
 TEST_F(Downloads, ReportFailures) {
@@ -126,10 +126,10 @@ TEST_F(Downloads, ReportFailures) {
   status = 404;
   EXPECT_FALSE(Fetch());
   status = 0;
-  files.Full = true;
+  files.IsFull = true;
   EXPECT_FALSE(Fetch());
   EXPECT_EQ(requests, 2) << "a full disk must not cause endless retries";
-  files.Full = false;
+  files.IsFull = false;
   EXPECT_TRUE(Fetch());
 
   // The content on the server has changed since the first part was downloaded.
@@ -139,7 +139,7 @@ TEST_F(Downloads, ReportFailures) {
   cutAfter = SIZE_MAX;
   EXPECT_FALSE(Fetch("2"));
   EXPECT_TRUE(Fetch("2"));
-  EXPECT_TRUE(IsWhole());
+  EXPECT_TRUE(HasFullContent());
 }
 
 TEST_F(Downloads, AreCancelledForANewVersionOrOnRequest) {
@@ -149,7 +149,7 @@ TEST_F(Downloads, AreCancelledForANewVersionOrOnRequest) {
   manager->DeleteFile("FB_7");
   manager->AbortAll("oth");
   EXPECT_TRUE(Fetch("2"));
-  EXPECT_TRUE(IsWhole());
+  EXPECT_TRUE(HasFullContent());
   EXPECT_FALSE(manager->HasDownloaded("other"));
   EXPECT_EQ(data.Database.ExecuteQuery("select version from download_metadata"), (DataTable{{"2"}}));
   manager->StartOrResumeDownload("other", server.Url(), "1");

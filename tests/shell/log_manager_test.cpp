@@ -18,7 +18,7 @@ namespace {
 
 struct LogManagerTest : testing::Test {
   engine::MemoryFiles files;
-  engine::HandClock clock{1797577509};
+  engine::FakeClock clock{1797577509};
   engine::Loop loop;
   const std::filesystem::path file = files.DataFolder() / "lumo.log";
 
@@ -27,7 +27,7 @@ struct LogManagerTest : testing::Test {
     engine::SetLogSink({});
   }
   // Returns the content of the log file after its header.
-  std::string Written() {
+  std::string LogText() {
     LogManager::Quit();
     const std::string text = files.Read(file).value_or("");
     const std::string end = "LogManager:\n";
@@ -58,7 +58,7 @@ TEST_F(LogManagerTest, WritesEveryLineBeforeItEnds) {
   engine::Log(engine::LogLevel::Error, "HttpLibrary", "lost");
   engine::Log(engine::LogLevel::Error, "Files", "full");
   testing::internal::GetCapturedStderr();
-  EXPECT_EQ(Written(),
+  EXPECT_EQ(LogText(),
             "18-12-2026 | 07:05:09.042 | Log | Level:{braces}\n"
             "18-12-2026 | 07:05:09.042 | Warning | Cell:w\n"
             "18-12-2026 | 07:05:09.042 | Error | HttpLibrary:lost\n"
@@ -68,7 +68,7 @@ TEST_F(LogManagerTest, WritesEveryLineBeforeItEnds) {
 TEST_F(LogManagerTest, CutsLongTextsAfterFormatting) {
   LogManager::Enabled = true;
   LogManager::Debug(LogTags::Level, "{0}", std::string(7499, 'x') + "\u00e9");
-  const std::string text = Written();
+  const std::string text = LogText();
   EXPECT_TRUE(text.ends_with(":" + std::string(7499, 'x') + "\n")) << "a character must not be split";
 }
 
@@ -97,10 +97,10 @@ TEST_F(LogManagerTest, SurvivesAFullDiskAndDeletesItsFilesOnReset) {
   LogManager::Enabled = true;
   LogManager::EnableNativeLogs();
   LogManager::SetAutoSaveInterval(1);
-  files.Full = true;
+  files.IsFull = true;
   LogManager::Debug(LogTags::Level, "lost");
   std::this_thread::sleep_for(std::chrono::milliseconds(5));
-  files.Full = false;
+  files.IsFull = false;
   LogManager::Debug(LogTags::Level, "kept");
   LogManager::Reset();
   EXPECT_FALSE(files.Exists(file));
@@ -108,7 +108,7 @@ TEST_F(LogManagerTest, SurvivesAFullDiskAndDeletesItsFilesOnReset) {
 }
 
 TEST_F(LogManagerTest, SendsALogUnderANewName) {
-  engine::HandHttp network;
+  engine::FakeHttp network;
   std::string told;
   const auto note = [&](bool ok, const std::string& name) { told = (ok ? "+" : "-") + name; };
   const LogUploader uploader("https://example.com/logs");
@@ -118,7 +118,7 @@ TEST_F(LogManagerTest, SendsALogUnderANewName) {
   uploader.Upload("/lumo.zip", "12", note);
   const auto fields = network.Requests().front().Request.Fields;
   EXPECT_EQ(fields[1].Value + fields[2].Value, "12zipped");
-  network.Answer(200);
+  network.Respond(200);
   EXPECT_EQ(told, "+" + fields[0].Value);
   EXPECT_EQ(told.size(), 41u);
 }

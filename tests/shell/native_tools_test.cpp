@@ -25,16 +25,16 @@ namespace {
 
 // Records the pending notifications.
 struct Device : EditorTessaryNativeTools {
-  std::map<int, LocalNotification> Waiting;
+  std::map<int, LocalNotification> Scheduled;
   void CreateLocalNotification(const LocalNotification& notification) override {
-    Waiting[notification.Id] = notification;
+    Scheduled[notification.Id] = notification;
   }
-  void CancelNotifications() override { Waiting.clear(); }
+  void CancelNotifications() override { Scheduled.clear(); }
 };
 
 struct Shell : testing::Test {
   engine::MemoryFiles files;
-  engine::HandClock clock;
+  engine::FakeClock clock;
   engine::Loop loop;
   PlayerData data;
   Device device;
@@ -82,7 +82,7 @@ TEST_F(NativeTools, ReportABackupOfTheAccount) {
 TEST_F(NativeTools, LockTheScreenForAnUpdateUntilItIsCancelled) {
   device.ShowForceUpdateMessage();
   device.CancelForceUpdateMessage();
-  const engine::Node& sheet = engine::Template::Find("Kit/dialogs")->Copy();
+  const engine::Node& sheet = engine::Template::Find("Kit/dialogs")->Instantiate();
   Wait(0.1f);
   EXPECT_FALSE(device.IsScreenLocked()) << "the message was cancelled before it could appear";
   for (int i = 0; i < 2; ++i) device.ShowForceUpdateMessage();
@@ -140,43 +140,44 @@ TEST_F(Consent, DropsInvalidRecords) {
 struct NotificationsTest : Shell {
   // Schedules the notifications as if the game went to the background at this time on 2020-01-01. The
   // device's clock is two hours ahead of UTC.
-  std::map<int, LocalNotification>& PutAwayAt(int hour, int minute) {
+  std::map<int, LocalNotification>& ScheduleNotificationsAt(int hour, int minute) {
     clock.SetLocalOffset(7200);
     clock.SetUtcSeconds(1577836800 + hour * 3600 + minute * 60 - 7200);
     loop.Step();
     Notifications::Prepare();
-    return device.Waiting;
+    return device.Scheduled;
   }
   NotificationsTest() { SetAddress("GameServer", "https://game.example/"); }
   int Delay(int id) const {
-    const auto found = device.Waiting.find(id);
-    return found == device.Waiting.end() ? 0 : found->second.Delay;
+    const auto found = device.Scheduled.find(id);
+    return found == device.Scheduled.end() ? 0 : found->second.Delay;
   }
 };
 
 TEST_F(NotificationsTest, NeverAppearAtNight) {
-  EXPECT_FALSE(PutAwayAt(2, 30).contains(13)) << "new players get no daily bonus";
+  EXPECT_FALSE(ScheduleNotificationsAt(2, 30).contains(13)) << "new players get no daily bonus";
   data.Levels.SetLevelNo(26);
-  PutAwayAt(2, 30);
+  ScheduleNotificationsAt(2, 30);
   EXPECT_EQ(Delay(2), 86400 + 8 * 3600);
   EXPECT_EQ(Delay(9), 28 * 86400 + 8 * 3600);
   EXPECT_EQ(Delay(13), 40 * 3600 + 25 * 60) << "the next daily bonus is tomorrow's";
-  EXPECT_FALSE(device.Waiting[2].Message.empty());
-  PutAwayAt(18, 52);
+  EXPECT_FALSE(device.Scheduled[2].Message.empty());
+  ScheduleNotificationsAt(18, 52);
   EXPECT_EQ(Delay(2), 0);
   EXPECT_EQ(Delay(3), 2 * 86400);
   EXPECT_EQ(Delay(13), 86400 + 180);
   SetAddress("GameServer", "");
-  EXPECT_FALSE(PutAwayAt(12, 0).contains(13)) << "without a game server, there is no daily bonus";
+  EXPECT_FALSE(ScheduleNotificationsAt(12, 0).contains(13))
+      << "without a game server, there is no daily bonus";
   FocusListener::Init();
-  EXPECT_TRUE(device.Waiting.empty()) << "starting the game must cancel all notifications";
+  EXPECT_TRUE(device.Scheduled.empty()) << "starting the game must cancel all notifications";
   engine::Preferences::Current().SetInt("NotificationsFlag", 0);
-  EXPECT_TRUE(PutAwayAt(12, 0).empty());
+  EXPECT_TRUE(ScheduleNotificationsAt(12, 0).empty());
 }
 
 TEST_F(NotificationsTest, NeverAppearInTheNightWhenSummerTimeEnds) {
   static constexpr int64_t end = 1603587600, hour = 3600, day = 24 * hour;
-  struct Autumn : engine::HandClock {
+  struct Autumn : engine::FakeClock {
     int64_t LocalOffset(int64_t utc) const override { return utc < end ? 2 * hour : hour; }
   } autumn;
   autumn.SetUtcSeconds(end - day - 5 * hour / 2);  // half past midnight, the night before
@@ -186,7 +187,7 @@ TEST_F(NotificationsTest, NeverAppearInTheNightWhenSummerTimeEnds) {
 }
 
 TEST_F(NotificationsTest, AppearWhenLivesAreRegained) {
-  PutAwayAt(12, 0);
+  ScheduleNotificationsAt(12, 0);
   EXPECT_EQ(Delay(1) + Delay(0), 0) << "no lives are missing";
   for (int i = 0; i < 2; ++i) data.Lives.UseLife();
   clock.Advance(1700);
@@ -204,12 +205,12 @@ TEST_F(NotificationsTest, AppearWhenLivesAreRegained) {
 TEST_F(NotificationsTest, RemindPlayersToAskForLivesInAnyTimeZone) {
   data.Levels.SetLevelNo(25);
   data.SimpleProperties.UpdateOrCreateValueByKey(KeyIsInSocialTeam, "1");
-  PutAwayAt(12, 0);
+  ScheduleNotificationsAt(12, 0);
   data.FastProperties.UpdateAskLifeAvailableTime(clock.UtcSeconds() + 3600);
-  PutAwayAt(12, 0);
+  ScheduleNotificationsAt(12, 0);
   EXPECT_EQ(Delay(7), 3600);
   data.Lives.SetDefaultData(3, 600);
-  PutAwayAt(12, 0);
+  ScheduleNotificationsAt(12, 0);
   EXPECT_EQ(Delay(7), 0) << "teams can't give lives in cash mode";
 }
 
@@ -219,7 +220,7 @@ TEST_F(NotificationsTest, AreScheduledEvenIfTheDiskIsFull) {
   data.Levels.SetLevelNo(25);
   data.Inventory.AddItemAmount(InventoryItemType::Stars, 20, false);
   data.Database.ExecuteQuery("pragma query_only = 1");
-  EXPECT_NO_THROW(PutAwayAt(12, 0));
+  EXPECT_NO_THROW(ScheduleNotificationsAt(12, 0));
   EXPECT_EQ(Delay(11) + Delay(12), 60);
   EXPECT_GT(Delay(13), 0);
   data.Database.ExecuteQuery("pragma query_only = 0");
@@ -230,15 +231,15 @@ TEST_F(NotificationsTest, AppearBeforeAndAfterTheEndOfAnEvent) {
   data.User.UserId = 7;
   data.SimpleProperties.UpdateOrCreateValueByKey("StarTournament7", "12:2:903:4");
   const auto putAwayBeforeTheEnd = [&](int seconds) {
-    PutAwayAt(12, 0);
+    ScheduleNotificationsAt(12, 0);
     EventEntity event{{12}, GeneralEventManager::STAR_TOURNAMENT, clock.UtcSeconds() + seconds};
     events.ProcessData(event);
-    PutAwayAt(12, 0);
+    ScheduleNotificationsAt(12, 0);
   };
   putAwayBeforeTheEnd(3600);
   EXPECT_EQ(Delay(15), 5);
   EXPECT_EQ(Delay(16), 3605);
-  EXPECT_FALSE(device.Waiting[16].Title.empty());
+  EXPECT_FALSE(device.Scheduled[16].Title.empty());
   putAwayBeforeTheEnd(3595);
   EXPECT_EQ(Delay(15), 0);
   EXPECT_EQ(Delay(16), 3600);
@@ -250,7 +251,7 @@ TEST_F(NotificationsTest, IncludeOneReminderADay) {
   data.Levels.SetLevelNo(25);
   data.Inventory.AddItemAmount(InventoryItemType::Stars, 20, false);
   data.Chests.UpdateLevelTavoChestId();
-  PutAwayAt(12, 0);
+  ScheduleNotificationsAt(12, 0);
   EXPECT_EQ(Delay(12), 60);
   clock.Advance(30);
   loop.Step();

@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 TimePoint At(int64_t seconds) { return TimePoint(std::chrono::seconds(seconds)); }
 
 TEST(DoubleDate, ReadsWhatItWrites) {
-  engine::HandClock clock(1000);
+  engine::FakeClock clock(1000);
   const struct {
     const char* Text;
     TimePoint Online, Offline;
@@ -56,7 +56,7 @@ TEST(DoubleDate, ComparesWithATolerance) {
 }
 
 TEST(TessaryDateTime, ContinuesFromTheLastTimeOfTheServer) {
-  engine::HandClock clock(2000);
+  engine::FakeClock clock(2000);
   DatabaseManager database(":memory:");
   SimpleDbPropertyDao properties;
   EXPECT_FALSE(TessaryDateTime::Now().IsOnlineDateSet());
@@ -82,7 +82,7 @@ TEST(TessaryDateTime, CountsGameWeeks) {
                                                             {first + 604800 - 60, 0},
                                                             {first + 604800, 1},
                                                             {first - 604800, -1}}) {
-    engine::HandClock clock(seconds);
+    engine::FakeClock clock(seconds);
     EXPECT_EQ(TessaryDateTime::GetServerWeek(), week) << seconds;
   }
 }

@@ -79,7 +79,7 @@ TEST(Statistics, ChoosesByWeight) {
   int weights[] = {0, 5, 0, 15};
   Statistics::ConvertToWeightedArray(weights);
   int counts[4] = {};
-  engine::Chance chance(3);
+  engine::Random chance(3);
   for (int i = 0; i < 4000; ++i) ++counts[Statistics::GetRandomWeightedIndex(weights, chance)];
   EXPECT_EQ(counts[0] + counts[2], 0);
   EXPECT_NEAR(counts[1], 1000, 100);

@@ -78,7 +78,7 @@ TEST_F(BadWordTest, TheNewestValidListIsUsed) {
   };
   const auto answer = [&](const wire::RemoteConfigData& data) {
     BadWordController::Init();
-    server.Answer(200, wire::Write(data));
+    server.Respond(200, wire::Write(data));
   };
   answer(document(21, "{ broken"));
   EXPECT_EQ(BadWordController::CurrentVersion, 20);

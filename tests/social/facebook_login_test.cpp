@@ -15,8 +15,8 @@
 #include "social/friends/facebook_executor.h"
 #include "social/friends/login_utils.h"
 #include "support/facebook_server.h"
-#include "support/hand_game_server.h"
-#include "support/open_map.h"
+#include "support/fake_game_server.h"
+#include "support/map_fixture.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/event_messages.h"
@@ -53,11 +53,11 @@ struct FacebookLogin : testing::Test, MapFixture {
     Step(3);
   }
   // Answers all requests of the game until there are no more for a while.
-  void Talk() {
+  void AnswerRequests() {
     for (int frame = 0, calm = 0; frame < 600 && calm < 60; ++frame, ++calm) {
       Step();
       if (server.Requests().empty()) continue;
-      server.Answer();
+      server.Respond();
       calm = 0;
     }
   }
@@ -68,11 +68,11 @@ TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
   wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
   reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
   server.Reply(FB_CONNECT_MSG, reply);
-  std::string heard;
+  std::string results;
   LoginUtils::StartLogin("popup", FacebookDialogRequest::NoSceneLoad,
-                         [&](bool ok) { heard += ok ? "yes" : "no"; });
-  Talk();
-  EXPECT_EQ(heard, "yes");
+                         [&](bool ok) { results += ok ? "yes" : "no"; });
+  AnswerRequests();
+  EXPECT_EQ(results, "yes");
   EXPECT_EQ(Front(), "FacebookConnectedDialog");
   EXPECT_EQ(Run.Data->User.UserId, 9);
   EXPECT_EQ(Run.Data->User.OldUserId(), 8801);
@@ -99,11 +99,11 @@ TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
     const UserIdHelper& player = Run.Data->User;
     for (int i = 0; i < 300 && (player.UserId != 9 || player.IsProgressMissing()); ++i) {
       Step();
-      if (!server.Requests().empty()) server.Answer();
+      if (!server.Requests().empty()) server.Respond();
     }
     EXPECT_EQ(player.UserId, 9);
     EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), wasSomebodyElse ? 5 : 505);
-    Talk();
+    AnswerRequests();
     Run.Dialogs.ClearAll(true);
   }
 }
@@ -117,7 +117,7 @@ TEST_F(FacebookLogin, LosesNoneOfThreeAccounts) {
   FbConnectAndLinkServices::SwitchUser(9, "nine", "9001", "secret-9001");
   for (const int64_t next : {8802, 8801, 8802}) {
     LoginUtils::StartLogout();
-    Talk();
+    AnswerRequests();
     EXPECT_EQ(Run.Data->User.UserId, next);
     EXPECT_EQ(Run.Data->User.Token, next == 8802 ? "moved" : "guest");
     Run.Dialogs.ClearAll(true);
@@ -137,7 +137,7 @@ TEST_F(FacebookLogin, ReturnsToEachOfThreeGuestAccountsInTurn) {
   play(3);
   for (const auto& [next, level] : {std::pair{8802, 200}, {8801, 12}, {8803, 3}, {8802, 200}}) {
     LoginUtils::StartLogout();
-    Talk();
+    AnswerRequests();
     EXPECT_EQ(Run.Data->User.UserId, next);
     play(level);
   }
@@ -146,7 +146,7 @@ TEST_F(FacebookLogin, ReturnsToEachOfThreeGuestAccountsInTurn) {
 TEST_F(FacebookLogin, FailsIfTheServerHasntReceivedAllProgress) {
   server.Refuse(SYNC_FULL_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
-  Talk();
+  AnswerRequests();
   EXPECT_EQ(Front(), "FacebookConnectFailedDialog");
   EXPECT_EQ(Run.Data->User.UserId, 8801);
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
@@ -155,8 +155,8 @@ TEST_F(FacebookLogin, FailsIfTheServerHasntReceivedAllProgress) {
 // Responses that are still pending must not reach the destroyed game.
 TEST_F(FacebookLogin, DoesntCrashIfTheGameEndsDuringIt) {
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
-  for (int i = 0; i < 20 && server.NextCommands() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
-  server.Answer();
+  for (int i = 0; i < 20 && server.NextCommands() != std::vector{SYNC_FULL_MSG}; ++i) server.Respond();
+  server.Respond();
   Step(3);
   EXPECT_FALSE(server.Requests().empty());
 }
@@ -191,66 +191,66 @@ TEST_F(FacebookLogin, PaysTheWelcomeCoinsWhateverElseTheMapShows) {
 }
 
 TEST_F(FacebookLogin, ReportsFailuresAndOffersARetry) {
-  std::string heard;
-  const auto tell = [&](bool ok) { heard += ok ? "yes" : "no"; };
+  std::string results;
+  const auto tell = [&](bool ok) { results += ok ? "yes" : "no"; };
   facebook->Agrees = false;
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
-  Talk();
-  EXPECT_EQ(heard, "no");
+  AnswerRequests();
+  EXPECT_EQ(results, "no");
   ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
   facebook->Agrees = true;  // now the game server can't be reached
   SetAddress("GameServer", "");
   Press("Button");
-  Talk();
+  AnswerRequests();
   EXPECT_EQ(Front(), "FacebookConnectFailedDialog");
   EXPECT_FALSE(IsLoadingSeen());
 
   SetKey("Facebook", "");
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
-  EXPECT_EQ(heard, "nono") << "without Facebook, a login must fail at once";
+  EXPECT_EQ(results, "nono") << "without Facebook, a login must fail at once";
   EXPECT_FALSE(IsLoadingSeen());
 }
 
 // The first window returns only after the second one has opened, with the token of another user.
 TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
-  struct HandWindows : FacebookSdk {
+  struct FakeFacebookSdk : FacebookSdk {
     std::vector<TokenCallback>& Open;
-    explicit HandWindows(std::vector<TokenCallback>& open) : Open(open) {}
+    explicit FakeFacebookSdk(std::vector<TokenCallback>& open) : Open(open) {}
     void SignIn(std::vector<std::string>, TokenCallback done) override { Open.push_back(std::move(done)); }
     void Refresh(const FacebookToken&, TokenCallback) override {}
     void Send(FacebookRequest, std::function<void(const FacebookResponse&)>) override {}
   };
   std::vector<FacebookSdk::TokenCallback> windows;
-  FacebookSession::Instance()->Sdk = std::make_unique<HandWindows>(windows);
-  engine::HandClock clock;
-  const auto comeBackLater = [&] {
+  FacebookSession::Instance()->Sdk = std::make_unique<FakeFacebookSdk>(windows);
+  engine::FakeClock clock;
+  const auto returnLater = [&] {
     clock.Advance(600);
     FocusListener::LastTimeFocused = Loop.Now();
   };
-  std::string heard;
+  std::string results;
   const auto logIn = [&] {
     LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk,
-                           [&](bool ok) { heard += ok ? "yes " : "no "; });
+                           [&](bool ok) { results += ok ? "yes " : "no "; });
   };
   logIn();
-  comeBackLater();  // the window opens before the next frame
+  returnLater();  // the window opens before the next frame
   Step(60);
-  EXPECT_EQ(heard, "") << "the response may still be in flight";
+  EXPECT_EQ(results, "") << "the response may still be in flight";
   Step(5 * 60);
-  EXPECT_EQ(heard, "no ");
+  EXPECT_EQ(results, "no ");
   Run.Dialogs.ClearAll(true);
   logIn();
   ASSERT_EQ(windows.size(), 2u);
   windows[0](FacebookToken{"secret", "9002"});
   Step(3);
-  EXPECT_EQ(heard, "no ");
+  EXPECT_EQ(results, "no ");
   windows[1]({});
   Step(3);
-  EXPECT_EQ(heard, "no no ");
+  EXPECT_EQ(results, "no no ");
   EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());
   Run.Dialogs.ClearAll(true);
   logIn();
-  comeBackLater();
+  returnLater();
   windows[2](FacebookToken{"secret", "9001"});
   Step(3);
   EXPECT_TRUE(FacebookSession::Instance()->IsLoggedIn());
@@ -259,13 +259,13 @@ TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
 TEST_F(FacebookLogin, AsksForAnotherSignInAfterARefusal) {
   server.Refuse(FB_CONNECT_MSG, wire::ResultCodes::RESULT_INVALID_FB_CONNECT_SCENARIO);
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
-  Talk();
+  AnswerRequests();
   ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
   facebook->Agrees = false;
-  std::string heard;
-  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, [&](bool) { heard = "asked again"; });
+  std::string results;
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, [&](bool) { results = "asked again"; });
   Step(3);
-  EXPECT_EQ(heard, "asked again") << "Facebook must be asked before the game server";
+  EXPECT_EQ(results, "asked again") << "Facebook must be asked before the game server";
 }
 
 TEST_F(FacebookLogin, StoresARenewedToken) {
@@ -294,7 +294,7 @@ TEST_F(FacebookLogin, TellsThePlayerIfTheOtherAccountCantBeLoaded) {
   Run.Data->User.AddOldUser(8802, "moved");
   SetAddress("GameServer", "");
   LoginUtils::StartLogout();
-  Talk();
+  AnswerRequests();
   EXPECT_EQ(Front(), "");
   EXPECT_EQ(TextAt("Toast/Message/Text"), engine::Term("Error_TryAgain"));
   EXPECT_EQ(Run.Data->User.UserId, 8801);
@@ -309,14 +309,14 @@ TEST_F(FacebookLogin, RequestsTheGuestsProgressUntilItArrives) {
   LoginUtils::StartLogout();
   for (int i = 0; i < 600 && Run.Data->User.UserId != 8801; ++i) {
     Step();
-    if (!server.Requests().empty()) server.Answer();
+    if (!server.Requests().empty()) server.Respond();
   }
-  for (int i = 0; i < 5 && server.NextCommands() != std::vector{SYNC_FULL_MSG}; ++i) server.Answer();
+  for (int i = 0; i < 5 && server.NextCommands() != std::vector{SYNC_FULL_MSG}; ++i) server.Respond();
   ASSERT_EQ(server.NextCommands(), std::vector{SYNC_FULL_MSG});
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1'700'000'000'000, "");
-  server.Answer(503);
+  server.Respond(503);
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 0);
-  Talk();
+  AnswerRequests();
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
@@ -324,7 +324,7 @@ TEST_F(FacebookLogin, LeavesNoDataOfTheAccountAfterALogout) {
   Connect();
   Files.Write(Files.DataFolder() / "FacebookImages/FB_9011", "photo", engine::FileAccess::Everyone);
   LoginUtils::StartLogout();
-  Talk();
+  AnswerRequests();
   EXPECT_EQ(Run.Data->User.UserId, 8801);
   EXPECT_EQ(Run.Data->User.Token, "guest");
   EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());

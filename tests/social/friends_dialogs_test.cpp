@@ -9,8 +9,8 @@
 #include "social/friends/highscore_friend_display.h"
 #include "social/friends/scroll_controller.h"
 #include "support/facebook_server.h"
-#include "support/hand_game_server.h"
-#include "support/open_map.h"
+#include "support/fake_game_server.h"
+#include "support/map_fixture.h"
 #include "ui/input_field.h"
 #include "ui/sprite_button.h"
 #include "wire/leaderboard_messages.h"
@@ -44,34 +44,34 @@ struct FriendsDialogs : testing::Test, MapFixture {
       all += i ? "," : "";
       all += engine::Format(R"({{"id": "{0}", "name": "Friend{1} Smith"}})", 9002 + i, i);
     }
-    Await("/me?");
-    server.HandHttp::Answer(200, "{\"" + key + "\": {\"data\": [" + all + "]}}");
+    AnswerUntil("/me?");
+    server.FakeHttp::Respond(200, "{\"" + key + "\": {\"data\": [" + all + "]}}");
   }
   // Answers all other requests until one for this address arrives.
-  void Await(std::string_view address) {
+  void AnswerUntil(std::string_view address) {
     for (int i = 0; i < 100; ++i) {
       if (server.Requests().empty()) Step();
       if (server.Requests().empty()) continue;
       const std::string& url = server.Requests().front().Request.Url;
       if (url.find(address) != url.npos) return;
       if (url.ends_with("command"))
-        server.Answer();
+        server.Respond();
       else
-        server.HandHttp::Answer(404);
+        server.FakeHttp::Respond(404);
     }
     FAIL() << "no request for " << address;
   }
   // Returns the cards on the strip, from left to right.
   std::string Cards() {
     std::map<float, std::string> cards;
-    for (const auto* card : Part("Friends").GetAllBelow<HighscoreFriendDisplay>())
+    for (const auto* card : Part("Friends").GetAllInChildren<HighscoreFriendDisplay>())
       cards[card->Host().Position().x] =
           card->NoText->Text() + " " + card->NameText->Text() + " " + card->ScoreText->Text() + ", ";
     std::string all;
     for (const auto& [x, card] : cards) all += card;
     return all;
   }
-  bool IsStripSeen() {
+  bool IsStripVisible() {
     return Part("Friends").Active() && Part("Friends").WorldPosition().y > CameraHelper->Bottom.y;
   }
 };
@@ -80,13 +80,13 @@ TEST_F(FriendsDialogs, ShowTheScoresOfFriendsInOrder) {
   Connect();
   Manager().OnLevelStopClick(5);
   Step(30);
-  EXPECT_FALSE(IsStripSeen()) << "there are no scores yet";
+  EXPECT_FALSE(IsStripVisible()) << "there are no scores yet";
   SendFriends("friends", 2);
   server.Reply(GET_FRIENDS_SCORES_MSG,
                wire::GetFriendsScoresResponseMessage{{{"9002", 21480}, {"9003", 900}}});
-  Await("picture");
+  AnswerUntil("picture");
   Step(30);
-  EXPECT_TRUE(IsStripSeen());
+  EXPECT_TRUE(IsStripVisible());
   EXPECT_EQ(Cards(), "1 Friend0 21,480, 2 You! 1,000, 3 Friend1 900, ");
   Press("Friends");
   Step(30);
@@ -100,12 +100,12 @@ TEST_F(FriendsDialogs, ScrollALongStripToThePlayerAndCreateFewCards) {
   wire::GetFriendsScoresResponseMessage scores;
   for (int i = 0; i < 40; ++i) scores.scores.push_back({std::to_string(9100 + i), 1020 - i});
   server.Reply(GET_FRIENDS_SCORES_MSG, scores);
-  Await("picture");
+  AnswerUntil("picture");
   Step(30);
-  const auto& strip = *Part("Friends").GetBelow<HighScoresPanel>();
+  const auto& strip = *Part("Friends").GetInChildren<HighScoresPanel>();
   EXPECT_NE(Cards().find("You!"), std::string::npos);
   EXPECT_EQ(Cards().find("1 No Name 1,020"), std::string::npos);
-  EXPECT_LT(Part("Friends").GetAllBelow<HighscoreFriendDisplay>().size(), 9u);
+  EXPECT_LT(Part("Friends").GetAllInChildren<HighscoreFriendDisplay>().size(), 9u);
   strip.ScrollController->SetPos(0);
   Step(2);
   EXPECT_EQ(Cards().find("1 No Name 1,020"), 0u);
@@ -114,15 +114,15 @@ TEST_F(FriendsDialogs, ScrollALongStripToThePlayerAndCreateFewCards) {
 TEST_F(FriendsDialogs, HideTheStripIfFacebookIsntAvailable) {
   Manager().OnLevelStopClick(5);
   Step(30);
-  EXPECT_TRUE(IsStripSeen()) << "the strip offers to connect";
+  EXPECT_TRUE(IsStripVisible()) << "the strip offers to connect";
   Run.Dialogs.CloseCurrentDialog();
   SetKey("Facebook", "");
   Manager().OnLevelStopClick(5);
   Step(30);
-  EXPECT_FALSE(IsStripSeen());
+  EXPECT_FALSE(IsStripVisible());
   engine::Camera::SetScreen({1080, 3000});
   Step(2);
-  EXPECT_FALSE(IsStripSeen()) << "the strip must stay hidden in a higher window";
+  EXPECT_FALSE(IsStripVisible()) << "the strip must stay hidden in a higher window";
   engine::Camera::SetScreen({1080, 1920});
 }
 
@@ -130,7 +130,7 @@ TEST_F(FriendsDialogs, KeepTheirButtonsClearOfTheStripInAWideWindow) {
   engine::Camera::SetScreen({1920, 1080});
   Manager().OnLevelStopClick(5);
   Step(60);
-  EXPECT_TRUE(IsStripSeen());
+  EXPECT_TRUE(IsStripVisible());
   Press("Play");
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 5);
   engine::Camera::SetScreen({1080, 1920});
@@ -139,10 +139,10 @@ TEST_F(FriendsDialogs, KeepTheirButtonsClearOfTheStripInAWideWindow) {
 TEST_F(FriendsDialogs, OfferToConnectAgainAfterFacebookHasRejectedTheToken) {
   Connect();
   Manager().OnLevelStopClick(5);
-  Await("/me?");
-  server.HandHttp::Answer(400, R"({"error": {"type": "OAuthException", "code": 190}})");
+  AnswerUntil("/me?");
+  server.FakeHttp::Respond(400, R"({"error": {"type": "OAuthException", "code": 190}})");
   Step(30);
-  EXPECT_TRUE(IsStripSeen());
+  EXPECT_TRUE(IsStripVisible());
   EXPECT_TRUE(Part("Friends/Connect").Active());
   Connect();
   Run.Dialogs.ShowDialog("FacebookConnectedDialog");
@@ -210,7 +210,7 @@ TEST_F(FriendsDialogs, ChangeANicknameThatWasTypedTwiceAndConfirmed) {
   server.Reply(CHANGE_NICKNAME_MSG, wire::ChangeNicknameResponseMessage{.error = 0});
   Press("Main/Yes");
   EXPECT_EQ(server.Body<wire::ChangeNicknameMessage>().nickname, "Zora");
-  server.Answer();
+  server.Respond();
   Step(30);
   EXPECT_EQ(Run.Data->User.NickName(), "Zora");
   Press("Success/Button");

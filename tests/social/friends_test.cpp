@@ -55,10 +55,10 @@ TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
   ASSERT_TRUE(ask());
   EXPECT_EQ(friends, 0u) << "the player hasn't signed in yet";
   Connect();
-  facebook.Answer("/me", "nonsense", 500);
+  facebook.Respond("/me", "nonsense", 500);
   ASSERT_TRUE(ask());
   EXPECT_EQ(friends, 0u);
-  facebook.Answer("/me", friendList);
+  facebook.Respond("/me", friendList);
   ASSERT_TRUE(ask() && ask());
   EXPECT_EQ(friends, 3u);
   EXPECT_EQ(facebook.RequestPaths().size(), 2u);
@@ -75,7 +75,7 @@ TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
 TEST_F(FriendsTest, OnlyAnInvalidTokenEndsTheConnection) {
   Connect();
   const auto ask = [&](const char* error) {
-    facebook.Answer("/me", error, 400);
+    facebook.Respond("/me", error, 400);
     bool done = false;
     FBFriendsManager::GetOrRequestGameFriendList([&](const auto&) { done = true; });
     return Wait([&] { return done; });
@@ -114,14 +114,15 @@ TEST_F(FriendsTest, PicturesAreMadeRound) {
       const uint8_t color[] = {uint8_t(middle ? 0 : 255), 0, uint8_t(middle ? 255 : 0), 255};
       std::copy_n(color, 4, photo.At(x, y));
     }
-  facebook.Answer("/9011/picture", photo.Png());
-  facebook.Answer("/9012/picture", "<html>");
-  std::string heard;
+  facebook.Respond("/9011/picture", photo.ToPng());
+  facebook.Respond("/9012/picture", "<html>");
+  std::string results;
   for (const char* id : {"9011", "9011", "9012", "9013", "../a", ""})
-    FBImagesManager::DownloadUserImage(
-        id, "", false, [&heard, id](bool success) { heard += id + std::string(success ? " + " : " - "); });
-  EXPECT_EQ(heard, "../a -  - ");
-  ASSERT_TRUE(Wait([&] { return heard.size() == 10 + 4 * 7; })) << heard;
+    FBImagesManager::DownloadUserImage(id, "", false, [&results, id](bool success) {
+      results += id + std::string(success ? " + " : " - ");
+    });
+  EXPECT_EQ(results, "../a -  - ");
+  ASSERT_TRUE(Wait([&] { return results.size() == 10 + 4 * 7; })) << results;
   const auto circle = FacebookImageUtils::Read("9011");
   ASSERT_TRUE(circle);
   EXPECT_EQ(circle->Width, 100);

@@ -36,27 +36,27 @@ class SocialCommands : public testing::Test {
 
   // Returns the first message of the oldest request.
   template <class Message>
-  Message Asked() {
+  Message FirstRequest() {
     for (int i = 0; i < 5 && http.Requests().empty(); ++i) loop.Step();
     const auto request = wire::Read<wire::Request>(http.Requests().front().Request.Body);
     return wire::Read<Message>(request.messages.at(0).data.value_or(""));
   }
   template <class Message>
-  void Answer(MessageTypes type, const Message& message) {
+  void Respond(MessageTypes type, const Message& message) {
     wire::Response response;
     response.messages.push_back({.type = type, .data = wire::Write(message)});
-    http.Answer(200, wire::Write(response));
+    http.Respond(200, wire::Write(response));
   }
 
   engine::Loop loop;
   game::GameRun run;
-  engine::HandHttp http;
+  engine::FakeHttp http;
 };
 
 TEST_F(SocialCommands, SendTeamChangesUntilTheServerHasConfirmedThem) {
-  const auto told = [&] {
+  const auto sentChanges = [&] {
     std::string text;
-    for (const auto& change : Asked<wire::TeamChangeMessage>().actionList)
+    for (const auto& change : FirstRequest<wire::TeamChangeMessage>().actionList)
       text += std::to_string(change.action) + " " + std::to_string(change.teamId) + ", ";
     return text;
   };
@@ -64,23 +64,23 @@ TEST_F(SocialCommands, SendTeamChangesUntilTheServerHasConfirmedThem) {
                                                                   "1-8801--1:nonsense");
   run.Data->User.UpdateUserTeam(77, "Ducks", 3);
   game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Join, 8801, 77);
-  EXPECT_EQ(told(), "1 77, ");
-  http.Answer(503);
+  EXPECT_EQ(sentChanges(), "1 77, ");
+  http.Respond(503);
 
   game::BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave, 8801, 77);
-  EXPECT_EQ(told(), "1 77, 2 77, ");
+  EXPECT_EQ(sentChanges(), "1 77, 2 77, ");
   TeamChangeCommand(TeamChangeCommand::Join, 8801, 5'000'000'000);  // before the response arrives
   TeamChangeCommand(TeamChangeCommand::Join, 0, 3);                 // no account
-  Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 1});
+  Respond(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 1});
 
   run.Data->User.UpdateUserTeam(5'000'000'000, "Owls", 3);
   game::BackendCaller::Send<TeamChangeCommand>();
-  EXPECT_EQ(told(), "1 5000000000, ");
-  Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
+  EXPECT_EQ(sentChanges(), "1 5000000000, ");
+  Respond(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
   run.Data->User.UpdateUserTeam(0, "", 0);
   game::BackendCaller::Send<TeamChangeCommand>();
-  EXPECT_EQ(told(), "1 5000000000, 2 5000000000, ") << "the player may have left it on another phone";
-  Answer(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
+  EXPECT_EQ(sentChanges(), "1 5000000000, 2 5000000000, ") << "the player may have left it on another phone";
+  Respond(MessageTypes::TEAM_CHANGE_RESPONSE, wire::TeamChangeResponseMessage{.success = 0});
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 1u);
 
   game::UserIdHelper::Instance()->UserId = 8802;
@@ -89,11 +89,11 @@ TEST_F(SocialCommands, SendTeamChangesUntilTheServerHasConfirmedThem) {
 
 TEST_F(SocialCommands, UseUpTheNicknameChangeOnlyAfterAFinalResponse) {
   for (const auto [answer, changed] : {std::pair{2, false}, {0, true}}) {
-    int heard = -1;
-    game::BackendCaller::Send<game::ChangeNicknameCommand>("Zora", [&](int error) { heard = error; });
-    EXPECT_EQ(Asked<wire::ChangeNicknameMessage>().nickname, "Zora");
-    Answer(MessageTypes::CHANGE_NICKNAME_RESPONSE, wire::ChangeNicknameResponseMessage{.error = answer});
-    EXPECT_EQ(heard, answer);
+    int result = -1;
+    game::BackendCaller::Send<game::ChangeNicknameCommand>("Zora", [&](int error) { result = error; });
+    EXPECT_EQ(FirstRequest<wire::ChangeNicknameMessage>().nickname, "Zora");
+    Respond(MessageTypes::CHANGE_NICKNAME_RESPONSE, wire::ChangeNicknameResponseMessage{.error = answer});
+    EXPECT_EQ(result, answer);
     EXPECT_EQ(game::InventoryHelper::Instance()->IsUserTypeExists(game::UserType::USER_TYPE_NAME_CHANGED),
               changed);
   }
@@ -102,14 +102,14 @@ TEST_F(SocialCommands, UseUpTheNicknameChangeOnlyAfterAFinalResponse) {
 TEST_F(SocialCommands, LoadAllLeaderboardsTogether) {
   bool done = false;
   game::BackendCaller::Send<game::GetAllLeaderboardsCommand>([&](bool success) { done = success; });
-  Asked<game::NoBody>();
+  FirstRequest<game::NoBody>();
   wire::GetAllLeaderboardsResponseMessage reply{.nativeName = "Norway"};
   reply.globalTeamLeaderboard.emplace().teamList = {{.id = 101, .name = "Reds", .badge = "", .score = 9}};
   reply.localTeamLeaderboard.emplace();
   reply.globalPlayerLeaderboard.emplace();
   reply.localPlayerLeaderboard.emplace().leaderboard = {
       {.score = 5, .nickname = "Zoe", .teamId = -1, .teamBadge = "", .teamName = "", .userId = 1}};
-  Answer(MessageTypes::GET_ALL_LEADERBOARDS_RESPONSE, reply);
+  Respond(MessageTypes::GET_ALL_LEADERBOARDS_RESPONSE, reply);
   for (int i = 0; i < 5 && !done; ++i) loop.Step();
   EXPECT_TRUE(done);
   EXPECT_EQ(game::TeamLeaderboardDAO::Instance()->GetLeaderBoardEntries(game::LeaderboardType::Global).size(),
@@ -124,9 +124,9 @@ TEST_F(SocialCommands, ReportIfTheLeaderboardsCantBeStored) {
   support::ExpectFailures();
   std::optional<bool> stored;
   game::BackendCaller::Send<game::GetAllLeaderboardsCommand>([&](bool success) { stored = success; });
-  Asked<game::NoBody>();
+  FirstRequest<game::NoBody>();
   game::DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");
-  Answer(MessageTypes::GET_ALL_LEADERBOARDS_RESPONSE, wire::GetAllLeaderboardsResponseMessage{});
+  Respond(MessageTypes::GET_ALL_LEADERBOARDS_RESPONSE, wire::GetAllLeaderboardsResponseMessage{});
   for (int i = 0; i < 5 && !stored; ++i) loop.Step();
   EXPECT_EQ(stored, false);
 }

@@ -12,7 +12,7 @@
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "shell/constants.h"
-#include "support/social_bench.h"
+#include "support/social_fixture.h"
 
 namespace game {
 namespace {
@@ -23,7 +23,7 @@ struct SocialSessionTest : testing::Test {
   std::string Url() const { return game.Server.Connections().back().Request.Url; }
   SocialState State() const { return game.Hub().State(); }
   // Sends the game to the background and back.
-  void ComeBack() {
+  void ReturnToGame() {
     game.Map.Loop.Pause(true);
     game.Map.Loop.Pause(false);
   }
@@ -48,7 +48,7 @@ TEST_F(SocialSessionTest, ARefusedPlayerSeesMaintenanceAndCanTryAgain) {
   EXPECT_EQ(State(), SocialState::Maintenance);
   EXPECT_FALSE(game.Session().IsReady());
   const uint64_t refused = game.Server.Connections().back().Number;
-  ComeBack();  // the connection is still open
+  ReturnToGame();  // the connection is still open
   game.WaitForConnection();
   ASSERT_NE(game.Server.Connections().back().Number, refused);
   game.LogIn();
@@ -89,7 +89,7 @@ TEST_F(SocialSessionTest, ALostConnectionIsRestored) {
 
 TEST_F(SocialSessionTest, ALostConnectionIsHiddenRightAfterThePlayersReturn) {
   game.LogIn();
-  ComeBack();
+  ReturnToGame();
   game.Server.End(engine::SocketError::ConnectionLost);
   game.WaitForConnection();
   game.Server.End(engine::SocketError::ConnectionFailed);
@@ -103,23 +103,23 @@ TEST_F(SocialSessionTest, ALostConnectionIsHiddenRightAfterThePlayersReturn) {
 TEST_F(SocialSessionTest, TheMostRecentlyUsedPhoneGetsTheConnection) {
   game.LogIn();
   game.Advance(5);
-  game.Server.Say("41");  // another phone of the player has connected
+  game.Server.SendToGame("41");  // another phone of the player has connected
   const size_t connections = game.Server.Connections().size();
   game.Advance(15);
   EXPECT_LE(game.Server.Connections().size(), connections) << "the other phone must stay connected";
-  ComeBack();
+  ReturnToGame();
   game.Advance(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   game.Advance(5);
-  game.Server.Say("41");
+  game.Server.SendToGame("41");
   game.Advance(5);
   game.Map.Pages().ShowPage(MapPage::Social);  // the player wants to use this phone
   game.Advance(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
   FocusListener::LastTimeFocused = game.Map.Loop.Now();
-  game.Server.Say("41");  // this happened in the background, and is only noticed now
+  game.Server.SendToGame("41");  // this happened in the background, and is only noticed now
   game.Advance(1.2);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
@@ -141,14 +141,14 @@ TEST_F(SocialSessionTest, ThePhoneDoesntReconnectToAClosedServer) {
   game.Advance(5.1);
   ASSERT_EQ(game.Http.Requests().size(), 1u);
   EXPECT_EQ(game.Http.Requests()[0].Request.Url, "https://host1.example/status/");
-  game.Http.Answer(200, R"({"error":99})");
+  game.Http.Respond(200, R"({"error":99})");
   EXPECT_EQ(State(), SocialState::Maintenance);
   const size_t connections = game.Server.Connections().size();
   game.Advance(30);
   EXPECT_EQ(State(), SocialState::Maintenance);
   EXPECT_LE(game.Server.Connections().size(), connections)
       << "the phone must not reconnect to a closed server";
-  ComeBack();
+  ReturnToGame();
   game.Advance(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
@@ -167,7 +167,7 @@ TEST_F(SocialSessionTest, ASlowLoginIsntInterruptedByAReconnect) {
   game.Server.AcceptConnection();
   const uint64_t connection = game.Server.Connections().back().Number;
   for (int second = 0; second < 50; ++second) {
-    game.Server.Say("2");  // a ping
+    game.Server.SendToGame("2");  // a ping
     game.Advance(1);
   }
   ASSERT_EQ(game.Server.Connections().back().Number, connection);
@@ -176,7 +176,7 @@ TEST_F(SocialSessionTest, ASlowLoginIsntInterruptedByAReconnect) {
 }
 
 TEST_F(SocialSessionTest, AttemptsToConnectBecomeRarerUntilThePlayerNeedsTheServer) {
-  const auto calls = [this](int seconds) {
+  const auto countAttempts = [this](int seconds) {
     int count = 0;
     for (int i = 0; i < seconds * 2; ++i, game.Advance(0.5))
       for (; !game.Server.Connections().empty(); ++count)
@@ -188,20 +188,20 @@ TEST_F(SocialSessionTest, AttemptsToConnectBecomeRarerUntilThePlayerNeedsTheServ
                    const std::string&, const std::string&, const std::string&) override {}
   };
   LumoAnalytics::Facade = std::make_shared<Service>();
-  calls(300);
-  EXPECT_LE(calls(600), 20);
+  countAttempts(300);
+  EXPECT_LE(countAttempts(600), 20);
   EventSender::Dispose();
   EXPECT_EQ(
       std::ranges::count(EventSender::CachedEvents(), "SocketConnectionError", &EventSender::CachedEvent::n),
       1)
       << "each of these events starts a network test";
   for (const auto& wish : std::initializer_list<std::function<void()>>{
-           [this] { ComeBack(); }, [this] { game.Map.Pages().ShowPage(MapPage::Social); },
+           [this] { ReturnToGame(); }, [this] { game.Map.Pages().ShowPage(MapPage::Social); },
            [this] { game.Hub().JoinToTeam(106, {JoinReason::JOIN}); }}) {
-    calls(1);
+    countAttempts(1);
     wish();
     game.Advance(0.1);
-    EXPECT_EQ(calls(1), 1);
+    EXPECT_EQ(countAttempts(1), 1);
   }
 }
 
@@ -215,7 +215,7 @@ TEST_F(SocialSessionTest, AttemptsToRejoinTheTeamBecomeRarerIfItRefusesThePlayer
       if (!game.Server.Connections().back().Open) game.Server.AcceptConnection();
       if (!game.Session().IsReady())
         game.Server.Emit("do-Authenticate-Result", R"(true,{"id":7,"nick":"Zoë","teamId":106})");
-      game.Server.Say("2");
+      game.Server.SendToGame("2");
       if (game.TakeReceivedEvents().find("request-join-team") == std::string::npos) continue;
       ++joins;
       game.Server.Emit("response-join-team", refusal);
@@ -227,14 +227,14 @@ TEST_F(SocialSessionTest, AttemptsToRejoinTheTeamBecomeRarerIfItRefusesThePlayer
 
 TEST_F(SocialSessionTest, WithoutANetworkTheConnectionIsClosedAfterAWhile) {
   game.LogIn();
-  game.Http.Offline = true;
+  game.Http.IsOffline = true;
   game.Advance(3);
   EXPECT_TRUE(game.Session().IsConnected());
   game.Advance(2);
   EXPECT_FALSE(game.Session().HasSocket());
   EXPECT_EQ(State(), SocialState::NoConnection);
   EXPECT_EQ(game.Hub().NoInternetInfoText->Text(), engine::Term("YouNeedInternetWithReason"));
-  game.Http.Offline = false;
+  game.Http.IsOffline = false;
   for (int i = 0; i < 2; ++i) {  // this network allows only web pages
     game.WaitForConnection();
     game.Server.End(engine::SocketError::ConnectionFailed);
@@ -258,8 +258,8 @@ TEST(SocialHelper, StopsLoadingIfThereAreNoServers) {
                {"no account either", 20, true, 0, SocialState::Maintenance}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.What);
-    engine::HandHttp http;
-    http.Offline = !c.Online;
+    engine::FakeHttp http;
+    http.IsOffline = !c.Online;
     MapFixture map({.LevelsWon = c.LevelsWon});
     map.Run.Data->User.UserId = c.UserId;
     map.StepUntilSettled();

@@ -14,9 +14,9 @@
 #include "social/join_team_action.h"
 #include "social/team_change_command.h"
 #include "store/sales_data.h"
-#include "support/event_bench.h"
-#include "support/hand_game_server.h"
-#include "support/social_bench.h"
+#include "support/event_fixture.h"
+#include "support/fake_game_server.h"
+#include "support/social_fixture.h"
 #include "wire/champions_league_messages.h"
 #include "wire/progress_messages.h"
 
@@ -59,7 +59,7 @@ TEST(SocialRecords, DescribeTheEventsInTheChat) {
   EXPECT_EQ(line(R"({"type":8,"msg":5000000001})").HelperId, 5000000001);
   EXPECT_EQ(line(R"({"type":10})").Type, ChatMessageType::Unknown);
 
-  engine::HandClock clock;
+  engine::FakeClock clock;
   ChatMessage old;
   old.ReceivedDate = clock.UtcSeconds();
   EXPECT_EQ(old.DateAsAgoText(), "");
@@ -76,7 +76,7 @@ struct SocialTeamTest : testing::Test {
   SocialTeamTest() {
     game.LogIn();
     game.Hub().JoinEnded.Subscribe([this](bool joined, const SocialError& error) {
-      Ends += (joined ? "joined " : "not ") + std::to_string(error.ErrorNo) + " ";
+      JoinResults += (joined ? "joined " : "not ") + std::to_string(error.ErrorNo) + " ";
     });
   }
   void Join() {
@@ -87,13 +87,13 @@ struct SocialTeamTest : testing::Test {
   bool IsWheelShown() const { return game.Map.At("Pages/Social/Content/Loading").Active(); }
 
   support::SocialFixture game;
-  std::string Ends;
+  std::string JoinResults;
 };
 
 TEST_F(SocialTeamTest, JoiningAndLosingATeamUpdatesTheWholeGame) {
   game.Player.Once.CompleteKey(JoinTeamAction::GenerateIsPendingKey(103));
   Join();
-  EXPECT_EQ(Ends, "joined 0 ");
+  EXPECT_EQ(JoinResults, "joined 0 ");
   EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);
   EXPECT_EQ(game.Player.User.TeamId(), 106);
   EXPECT_EQ(game.Player.User.TeamName(), "Ducks");
@@ -138,7 +138,7 @@ TEST_F(SocialTeamTest, ALogoutEndsTheConnectionOfTheAccount) {
   LoginUtils::StartLogout();
   for (int i = 0; i < 20 && game.Player.User.UserId == 7; ++i) {
     server.Next();
-    server.Answer();
+    server.Respond();
   }
   ASSERT_EQ(game.Player.User.UserId, 8);
   EXPECT_NE(game.Server.Connections().back().Number, connection);
@@ -188,7 +188,7 @@ TEST_F(SocialTeamTest, TheScoresOfNewMembersAreRequestedTogether) {
 
 TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
   const struct {
-    const char *What, *Answer, *Ends;
+    const char *What, *Response, *JoinResults;
     int Requests;
   } cases[] = {
       {"full", R"({"errNo":3003})", "not 3003 ", 1},
@@ -202,7 +202,7 @@ TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.What);
-    Ends.clear();
+    JoinResults.clear();
     game.Advance(0.1);
     if (!game.Session().IsReady()) game.LogIn();  // if the result is unknown, the game reconnects
     game.TakeReceivedEvents();
@@ -210,18 +210,18 @@ TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {
     game.Hub().JoinToTeam(107, {JoinReason::JOIN});  // ignored, because the first request is pending
     game.Advance(0.2);
     EXPECT_TRUE(IsWheelShown());
-    std::string heard;
-    for (int i = 0; i < 10 && Ends.empty(); ++i) {
-      heard += game.TakeReceivedEvents();
-      if (c.Answer) game.Server.Emit("response-join-team", c.Answer);
-      for (int second = 0; second < 3 && Ends.empty(); ++second) {
-        game.Server.Say("2");  // a ping
+    std::string events;
+    for (int i = 0; i < 10 && JoinResults.empty(); ++i) {
+      events += game.TakeReceivedEvents();
+      if (c.Response) game.Server.Emit("response-join-team", c.Response);
+      for (int second = 0; second < 3 && JoinResults.empty(); ++second) {
+        game.Server.SendToGame("2");  // a ping
         game.Advance(1);
       }
     }
-    EXPECT_EQ(Ends, c.Ends);
+    EXPECT_EQ(JoinResults, c.JoinResults);
     size_t requests = 0;
-    for (size_t at = 0; (at = heard.find("request-join-team", at)) != heard.npos; ++at) ++requests;
+    for (size_t at = 0; (at = events.find("request-join-team", at)) != events.npos; ++at) ++requests;
     EXPECT_EQ(requests, size_t(c.Requests));
     EXPECT_FALSE(IsWheelShown());
   }
@@ -232,10 +232,10 @@ TEST_F(SocialTeamTest, AReconnectShowsTheResultOfALostResponse) {
   const uint64_t connection = game.Server.Connections().back().Number;
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   for (int second = 0; second < 21; ++second) {
-    game.Server.Say("2");  // a ping
+    game.Server.SendToGame("2");  // a ping
     game.Advance(1);
   }
-  EXPECT_EQ(Ends, "not 0 ");
+  EXPECT_EQ(JoinResults, "not 0 ");
   ASSERT_NE(game.Server.Connections().back().Number, connection);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   game.Advance(0.5);
@@ -278,17 +278,17 @@ TEST_F(SocialTeamTest, TheGameReconnectsIfTheResponseToANicknameIsLost) {
   DialogManager::Instance()->CloseCurrentDialog();
   const uint64_t connection = game.Server.Connections().back().Number;
   for (int second = 0; second < 21; ++second) {
-    game.Server.Say("2");  // a ping
+    game.Server.SendToGame("2");  // a ping
     game.Advance(1);
   }
-  EXPECT_EQ(Ends, "not 0 ");
+  EXPECT_EQ(JoinResults, "not 0 ");
   EXPECT_NE(game.Server.Connections().back().Number, connection);
 }
 
 TEST_F(SocialTeamTest, AConnectionLossEndsRequestsAndSendsNothingTwice) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Server.End(engine::SocketError::ConnectionLost);
-  EXPECT_EQ(Ends, "not 0 ");
+  EXPECT_EQ(JoinResults, "not 0 ");
   game.Hub().JoinToTeam(107, {JoinReason::JOIN});
   game.WaitForConnection();
   game.Server.AcceptConnection();
@@ -363,7 +363,7 @@ TEST_F(SocialTeamTest, ARequestWaitingForTheConnectionIsCancelledIfTheAccountCha
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   FbConnectAndLinkServices::SwitchUser(8, "token", {}, {});
-  EXPECT_EQ(Ends, "not 0 ");
+  EXPECT_EQ(JoinResults, "not 0 ");
   game.LogIn(R"({"id":8,"nick":"Bo"})");
   game.Advance(0.5);
   EXPECT_EQ(game.TakeReceivedEvents(), "");

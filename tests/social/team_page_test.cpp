@@ -26,9 +26,9 @@
 #include "social/page/team_entry.h"
 #include "store/billing_facade.h"
 #include "store/sales_data.h"
-#include "support/event_bench.h"
+#include "support/event_fixture.h"
 #include "support/expect_failures.h"
-#include "support/social_bench.h"
+#include "support/social_fixture.h"
 #include "support/strange_text.h"
 #include "ui/input_field.h"
 #include "ui/player_row.h"
@@ -58,7 +58,7 @@ struct TeamPageTest : testing::Test {
                                                history + "]}");
   }
   // Starts a change from the player's team to team 101.
-  void BeginChange() {
+  void BeginTeamChange() {
     Join();
     wire::GetTeamInfoResponseMessage info;
     info.teamInfo = wire::TeamInfo{.id = 101, .name = "Owls", .count = 3};
@@ -394,9 +394,9 @@ TEST_F(TeamPageTest, MessagesLostWithTheConnectionAreSentAgainAfterAReconnect) {
     AnswerJoin(106, R"({"id":")" + ids +
                         R"(2","fid":7,"msg":"two"},{"id":"0","fid":8,"msg":"three"},{"id":")" + ids +
                         R"(1","fid":7,"msg":"one"})");
-    const std::string heard = game.TakeReceivedEvents();
-    EXPECT_NE(heard.find(R"(["request-msg","three"])"), heard.npos) << heard;
-    EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
+    const std::string events = game.TakeReceivedEvents();
+    EXPECT_NE(events.find(R"(["request-msg","three"])"), events.npos) << events;
+    EXPECT_EQ(events.find("request-msg"), events.rfind("request-msg")) << events;
     Say(7, "three", ids + "3");
   }
 }
@@ -410,9 +410,9 @@ TEST_F(TeamPageTest, AMessageWrittenWhileRejoiningTheTeamIsSentOnce) {
   Write("Joined/Chat/Bottom/Type", "Back again");
   Tap("Joined/Chat/Bottom/Write/Send");
   AnswerJoin(106);
-  const std::string heard = game.TakeReceivedEvents();
-  EXPECT_NE(heard.find("request-msg"), heard.npos) << heard;
-  EXPECT_EQ(heard.find("request-msg"), heard.rfind("request-msg")) << heard;
+  const std::string events = game.TakeReceivedEvents();
+  EXPECT_NE(events.find("request-msg"), events.npos) << events;
+  EXPECT_EQ(events.find("request-msg"), events.rfind("request-msg")) << events;
 }
 
 TEST_F(TeamPageTest, TheRankingShowsTheTeamAgainAfterAReconnect) {
@@ -447,7 +447,7 @@ TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
 
   Tap("Joined/Tabs/Members/Other");
   game.Advance(0.2);
-  const auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
+  const auto members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
   ASSERT_EQ(members.size(), 4u);
   EXPECT_EQ(members[0]->MaxLevelText->Text(), "300") << "the best member comes first";
   members[0]->Kick();
@@ -481,7 +481,7 @@ TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   AskForLives(8, "1", 1, "1");
   Tap("Joined/Tabs/Members/Other");
   game.Advance(0.2);
-  auto members = Page("Joined/Members").GetAllBelow<FriendEntry>();
+  auto members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
   ASSERT_EQ(members.size(), 3u);
   EXPECT_EQ(members[1]->HelpsCountText->Text(), "1") << "the first life of this week";
   game.Map.Pages().ShowPage(MapPage::Map);
@@ -489,11 +489,11 @@ TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   AskForLives(8, "1", 2, "1");
   game.Map.Pages().ShowPage(MapPage::Social);
   game.Advance(0.6);
-  members = Page("Joined/Members").GetAllBelow<FriendEntry>();
+  members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
   EXPECT_EQ(members[1]->HelpsCountText->Text(), "2") << "given while another page was open";
   game.Server.Emit("do-show-message", R"({"id":"2","type":8,"msg":8})");
   game.Advance(0.2);
-  members = Page("Joined/Members").GetAllBelow<FriendEntry>();
+  members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
   ASSERT_EQ(members.size(), 3u);
   EXPECT_TRUE(members[0]->Row->LeaderOtherText->Host().Active()) << "Bo leads the team now";
   game.Server.Emit("do-show-message", R"({"id":"3","type":7,"msg":{"id":10,"nick":"Gus"}})");
@@ -507,7 +507,7 @@ TEST_F(TeamPageTest, ASwipeBackToTheSamePageDoesntScrollTheListOfMembers) {
     game.Server.Emit("do-show-message", R"({"type":2,"msg":{"id":)" + std::to_string(id) + "}}");
   Tap("Joined/Tabs/Members/Other");
   game.Advance(0.2);
-  auto& list = *Page("Joined/Members").GetBelow<VerticalScrollController>();
+  auto& list = *Page("Joined/Members").GetInChildren<VerticalScrollController>();
   list.SetLocalPos(list.Content->Position().y + 10);
   game.Map.Pages().SlideToNearest();
   game.Advance(0.6);
@@ -551,7 +551,7 @@ TEST_F(TeamPageTest, TheFormForANewTeamIsCheckedBeforeItIsSent) {
   SalesData::TeamCreate->CostInCoins = 400;
   Tap("NotJoined/Create/Found");
   EXPECT_EQ(game.TakeReceivedEvents(), "") << "the player hasn't agreed to the new price";
-  EXPECT_EQ(Page("NotJoined/Create/Found").GetAllBelow<engine::Label>().back()->Text(), "400");
+  EXPECT_EQ(Page("NotJoined/Create/Found").GetAllInChildren<engine::Label>().back()->Text(), "400");
   Tap("NotJoined/Create/Found");
   EXPECT_EQ(game.TakeReceivedEvents(), "") << "the second of two quick taps meant the old price";
   game.Advance(1);
@@ -565,9 +565,9 @@ TEST_F(TeamPageTest, TheFormForANewTeamIsCheckedBeforeItIsSent) {
   description.SetText(good);
   game.Advance(1);
   Tap("NotJoined/Create/Found");
-  const std::string heard = game.TakeReceivedEvents();
-  EXPECT_NE(heard.find(R"("name":"Zoo 1 and much","desc":"We play","level":50)"), heard.npos) << heard;
-  EXPECT_NE(heard.find(R"("closed":1)"), heard.npos) << heard;
+  const std::string events = game.TakeReceivedEvents();
+  EXPECT_NE(events.find(R"("name":"Zoo 1 and much","desc":"We play","level":50)"), events.npos) << events;
+  EXPECT_NE(events.find(R"("closed":1)"), events.npos) << events;
 }
 
 TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
@@ -604,7 +604,7 @@ TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
 TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
   for (const bool hasLeft : {false, true}) {
     SCOPED_TRACE(hasLeft ? "the response is lost" : "the team is on another host");
-    BeginChange();
+    BeginTeamChange();
     if (hasLeft)
       game.Server.End(engine::SocketError::ConnectionLost);
     else
@@ -628,7 +628,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
 }
 
 TEST_F(TeamPageTest, AChangeOfTeamsContinuesIfThePlayerIsKickedOutMeanwhile) {
-  BeginChange();
+  BeginTeamChange();
   game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
   game.Server.Emit("response-leave-team", R"({"errNo":4003})");
   game.Advance(0.1);
@@ -640,7 +640,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesIfThePlayerIsKickedOutMeanwhile) {
 
 // When the change ends, it closes all open dialogs. So the announcement has to wait until then.
 TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
-  BeginChange();
+  BeginTeamChange();
   EventDataHelper::Instance()->UpdateEventsFromBackend(
       {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
   game.Map.Manager().StartAnimationFlowOnFocusIn();
@@ -689,8 +689,8 @@ TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
   game.Map.Press("Save");
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   game.Advance(0.1);
-  const std::string heard = game.TakeReceivedEvents();
-  EXPECT_NE(heard.find(R"("desc":"We play","level":50)"), heard.npos) << heard;
+  const std::string events = game.TakeReceivedEvents();
+  EXPECT_NE(events.find(R"("desc":"We play","level":50)"), events.npos) << events;
   game.Server.End(engine::SocketError::ConnectionLost);
   game.Advance(0.1);
   EXPECT_EQ(game.Map.Front(), "");
@@ -722,15 +722,15 @@ TEST_F(TeamPageTest, APlayerCanCreateATeamAfterAnUnansweredRequestToJoinOne) {
 
 // While the game retries, the player sees only the dialog.
 TEST_F(TeamPageTest, AFailedChangeOfTeamsIsReportedOnce) {
-  BeginChange();
-  const auto isToldOff = [&] {
+  BeginTeamChange();
+  const auto isFailureShown = [&] {
     return game.Map.At("Toast").Active() && Toast() == engine::Term("Error_TryAgain");
   };
   for (int second = 0; second < 90 && !game.Map.Front().empty(); ++second) {
-    EXPECT_FALSE(isToldOff()) << second;
+    EXPECT_FALSE(isFailureShown()) << second;
     game.Advance(1);
   }
-  EXPECT_TRUE(isToldOff());
+  EXPECT_TRUE(isFailureShown());
 }
 
 TEST_F(TeamPageTest, ARejectedPlayerCanAskTheTeamAgain) {
@@ -738,7 +738,7 @@ TEST_F(TeamPageTest, ARejectedPlayerCanAskTheTeamAgain) {
   game.Hub().FetchSuggestedTeams();
   game.Server.Emit("response-suggest-team", R"(null,[{"id":102,"name":"Owls"}])");
   game.Advance(0.1);
-  const auto row = Page("NotJoined/Teams").GetAllBelow<TeamEntry>().at(0);
+  const auto row = Page("NotJoined/Teams").GetAllInChildren<TeamEntry>().at(0);
   EXPECT_TRUE(row->Pending->Active());
   game.Server.Emit("response-read-inbox", R"(null,{"id":"1","mtype":2,"rejectedToTeam":102})");
   EXPECT_FALSE(row->Pending->Active());
@@ -788,7 +788,7 @@ TEST_F(TeamPageTest, ThePlayerIsToldWhyATeamCantBeJoined) {
 TEST_F(TeamPageTest, ThePlayerReturnsToTheOldTeamIfTheNewOneRefuses) {
   for (const char* refusal : {R"({"errNo":3003})", R"({"errNo":3006})"}) {
     SCOPED_TRACE(refusal);
-    BeginChange();
+    BeginTeamChange();
     game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
     game.Advance(0.1);
     EXPECT_NE(game.TakeReceivedEvents().find(R"(["request-join-team",101,61])"), std::string::npos);

@@ -9,8 +9,8 @@
 #include "data/keys.h"
 #include "data/paid_goods.h"
 #include "data/player_data.h"
-#include "engine/chance.h"
 #include "engine/files.h"
+#include "engine/random.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
 #include "store/tessary_billing_helper.h"
@@ -116,7 +116,7 @@ TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
     shop.Billing.Init();
     shop.Step();
     EXPECT_EQ(shop.Has(Coins), 8000);
-    PaidGoods::Confirm(shop.Data.SyncProperties.Send(KeyPaidGoods).Value);
+    PaidGoods::Confirm(shop.Data.SyncProperties.GetUnsyncedValue(KeyPaidGoods).Value);
     EXPECT_EQ(PaidGoods::FindTransferable(true).empty(), !isNew);
   }
 }
@@ -263,7 +263,7 @@ TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
 TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost) {
   for (uint64_t day = 0; day < 30 && !HasFailure(); ++day) {
     SCOPED_TRACE(day);
-    engine::Chance chance(day);
+    engine::Random chance(day);
     const support::TemporaryFolder game;
     int payments = 0;
     for (int run = 0; run < 4; ++run) {
@@ -411,7 +411,7 @@ void BuyUntilKilled(const std::filesystem::path& folder, const std::function<voi
 }
 
 TEST(Billing, GivesTheGoodsOnceNoMatterWhenTheGameIsKilled) {
-  engine::Chance moments(5);
+  engine::Random moments(5);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 5;
   int given = 0, consumed = 0;
   for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {

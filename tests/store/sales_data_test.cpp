@@ -25,15 +25,15 @@ struct SalesDataTest : testing::Test {
     SalesData::ReadSalesData();
   }
   // Requests the catalogue and responds to the request. Returns the version that the game has sent with it.
-  std::string Answer(int status, const std::string& body = {}) {
+  std::string Respond(int status, const std::string& body = {}) {
     SalesData::RefreshFromBackend();
     const std::string version = server.Requests().back().Request.Fields.at(0).Value;
-    server.Answer(status, body);
+    server.Respond(status, body);
     return version;
   }
 
   engine::MemoryFiles files;
-  engine::HandHttp server;
+  engine::FakeHttp server;
   PlayerData data;
 };
 
@@ -57,7 +57,7 @@ TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
                     {"Rocket", 100, 0},
                     {"TeamCreate", 80, 0}},
       .coins = {{"three", 3, 900, 0}, {"one", 1, 100, 2}, {"bad", 2, -5, 0}, {}}};
-  EXPECT_EQ(Answer(200, wire::Write(catalogue)), "0");
+  EXPECT_EQ(Respond(200, wire::Write(catalogue)), "0");
   for (int run = 0; run < 2; ++run, StartAgain()) {
     EXPECT_EQ(SalesData::Life->CostInCoins, 120);
     EXPECT_EQ((*SalesData::EgoSteps)[2].CostInCoins, 350);
@@ -69,12 +69,12 @@ TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
     ASSERT_EQ(SalesData::Coins->size(), 2u);
     EXPECT_EQ(SalesData::Coins->front().PackageName, "one");
   }
-  EXPECT_EQ(Answer(204), "7");
+  EXPECT_EQ(Respond(204), "7");
   EXPECT_EQ(SalesData::Life->CostInCoins, 120);
 }
 
 TEST_F(SalesDataTest, AnInvalidCatalogueIsIgnored) {
-  for (const char* answer : {"", "<html>"}) Answer(200, answer);
+  for (const char* answer : {"", "<html>"}) Respond(200, answer);
   EXPECT_FALSE(files.Exists(files.DataFolder() / "sales.dat"));
   engine::Files::Current().Write(files.DataFolder() / "sales.dat", "rubbish");
   StartAgain();

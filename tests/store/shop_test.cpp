@@ -23,8 +23,8 @@
 #include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
 #include "support/device_store.h"
-#include "support/noted_sound.h"
-#include "support/open_map.h"
+#include "support/map_fixture.h"
+#include "support/recording_sound.h"
 #include "support/temporary_folder.h"
 #include "ui/vertical_scroll_controller.h"
 
@@ -42,7 +42,7 @@ struct SimulatedStore {
 
 // A shop with a simulated store, so that its offers can be bought.
 struct ShopTest : testing::Test {
-  ShopTest() { engine::Template::Find("Shell/LoadingScreen")->Copy(); }
+  ShopTest() { engine::Template::Find("Shell/LoadingScreen")->Instantiate(); }
   ~ShopTest() override { engine::ResetPerRun(); }
 
   static void HasBought(int rank) {
@@ -185,7 +185,7 @@ TEST(Shop, DeliversPurchasesPaidElsewhereWhenThePlayerReturns) {
 TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {
   MapPageSizer& sizer = *map.Manager().CurrentMapPageSizer;
   BundleContent& content = *map.At("Pages/Shop/Content/Offers").Get<BundleContent>();
-  const engine::Box& area = *content.ScrollController->ScrollArea;
+  const engine::BoxCollider& area = *content.ScrollController->ScrollArea;
   const float firstRow = content.ScrollController->Content->Position().y;
   for (const float extend : {2.0f, -1.0f}) {
     sizer.CenterPanelExtend = extend;
@@ -199,7 +199,7 @@ TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {
 
 TEST_F(ShopTest, UnderANotchTheDialogsListMovesDownWithItsHeader) {
   BundleShopDialog& dialog = OpenDialog();
-  const engine::Box& area = *dialog.CurrentBundleContent->ScrollController->ScrollArea;
+  const engine::BoxCollider& area = *dialog.CurrentBundleContent->ScrollController->ScrollArea;
   const float scale = dialog.Host().Scale().x;
   const auto listBelowHeader = [&] {
     dialog.SetDialogBounds();

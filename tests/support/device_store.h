@@ -62,7 +62,7 @@ class DeviceStore {
     Library(DeviceStore& store, std::string receiver) : Store(store), Receiver(std::move(receiver)) {}
     void Call(std::string_view method, const std::vector<std::string>& arguments) override {
       Store.Calls.emplace_back(method);
-      if (Receiver == BillingProxy::Name && !Store.IsSilent) Store.Answer(method, arguments);
+      if (Receiver == BillingProxy::Name && !Store.IsSilent) Store.Respond(method, arguments);
     }
     DeviceStore& Store;
     const std::string Receiver;
@@ -72,7 +72,7 @@ class DeviceStore {
     std::ofstream(_file, std::ios::app) << what << ' ' << id << ' ' << product << std::endl;
   }
 
-  void Answer(std::string_view method, const std::vector<std::string>& arguments) {
+  void Respond(std::string_view method, const std::vector<std::string>& arguments) {
     if (method == "initializeBilling")
       return Notify("NativeCallInitializeResult", {CanConnect ? "True" : "False", {}});
     if (method == "consumePurchase") return Record("consumed", arguments[0], "-");

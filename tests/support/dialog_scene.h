@@ -9,7 +9,7 @@ inline void OpenDialogScene() {
   engine::Template::FromText("DialogScene", R"({ "children": [
     { "components": { "Camera": {}, "CameraSizer": {}, "SpriteButtonListener": {} } },
     { "use": "Kit/dialogs" }, { "use": "Kit/toast" }]})")
-      ->Copy();
+      ->Instantiate();
 }
 
 }  // namespace support

@@ -29,7 +29,7 @@ class FacebookServer {
   static constexpr const char* Token = "secret-9001";
   // Sets the response to all requests whose path begins with `path`. For other requests, the response has
   // status 404.
-  void Answer(const std::string& path, std::string body, int status = 200) {
+  void Respond(const std::string& path, std::string body, int status = 200) {
     const std::scoped_lock lock(_guard);
     _answers[path] = {status, std::move(body)};
   }
@@ -72,7 +72,7 @@ class FacebookServer {
       for (const auto& [begin, found] : _answers)
         if (path.starts_with(begin)) answer = found;
     }
-    request.Answer(answer.first, answer.second);
+    request.Respond(answer.first, answer.second);
   }
 
   std::mutex _guard;

@@ -102,7 +102,7 @@ void HttpServer::Serve(int connection) {
   ::close(connection);
 }
 
-void HttpServer::Request::Answer(int status, std::string_view body, std::string_view moreHeaders) const {
+void HttpServer::Request::Respond(int status, std::string_view body, std::string_view moreHeaders) const {
   std::string head = "HTTP/1.1 " + std::to_string(status) + " -\r\nConnection: close\r\nContent-Length: ";
   head += std::to_string(body.size()) + "\r\n";
   Send(head.append(moreHeaders).append("\r\n").append(body));

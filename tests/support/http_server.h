@@ -23,7 +23,7 @@ class HttpServer {
     // Waits for further bytes after the request. Returns none if the client has disconnected.
     std::function<std::string()> Receive;
     // Sends a complete response.
-    void Answer(int status, std::string_view body, std::string_view moreHeaders = {}) const;
+    void Respond(int status, std::string_view body, std::string_view moreHeaders = {}) const;
     // Waits, but only until the server is destroyed.
     std::function<void(double seconds)> Sleep;
   };

@@ -22,7 +22,7 @@ inline std::optional<int> KillGame(const std::function<void(const std::function<
   const pid_t game = fork();
   if (game == 0) {
     close(reports[0]);
-    engine::Guarded("KillGame", [&] {
+    engine::RunGuarded("KillGame", [&] {
       play([&](int number) {
         if (write(reports[1], &number, sizeof number) != sizeof number) _exit(1);
       });

@@ -30,7 +30,7 @@ std::string StrangeText(std::mt19937& random, int maxPieces) {
         text += char(below(256));
         break;
       case 1:
-        engine::AppendCode(text, char32_t(below(below(2) ? 0x3000 : 0x200000)));
+        engine::AppendCodePoint(text, char32_t(below(below(2) ? 0x3000 : 0x200000)));
         break;
       case 2:
         for (size_t times = below(40); times > 0; --times) text += piece;

@@ -14,7 +14,7 @@ namespace {
 
 // Every user, including the player, must have a numeric id and a picture.
 TEST(Friends, HavePicturesAndOthersCanBeInvited) {
-  const engine::HandClock clock;
+  const engine::FakeClock clock;
   engine::MemoryFiles files;
   const World world;
   const engine::Value player = engine::Value::Parse(HandleFacebookRequest(world, "/me?fields=id").Body);

@@ -13,7 +13,7 @@ namespace town {
 namespace {
 
 struct NeighboursTest : testing::Test {
-  engine::HandClock Clock;
+  engine::FakeClock Clock;
   engine::MemoryFiles Files;
   engine::Loop Loop;
   town::World World;

@@ -10,14 +10,14 @@ namespace town {
 namespace {
 
 TEST(RewardServer, LetsNewPlayersWithdrawMoneyAfterAFewWins) {
-  engine::HandClock clock;
+  engine::FakeClock clock;
   engine::MemoryFiles files;
   World world;
   RewardServer server(world);
   std::vector<engine::HttpField> form;
   const auto ask = [&](const char* operation, std::vector<engine::HttpField> more = {}) {
     more.insert(more.end(), form.begin(), form.end());
-    return engine::Value::Parse(server.Answer(operation, more).Body);
+    return engine::Value::Parse(server.Respond(operation, more).Body);
   };
   engine::Value player = ask("register");
   form = {{"Token", player["Token"].AsString().substr(5)}};  // after "town."

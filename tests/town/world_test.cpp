@@ -13,7 +13,7 @@ namespace {
 
 // If the file is damaged, the town is lost, but the game still starts.
 TEST(World, IsLoadedFromItsFileOrFoundedAgain) {
-  const engine::HandClock clock;
+  const engine::FakeClock clock;
   engine::MemoryFiles files;
   const auto live = [] {
     World world;
@@ -34,7 +34,7 @@ TEST(World, IsLoadedFromItsFileOrFoundedAgain) {
 
 // Also checks a later week, and a new member who has already given lives before joining.
 TEST(World, AddsUpTheLivesGivenByMembers) {
-  engine::HandClock clock;
+  engine::FakeClock clock;
   engine::MemoryFiles files;
   World world;
   TeamsServer teams(world);

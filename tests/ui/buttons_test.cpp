@@ -33,7 +33,7 @@ constexpr const char* scene = R"({ "name": "scene", "components": { "ButtonsTest
 
 class ButtonsTest : public testing::Test {
  protected:
-  ButtonsTest() : root(engine::Template::FromText("scene", scene)->Copy()) { clicks = 0; }
+  ButtonsTest() : root(engine::Template::FromText("scene", scene)->Instantiate()) { clicks = 0; }
   int Clicks() { return std::exchange(clicks, 0); }
   float Scale() { return map.Host().Scale().x; }
 

@@ -9,7 +9,7 @@
 #include "engine/template.h"
 #include "engine/tween.h"
 #include "support/assets_folder.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "support/dialog_scene.h"
 #include "support/expect_failures.h"
 #include "ui/dialog_library.h"
@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-constexpr int settled = 30;  // steps after which a dialog has opened
+constexpr int openingSteps = 30;  // steps after which a dialog has opened
 
 class DialogManagerTest : public testing::Test {
  protected:
@@ -32,43 +32,43 @@ class DialogManagerTest : public testing::Test {
   void Show(std::initializer_list<const char*> names, DialogOptions options = {}) {
     for (const char* name : names) {
       dialogs.ShowDialog(name, options);
-      hand.Step();
+      driver.Step();
     }
   }
   // Closes all dialogs, and returns the order in which they were in front.
   std::string CloseAll() {
     std::string order;
-    for (; dialogs.GetActiveDialog(); hand.Step()) {
-      order += hand.Front() + " ";
+    for (; dialogs.GetActiveDialog(); driver.Step()) {
+      order += driver.Front() + " ";
       dialogs.CloseCurrentDialog();
     }
     return order;
   }
-  float Darkness() const { return DialogLibrary::Instance()->DialogBackground->Color.A; }
+  float OverlayAlpha() const { return DialogLibrary::Instance()->DialogBackground->Color.A; }
 
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
   DialogManager& dialogs = run.Dialogs;
-  DialogDriver hand;
+  DialogDriver driver;
 };
 
 TEST_F(DialogManagerTest, TheLastWaitingDialogReturnsFirst) {
   Show({"QuitDialog"});
   Show({"NoConnectionDialog", "MoreLevelsDialog"}, {.ShowAfterActiveIsClosed = true});
-  EXPECT_EQ(hand.Front(), "QuitDialog");
+  EXPECT_EQ(driver.Front(), "QuitDialog");
   Show({"SettingsDialog"});
   EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog MoreLevelsDialog NoConnectionDialog ");
   EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
-  hand.Step(settled);
-  EXPECT_EQ(Darkness(), 0);
+  driver.Step(openingSteps);
+  EXPECT_EQ(OverlayAlpha(), 0);
 }
 
 TEST_F(DialogManagerTest, TheSecondDialogInAFrameCoversTheFirst) {
   Dialog* first = dialogs.ShowDialog("QuitDialog");
   dialogs.ShowDialog("SettingsDialog");
   EXPECT_FALSE(first->Host().Active());
-  hand.Step(settled);
+  driver.Step(openingSteps);
   dialogs.CloseDialog(first);  // does nothing, because it isn't in front
   EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog ");
 }
@@ -77,65 +77,65 @@ TEST_F(DialogManagerTest, ADialogThatIsCoveredWhileOpeningKeepsItsSize) {
   Dialog* first = dialogs.ShowDialog("SettingsDialog");
   const float scale = first->Host().Scale().x;
   for (int times = 0; times < 5; ++times) {
-    hand.Step(8);  // at this moment, the dialog is a little too large
+    driver.Step(8);  // at this moment, the dialog is a little too large
     Show({"QuitDialog"});
     dialogs.CloseCurrentDialog();
   }
-  hand.Step(settled);
+  driver.Step(openingSteps);
   EXPECT_FLOAT_EQ(first->Host().Scale().x, scale);
 }
 
 // The league's ranking closes itself if it has opened without a list.
 TEST_F(DialogManagerTest, ADialogMayCloseItselfWhenTheScreenRotates) {
   dialogs.ShowDialog("CLLeaderboardDialog");
-  hand.Step(10);
+  driver.Step(10);
   engine::Camera::SetScreen({1536, 2048});
-  hand.Step();
-  EXPECT_EQ(hand.Front(), "");
+  driver.Step();
+  EXPECT_EQ(driver.Front(), "");
   engine::Camera::SetScreen({1080, 1920});
 }
 
 // The offer of more moves slides out slowly.
 TEST_F(DialogManagerTest, ADialogThatOpensWhileAnotherSlidesOutKeepsTheDarkOverlay) {
   Show({"EgoDialog1"});
-  hand.Step(100);
+  driver.Step(100);
   dialogs.CloseCurrentDialog();
-  hand.Step(5);
+  driver.Step(5);
   Show({"NoConnectionDialog"});
-  hand.Step(60);
-  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
+  driver.Step(60);
+  EXPECT_EQ(driver.Front(), "NoConnectionDialog");
   EXPECT_TRUE(DialogManager::AreThereActiveDialogs());
-  EXPECT_FLOAT_EQ(Darkness(), 0.8f);
-  hand.Press("Button");
-  EXPECT_EQ(hand.Front(), "");
+  EXPECT_FLOAT_EQ(OverlayAlpha(), 0.8f);
+  driver.Press("Button");
+  EXPECT_EQ(driver.Front(), "");
 }
 
 TEST_F(DialogManagerTest, ADialogCoveredBeforeItWasVisibleStaysHidden) {
   Show({"EgoDialog1"});
-  hand.Step(100);
+  driver.Step(100);
   Show({"QuitDialog"});
-  hand.Step(5);
+  driver.Step(5);
   Show({"NoConnectionDialog"});
-  hand.Step(60);
+  driver.Step(60);
   EXPECT_FALSE(loop.FindRoot("QuitDialog")->Active());
   EXPECT_EQ(CloseAll(), "NoConnectionDialog QuitDialog EgoDialog1 ");
 }
 
 TEST_F(DialogManagerTest, ADisabledButtonStaysDisabled) {
   Show({"QuitDialog"});
-  hand.Step(settled);
-  hand.Part("Yes").Get<engine::Box>()->SetEnabled(false);
+  driver.Step(openingSteps);
+  driver.Part("Yes").Get<engine::BoxCollider>()->SetEnabled(false);
   Show({"NoConnectionDialog"});
   dialogs.CloseCurrentDialog();
-  hand.Step(settled);
-  EXPECT_FALSE(hand.Part("Yes").Get<engine::Box>()->Enabled());
-  hand.Press("Close");
-  EXPECT_EQ(hand.Front(), "");
+  driver.Step(openingSteps);
+  EXPECT_FALSE(driver.Part("Yes").Get<engine::BoxCollider>()->Enabled());
+  driver.Press("Close");
+  EXPECT_EQ(driver.Front(), "");
 }
 
 TEST_F(DialogManagerTest, OnlyListsOfTheDialogInFrontScroll) {
   Show({"QuitDialog"});
-  engine::Node& field = engine::Template::Find("Kit/list")->Copy(&dialogs.GetActiveDialog()->Host());
+  engine::Node& field = engine::Template::Find("Kit/list")->Instantiate(&dialogs.GetActiveDialog()->Host());
   const VerticalScrollController& list = *field.Find("Rows")->Get<VerticalScrollController>();
   EXPECT_FALSE(list.IsLocked());
   Show({"SettingsDialog"});
@@ -173,33 +173,33 @@ TEST_F(DialogManagerTest, ADialogWhosePreparationFailsCanBeClosed) {
     Show({"FailingDialog"});
   }
   EXPECT_EQ(CloseAll(), "FailingDialog ");
-  hand.Step(settled);
-  EXPECT_EQ(Darkness(), 0);
+  driver.Step(openingSteps);
+  EXPECT_EQ(OverlayAlpha(), 0);
 }
 
 TEST_F(DialogManagerTest, ARemovedWaitingDialogStillNotifiesItsOpener) {
   Show({"QuitDialog"});
-  bool told = false;
+  bool notified = false;
   dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog", {.ShowAfterActiveIsClosed = true})
-      ->ActionToPerformOnClose = [&] { told = true; };
+      ->ActionToPerformOnClose = [&] { notified = true; };
   dialogs.ClearStackWithoutAnimation();
-  EXPECT_TRUE(told);
+  EXPECT_TRUE(notified);
   EXPECT_EQ(CloseAll(), "QuitDialog ");
 }
 
 TEST_F(DialogManagerTest, CloseAllLeavesNoDialogAndNotifiesAllOpeners) {
-  int told = 0;
+  int notified = 0;
   for (const char* name : {"MoreLevelsDialog", "NewLevelsDialog"})
-    dialogs.ShowDialog<GenericMessageDialog>(name)->ActionToPerformOnClose = [&] { ++told; };
+    dialogs.ShowDialog<GenericMessageDialog>(name)->ActionToPerformOnClose = [&] { ++notified; };
   Show({"PrelevelDialog"});
   dialogs.CloseAll();
-  hand.Step(settled);
-  EXPECT_EQ(told, 2);
+  driver.Step(openingSteps);
+  EXPECT_EQ(notified, 2);
   EXPECT_FALSE(loop.FindRoot("PrelevelDialog")) << "this dialog would outlive a scene change";
-  EXPECT_EQ(Darkness(), 0);
-  dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [&] { ++told; };
+  EXPECT_EQ(OverlayAlpha(), 0);
+  dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [&] { ++notified; };
   dialogs.CloseAll();
-  EXPECT_EQ(told, 3) << "this applies to the dialog in front, too";
+  EXPECT_EQ(notified, 3) << "this applies to the dialog in front, too";
 }
 
 TEST_F(DialogManagerTest, ADialogOpenedWhileAnotherClosesIsShownBeforeWaitingOnes) {
@@ -213,12 +213,12 @@ TEST_F(DialogManagerTest, ADialogOpenedWhileAnotherClosesIsShownBeforeWaitingOne
 TEST_F(DialogManagerTest, OnlyCertainDialogsSurviveASceneChange) {
   Show({"QuitDialog", "SettingsDialog"});
   dialogs.ClearAll(false);
-  hand.Step();
+  driver.Step();
   EXPECT_FALSE(loop.FindRoot("QuitDialog") || loop.FindRoot("SettingsDialog"));
   Show({"PrelevelDialog"});
   dialogs.ClearAll(false);
-  hand.Step();
-  EXPECT_EQ(hand.Front(), "");
+  driver.Step();
+  EXPECT_EQ(driver.Front(), "");
   EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
   EXPECT_TRUE(loop.FindRoot("PrelevelDialog")->Active())
       << "the dialog must stay until the scene is unloaded";
@@ -226,13 +226,13 @@ TEST_F(DialogManagerTest, OnlyCertainDialogsSurviveASceneChange) {
 
 TEST_F(DialogManagerTest, ButtonsWorkOnceTheDialogHasOpened) {
   dialogs.ShowDialog("NoConnectionDialog");
-  hand.Press("Button");
-  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
-  hand.Step(settled);
-  hand.Press("Panel");
-  EXPECT_EQ(hand.Front(), "NoConnectionDialog");
-  hand.Tap({0, -5});
-  EXPECT_EQ(hand.Front(), "") << "a touch outside must close the dialog";
+  driver.Press("Button");
+  EXPECT_EQ(driver.Front(), "NoConnectionDialog");
+  driver.Step(openingSteps);
+  driver.Press("Panel");
+  EXPECT_EQ(driver.Front(), "NoConnectionDialog");
+  driver.Tap({0, -5});
+  EXPECT_EQ(driver.Front(), "") << "a touch outside must close the dialog";
 }
 
 // The offer of more moves slides in from the side, and closing it loses the level.
@@ -241,13 +241,13 @@ TEST_F(DialogManagerTest, TheBackKeyDoesNotCloseADialogBeforeThePlayerHasSeenIt)
   for (const auto& [name, seen] : cases) {
     Show({name});
     int frames = 0;
-    for (; frames < 100 && hand.Front() == name; ++frames) {
+    for (; frames < 100 && driver.Front() == name; ++frames) {
       engine::Input::Instance().ReportBack();
-      hand.Step();
+      driver.Step();
     }
     EXPECT_GT(frames, seen) << name;
     EXPECT_LT(frames, seen + 20) << name;
-    hand.Step(60);
+    driver.Step(60);
   }
 }
 
@@ -256,71 +256,71 @@ TEST_F(DialogManagerTest, ATapOutsideAMessageDoesNotReachWhatIsBehindIt) {
   engine::Node& dark =
       engine::Template::FromText("Dark", R"({ "tag": "DialogSpriteButton", "box": { "size": [100, 100] },
     "components": { "EventBasedButton": {} } })")
-          ->Copy();
+          ->Instantiate();
   int taps = 0;
   dark.Get<EventBasedButton>()->OnClick = engine::Action([&] { ++taps; });
   const engine::Hold onlyDialogs = SpriteButtonListener::BlockAllButDialogs();
-  hand.Tap({0, -5});
+  driver.Tap({0, -5});
   EXPECT_EQ(taps, 1);
   Show({"NoConnectionDialog"});
-  hand.Step(settled);
-  hand.Tap({0, -5});
-  EXPECT_EQ(hand.Front(), "");
+  driver.Step(openingSteps);
+  driver.Tap({0, -5});
+  EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(taps, 1);
 }
 
 TEST_F(DialogManagerTest, ADialogFitsAScreenThatRotatesWhileItOpens) {
   Show({"NoConnectionDialog"});
-  hand.Step(3);
+  driver.Step(3);
   engine::Camera::SetScreen({1920, 1080});
-  hand.Step(settled);
+  driver.Step(openingSteps);
   const engine::Node& shown = dialogs.GetActiveDialog()->Host();
   const float scale = shown.Scale().x;
   dialogs.RescaleDialogs();
   EXPECT_FLOAT_EQ(shown.Scale().x, scale);
   Show({"PayPalDialog"});
-  hand.Step(settled);
+  driver.Step(openingSteps);
   EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 0.9f);
   engine::Camera::SetScreen({1080, 1920});
-  hand.Step();
+  driver.Step();
   EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 1.5f)
       << "the dialog must be higher on phones";
   engine::Camera::SetScreen({1080, 1920});
 }
 
 TEST_F(DialogManagerTest, DuringLoadingOnlyNewlyOpenedDialogsCanBeUsed) {
-  engine::Template::Find("Shell/LoadingScreen")->Copy();
+  engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   Show({"QuitDialog"});
-  hand.Step(settled);
+  driver.Step(openingSteps);
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Loading);
-  hand.Press("No");
-  EXPECT_EQ(hand.Front(), "QuitDialog") << "the loading screen covers this dialog";
+  driver.Press("No");
+  EXPECT_EQ(driver.Front(), "QuitDialog") << "the loading screen covers this dialog";
   Show({"NoConnectionDialog"});
-  hand.Step(settled);
-  hand.Press("Button");
-  EXPECT_EQ(hand.Front(), "QuitDialog");
-  hand.Step(settled);
-  hand.Press("No");
-  EXPECT_EQ(hand.Front(), "QuitDialog");
+  driver.Step(openingSteps);
+  driver.Press("Button");
+  EXPECT_EQ(driver.Front(), "QuitDialog");
+  driver.Step(openingSteps);
+  driver.Press("No");
+  EXPECT_EQ(driver.Front(), "QuitDialog");
 }
 
 // Endless animations would force the screen to be redrawn behind a dialog that nobody touches.
 TEST_F(DialogManagerTest, EndlessAnimationsPauseBehindTheDarkOverlay) {
   engine::Node &pulse = engine::Node::Make("Pulse"), &flight = engine::Node::Make("Flight");
-  const engine::Node& wheel = *engine::Template::Find("Kit/loading_wheel")->Copy().Find("Wheel");
+  const engine::Node& wheel = *engine::Template::Find("Kit/loading_wheel")->Instantiate().Find("Wheel");
   engine::ScaleTo(pulse, 2, 10).SetRepeats(-1);
   engine::MoveToX(flight, 2, 10);
   const auto moving = [&] {
     const engine::Vec3 before(pulse.Scale().x, wheel.Rotation().z, flight.Position().x);
-    hand.Step();
+    driver.Step();
     return std::string(pulse.Scale().x != before.x ? "pulse " : "") +
            (wheel.Rotation().z != before.y ? "wheel " : "") +
            (flight.Position().x != before.z ? "flight" : "");
   };
-  hand.Step(2);
+  driver.Step(2);
   EXPECT_EQ(moving(), "pulse wheel flight");
   Show({"QuitDialog"});
-  hand.Step(settled);
+  driver.Step(openingSteps);
   EXPECT_EQ(moving(), "flight");
   CloseAll();
   EXPECT_EQ(moving(), "pulse wheel flight");
@@ -330,17 +330,17 @@ TEST_F(DialogManagerTest, TheDarkOverlayFadesFromItsCurrentAlpha) {
   DialogLibrary& library = *DialogLibrary::Instance();
   library.ShowDialogBackground(true);
   library.ShowDialogBackground(false);
-  hand.Step(settled);
-  EXPECT_FLOAT_EQ(Darkness(), 0.2f) << "the dark overlay is already visible";
+  driver.Step(openingSteps);
+  EXPECT_FLOAT_EQ(OverlayAlpha(), 0.2f) << "the dark overlay is already visible";
   library.HideDialogBackground();
-  hand.Step(3);
-  const float left = Darkness();
+  driver.Step(3);
+  const float left = OverlayAlpha();
   EXPECT_GT(left, 0);
   library.ShowDialogBackground(false);
-  hand.Step();
-  EXPECT_GT(Darkness(), left);
-  hand.Step(settled);
-  EXPECT_FLOAT_EQ(Darkness(), 0.8f);
+  driver.Step();
+  EXPECT_GT(OverlayAlpha(), left);
+  driver.Step(openingSteps);
+  EXPECT_FLOAT_EQ(OverlayAlpha(), 0.8f);
 }
 
 }  // namespace

@@ -40,11 +40,11 @@ void Touch(float x, float y) {
 // Runs one action after the other, each time with enough frames for the window to report it.
 class Player : public engine::Component {
  public:
-  std::vector<std::function<void()>> Things;
+  std::vector<std::function<void()>> Actions;
   void OnFrame() override {
     if (++_frames % 8) return;
-    if (_next == Things.size()) return engine::Application::Instance()->End();
-    Things[_next++]();
+    if (_next == Actions.size()) return engine::Application::Instance()->End();
+    Actions[_next++]();
   }
 
  private:
@@ -61,10 +61,10 @@ class InputFieldTest : public testing::Test {
         "set": { "Text/Placeholder": { "label": { "text": "TeamName", "width": 4 } } } },
       { "name": "Message", "use": "Kit/text_input", "tag": "SpriteButton", "at": [0, -3], "sprite": { "size": [5, 2] },
         "set": { "Text": { "label": { "lines": 3, "fromTop": true } } } } ]})")
-        ->Copy();
+        ->Instantiate();
   }
   void Run(std::initializer_list<std::function<void()>> things) {
-    engine::Node::Make("Player").Add<Player>().Things = things;
+    engine::Node::Make("Player").Add<Player>().Actions = things;
     application.Run();
   }
   InputField& Field(const char* name) {
@@ -73,7 +73,7 @@ class InputFieldTest : public testing::Test {
   const std::string& Text() { return Field("Name").Text(); }
 
   support::TemporaryFolder folder;
-  engine::Application application{{.Size = {540, 960}, .Screen = false, .DataFolder = folder.Path()}};
+  engine::Application application{{.Size = {540, 960}, .HasScreen = false, .DataFolder = folder.Path()}};
   GameRun run;
 };
 
@@ -186,13 +186,13 @@ TEST_F(InputFieldTest, PastedTextStaysOnOneLineAndALongTextShowsItsEnd) {
       [&] { PressKey(SDLK_v, 0, KMOD_LCTRL); },
       [&] {
         EXPECT_EQ(Text(), "two lines");
-        const float place = name.Label->Host().Position().x;
+        const float startX = name.Label->Host().Position().x;
         name.SetText(std::string(30, 'W'));
-        EXPECT_LT(name.Label->Host().Position().x, place);
+        EXPECT_LT(name.Label->Host().Position().x, startX);
         const float right = name.Label->Host().Position().x + name.Caret->Position().x;
-        EXPECT_NEAR(right, place + name.Label->Width, 0.2f);
+        EXPECT_NEAR(right, startX + name.Label->Width, 0.2f);
         name.SetText("");
-        EXPECT_FLOAT_EQ(name.Label->Host().Position().x, place);
+        EXPECT_FLOAT_EQ(name.Label->Host().Position().x, startX);
         run.Dialogs.ShowDialog("QuitDialog");
       },
       [&] { EXPECT_FALSE(name.IsOpen()) << "a dialog in front must close the field"; },

@@ -13,7 +13,7 @@
 #include "map/tab_page.h"
 #include "shell/camera_sizer.h"
 #include "social/name_input.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "support/dialog_scene.h"
 #include "ui/countdown.h"
 #include "ui/fading_and_floating_text.h"
@@ -31,12 +31,12 @@ class KitTest : public testing::Test {
  protected:
   KitTest() { support::OpenDialogScene(); }
   engine::Node& Show(const char* text) {
-    engine::Node& node = engine::Template::FromText("piece", text)->Copy();
-    hand.Step(2);
+    engine::Node& node = engine::Template::FromText("piece", text)->Instantiate();
+    driver.Step(2);
     return node;
   }
   // Returns the names of the visible child nodes.
-  static std::string Shown(const engine::Node& piece) {
+  static std::string VisibleChildren(const engine::Node& piece) {
     std::string names;
     piece.ForEachChild([&](const engine::Node& part) {
       if (part.ActiveSelf()) names += part.Name + " ";
@@ -44,11 +44,11 @@ class KitTest : public testing::Test {
     return names;
   }
 
-  engine::HandClock clock;
+  engine::FakeClock clock;
   engine::MemoryFiles files;
   engine::Loop loop;
   GameRun run;
-  DialogDriver hand;
+  DialogDriver driver;
 };
 
 TEST_F(KitTest, ACountdownIsRightAfterTheGameWasInTheBackground) {
@@ -58,15 +58,15 @@ TEST_F(KitTest, ACountdownIsRightAfterTheGameWasInTheBackground) {
   int finished = 0;
   countdown.Start(3 * 3600 + 60, [&] { ++finished; });
   EXPECT_EQ(text(), "3h 1m left");
-  hand.Step(120);
+  driver.Step(120);
   EXPECT_EQ(text(), "3h 1m left") << "the clock has stopped";
   clock.Advance(3 * 3600 + 57.5);
-  hand.Step(20);
+  driver.Step(20);
   EXPECT_EQ(text(), "3s");
   EXPECT_NEAR(countdown.Hand->Rotation().z, -90, 0.5f);
   EXPECT_EQ(finished, 0);
   clock.Advance(100);
-  hand.Step(2);
+  driver.Step(2);
   EXPECT_EQ(text(), "Finished");
   EXPECT_EQ(finished, 1);
   countdown.ShowsSeconds = true;
@@ -80,7 +80,7 @@ TEST_F(KitTest, CoinsForTheFirstPlacesAreShownAsAPileAndOtherPrizesAsAPicture) {
   const struct {
     int Place;
     Reward Earned;
-    const char* Shown;
+    const char* VisibleChildren;
   } cases[] = {{2, {InventoryItemType::Coins, 500}, "Coins2 Amount "},
                {1, {InventoryItemType::Hammer, 3}, "Item "},
                {5, {InventoryItemType::Rocket, 2}, "Item "},
@@ -88,7 +88,7 @@ TEST_F(KitTest, CoinsForTheFirstPlacesAreShownAsAPileAndOtherPrizesAsAPicture) {
                {3, {InventoryItemType::Coins, 0}, ""}};
   for (const auto& [place, earned, shown] : cases) {
     cell.Show(earned, place);
-    EXPECT_EQ(Shown(piece), shown) << place;
+    EXPECT_EQ(VisibleChildren(piece), shown) << place;
   }
   cell.Show({InventoryItemType::Rocket, 2});
   EXPECT_EQ(cell.ItemAmount->Text(), "x2");
@@ -102,11 +102,11 @@ TEST_F(KitTest, RowsOfThePlayerAndOfLeadersLookDifferent) {
   const engine::Node& layout = *piece.Find("Layout");
   row.ShowRank(2);
   row.ShowName("<b>Gorvin", false);
-  EXPECT_EQ(Shown(layout), "Other Medal Star Stars Name ");
+  EXPECT_EQ(VisibleChildren(layout), "Other Medal Star Stars Name ");
   EXPECT_EQ(row.NicknameOtherText->Text(), "<b>Gorvin");
   row.ShowRank(4);
   row.ShowName("Pelto", true, true);
-  EXPECT_EQ(Shown(layout), "Own Place Star Stars OwnLeader ");
+  EXPECT_EQ(VisibleChildren(layout), "Own Place Star Stars OwnLeader ");
 }
 
 TEST_F(KitTest, ARowsBubbleOpensAndClosesWithTapsOnTheRow) {
@@ -123,19 +123,19 @@ TEST_F(KitTest, ARowsBubbleOpensAndClosesWithTapsOnTheRow) {
       if (loop.FindRoot("rows")->Find(row)->Find("Bubble")->Active()) names += row;
     return names;
   };
-  hand.Tap({0, 2});
+  driver.Tap({0, 2});
   EXPECT_EQ(open(), "One");
-  hand.Step(30);
-  hand.Tap({0, 2});
+  driver.Step(30);
+  driver.Tap({0, 2});
   EXPECT_EQ(open(), "");
-  hand.Tap({0, 2});
-  hand.Step(30);
-  hand.Tap({0, -3});
+  driver.Tap({0, 2});
+  driver.Step(30);
+  driver.Tap({0, -3});
   EXPECT_EQ(open(), "Two") << "only one bubble may be open";
-  hand.Step(30);
-  hand.Tap({0, -4.9f});
+  driver.Step(30);
+  driver.Tap({0, -4.9f});
   EXPECT_EQ(open(), "Two") << "a tap on the bubble itself must not close it";
-  hand.Tap({0, 5});
+  driver.Tap({0, 5});
   EXPECT_EQ(open(), "");
 }
 
@@ -155,15 +155,15 @@ TEST_F(KitTest, TabsShowOnePageAndBeginWithTheFirst) {
       { "name": "A", "use": "Kit/tab", "at": [-2, 4] }, { "name": "B", "use": "Kit/tab", "at": [2, 4] },
       { "name": "PageA", "components": { "TabPage": {} } },
       { "name": "PageB", "components": { "TabPage": {} } } ] })");
-  EXPECT_EQ(Shown(piece), "A B PageA ");
-  EXPECT_EQ(Shown(*piece.Find("A")), "Chosen ");
-  hand.Tap({2, 4});
-  EXPECT_EQ(Shown(piece), "A B PageB ");
-  EXPECT_EQ(Shown(*piece.Find("A")), "Other ");
-  EXPECT_EQ(Shown(*piece.Find("B")), "Chosen ");
+  EXPECT_EQ(VisibleChildren(piece), "A B PageA ");
+  EXPECT_EQ(VisibleChildren(*piece.Find("A")), "Chosen ");
+  driver.Tap({2, 4});
+  EXPECT_EQ(VisibleChildren(piece), "A B PageB ");
+  EXPECT_EQ(VisibleChildren(*piece.Find("A")), "Other ");
+  EXPECT_EQ(VisibleChildren(*piece.Find("B")), "Chosen ");
   piece.SetActive(false);
   piece.SetActive(true);
-  EXPECT_EQ(Shown(piece), "A B PageA ");
+  EXPECT_EQ(VisibleChildren(piece), "A B PageA ");
 }
 
 TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
@@ -173,25 +173,25 @@ TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
     { "name": "On" }, { "name": "Off" } ] })");
   NameInput& name = *piece.Find("Name")->Get<NameInput>();
   InputField& field = *piece.Find("Name")->Get<InputField>();
-  EXPECT_EQ(Shown(piece), "Name Off ");
+  EXPECT_EQ(VisibleChildren(piece), "Name Off ");
   name.Open();
   const auto write = [&](const char* text) {
     engine::Keyboard::Instance().Text = text;
-    hand.Step();
+    driver.Step();
     return field.Text();
   };
   EXPECT_EQ(write("  ab_"), "ab_");
-  EXPECT_EQ(Shown(piece), "Name Off ");
+  EXPECT_EQ(VisibleChildren(piece), "Name Off ");
   EXPECT_FALSE(name.IsAllowed());
   EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(),
             "Please type at least three letters.");
   EXPECT_EQ(write(" #12345678901234567890"), "123456789012345")
       << "the name must be cut after it was cleaned up";
-  EXPECT_EQ(Shown(piece), "Name On ");
-  hand.Tap({0, -5});
+  EXPECT_EQ(VisibleChildren(piece), "Name On ");
+  driver.Tap({0, -5});
   EXPECT_TRUE(field.IsOpen());
   name.EnableInput(false);
-  EXPECT_EQ(Shown(piece), "Name Off ");
+  EXPECT_EQ(VisibleChildren(piece), "Name Off ");
   EXPECT_FALSE(field.IsOpen());
   name.EnableInput(true);
   name.AllowsAllLetters = true;
@@ -203,7 +203,7 @@ TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
 // On tall screens, the list shows more rows, and its upper edge stays where it is.
 TEST_F(KitTest, AListInADialogScrollsAndUsesTallScreens) {
   engine::Camera::SetScreen({900, 2000});
-  hand.Step();
+  driver.Step();
   engine::Node& piece = Show(R"({ "name": "dialog", "components": {
       "TallScreenStretch": { "Stretched": ["List", "List/Rows"], "Lowered": ["Button"] } },
     "children": [{ "name": "List", "use": "Kit/list" }, { "name": "Button", "at": [0, -6] }] })");
@@ -223,7 +223,7 @@ TEST_F(KitTest, AListInADialogScrollsAndUsesTallScreens) {
   list.ScrollToBottom();
   EXPECT_NEAR(list.Content->Position().y - 14'000, -list.ScrollArea->Size.y / 2, 0.01f);
   engine::Camera::SetScreen({1080, 1920});
-  hand.Step(2);
+  driver.Step(2);
   EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f, 0.001f);
 }
 
@@ -238,11 +238,11 @@ TEST_F(KitTest, TheTextsOfAllLanguagesFitIntoTheDialogs) {
   for (const std::string& file : engine::ListAssets("texts", ".json")) {
     ASSERT_TRUE(engine::SetLanguage(file));
     for (const auto& dialog : dialogs)
-      for (const engine::Label* label : dialog->Host().GetAllBelow<engine::Label>(true)) {
+      for (const engine::Label* label : dialog->Host().GetAllInChildren<engine::Label>(true)) {
         const std::string where = dialog->Host().Name + " " + file + " " + label->Text();
         if (label->Width > 0) EXPECT_LE(label->TextWidth(), label->Width + 0.01f) << where;
         const engine::TextLayout& layout = label->Layout();
-        if (!layout.Lines.empty()) EXPECT_EQ(layout.Lines.back().End, layout.Places.size()) << where;
+        if (!layout.Lines.empty()) EXPECT_EQ(layout.Lines.back().End, layout.Positions.size()) << where;
       }
   }
 }

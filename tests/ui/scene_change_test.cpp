@@ -35,10 +35,10 @@ class SlowScene : public engine::Component {
 const engine::Register<SlowScene> registered{"SceneChangeTestSlow"};
 
 struct Statistics : IEventStatistics {
-  explicit Statistics(std::string& told) : Told(told) {}
-  void OnLevelEnter(Text key, Text level, Text type) override { Told += key + level + " "; }
-  void OnLoginDaily(Text key) override { Told += key + " "; }
-  std::string& Told;
+  explicit Statistics(std::string& events) : Events(events) {}
+  void OnLevelEnter(Text key, Text level, Text type) override { Events += key + level + " "; }
+  void OnLoginDaily(Text key) override { Events += key + " "; }
+  std::string& Events;
 };
 
 class SceneChangeTest : public testing::Test {
@@ -48,7 +48,7 @@ class SceneChangeTest : public testing::Test {
     std::filesystem::create_directory(folder.Path() / "scenes");
     Scene("GamePlayScene", "SceneChangeTestSlow");
     Scene("LevelLoaderScene", "SceneChangeTestSlow");
-    StatisticsManager::Register("test", std::make_unique<Statistics>(told));
+    StatisticsManager::Register("test", std::make_unique<Statistics>(events));
     TessarySceneManager::CurrentScene = Scenes::LevelLoader;
   }
   ~SceneChangeTest() override { StatisticsManager::Clear(); }
@@ -60,12 +60,12 @@ class SceneChangeTest : public testing::Test {
     for (int i = 0; i < count; ++i) loop.Step();
   }
 
-  std::string told;
+  std::string events;
   engine::Loop loop;
   PlayerData data;
   SceneChanges changes;
   LoadingScreenDisplayer& screen =
-      *engine::Template::Find("Shell/LoadingScreen")->Copy().Get<LoadingScreenDisplayer>();
+      *engine::Template::Find("Shell/LoadingScreen")->Instantiate().Get<LoadingScreenDisplayer>();
   support::AssetsFolder folder;  // created last, because the loading screen needs the game's assets
 };
 
@@ -78,7 +78,7 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
   EXPECT_EQ(loop.SceneName(), "") << "the screen fades in first";
   Steps(15);
   EXPECT_EQ(loop.SceneName(), "GamePlayScene");
-  TessarySceneManager::HideLoading([this] { told += "late "; });  // as after a late response
+  TessarySceneManager::HideLoading([this] { events += "late "; });  // as after a late response
   EXPECT_TRUE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
   Steps(10);
@@ -86,12 +86,12 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
       << "a screen that fades out must count as gone";
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
   EXPECT_FALSE(TessarySceneManager::IsInLoading());
-  EXPECT_EQ(told, "late LevelEnter5 ");
+  EXPECT_EQ(events, "late LevelEnter5 ");
 }
 
 TEST_F(SceneChangeTest, PlayersInCashModeReportNoDailyLogin) {
   for (const Scenes map : {Scenes::MapForCash, Scenes::Map}) changes.OnSceneEntered(Scenes::Start, map);
-  EXPECT_EQ(told, "LoginDaily ");
+  EXPECT_EQ(events, "LoginDaily ");
 }
 
 // For half a second after the loading screen has disappeared, the map still counts as loading, but players

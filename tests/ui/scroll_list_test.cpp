@@ -45,7 +45,7 @@ class ScrollListTest : public testing::Test {
     return rows;
   }
   // Returns the names of the existing rows.
-  std::string Existing() {
+  std::string ExistingRows() {
     std::vector<std::pair<float, std::string>> rows;
     list.Content->ForEachChild([&](engine::Node& row) { rows.emplace_back(-row.Position().y, row.Name); });
     std::sort(rows.begin(), rows.end());
@@ -56,7 +56,7 @@ class ScrollListTest : public testing::Test {
 
   engine::Loop loop;
   support::Finger finger;
-  engine::Node& root = engine::Template::FromText("scene", scene)->Copy();
+  engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
   VerticalScrollController& list = *root.Find("List")->Get<VerticalScrollController>();
   std::unique_ptr<engine::Template> small = engine::Template::FromText(
       "small", R"({ "name": "small", "sprite": {}, "components": { "ScrollListTestRow": {} } })");
@@ -124,7 +124,7 @@ TEST_F(ScrollListTest, ATouchThatStopsTheListPressesNoRow) {
   int clicks = 0, barClicks = 0;
   list.AddItemFromTemplate({0, 0, 0}, *row, 1).Get<EventBasedButton>()->OnClick =
       engine::Action([&] { ++clicks; });
-  engine::Node& bar = row->Copy();
+  engine::Node& bar = row->Instantiate();
   bar.SetPosition({0, -52, -1});  // over the lower edge of the list
   bar.Get<EventBasedButton>()->OnClick = engine::Action([&] { ++barClicks; });
   list.SetContentSize(50, true);
@@ -148,19 +148,19 @@ TEST_F(ScrollListTest, OnlyRowsNearTheVisibleAreaExist) {
   rows.SetScrollParameters(4, 2, 1, 0);
   rows.UpdateDataProvider(Rows(10'000));
   list.SetContentSize(20'000, true);
-  EXPECT_EQ(Existing(), "0 1 2 3 ");
+  EXPECT_EQ(ExistingRows(), "0 1 2 3 ");
   list.SetLocalPos(3 + 2 * 5000);
-  EXPECT_EQ(Existing(), "5000 5001 5002 5003 ");
+  EXPECT_EQ(ExistingRows(), "5000 5001 5002 5003 ");
   EXPECT_EQ(list.Content->Child(0).Layer, engine::Layer::Dialogs);
   EXPECT_EQ(list.Content->Child(0).Order, 8);
   EXPECT_FLOAT_EQ(list.Content->Child(0).Scale().x, 0.5f);
   list.ScrollToBottom();
-  EXPECT_EQ(Existing(), "9997 9998 9999 ");
+  EXPECT_EQ(ExistingRows(), "9997 9998 9999 ");
   rows.UpdateDataProvider(Rows(2));
   list.SetContentSize(4, true);
-  EXPECT_EQ(Existing(), "0 1 ") << "even if the list is locked now";
+  EXPECT_EQ(ExistingRows(), "0 1 ") << "even if the list is locked now";
   rows.ClearAll();
-  EXPECT_EQ(Existing(), "");
+  EXPECT_EQ(ExistingRows(), "");
 }
 
 TEST_F(ScrollListTest, RowsOfDifferentHeightsHaveNoGapsBetweenThem) {
@@ -168,12 +168,12 @@ TEST_F(ScrollListTest, RowsOfDifferentHeightsHaveNoGapsBetweenThem) {
   rows.SetScrollParameters(3, 0);
   rows.UpdateDataProvider(Rows(9));  // heights 1 2 2, 1 2 2, 1 2 2
   list.SetContentSize(15, true);
-  EXPECT_EQ(Existing(), "0 1 2 ");
+  EXPECT_EQ(ExistingRows(), "0 1 2 ");
   EXPECT_FLOAT_EQ(list.Content->Child(1).Position().y, -2);
   list.SetLocalPos(3 + 1);
-  EXPECT_EQ(Existing(), "1 2 3 ") << "a border belongs to the lower row";
+  EXPECT_EQ(ExistingRows(), "1 2 3 ") << "a border belongs to the lower row";
   list.SetLocalPos(3 + 5.5f);
-  EXPECT_EQ(Existing(), "3 4 5 ");
+  EXPECT_EQ(ExistingRows(), "3 4 5 ");
 }
 
 }  // namespace

@@ -14,7 +14,7 @@ struct WaveScaleTest : testing::Test {
   engine::Loop Running;
   engine::Node& Title = engine::Template::FromText("Title", R"({
     "label": { "text": "Well done!" }, "components": { "TM_WaveScale": { "Plays": true, "CurveScale": 0 } } })")
-                            ->Copy();
+                            ->Instantiate();
   engine::Label& Text = *Title.Get<engine::Label>();
 
   void Step(int count) {

@@ -15,7 +15,7 @@ TEST(Toast, FloatsAndFadesAndCanBeRepeated) {
   engine::Loop loop;
   const engine::Template* kind = engine::Template::Find("Kit/toast");
   ASSERT_TRUE(kind);
-  kind->Copy(nullptr);
+  kind->Instantiate(nullptr);
   const engine::Label& text = *ToastManager::Instance()->ErrorMessage->TextItSelf;
   const auto run = [&](float seconds) {
     for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) loop.Step();

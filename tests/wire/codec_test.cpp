@@ -16,26 +16,26 @@ using support::FromHex;
 using support::ToHex;
 
 template <class M>
-std::string Retry(std::string_view hex) {
+std::string ReadAndWrite(std::string_view hex) {
   return ToHex(Write(Read<M>(FromHex(hex))));
 }
 
 TEST(Codec, KeepsUnknownFields) {
   // One unknown field of each type, including nested groups, before, between and after the known fields.
-  EXPECT_EQ(Retry<ClientInfo>("48 80 01 10 07 49 01 02 03 04 05 06 07 08 4A 01 41 "
-                              "4B 50 01 53 54 4C 08 05 4D 01 02 03 04"),
+  EXPECT_EQ(ReadAndWrite<ClientInfo>("48 80 01 10 07 49 01 02 03 04 05 06 07 08 4A 01 41 "
+                                     "4B 50 01 53 54 4C 08 05 4D 01 02 03 04"),
             "08 05 10 07 48 80 01 49 01 02 03 04 05 06 07 08 4A 01 41 "
             "4B 50 01 53 54 4C 4D 01 02 03 04");
-  EXPECT_EQ(Retry<GetInfoResponseMessage>("0A 02 48 01 18 00"), "0A 06 08 00 10 00 48 01 18 00");
+  EXPECT_EQ(ReadAndWrite<GetInfoResponseMessage>("0A 02 48 01 18 00"), "0A 06 08 00 10 00 48 01 18 00");
 }
 
 TEST(Codec, AcceptsRepeatedFieldsInAnyOrder) {
   // A repeated number or text replaces the earlier one, a repeated message is merged, and repeated bytes are
   // appended.
-  EXPECT_EQ(Retry<GetInfoResponseMessage>("18 01 0A 04 10 09 18 03 18 02 0A 02 10 08"),
+  EXPECT_EQ(ReadAndWrite<GetInfoResponseMessage>("18 01 0A 04 10 09 18 03 18 02 0A 02 10 08"),
             "0A 06 08 00 10 08 18 03 18 02");
-  EXPECT_EQ(Retry<SendTicketMessage>("2A 01 41 0A 01 41 2A 01 42 0A 01 42"), "0A 01 42 2A 02 41 42");
-  EXPECT_EQ(Retry<ClUserScoresMessage>("0A 03 01 AC 02 08 03"), "08 01 08 AC 02 08 03");
+  EXPECT_EQ(ReadAndWrite<SendTicketMessage>("2A 01 41 0A 01 41 2A 01 42 0A 01 42"), "0A 01 42 2A 02 41 42");
+  EXPECT_EQ(ReadAndWrite<ClUserScoresMessage>("0A 03 01 AC 02 08 03"), "08 01 08 AC 02 08 03");
 
   const auto sales = Read<RemoteSaleData>(FromHex("12 02 10 01 1A 02 10 01 12 02 10 02 1A 02 10 02"));
   ASSERT_EQ(sales.purchases.size(), 2u);

@@ -24,25 +24,25 @@ void Require(bool holds, const char* what) {
 }
 
 template <class M>
-void CheckAgain(const M& message) {
+void CheckRoundTrip(const M& message) {
   const std::string written = Write(message);
   Require(Write(Read<M>(written)) == written, "A message changes when it is written and read again.");
 }
 
 template <class M>
 void ReadMessage(std::string_view input) {
-  CheckAgain(Read<M>(input));
+  CheckRoundTrip(Read<M>(input));
 }
 
 template <class M>
 void ReadFile(std::string_view input) {
-  if (const auto message = ReadWithLength<M>(input)) CheckAgain(*message);
+  if (const auto message = ReadWithLength<M>(input)) CheckRoundTrip(*message);
 }
 
 void ReadLevelFile(std::string_view input) {
   const auto level = ReadWithLength<game::LevelMetaData>(input);
   if (!level) return;
-  CheckAgain(*level);
+  CheckRoundTrip(*level);
   game::CheckSizes(*level);
 }
 

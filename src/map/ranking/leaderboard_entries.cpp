@@ -17,7 +17,7 @@ void PlayersLeaderboardEntry::SetContent(const LeaderboardScrollItemData<Players
   ShowRow(data.OrderNo, player.NickName.empty() ? DefaultNickName : player.NickName,
           player.UserId == UserIdHelper::Instance()->UserId, player.Score);
   ShowTeam(player.TeamId, player.TeamName, player.Badge);
-  ShowLeague(player.CLScore);
+  ShowLeagueStage(player.CLScore);
 }
 
 void TeamLeaderboardEntry::SetContent(const LeaderboardScrollItemData<TeamLeaderboardItemEntity>& data) {
@@ -37,7 +37,7 @@ void FacebookLeaderboardEntry::SetContent(const LeaderboardScrollItemData<Leader
           entry.NickName.empty() ? FBFriendsManager::FormatFacebookName(entry.Name) : entry.NickName,
           entry.FacebookId == UserIdHelper::Instance()->FacebookId, entry.Level + 1);
   ShowTeam(entry.TeamId, entry.TeamName, entry.Badge);
-  ShowLeague(entry.CLScore);
+  ShowLeagueStage(entry.CLScore);
   Avatar->Show(entry.FacebookId);
 }
 

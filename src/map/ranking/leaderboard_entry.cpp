@@ -45,7 +45,7 @@ void LeaderboardEntry::ShowTeam(int64_t teamId, const std::string& teamName, con
   }
 }
 
-void LeaderboardEntry::ShowLeague(int clScore) {
+void LeaderboardEntry::ShowLeagueStage(int clScore) {
   CLContainer->SetActive(clScore > 0);
   CLScore->SetText(std::to_string(clScore));
 }

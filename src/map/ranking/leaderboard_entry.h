@@ -40,7 +40,7 @@ class LeaderboardEntry : public engine::Component {
   // Shows the badge of the team, and in rows of players also the team's name below the player's. Players
   // without a team have no second line.
   void ShowTeam(int64_t teamId, const std::string& teamName, const std::string& badge);
-  void ShowLeague(int clScore);
+  void ShowLeagueStage(int clScore);
 };
 
 }  // namespace game

@@ -44,7 +44,7 @@ void ChangeTeamDialog::Show(const wire::TeamInfo& newTeam, int referral, TeamEnt
 
 void ChangeTeamDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
-  const bool warn = TournamentWarning::IsPlaying();
+  const bool warn = TournamentWarning::CanLosePrize();
   LeaveText->SetActive(!warn);
   WarningContainer->SetActive(warn);
   _userId = UserIdHelper::Instance()->UserId;

@@ -29,7 +29,7 @@ void KickUserDialog::Show(int64_t userId, const std::string& nick) {
 
 void KickUserDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
-  WarningContainer->SetActive(TournamentWarning::IsRunning());
+  WarningContainer->SetActive(TournamentWarning::IsTournamentRunning());
 }
 
 void KickUserDialog::Kick() {

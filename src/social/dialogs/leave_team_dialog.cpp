@@ -18,7 +18,7 @@ void LeaveTeamDialog::Describe(engine::Fields& fields) {
 
 void LeaveTeamDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
-  WarningContainer->SetActive(TournamentWarning::IsPlaying());
+  WarningContainer->SetActive(TournamentWarning::CanLosePrize());
 }
 
 void LeaveTeamDialog::LeaveTeam() {

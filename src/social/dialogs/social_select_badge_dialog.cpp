@@ -56,7 +56,7 @@ void BadgeButton::OnCreated() {
 }
 
 void BadgeButton::Clicked() {
-  Host().GetAbove<SocialSelectBadgeDialog>()->BadgeSelected(BadgeSpriteRenderer->Picture.Name());
+  Host().GetInParents<SocialSelectBadgeDialog>()->BadgeSelected(BadgeSpriteRenderer->Picture.Name());
 }
 
 void SelectBadgeRow::Describe(engine::Fields& fields) { fields("BadgeButtons", BadgeButtons); }

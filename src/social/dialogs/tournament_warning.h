@@ -10,9 +10,9 @@ namespace game {
 
 struct TournamentWarning {
   // Whether there is a team tournament at all.
-  static bool IsRunning() { return GeneralEventManager::TeamTournament() != nullptr; }
+  static bool IsTournamentRunning() { return GeneralEventManager::TeamTournament() != nullptr; }
   // Whether the player's team takes part in it, or the player can still claim a share of the prize.
-  static bool IsPlaying() {
+  static bool CanLosePrize() {
     const auto* tournament = GeneralEventManager::TeamTournament();
     return tournament && tournament->IsWaitingForClaim() && !tournament->IsUserDisabled() &&
            LevelHelper::Instance()->GetHighestLevelUserWon() >= TeamTournamentEventManager::MinLevel;

@@ -12,7 +12,7 @@ constexpr size_t MaxPhotoBytes = 1024 * 1024;
 
 constexpr const char *permanentFolder = "FacebookImages", *temporaryFolder = "TempFacebookImages";
 
-engine::Files::Path Folder(bool isTempImage) {
+engine::Files::Path ImageFolder(bool isTempImage) {
   return engine::Files::Current().DataFolder() / (isTempImage ? temporaryFolder : permanentFolder);
 }
 
@@ -24,14 +24,14 @@ bool FacebookImageUtils::IsPlainId(std::string_view facebookId) {
 }
 
 engine::Files::Path FacebookImageUtils::CircularImagePath(std::string_view facebookId, bool isTempImage) {
-  return Folder(isTempImage) / DownloadPurposes::GetPurposeFbId(facebookId);
+  return ImageFolder(isTempImage) / DownloadPurposes::GetPurposeFbId(facebookId);
 }
 
 std::optional<engine::Image> FacebookImageUtils::Read(std::string_view facebookId) {
   if (!IsPlainId(facebookId)) return {};
   for (const bool isTempImage : {false, true})
     if (const auto file = engine::Files::Current().Read(CircularImagePath(facebookId, isTempImage)))
-      return engine::Image::ReadForeign(*file);
+      return engine::Image::DecodeUntrusted(*file);
   return {};
 }
 
@@ -39,8 +39,8 @@ bool FacebookImageUtils::SaveCircularImage(const engine::Files::Path& photo,
                                            const engine::Files::Path& circle) {
   const auto file = engine::Files::Current().Read(photo);
   const bool isPhoto = file && file->size() <= MaxPhotoBytes;
-  const auto image = isPhoto ? engine::Image::ReadForeign(*file) : std::nullopt;
-  return image && engine::Files::Current().Write(circle, CircularImage(*image).Png());
+  const auto image = isPhoto ? engine::Image::DecodeUntrusted(*file) : std::nullopt;
+  return image && engine::Files::Current().Write(circle, CircularImage(*image).ToPng());
 }
 
 // Cuts out the square in the middle before resizing, because a photo may be very long.
@@ -58,7 +58,7 @@ engine::Image FacebookImageUtils::CircularImage(const engine::Image& photo) {
   return circle;
 }
 
-void FacebookImageUtils::ClearTemporaryImages() { engine::Files::Current().Remove(Folder(true)); }
-void FacebookImageUtils::ClearFacebookImages() { engine::Files::Current().Remove(Folder(false)); }
+void FacebookImageUtils::ClearTemporaryImages() { engine::Files::Current().Remove(ImageFolder(true)); }
+void FacebookImageUtils::ClearFacebookImages() { engine::Files::Current().Remove(ImageFolder(false)); }
 
 }  // namespace game

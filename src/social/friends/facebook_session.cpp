@@ -12,11 +12,11 @@
 namespace game {
 namespace {
 
-FacebookResponse Read(const engine::HttpResponse& response) {
+FacebookResponse ParseResponse(const engine::HttpResponse& response) {
   FacebookResponse parsed;
-  if (response.End != engine::HttpEnd::Finished)
+  if (response.Result != engine::HttpResult::Finished)
     parsed.Error = response.Error.empty() ? "no response" : response.Error;
-  else if (!response.Good())
+  else if (!response.IsSuccess())
     parsed.Error = "status " + std::to_string(response.Status);
   try {
     parsed.Result = engine::Value::Parse(response.Body);
@@ -45,7 +45,7 @@ void FacebookSession::StoreToken(const std::optional<FacebookToken>& token) {
   UserIdHelper& player = *UserIdHelper::Instance();
   if (player.FacebookId != token->UserId || player.FacebookToken == token->Text) return;
   player.FacebookToken = token->Text;
-  engine::Guarded("FacebookSession", [&] { player.WriteToDb(); });
+  engine::RunGuarded("FacebookSession", [&] { player.WriteToDb(); });
 }
 
 void FacebookSession::LogOut() {
@@ -84,7 +84,8 @@ void FacebookSession::Get(std::string_view path, Callback onDone) {
   if (const auto token = CurrentAccessToken()) request.Headers = {{"Authorization", "Bearer " + token->Text}};
   request.OnDone = [self = engine::Ref(*this), login = _loginCount,
                     onDone = std::move(onDone)](const engine::HttpResponse& response) {
-    onDone(self && self->_loginCount == login ? Read(response) : FacebookResponse{.Error = "logged out"});
+    onDone(self && self->_loginCount == login ? ParseResponse(response)
+                                              : FacebookResponse{.Error = "logged out"});
   };
   engine::Http::Current().Send(std::move(request));
 }

@@ -6,8 +6,8 @@
 #include "data/facebook_leaderboard_dao.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
-#include "engine/chance.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "engine/texts.h"
 #include "engine/utf8.h"
 #include "shell/log_manager.h"
@@ -22,8 +22,8 @@ constexpr std::string_view gameFriends = "friends", invitableFriends = "invitabl
 
 std::string ShortName(std::string_view name) {
   const std::string_view first = name.substr(0, name.find(' '));
-  if (engine::FirstCodes(first, 10) == first) return std::string(first);
-  return std::string(engine::FirstCodes(first, 9)) + ".";
+  if (engine::TruncateText(first, 10) == first) return std::string(first);
+  return std::string(engine::TruncateText(first, 9)) + ".";
 }
 
 void StoreNames(const FBFriendsManager::Friends& friends, bool areAll) {
@@ -72,7 +72,7 @@ FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& 
   }
   if (key == gameFriends) {
     StoreNames(friends, response[key]["paging"]["next"].IsNull());
-    engine::Chance::Looks().Shuffle(friends);
+    engine::Random::Visuals().Shuffle(friends);
   } else {
     std::ranges::sort(friends, {}, &FacebookFriend::Name);
   }

@@ -23,7 +23,9 @@ std::string AuthorizationFor(const std::string& address) {
   return token && address.starts_with(Address("Facebook", "")) ? "Bearer " + token->Text : "";
 }
 
-std::string Purpose(const std::string& facebookId) { return DownloadPurposes::GetPurposeFbId(facebookId); }
+std::string DownloadPurpose(const std::string& facebookId) {
+  return DownloadPurposes::GetPurposeFbId(facebookId);
+}
 
 }  // namespace
 
@@ -44,10 +46,10 @@ engine::Routine FBImagesManager::Download(std::string facebookId) {
     const auto item = _items->find(facebookId);
     if (item == _items->end()) co_return;
     const std::string address = item->second.Address;
-    DownloadManager::Instance()->StartOrResumeDownload(Purpose(facebookId), address, address,
+    DownloadManager::Instance()->StartOrResumeDownload(DownloadPurpose(facebookId), address, address,
                                                        AuthorizationFor(address));
     co_await DownloadManager::ShowProgress({}, [&](bool success) { isDownloaded = success; },
-                                           {Purpose(facebookId)});
+                                           {DownloadPurpose(facebookId)});
   }
   if (!isDownloaded) {
     Finish(facebookId, false);
@@ -67,10 +69,10 @@ engine::Routine FBImagesManager::CropQueuedImages() {
     _cropQueue->pop_front();
     const auto item = _items->find(facebookId);
     if (item == _items->end()) {  // cancelled in the meantime
-      DownloadManager::Instance()->DeleteFile(Purpose(facebookId));
+      DownloadManager::Instance()->DeleteFile(DownloadPurpose(facebookId));
       continue;
     }
-    const auto photo = DownloadManager::Instance()->GetPath(Purpose(facebookId));
+    const auto photo = DownloadManager::Instance()->GetPath(DownloadPurpose(facebookId));
     // Runs in another thread, because a photo takes longer than a frame.
     const auto crop =
         std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
@@ -79,7 +81,7 @@ engine::Routine FBImagesManager::CropQueuedImages() {
     co_await engine::Until(
         [crop] { return crop.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     if (!crop.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image.");
-    DownloadManager::Instance()->DeleteFile(Purpose(facebookId));
+    DownloadManager::Instance()->DeleteFile(DownloadPurpose(facebookId));
     Finish(facebookId, crop.get());
   }
   _isProcessing = false;

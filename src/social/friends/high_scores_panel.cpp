@@ -32,7 +32,7 @@ const engine::Register<HighScoresPanel> registered{"HighScoresPanel"};
 
 constexpr float DesignWidth = 10;           // width of the screen, in the panel's own units
 constexpr float MaxAspectRatio = 0.75f;     // width divided by height, as on a tablet
-constexpr float Overhang = 0.8f;            // difference between the widths of strip and screen
+constexpr float StripOverhang = 0.8f;       // difference between the widths of strip and screen
 constexpr float InPos = 0.3f, OutPos = -4;  // height above the screen's lower edge, when visible and hidden
 constexpr float SlideTime = 0.3f;
 constexpr float CardDistance = 1.85f, CardY = -0.238f, CardScale = 1.36f;
@@ -42,7 +42,7 @@ constexpr double LoadingTextDelay = 2;  // seconds until a loading message appea
 }  // namespace
 
 void HighScoresPanel::Show(const engine::Node& dialog, int levelNo, Type type) {
-  if (auto* panel = dialog.GetBelow<HighScoresPanel>(true)) panel->Init(levelNo, type);
+  if (auto* panel = dialog.GetInChildren<HighScoresPanel>(true)) panel->Init(levelNo, type);
 }
 
 void HighScoresPanel::Describe(engine::Fields& fields) {
@@ -58,7 +58,7 @@ void HighScoresPanel::Init(int levelNo, Type type) {
   _levelNo = levelNo;
   _type = type;
   _inited = true;
-  if (Live()) RefreshHighscorePanel();
+  if (IsLive()) RefreshHighscorePanel();
 }
 
 // Also called when the dialog returns to the front. The player may have connected in the meantime.
@@ -70,9 +70,11 @@ void HighScoresPanel::OnEnabled() {
 void HighScoresPanel::Slide(bool in) {
   engine::KillTweens(*this);
   if (in)
-    engine::Animate(this, [this] { return _in; }, [this](float value) { _in = value; }, 1, SlideTime);
+    engine::Animate(
+        this, [this] { return _slideProgress; }, [this](float value) { _slideProgress = value; }, 1,
+        SlideTime);
   else
-    _in = 0;
+    _slideProgress = 0;
   UpdateLayout();
 }
 
@@ -82,10 +84,10 @@ void HighScoresPanel::UpdateLayout() {
   const float unit = std::min(CameraHelper->Width, CameraHelper->Height * MaxAspectRatio) / DesignWidth;
   const float inside = InPos * unit + ConfigService::GetHalfBottomOffsetY(), outside = OutPos * unit;
   _width = CameraHelper->Width / unit;
-  Strip->Size.x = _width + Overhang;
+  Strip->Size.x = _width + StripOverhang;
   Host().SetScale(unit / Host().Parent()->WorldScale().x);
   Host().SetWorldPosition(
-      {0, CameraHelper->Bottom.y + std::lerp(outside, inside, _in), Host().WorldPosition().z});
+      {0, CameraHelper->Bottom.y + std::lerp(outside, inside, _slideProgress), Host().WorldPosition().z});
 }
 
 void HighScoresPanel::ShowOnly(const engine::Node* part) {
@@ -179,7 +181,7 @@ engine::Link<HighscoreFriendDisplay> HighScoresPanel::GetFriendDisplay() {
     display->Host().SetActive(true);
     return display;
   }
-  engine::Node& card = FriendDisplayReference->Copy(ScrollController->Content.Get());
+  engine::Node& card = FriendDisplayReference->Instantiate(ScrollController->Content.Get());
   card.SetScale(CardScale);
   return _friendDisplayPool.emplace_back(card.Get<HighscoreFriendDisplay>());
 }
@@ -189,7 +191,7 @@ engine::Link<HighscoreFriendDisplay> HighScoresPanel::GetFriendDisplay() {
 // After a level, the win dialog stays open behind the loading screen, and shows the scores when the login has
 // ended.
 void HighScoresPanel::ConnectButtonClicked() {
-  const WinDialog* win = Host().GetAbove<WinDialog>();
+  const WinDialog* win = Host().GetInParents<WinDialog>();
   if (win && win->IsLeaving()) return;  // the dialog would be gone when the login ends
   if (_type == Type::Prelevel)
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPrelevel, FacebookDialogRequest::LoginInOk);

@@ -64,8 +64,8 @@ class HighScoresPanel : public engine::Component {
   Type _type = Type::Prelevel;
   bool _inited = false, _friendsRequested = false, _isLoaded = false;
   double _requestStartTime = 0;
-  float _in = 0;     // progress of sliding in, from 0 to 1
-  float _width = 0;  // width of the screen, in the panel's own units
+  float _slideProgress = 0;  // progress of sliding in, from 0 to 1
+  float _width = 0;          // width of the screen, in the panel's own units
   std::vector<FacebookFriendItem> _friendList;
   std::vector<engine::Link<HighscoreFriendDisplay>> _friendDisplayPool;
 };

@@ -74,7 +74,7 @@ bool LoginUtils::IsOffline() {
   return true;
 }
 
-LoginUtils::Attempt LoginUtils::Begin() {
+LoginUtils::Attempt LoginUtils::BeginAttempt() {
   TessarySceneManager::ShowLoading(LoadingType::FacebookLoading);
   const UserIdHelper& player = *UserIdHelper::Instance();
   return {.MaxLevelBefore = AnalyticsLevel(),
@@ -104,7 +104,7 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
     if (resultFeedBack) resultFeedBack(false);
     return;
   }
-  Attempt attempt = Begin();
+  Attempt attempt = BeginAttempt();
   attempt.Referrer = referrer;
   attempt.DialogRequest = afterLoginDialogRequest;
   attempt.OnResult = std::move(resultFeedBack);
@@ -182,7 +182,7 @@ void LoginUtils::Fail(const Attempt& attempt) {
 
 void LoginUtils::StartLogout() {
   if (IsOffline()) return;
-  const Attempt attempt = Begin();
+  const Attempt attempt = BeginAttempt();
   // The progress of the guest account comes from the server. If there is such an account, the server must be
   // reachable, otherwise the player would be left without any progress.
   SyncFullCommand::SendAllProgress(
@@ -202,7 +202,7 @@ void LoginUtils::LogoutFailed(const Attempt& attempt) {
 }
 
 void LoginUtils::LogOut(const Attempt& attempt) {
-  if (!engine::Guarded("LoginUtils", SwitchToGuestAccount)) return LogoutFailed(attempt);
+  if (!engine::RunGuarded("LoginUtils", SwitchToGuestAccount)) return LogoutFailed(attempt);
   FacebookSession::Instance()->LogOut();
   UserIdChangeListener::UserIdChanged();
   SocialHelper::RefreshUser();

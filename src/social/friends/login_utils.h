@@ -67,7 +67,7 @@ struct LoginUtils {
   };
 
   static bool IsOffline();
-  static Attempt Begin();
+  static Attempt BeginAttempt();
   static void Connect(const Attempt& attempt);
   static void Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins);
   static void ReturnToMap(const Attempt& attempt);

@@ -51,7 +51,7 @@ void ScrollController::HandleTouch() {
   if (!camera) return;
   const engine::Vec2 world = camera->ToWorld(touch.Position);
   const float x = Content->Parent()->ToLocal(engine::Vec3(world, 0)).x;
-  if (touch.Phase == engine::TouchPhase::Began) _drag.Begin(x, ScrollArea->Covers(world));
+  if (touch.Phase == engine::TouchPhase::Began) _drag.Begin(x, ScrollArea->Contains(world));
   if (touch.Phase == engine::TouchPhase::Moved && _drag.Move(x))
     if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
   if (touch.Phase == engine::TouchPhase::Ended || touch.Phase == engine::TouchPhase::Canceled) _drag.Throw();

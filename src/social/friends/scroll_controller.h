@@ -6,7 +6,7 @@
 #include "ui/finger_drag.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Node;
 }  // namespace engine
 
@@ -18,7 +18,7 @@ class ScrollController : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  engine::Link<engine::Box> ScrollArea;  // the visible part of the row, in which drags have to start
+  engine::Link<engine::BoxCollider> ScrollArea;  // the visible part of the row, in which drags have to start
   engine::Link<engine::Node> Content;
 
   // Sets the total width of the cards. The origin of `Content` is the middle of the first card, `firstOffset`

@@ -119,7 +119,7 @@ void SocialChangeNameUserDialog::ChangeNickName() {
     const auto tell = [&] {
       if (self) self->PlayResultDialog(error);
     };
-    engine::InTurn("ChangeNickName", {store, tell});
+    engine::RunAllGuarded("ChangeNickName", {store, tell});
   };
   BackendCaller::Send<ChangeNicknameCommand>(_newNickName, end);
 }

@@ -81,7 +81,7 @@ void AskLifeButton::Show(int secondsLeft) {
   if (!waits) return;
   AskLifeTimeLeftText->SetText(StringFormatUtils::FormatTimeLeftString(secondsLeft));
   engine::KillTweens(*ClockHand);
-  engine::TurnTo(*ClockHand, float(secondsLeft % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
+  engine::RotateTo(*ClockHand, float(secondsLeft % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@
 #include "social/team_member.h"
 
 namespace engine {
-class Box;
+class BoxCollider;
 class Label;
 class Node;
 class Sprite;
@@ -64,7 +64,7 @@ class DynamicChatEntry : public ChatEntry {
 
   engine::Link<engine::Sprite> ChatBox;
   engine::Link<engine::Label> TimeLeftText;
-  engine::Link<engine::Box> Collider;
+  engine::Link<engine::BoxCollider> Collider;
   engine::Link<KickButton> ReportButton;
 
  private:

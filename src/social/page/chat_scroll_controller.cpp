@@ -16,7 +16,7 @@ const engine::Register<ChatScrollController> registered{"ChatScrollController"};
 constexpr float FirstRow = 0.5f, Gap = 0.16f;
 constexpr float MoveSeconds = 0.3f;
 // Rows up to this distance outside the visible area also have nodes.
-constexpr float Margin = 3;
+constexpr float OffscreenMargin = 3;
 // If the player is within this distance of the newest message, the list scrolls along with new ones.
 constexpr float FollowDistance = 1.9f;
 constexpr int PendingRowsPerFrame = 10;
@@ -26,34 +26,36 @@ constexpr int PendingRowsPerFrame = 10;
 // --- Visible rows ---
 
 // Returns the distance from the middle of the visible area up to the upper edge of the row.
-float ChatScrollController::Distance(const ChatRow& row) const { return Content->Position().y - row.Offset; }
+float ChatScrollController::DistanceAboveMiddle(const ChatRow& row) const {
+  return Content->Position().y - row.Offset;
+}
 
 bool ChatScrollController::IsInSight(const ChatRow& row) const {
-  const float end = ScrollArea->Size.y / 2 + Margin, distance = Distance(row);
+  const float end = ScrollArea->Size.y / 2 + OffscreenMargin, distance = DistanceAboveMiddle(row);
   return distance > -end && distance - row.Height < end;
 }
 
 void ChatScrollController::AfterUpdate() {
   VerticalScrollController::AfterUpdate();
-  ShowRowsInSight();
+  UpdateVisibleRows();
 }
 
-void ChatScrollController::ShowRowsInSight() {
-  std::erase_if(_shown, [this](const Row& row) {
+void ChatScrollController::UpdateVisibleRows() {
+  std::erase_if(_visibleRows, [this](const Row& row) {
     const bool gone = !row->Node || !IsInSight(*row);
     if (gone) Hide(*row);
     return gone;
   });
-  const float end = ScrollArea->Size.y / 2 + Margin;
+  const float end = ScrollArea->Size.y / 2 + OffscreenMargin;
   auto row = std::ranges::partition_point(
-      _entries, [&](const Row& entry) { return Distance(*entry) - entry->Height >= end; });
+      _entries, [&](const Row& entry) { return DistanceAboveMiddle(*entry) - entry->Height >= end; });
   for (; row != _entries.end() && IsInSight(**row); ++row)
     if (!(*row)->Node) Show(*row);
 }
 
 void ChatScrollController::Show(const Row& row) {
   row->Node = SpawnRow(*row->RowTemplate, *Content, -row->Offset, 1);
-  _shown.push_back(row);
+  _visibleRows.push_back(row);
   row->Node->Get<ChatEntry>()->Prepare(row);
 }
 
@@ -84,7 +86,7 @@ void ChatScrollController::AddPendingRows() {
        !_pendingRows.empty() && (height < area || rows.size() < PendingRowsPerFrame);) {
     const Row row = std::move(_pendingRows.back());
     _pendingRows.pop_back();
-    if (!Write(*row)) continue;
+    if (!FillText(*row)) continue;
     Measure(row);
     height += row->Height + Gap;
     rows.push_back(row);
@@ -104,14 +106,14 @@ void ChatScrollController::Measure(const Row& row) {
 
 void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
   if (isInitialMessage) return _pendingRows.push_back(row);
-  if (!Write(*row)) return;
+  if (!FillText(*row)) return;
   row->Offset = _entries.empty() ? FirstRow : _scrollHeight;
   Measure(row);
   _entries.push_back(row);
   _scrollHeight = row->Offset + row->Height + Gap;
   const bool seen = IsAtBottom(FollowDistance);
   SetContentSizeAnimated(_scrollHeight, false);
-  ShowRowsInSight();
+  UpdateVisibleRows();
   if (!seen) return;
   ScrollToBottomAnimated();
   if (!row->Node) return;
@@ -125,7 +127,7 @@ void ChatScrollController::RemoveContent(const Row& row) {
   if (found == _entries.end()) return;
   const bool seen = row->Node && IsInSight(*row), follows = IsAtBottom(FollowDistance);
   _entries.erase(found);
-  std::erase(_shown, row);
+  std::erase(_visibleRows, row);
   if (seen) {
     const engine::Ref<engine::Node> node = std::exchange(row->Node, {});
     engine::KillTweens(*node);
@@ -138,7 +140,7 @@ void ChatScrollController::RemoveContent(const Row& row) {
   UpdateItemPositions(seen);
   SetContentSizeAnimated(_scrollHeight, false);
   if (follows) ScrollToBottomAnimated();
-  ShowRowsInSight();
+  UpdateVisibleRows();
 }
 
 void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)>& isOld) {
@@ -157,7 +159,7 @@ void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)
 }
 
 void ChatScrollController::RemoveAllItems() {
-  for (const Row& row : std::exchange(_shown, {})) Hide(*row);
+  for (const Row& row : std::exchange(_visibleRows, {})) Hide(*row);
   _pendingRows.clear();
   _entries.clear();
   SetContentSize(_scrollHeight = 0, false);

@@ -17,7 +17,7 @@ class ChatScrollController : public VerticalScrollController {
 
   // Writes the text of a row before the row is first shown. Returns false for a row without content, which is
   // then left out.
-  std::function<bool(ChatRow&)> Write = [](ChatRow&) { return true; };
+  std::function<bool(ChatRow&)> FillText = [](ChatRow&) { return true; };
 
   // Adds a row at the end. If the end is visible, the row is animated and the list scrolls along. Initial
   // messages appear without an animation: the newest in the next frame, the older ones gradually after that.
@@ -39,9 +39,9 @@ class ChatScrollController : public VerticalScrollController {
   void AfterUpdate() override;
 
  private:
-  float Distance(const ChatRow& row) const;
+  float DistanceAboveMiddle(const ChatRow& row) const;
   bool IsInSight(const ChatRow& row) const;
-  void ShowRowsInSight();
+  void UpdateVisibleRows();
   void AddPendingRows();
   void Show(const Row& row);
   void Measure(const Row& row);
@@ -50,7 +50,7 @@ class ChatScrollController : public VerticalScrollController {
 
   std::vector<Row> _pendingRows;  // initial rows that still have to be added at the top, oldest first
   std::vector<Row> _entries;      // oldest first
-  std::vector<Row> _shown;
+  std::vector<Row> _visibleRows;
   float _scrollHeight = 0;
 };
 

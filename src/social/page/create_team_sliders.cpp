@@ -15,7 +15,7 @@ namespace {
 const engine::Register<CreateTeamLevelSlider> level{"CreateTeamLevelSlider"};
 const engine::Register<CreateTeamTypeSlider> type{"CreateTeamTypeSlider"};
 
-constexpr int Step = 50;
+constexpr int RequiredLevelStep = 50;
 
 }  // namespace
 
@@ -31,14 +31,14 @@ void CreateTeamLevelSlider::Force(int level) {
 }
 
 void CreateTeamLevelSlider::IncreaseLevelUp() {
-  const int next = _level + Step, own = UserModule::SocialLevel();
+  const int next = _level + RequiredLevelStep, own = UserModule::SocialLevel();
   if (next <= own) return Force(next);
-  Force(own / Step * Step);
+  Force(own / RequiredLevelStep * RequiredLevelStep);
   if (ToastManager* toasts = ToastManager::Instance())
-    toasts->ShowErrorMessage(engine::Format(engine::Term("Error_LevelLimit"), _level + Step));
+    toasts->ShowErrorMessage(engine::Format(engine::Term("Error_LevelLimit"), _level + RequiredLevelStep));
 }
 
-void CreateTeamLevelSlider::DecreaseLevelUp() { Force(std::max(_level - Step, 0)); }
+void CreateTeamLevelSlider::DecreaseLevelUp() { Force(std::max(_level - RequiredLevelStep, 0)); }
 
 void CreateTeamTypeSlider::Describe(engine::Fields& fields) {
   fields("TypeText", TypeText);

@@ -46,7 +46,7 @@ bool CreateTeamTab::ShowPrice() {
   const std::string price = std::to_string(SalesData::TeamCreate->CostInCoins);
   const bool isNew = CoinsText->Text() != price;
   for (const auto& text : {CoinsText, CoinsTextPasive}) text->SetText(price);
-  if (isNew) CoinsText->Host().GetAbove<TimeToRead>()->Restart();
+  if (isNew) CoinsText->Host().GetInParents<TimeToRead>()->Restart();
   return isNew;
 }
 

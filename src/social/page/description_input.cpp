@@ -15,7 +15,7 @@ const engine::Register<DescriptionInput> registered{"DescriptionInput"};
 
 std::string Clean(const std::string& text) {
   const std::string clean = EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
-  return std::string(engine::FirstCodes(clean, DescriptionInput::CharacterLimit));
+  return std::string(engine::TruncateText(clean, DescriptionInput::CharacterLimit));
 }
 
 }  // namespace

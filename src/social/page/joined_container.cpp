@@ -15,7 +15,7 @@ namespace {
 
 const engine::Register<JoinedContainer> registered{"JoinedContainer"};
 
-void Write(const std::vector<engine::Link<engine::Label>>& labels, const std::string& text) {
+void SetTexts(const std::vector<engine::Link<engine::Label>>& labels, const std::string& text) {
   for (const auto& label : labels) label->SetText(text);
 }
 
@@ -57,14 +57,14 @@ void JoinedContainer::UpdateTeamNames() {
 
 void JoinedContainer::UpdateOnlineUserCounts() {
   if (const Team* team = OwnTeam())
-    Write(OnlineCounts,
-          engine::Format(engine::Term("Page_Team_OnlineLabel"),
-                         SocialHelper::Instance()->CurrentSession->OnlineUsers.size(), team->Count));
+    SetTexts(OnlineCounts,
+             engine::Format(engine::Term("Page_Team_OnlineLabel"),
+                            SocialHelper::Instance()->CurrentSession->OnlineUsers.size(), team->Count));
 }
 
 void JoinedContainer::UpdateOfflineUserCounts() {
   if (const Team* team = OwnTeam())
-    Write(OfflineCounts, engine::Format("{0}/{1}", team->Count, Team::MaxMembers));
+    SetTexts(OfflineCounts, engine::Format("{0}/{1}", team->Count, Team::MaxMembers));
 }
 
 }  // namespace game

@@ -48,7 +48,7 @@ void MyTeamTab::Activate() {
 void MyTeamTab::Leave() { MembersScrollController->ScrollToTop(); }
 
 void MyTeamTab::UpdateIfActive() {
-  if (Live()) UpdateTeamMembers();
+  if (IsLive()) UpdateTeamMembers();
 }
 
 void MyTeamTab::UpdateTeamMembers() {

@@ -26,7 +26,7 @@ void WriteLine::Describe(engine::Fields& fields) {
 
 void WriteLine::Open() {
   Host().SetActive(true);
-  if (Field->Live()) Field->Open();
+  if (Field->IsLive()) Field->Open();
 }
 
 // Opens the field when the line is shown for the first time, because Open can't do so yet.
@@ -54,8 +54,9 @@ bool WriteLine::IsTappedOutside() const {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (!camera || touch.Phase != engine::TouchPhase::Began) return false;
   const engine::Vec2 touchPosition = camera->ToWorld(touch.Position);
-  return std::ranges::none_of(Host().GetAllBelow<engine::Box>(),
-                              [touchPosition](const engine::Box* box) { return box->Covers(touchPosition); });
+  return std::ranges::none_of(
+      Host().GetAllInChildren<engine::BoxCollider>(),
+      [touchPosition](const engine::BoxCollider* box) { return box->Contains(touchPosition); });
 }
 
 // Closes the field first, so that text which the input method is still composing is also sent.

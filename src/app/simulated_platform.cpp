@@ -1,4 +1,4 @@
-#include "app/stand_ins.h"
+#include "app/simulated_platform.h"
 
 #include "adverts/ad_mediation_agent.h"
 #include "analytics/conversion_data_service.h"
@@ -20,12 +20,12 @@ class SimulatedFacebook : public FacebookSdk {
 
 }  // namespace
 
-void SimulatedPlatform::Begin() const {
+void SimulatedPlatform::Apply() const {
   BillingFacade::Simulated = Store;
   AdMediationAgent::Simulated = Adverts;
   if (Adverts) AdMediationAgent::Service = nullptr;
   ConversionSdkController::SimulatedStatus = AttributionStatus;
-  if (Friend) FacebookSession::Instance()->Sdk = std::make_unique<SimulatedFacebook>(*Friend);
+  if (FacebookUser) FacebookSession::Instance()->Sdk = std::make_unique<SimulatedFacebook>(*FacebookUser);
 }
 
 }  // namespace game

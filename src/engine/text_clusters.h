@@ -10,18 +10,18 @@ namespace engine {
 
 enum class Script : uint8_t { Arabic, Hebrew, Devanagari, Thai, Emoji };
 
-struct WholeLetter {
+struct TextCluster {
   engine::Script Script;
   std::string Text;  // in UTF-8
 };
 
-inline constexpr char32_t FirstWholeLetter = 0x110000;
+inline constexpr char32_t FirstClusterCode = 0x110000;
 
 // Returns the letter at the byte `at`, which may be a whole text cluster, and moves `at` to the next letter.
 char32_t NextLetter(std::string_view text, size_t& at);
 // Returns the script and the text of a cluster. Its code stays valid until the program ends.
-const WholeLetter& FindWhole(char32_t letter);
+const TextCluster& GetTextCluster(char32_t letter);
 // Whether the text continues to the left of this letter, as in Arabic and Hebrew.
-bool RunsToTheLeft(char32_t letter);
+bool IsRightToLeft(char32_t letter);
 
 }  // namespace engine

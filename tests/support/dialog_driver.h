@@ -16,8 +16,8 @@
 namespace game {
 
 //   dialogs.ShowDialog("QuitDialog");
-//   hand.Step(30);                   // until the dialog has opened
-//   hand.Press("Yes");
+//   driver.Step(30);                   // until the dialog has opened
+//   driver.Press("Yes");
 struct DialogDriver {
   // Returns the name of the dialog in front, or an empty text if there is none.
   std::string Front() const {
@@ -48,11 +48,11 @@ struct DialogDriver {
   }
   // Waits until the button accepts taps (TimeToRead), then taps it.
   void Press(std::string_view path) const {
-    const engine::Ref button(Part(path).GetBelow<BaseButton>());  // the dialog may close in the meantime
+    const engine::Ref button(Part(path).GetInChildren<BaseButton>());  // the dialog may close in the meantime
     for (int i = 0; i < 60 && button && !TimeToRead::IsOver(*button); ++i) Step();
     Tap(engine::Vec2(Part(path).WorldPosition()));
   }
-  // Saves a picture of the current screen, for debugging a test: hand.SavePicture("seen.png").
+  // Saves a picture of the current screen, for debugging a test: driver.SavePicture("seen.png").
   void SavePicture(const std::string& file) const;
 };
 

@@ -25,7 +25,7 @@ class RecordingSound : public engine::Sound {
   void Stop(int source) override {
     if (_ends.erase(source)) Record("stop@" + std::to_string(source));
   }
-  bool Plays(int source) override {
+  bool IsPlaying(int source) override {
     const auto end = _ends.find(source);
     return end != _ends.end() && engine::Loop::CurrentFrame() < end->second;
   }

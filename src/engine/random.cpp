@@ -1,4 +1,4 @@
-#include "engine/chance.h"
+#include "engine/random.h"
 
 #include <random>
 
@@ -8,38 +8,38 @@
 
 namespace engine {
 namespace {
-constinit Chance rules, looks;
+constinit Random gameplay, visuals;
 }
 
-Chance& Chance::Rules() { return rules; }
-Chance& Chance::Looks() { return looks; }
+Random& Random::Gameplay() { return gameplay; }
+Random& Random::Visuals() { return visuals; }
 
-void Chance::Seed(uint64_t seed) {
-  rules.SetState(seed);
-  looks.SetState(~seed);
+void Random::Seed(uint64_t seed) {
+  gameplay.SetState(seed);
+  visuals.SetState(~seed);
 }
 
-uint64_t Chance::Unforeseeable() {
+uint64_t Random::Entropy() {
   std::random_device device;
   return uint64_t(device()) << 32 | device();
 }
 
 // Increments a counter and scrambles the result with two multiplications.
-uint64_t Chance::Next() {
+uint64_t Random::Next() {
   uint64_t mixed = _state += 0x9E3779B97F4A7C15;
   mixed = (mixed ^ mixed >> 30) * 0xBF58476D1CE4E5B9;
   mixed = (mixed ^ mixed >> 27) * 0x94D049BB133111EB;
   return mixed ^ mixed >> 31;
 }
 
-int Chance::Range(int min, int max) {
+int Random::Range(int min, int max) {
   if (max <= min) return min;
   const uint64_t count = uint64_t(int64_t(max) - min);
   return int(min + int64_t((Next() >> 32) * count >> 32));
 }
 
-float Chance::Range(float min, float max) { return min + (max - min) * Value(); }
+float Random::Range(float min, float max) { return min + (max - min) * Value(); }
 
-float Chance::Value() { return float(Next() >> 40) * 0x1p-24f; }
+float Random::Value() { return float(Next() >> 40) * 0x1p-24f; }
 
 }  // namespace engine

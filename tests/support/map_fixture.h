@@ -14,7 +14,7 @@
 #include "map/container_manager.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 #include "ui/sprite_button_listener.h"
 #include "ui/tessary_scene_manager.h"
 

@@ -1,4 +1,4 @@
-#include "map/counter_hit.h"
+#include "map/counter_hit_effect.h"
 
 #include "engine/effect.h"
 #include "engine/loop.h"
@@ -16,7 +16,7 @@ void PlayOnce(const engine::Template& particleTemplate, engine::Vec3 position) {
 
 }  // namespace
 
-void CounterHit::Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& particle) {
+void CounterHitEffect::Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& particle) {
   const uint64_t frame = engine::Loop::CurrentFrame();
   if (frame - _lastFrame < 2) return;
   _lastFrame = frame;

@@ -1,13 +1,13 @@
-#include "support/dialog_hand.h"
+#include "support/dialog_driver.h"
 
 #include "engine/painter.h"
-#include "support/kept_memory.h"
+#include "support/leak_check_disabler.h"
 
 namespace game {
 
 void DialogDriver::SavePicture(const std::string& file) const {
   const support::LeakCheckDisabler drivers;
-  const auto renderer = engine::Renderer::ForPictures(engine::Camera::Screen());
+  const auto renderer = engine::Renderer::CreateOffscreen(engine::Camera::Screen());
   if (!renderer) throw std::runtime_error("cannot draw without a screen on this machine");
   engine::Painter(*renderer).Draw();
   if (!renderer->Read().SavePng(file)) throw std::runtime_error("can't write " + file);

@@ -10,8 +10,8 @@
 #include "shell/addresses.h"
 #include "social/social_helper.h"
 #include "social/social_session.h"
-#include "support/hand_socket_io.h"
-#include "support/open_map.h"
+#include "support/fake_socket_io.h"
+#include "support/map_fixture.h"
 
 namespace game::support {
 
@@ -20,8 +20,8 @@ namespace game::support {
 //   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
 //   EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",106,61])");
 struct SocialFixture {
-  engine::HandClock Clock;
-  engine::HandHttp Http;
+  engine::FakeClock Clock;
+  engine::FakeHttp Http;
   ::support::FakeSocketIo Server;
   MapFixture Map{{.LevelsWon = 60}};
   PlayerData& Player = *Map.Run.Data;

@@ -6,20 +6,21 @@ namespace engine {
 // A pause that grows with each failed attempt. The first one lasts about a second, and each further one twice
 // as long, up to a minute. The lengths are partly random, so that players who have lost the connection at the
 // same moment don't all reconnect at once. After a failed attempt, call `Begin`, and try again once `IsOver`
-// returns true. After a successful one, call `Forget`.
-class GrowingPause {
+// returns true. After a successful one, call `Reset`.
+class RetryBackoff {
  public:
   // Called after a failed attempt. Starts the next pause.
   void Begin();
   bool IsOver() const;
   // Called when the player wants to retry now. Ends the pause. If the attempt fails, the next pause is as
   // long as if this one had passed.
-  void End() { _end = 0; }
+  void End() { _endsAt = 0; }
   // Called after a successful attempt. The next pause is short again.
-  void Forget() { *this = {}; }
+  void Reset() { *this = {}; }
 
  private:
-  double _next = 1, _end = 0;  // length of the next pause, and end of this one since the start, in seconds
+  double _nextSeconds = 1,
+         _endsAt = 0;  // length of the next pause, and end of this one since the start, in seconds
 };
 
 }  // namespace engine

@@ -14,16 +14,17 @@ namespace support {
 //   server.AcceptConnection();
 //   server.Emit("do-Authenticate-Result", "true,{\"id\":7}");
 //   EXPECT_EQ(server.ReceivedEvents().back(), R"(["request-read-inbox"])");
-class FakeSocketIo : public engine::HandWebSockets {
+class FakeSocketIo : public engine::FakeWebSockets {
  public:
   void AcceptConnection() {
     Accept();
-    Say(R"(0{"sid":"a","upgrades":[],"pingInterval":10000,"pingTimeout":5000})");
-    Say(R"(40{"sid":"b"})");
+    SendToGame(R"(0{"sid":"a","upgrades":[],"pingInterval":10000,"pingTimeout":5000})");
+    SendToGame(R"(40{"sid":"b"})");
   }
   // The arguments are JSON, separated by commas.
   void Emit(std::string_view event, std::string_view arguments = {}) {
-    Say("42[\"" + std::string(event) + "\"" + (arguments.empty() ? "" : ",") + std::string(arguments) + "]");
+    SendToGame("42[\"" + std::string(event) + "\"" + (arguments.empty() ? "" : ",") + std::string(arguments) +
+               "]");
   }
   // Returns the events that the game has sent over its latest connection, as JSON: [name, arguments …].
   std::vector<std::string> ReceivedEvents() const {

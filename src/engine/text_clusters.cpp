@@ -1,4 +1,4 @@
-#include "engine/whole_letters.h"
+#include "engine/text_clusters.h"
 
 #include <deque>
 #include <optional>
@@ -11,7 +11,7 @@ namespace {
 
 // Maximum number of characters in a word. Longer words are split, so that lines can end in text without
 // spaces, and glyphs don't get too wide.
-constexpr int LongestWord = 24;
+constexpr int MaxWordLength = 24;
 
 constexpr struct {
   char32_t First, Last;
@@ -36,46 +36,46 @@ bool IsArabicDigit(char32_t code) {
 
 // Whether this is an Arabic presentation form: a letter, a word or a whole sentence with a fixed shape, which
 // doesn't join with its neighbours.
-bool IsShaped(char32_t code) { return code >= 0xFB50 && code <= 0xFEFC; }
+bool IsPresentationForm(char32_t code) { return code >= 0xFB50 && code <= 0xFEFC; }
 
 // Whether a character is meant as an emoji although it could also be an ordinary letter, such as a heart or
 // the digit on a keycap.
-bool AsksForPicture(std::string_view character) {
+bool IsEmojiStyle(std::string_view character) {
   return character.find("\uFE0F") != character.npos || character.find("\u20E3") != character.npos;
 }
 
-std::deque<WholeLetter>& Wholes() {
-  static std::deque<WholeLetter> wholes;
-  return wholes;
+std::deque<TextCluster>& Clusters() {
+  static std::deque<TextCluster> clusters;
+  return clusters;
 }
 
-char32_t NumberOf(Script script, std::string text) {
+char32_t ClusterCode(Script script, std::string text) {
   static std::unordered_map<std::string, char32_t> numbers;
-  const auto [entry, isNew] = numbers.try_emplace(text, FirstWholeLetter + char32_t(Wholes().size()));
-  if (isNew) Wholes().push_back({script, std::move(text)});
+  const auto [entry, isNew] = numbers.try_emplace(text, FirstClusterCode + char32_t(Clusters().size()));
+  if (isNew) Clusters().push_back({script, std::move(text)});
   return entry->second;
 }
 
 // Keeps at most three combining marks per letter. A higher pile would cover the lines around it.
-std::string WithoutPiles(std::string_view text) {
+std::string LimitMarks(std::string_view text) {
   constexpr int mostMarks = 3;
   std::string drawn;
   for (size_t at = 0, begin = 0, marks = 0; at < text.size(); begin = at) {
-    marks = IsMark(NextCode(text, at)) ? marks + 1 : 0;
+    marks = IsCombiningMark(NextCodePoint(text, at)) ? marks + 1 : 0;
     if (marks <= mostMarks) drawn += text.substr(begin, at - begin);
   }
   return drawn;
 }
 
-char32_t CodeAt(std::string_view text, size_t at) { return NextCode(text, at); }
+char32_t CodeAt(std::string_view text, size_t at) { return NextCodePoint(text, at); }
 
 size_t WordEnd(std::string_view text, size_t at, Script script) {
   size_t end = CharacterEnd(text, at);
   const char32_t first = CodeAt(text, at);
-  if (script == Script::Thai || IsArabicDigit(first) || IsShaped(first)) return end;
-  for (int count = 1; count < LongestWord && end < text.size(); ++count) {
+  if (script == Script::Thai || IsArabicDigit(first) || IsPresentationForm(first)) return end;
+  for (int count = 1; count < MaxWordLength && end < text.size(); ++count) {
     const char32_t next = CodeAt(text, end);
-    if (ScriptOf(next) != script || IsArabicDigit(next) || IsShaped(next)) break;
+    if (ScriptOf(next) != script || IsArabicDigit(next) || IsPresentationForm(next)) break;
     end = CharacterEnd(text, end);
   }
   return end;
@@ -85,26 +85,26 @@ size_t WordEnd(std::string_view text, size_t at, Script script) {
 
 char32_t NextLetter(std::string_view text, size_t& at) {
   const size_t begin = at;
-  const char32_t code = NextCode(text, at);
+  const char32_t code = NextCodePoint(text, at);
   const bool followedByPlain = at >= text.size() || uint8_t(text[at]) < 0x80;
   if (code < 0x80 && followedByPlain) return code;
   std::optional<Script> script = ScriptOf(code);
   const size_t character = CharacterEnd(text, begin);
-  if (!script && AsksForPicture(text.substr(begin, character - begin))) script = Script::Emoji;
+  if (!script && IsEmojiStyle(text.substr(begin, character - begin))) script = Script::Emoji;
   if (!script) return code;
   if (script == Script::Emoji) {
     at = character;
-    return NumberOf(*script, std::string(text.substr(begin, at - begin)));
+    return ClusterCode(*script, std::string(text.substr(begin, at - begin)));
   }
   at = WordEnd(text, begin, *script);
-  return NumberOf(*script, WithoutPiles(text.substr(begin, at - begin)));
+  return ClusterCode(*script, LimitMarks(text.substr(begin, at - begin)));
 }
 
-const WholeLetter& FindWhole(char32_t letter) { return Wholes()[letter - FirstWholeLetter]; }
+const TextCluster& GetTextCluster(char32_t letter) { return Clusters()[letter - FirstClusterCode]; }
 
-bool RunsToTheLeft(char32_t letter) {
-  if (letter < FirstWholeLetter) return false;
-  const WholeLetter& whole = FindWhole(letter);
+bool IsRightToLeft(char32_t letter) {
+  if (letter < FirstClusterCode) return false;
+  const TextCluster& whole = GetTextCluster(letter);
   return whole.Script <= Script::Hebrew && !IsArabicDigit(CodeAt(whole.Text, 0));
 }
 

@@ -14,7 +14,7 @@ namespace game {
 
 // The icon shrinks for a moment, glows and emits sparks. If two things land within two frames, only the first
 // one has an effect.
-class CounterHit {
+class CounterHitEffect {
  public:
   // `particle`: the sparks, for which a pool must exist (ObjectPool); `glow`: may be null.
   void Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& particle);

@@ -1,5 +1,5 @@
 // Emoji and joined words: each counts as one letter, and all of them can be drawn.
-#include "engine/whole_letters.h"
+#include "engine/text_clusters.h"
 
 #include <gtest/gtest.h>
 
@@ -39,14 +39,14 @@ TEST(WholeLetters, HaveALimitedLength) {
     std::string pile = letter;
     for (int i = 0; i < 5000; ++i) pile += more;
     EXPECT_LE(CharacterEnd(pile, 0), 64u) << letter;
-    const std::string_view first = FirstCodes(pile, 100);
+    const std::string_view first = TruncateText(pile, 100);
     size_t codes = 0;
-    for (size_t at = 0; at < first.size(); ++codes) NextCode(first, at);
+    for (size_t at = 0; at < first.size(); ++codes) NextCodePoint(first, at);
     EXPECT_LE(codes, 100u);
     EXPECT_GT(codes, 80u);
     for (size_t at = 0; at < first.size();)
-      if (const char32_t drawn = NextLetter(first, at); drawn >= FirstWholeLetter)
-        EXPECT_LE(FindWhole(drawn).Text.size(), 64u);
+      if (const char32_t drawn = NextLetter(first, at); drawn >= FirstClusterCode)
+        EXPECT_LE(GetTextCluster(drawn).Text.size(), 64u);
   }
 }
 
@@ -64,9 +64,9 @@ TEST(WholeLetters, HaveATypeface) {
                {"₽", Typeface::Noto}};
   for (const auto& c : cases) {
     size_t at = 0;
-    const Fonts::Found& found = Fonts::Instance().Find(NextLetter(c.Text, at), true);
+    const Fonts::GlyphInfo& found = Fonts::Instance().Find(NextLetter(c.Text, at), true);
     EXPECT_EQ(found.Face, c.Face) << c.Text;
-    const Fonts::Shape shape = Fonts::Instance().Draw(found, 40, 0);
+    const Fonts::GlyphImage shape = Fonts::Instance().Draw(found, 40, 0);
     EXPECT_NEAR(float(shape.Pixels.Width) / 40, found.Advance, 0.25f) << c.Text;
     const bool isColored = [&] {
       for (size_t i = 0; i < shape.Pixels.Pixels.size(); i += 4)

@@ -18,8 +18,8 @@ namespace support {
 //   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
 //   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
 //   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));
-//   server.Answer();
-struct FakeGameServer : engine::HandHttp {
+//   server.Respond();
+struct FakeGameServer : engine::FakeHttp {
   FakeGameServer() { game::SetAddress("GameServer", "https://game.example/"); }
 
   // Sets the reply to all further commands of this type. Commands without a set reply succeed with an empty
@@ -34,7 +34,7 @@ struct FakeGameServer : engine::HandHttp {
   wire::Request Next() {
     for (int i = 0; i < 5; ++i) {
       while (!Requests().empty() && Requests().front().Request.Method == engine::HttpRequest::Kind::Head)
-        Answer({.End = engine::HttpEnd::Error});  // after a failure, the game checks the network
+        Respond({.Result = engine::HttpResult::Error});  // after a failure, the game checks the network
       if (!Requests().empty()) break;
       engine::Loop::Instance()->Step();
     }
@@ -51,17 +51,17 @@ struct FakeGameServer : engine::HandHttp {
   }
 
   // Responds to the next request. By default, it succeeds and the counter doesn't change.
-  void Answer(wire::Response response) {
+  void Respond(wire::Response response) {
     for (const wire::GenericMessage& asked : Next().messages) {
       wire::GenericMessage reply = _replies[asked.type];
       reply.type = wire::MessageTypes(int(asked.type) + 1);
       reply.id = asked.id;
       response.messages.push_back(std::move(reply));
     }
-    HandHttp::Answer(200, wire::Write(response));
+    FakeHttp::Respond(200, wire::Write(response));
   }
-  void Answer() { Answer({.syncId = -1}); }
-  using HandHttp::Answer;
+  void Respond() { Respond({.syncId = -1}); }
+  using FakeHttp::Respond;
 
  private:
   std::map<wire::MessageTypes, wire::GenericMessage> _replies;

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <numeric>
 
-#include "engine/chance.h"
 #include "engine/clock.h"
+#include "engine/random.h"
 
 namespace engine {
 namespace {
 
 TEST(Clock, CanBeDrivenByATest) {
   {
-    HandClock clock(100);
+    FakeClock clock(100);
     clock.Advance(1.5);
     EXPECT_EQ(Clock::Current().UtcMilliseconds(), 101500);
     clock.SetUtcSeconds(-1);
@@ -24,8 +24,8 @@ TEST(Clock, CanBeDrivenByATest) {
 }
 
 // Screenshots of levels, their measured difficulty, and tests of the board depend on exactly these numbers.
-TEST(Chance, GeneratesTheSameNumbersOnEveryMachine) {
-  Chance chance(42);
+TEST(Random, GeneratesTheSameNumbersOnEveryMachine) {
+  Random chance(42);
   std::vector<int> drawn;
   for (int i = 0; i < 8; ++i) drawn.push_back(chance.Range(0, 100));
   EXPECT_EQ(drawn, (std::vector<int>{74, 15, 27, 34, 3, 86, 21, 80}));
@@ -36,8 +36,8 @@ TEST(Chance, GeneratesTheSameNumbersOnEveryMachine) {
   EXPECT_EQ(chance.Range(-1.0f, 1.0f), next);
 }
 
-TEST(Chance, StaysWithinItsRanges) {
-  Chance chance(1);
+TEST(Random, StaysWithinItsRanges) {
+  Random chance(1);
   EXPECT_EQ(chance.Range(5, 5), 5);
   EXPECT_EQ(chance.Range(5, 2), 5);
   int counts[3] = {};

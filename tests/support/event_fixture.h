@@ -17,7 +17,7 @@ namespace game::support {
 
 struct EventFixture {
   engine::MemoryFiles Files;
-  engine::HandClock Clock;
+  engine::FakeClock Clock;
   engine::Loop Loop;
   PlayerData Data;
   GeneralEventManager Events;

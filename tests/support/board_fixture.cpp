@@ -1,4 +1,4 @@
-#include "support/board_bench.h"
+#include "support/board_fixture.h"
 
 #include <algorithm>
 #include <functional>
@@ -16,7 +16,7 @@
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "engine/camera.h"
-#include "engine/chance.h"
+#include "engine/random.h"
 #include "engine/touch.h"
 #include "items/collector_items_controller.h"
 #include "items/disco_ball_item.h"
@@ -95,7 +95,7 @@ BoardFixture::~BoardFixture() {
 }
 
 void BoardFixture::Start(const LevelMetaData& level, int levelNo, uint64_t seed) {
-  engine::Chance::Seed(seed);
+  engine::Random::Seed(seed);
   engine::Files::Current().Write(_files.DataFolder() / OnlineLevelsFolder / "bench",
                                  wire::WriteWithLength(level));
   LevelBuilder::OpenedAttempt = Attempt{.LevelNo = levelNo, .File = "bench"};
@@ -130,11 +130,11 @@ bool BoardFixture::IsSettled() const {
 }
 
 int BoardFixture::StepUntilSettled() {
-  constexpr int tooLong = 60 * 60, calmFrames = 3;
+  constexpr int tooLong = 60 * 60, minSettledFrames = 3;
   int frames = 0;
-  for (int calm = 0; calm < calmFrames; ++frames) {
+  for (int settledFrames = 0; settledFrames < minSettledFrames; ++frames) {
     Step();
-    calm = IsSettled() ? calm + 1 : 0;
+    settledFrames = IsSettled() ? settledFrames + 1 : 0;
     if (frames > tooLong) throw std::runtime_error("the board never settles: " + Holds());
   }
   return frames;
@@ -187,7 +187,7 @@ int BoardFixture::Score() const { return ScoreManager::Score(); }
 std::string BoardFixture::Holds() const {
   std::string text;
   const auto add = [&](const engine::HoldCounter& counter) {
-    if (counter.Held())
+    if (counter.IsHeld())
       text +=
           (text.empty() ? "" : ", ") + std::string(counter.Name()) + " " + std::to_string(counter.Count());
   };
@@ -205,7 +205,7 @@ std::string BoardFixture::Holds() const {
 
 uint64_t BoardFixture::Hash() const {
   const std::string all = Board() + Goals() + std::to_string(MovesLeft()) + " " + std::to_string(Score()) +
-                          " " + std::to_string(engine::Chance::Rules().State());
+                          " " + std::to_string(engine::Random::Gameplay().State());
   uint64_t hash = 14695981039346656037u;
   for (const char letter : all) hash = (hash ^ uint8_t(letter)) * 1099511628211u;
   return hash;

@@ -8,19 +8,19 @@
 namespace engine {
 
 // A stream of random numbers. The same seed gives the same numbers on every machine.
-class Chance {
+class Random {
  public:
-  constexpr explicit Chance(uint64_t seed = 0) : _state(seed) {}
+  constexpr explicit Random(uint64_t seed = 0) : _state(seed) {}
 
   // The stream for everything that affects the course of the game. A replay needs only its seed.
-  static Chance& Rules();
+  static Random& Gameplay();
   // The stream for everything else: sparks, wobbles, variants of a sound. Using it never affects the course
   // of the game.
-  static Chance& Looks();
+  static Random& Visuals();
   // Seeds both streams. Until the application does so, their seed is 0.
   static void Seed(uint64_t seed);
   // Returns an unpredictable number from the system, for seeds and ids.
-  static uint64_t Unforeseeable();
+  static uint64_t Entropy();
 
   // Returns a whole number from `min` up to, but not including, `max`; `min` if the range is empty.
   int Range(int min, int max);

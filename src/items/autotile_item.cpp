@@ -1,10 +1,10 @@
-#include "items/quartered_item.h"
+#include "items/autotile_item.h"
 
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "items/can_cast_shadow_component.h"
+#include "items/connected_pieces.h"
 #include "items/item_resources.h"
-#include "items/touching_pieces.h"
 
 namespace game {
 namespace {
