@@ -1,4 +1,4 @@
-// Time that a level takes without drawing.
+// Time that a level takes to compute and, in some of the benchmarks, to draw.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-// Cost of the player's data.
+// Time that it takes to open, read and change the player's data.
 #include <benchmark/benchmark.h>
 
 #include "data/event_dao.h"

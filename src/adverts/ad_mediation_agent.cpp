@@ -58,14 +58,14 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
   (*AdMediationAgent::Service)->Load(kind, AdUnit(kind));
 }
 
-// Returns for how many seconds an advert can pause the game. Hardly any advert lasts longer than two minutes.
-// But some services send the reward only when the player closes the video, and some players leave its last
-// frame open for a long time.
+// Returns the maximum number of seconds for which an advert pauses the game. Hardly any advert lasts longer
+// than two minutes, but some services send the reward only when the player closes the video, and some players
+// leave its last frame open for a long time.
 int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
 constexpr int MaxPauseAfterReturn = 5;
 
-// Closes an advert whose service never reports its end. The routine waits for the next frame of game time. An
-// advert pauses game time, but only for the time set in Loop::PausedStepsLeft.
+// Ends an advert whose service never reports its end. The routine waits for the next frame of game time,
+// which comes when the pause set in Loop::PausedStepsLeft is over.
 engine::PerRun<engine::RoutineHandle> endTimeout;
 engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();

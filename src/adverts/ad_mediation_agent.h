@@ -51,7 +51,7 @@ class AdMediationAgent {
   static void OnLoaded(AdKind kind);
   static void OnLoadFailed(AdKind kind, int errorCode);
   static void OnDisplayFailed(AdKind kind, int errorCode);
-  // The player has closed the advert.
+  // Called when the player has closed the advert.
   static void OnHidden(AdKind kind);
   static void OnReward();
 

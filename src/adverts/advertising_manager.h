@@ -39,7 +39,8 @@ class AdvertisingManager {
   static void OnLoadFailed(bool rewarded);
   static void OnInterClose();
   static void OnInterDisplayFailed() { _isAdvertShown = false; }
-  // The player has watched the video to the end. Some services report this only after the video was closed.
+  // Called when the player has watched the video to the end. Some services report this only after the video
+  // was closed.
   static void OnRewardComplete();
   static void OnRewardClose();
   static void OnRewardDisplayFailed();

@@ -75,7 +75,6 @@ std::string ErrorCode(std::string_view error) {
   return {};
 }
 
-// Number of lives that were given in the team this week.
 int HelpsThisWeek(const Team& team) {
   return team.HelpWeek == TessaryDateTime::GetServerWeek() ? int(team.HelpsCount) : 0;
 }
@@ -96,7 +95,7 @@ Value PingResults(const std::array<int, 3>& milliseconds) {
       {{"result1", milliseconds[0]}, {"result2", milliseconds[1]}, {"result3", milliseconds[2]}});
 }
 
-// Measures the ping times only if there is a service that receives the event.
+// Measures the ping times and then queues the event with them. Does nothing if no service receives events.
 void QueueWithPing(const char* name, std::string text2, std::string text3) {
   if (!*LumoAnalytics::Facade) return;
   NetworkHelper::RequestPing([=](const PingTimes& times) {
@@ -106,7 +105,7 @@ void QueueWithPing(const char* name, std::string text2, std::string text3) {
   });
 }
 
-// Server errors aren't reported while the device is offline.
+// Queues an event about a failed request, unless the device is offline.
 void QueueServerEvent(const char* name, const std::string& commands, std::string text) {
   if (!commands.empty() && NetworkHelper::IsThereConnection()) QueueWithPing(name, commands, std::move(text));
 }
@@ -115,7 +114,7 @@ std::string Truncate(const std::string& text) { return std::string(engine::Trunc
 
 std::string IdText(std::optional<int64_t> id) { return id ? std::to_string(*id) : std::string(); }
 
-// Copies a record that the caller has already filled.
+// Copies a record for the queue. The caller has already filled it completely.
 template <class Record>
 std::shared_ptr<const Record> Copy(const Record& data) {
   return std::make_shared<const Record>(data);

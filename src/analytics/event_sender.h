@@ -106,8 +106,8 @@ struct EventSender {
   // --- The queue ---
 
   // Adds an event to the end of the queue. If `jsonData` is null, some events get a default record, which
-  // depends on their name. In the champions league, `l` is replaced by the negative number of the level that
-  // is being played. If the queue is full, the oldest event is dropped.
+  // depends on their name. While the player is in the champions league, `l` is replaced by the negative
+  // number of the level that they play there. If the queue is full, the oldest event is dropped.
   static void AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          std::shared_ptr<const JsonEventData> jsonData);

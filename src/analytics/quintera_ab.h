@@ -8,8 +8,8 @@ namespace game {
 // A service lists the tests for this player. Each test is applied once per installation, by downloading the
 // file of its variant (variant_processors.h): immediately, or when the player has reached a certain level.
 struct QuinteraAB {
-  // Requests the list. Called once the game server knows the player. Does nothing without an address and a
-  // key.
+  // Requests the list of A/B tests for this player. Called as soon as the game server knows the player. Does
+  // nothing without an address and a key.
   static void FetchABTests();
   // Applies the tests that were waiting for the player to reach the current level.
   static void ProcessWaitingABList();

@@ -68,7 +68,7 @@ struct Processor {
   bool (*Process)(std::string_view body);
 };
 
-// Does nothing, for types of tests that have ended. These tests count as applied.
+// Ignores the file, for types of tests that have ended. These tests then count as applied.
 constexpr auto ignore = [](std::string_view) { return true; };
 constexpr Processor processors[] = {
     {"ego", StoreOffers},

@@ -18,7 +18,7 @@ namespace game {
 // The consent of one of the accounts that played on this device.
 struct ConsentData {
   int64_t UserId = 0;
-  int64_t Timestamp = 0;  // when the consent was given, in Unix milliseconds; 0 if it wasn't
+  int64_t Timestamp = 0;  // time of the consent, in Unix milliseconds; 0 without consent
   bool Sent = false;      // the game server has confirmed it
 
   // Convert from and to the stored text: id, time and `Sent`, as in "7:1700000000000:1". Parse returns none
@@ -30,13 +30,13 @@ struct ConsentData {
 // Stores whether the player has consented, and reports the consent for each account to the game server.
 class ConsentHelper : public engine::Object, public engine::RunService<ConsentHelper> {
  public:
-  // Whether the player has to be asked at the start. This game never asks on its own.
+  // Whether the player has to be asked for consent at the start. This game never asks on its own.
   bool ShouldShowConsentPopup() const { return false; }
   void ShowConsentPopup();
-  // Sets a callback for when the player accepts. It is only called once.
+  // Sets the callback for the next time that the player accepts. It is called once.
   void AddConsentAcceptCallback(std::function<void()> onAccept) { _onAcceptCallback = std::move(onAccept); }
 
-  // Called when the server has no consent for the account: the player has to be asked again.
+  // Called when the server has no consent for the account. The player then has to be asked again.
   void MarkShowConsent();
   // Whether the first consent on this device is recorded.
   bool IsInitialConsentAccepted() const;

@@ -14,12 +14,12 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   // Incremented whenever the game goes to the background or returns to the foreground. If this has happened
   // since a request was sent, the response counts as late.
   static inline engine::PerRun<int> FocusCounter{0};
-  // When the game last returned to the foreground, in seconds of game time.
+  // Time at which the game last returned to the foreground, in seconds of game time.
   static inline engine::PerRun<double> LastTimeFocused{0};
 
-  // Set a mark when a level starts, and remove it when the level ends. If the mark still exists at the next
-  // start, the game has crashed, and the player gets back the life that this has cost. The mark is stored in
-  // the database, so that it can share a transaction with the life.
+  // SetGamePlayCrash sets a mark when a level starts, ResetGamePlayCrash removes it when the level ends. If
+  // the mark still exists at the next start, the game has crashed, and the player gets back the life that the
+  // level has cost. The mark is stored in the database, so that it can share a transaction with the life.
   static void SetGamePlayCrash();
   static void ResetGamePlayCrash();
   // Returns the life after a crash. Called once at the start, before anything is shown.
@@ -32,7 +32,7 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   void FocusOut();
   void FocusIn();
 
-  double _lastDateTime = 0;    // when the game last went to the background, in seconds since the start
+  double _lastDateTime = 0;    // time of the last move to the background, in seconds since the start
   bool _wasLevelOpen = false;  // a level was in progress when the game went to the background
 };
 

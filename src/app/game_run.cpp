@@ -32,7 +32,7 @@ std::unique_ptr<PlayerData> OpenData() {
   }
 }
 
-// Time until which the player isn't told again that the disk is full.
+// Earliest time of the next warning that the disk is full.
 engine::PerRun<double> nextWarningAt{0};
 
 void ShowDiskFull() {

@@ -158,7 +158,7 @@ void ScheduleEvent(const EventReminders& event) {
   }
 }
 
-engine::PerRun<uint64_t> lastScheduled;  // frame number
+engine::PerRun<uint64_t> lastScheduled;
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-// Runs the program, from reading its options to its exit code.
+// Runs the game as a program: reads its options and returns its exit code.
 #pragma once
 
 #include <functional>

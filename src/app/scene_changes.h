@@ -1,5 +1,4 @@
-// Steps that the game adds to each change of the scene: it chooses the map, shows banners and reports the
-// change.
+// Chooses the map for the player's mode, shows banners and reports started levels to the statistics.
 #pragma once
 
 #include "ui/scene_change_listener.h"

@@ -49,8 +49,8 @@ constexpr int64_t secondsPerDay = 24 * 60 * 60;
 
 double SinceStart() { return engine::Clock::Current().SinceStart(); }
 
-// New players start with the first level, all others with the map. The map is also shown if the player's
-// progress is missing, because the map requests it from the server.
+// Returns the first scene: the first level for new players, the map for all others. The map is also shown if
+// the player's progress is missing, because the map requests it from the server.
 Scenes FirstScene() {
   if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0 || UserIdHelper::Instance()->IsProgressMissing())
     return Scenes::Map;

@@ -1,4 +1,4 @@
-// Starts the game between the splash picture and the first scene.
+// Prepares the game after the splash picture, then opens the first scene.
 #pragma once
 
 #include "engine/component.h"

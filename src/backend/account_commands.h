@@ -62,7 +62,7 @@ class ConnectToFacebookCommand
   CompletionCallback _onComplete;
 };
 
-// Reports that the player of an account has consented to the use of data.
+// Reports that the player has consented to data processing.
 class ConsentAddCommand : public CommandOf<wire::MessageTypes::CONSENT_ADD_MSG, wire::ConsentAddMessage,
                                            wire::ConsentAddResponseMessage> {
  public:

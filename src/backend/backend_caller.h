@@ -19,8 +19,8 @@ class BackendCaller {
   // Sends the commands in one request, in this order. The request is written in the next frame or later, so
   // it includes changes made until the end of this frame. Only one request is pending at a time. Other
   // requests wait, and fail if they can't be completed within 20 seconds. A player without an account is
-  // logged in first. Every command reports its end: if there is no game server, FailedAndNoReply(false) is
-  // called one frame later.
+  // logged in first. Every command is notified of its result. Without a game server, FailedAndNoReply(false)
+  // is called one frame later.
   static void Send(CommandList commands);
   // Sends a single command, constructed from the arguments.
   template <std::derived_from<Command> C, class... Args>
@@ -41,21 +41,22 @@ class BackendCaller {
 
   // Whether the address of a game server is set. The released game has none yet.
   static bool HasServer() { return !EndPoint("").empty(); }
-  // Returns an address on the game server, for example for "badwords"; empty if no server is set.
+  // Returns the address of a service on the game server, such as "badwords"; empty if no server is set.
   static std::string EndPoint(std::string_view name);
 
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
   // Exists while the server claims not to know the account. The request that owns this object is repeated
-  // until it is clear whether the account exists. All other requests of the account wait for it.
+  // until it is clear whether the account exists. Meanwhile, all other requests for the account wait.
   struct AuthRetryState {
     int64_t UserId;
     size_t Failures = 0;
   };
   // How a request is sent. `IsWithinLogin`: the request belongs to a login; all others wait until the login
-  // has ended. `IsRetry`: the request was refused because of the server's counter, and is sent again.
-  // `AuthRetry`: the request was refused because the server didn't know the account.
+  // has ended. `IsRetry`: the server has refused the first attempt because its counter differed from this
+  // device's (see ServerCounter). `AuthRetry`: set if the server has refused an earlier attempt because it
+  // didn't know the account.
   struct SendOptions {
     bool IsWithinLogin = false, IsRetry = false;
     std::shared_ptr<AuthRetryState> AuthRetry{};

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Subscribes to the signals of the player's data, and sends the matching commands. Exists for one run of the
+// Subscribes to changes of the player's data, and sends the matching commands. Created once per run of the
 // game.
 class BackendListener : public engine::Object {
  public:

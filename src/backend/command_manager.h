@@ -1,4 +1,4 @@
-// Sends the commands that keep this device and the game server up to date.
+// Sends the commands that keep this device and the game server in sync.
 #pragma once
 
 #include "backend/command_list.h"

@@ -1,4 +1,4 @@
-// Balances in the format of the game server, and how they are merged with the server's.
+// Converts the player's balances to the format of the game server, and merges them with the server's.
 #pragma once
 
 #include <optional>

@@ -41,7 +41,7 @@ class LinkDeviceShowPinDialog : public SimpleDialog {
   engine::Link<engine::Label> TicketText, TimeLeftText;
 
  private:
-  int64_t _end = 0;  // by the device's clock, in milliseconds
+  int64_t _end = 0;  // when the code expires, in Unix milliseconds
 };
 
 // Asks for the code, and switches to the account that it belongs to. Warns which progress on this phone will
@@ -64,8 +64,8 @@ class LinkDeviceEnterPinDialog : public SimpleDialog {
   std::string _previousDeviceId;  // device id before the login; it changes with the account
 };
 
-// Shows the result. `hasSwitchedBack`: the device switched to the other account, but had to switch back
-// because the server denied it.
+// Shows whether the phone was linked. `hasSwitchedBack`: the phone switched to the other account, but had to
+// switch back because the server denied it.
 class LinkDeviceResultDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -28,8 +28,8 @@ class SyncChestCommand : public ValueCommand<wire::MessageTypes::SYNC_CHEST_MSG,
 };
 const ServerValue chest = ServerValue::With<SyncChestCommand>(KeyTavoChest);
 
-// Whether this device has the account's complete progress. Otherwise nothing must be sent, as the server
-// would mistake it for all that the player has.
+// Whether this device has the account's complete progress. If not, nothing must be sent, because the server
+// would mistake partial progress for all that the player has.
 bool HasCompleteProgress() { return !UserIdHelper::Instance()->IsProgressMissing(); }
 
 }  // namespace
@@ -93,7 +93,7 @@ void DailyClaimCommand::PerformSuccessOperation(Reply& reply) {
   DailyBonusHelper::Instance()->ClaimDailyBonus(reply.dailyBonus == 1);
 }
 
-// Treats the pick as confirmed. Otherwise the server would refuse it every time, and there would never be
+// Treats the claim as confirmed. Otherwise the server would refuse it every time, and there would never be
 // another bonus.
 void DailyClaimCommand::PerformFailureOperation() { DailyBonusHelper::Instance()->ClaimDailyBonus(false); }
 

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Sends results of levels that the server doesn't have.
+// Sends level results that the server doesn't have.
 class SyncLevelCommand : public CommandOf<wire::MessageTypes::SYNC_LEVEL_MSG, wire::SyncLevelMessage> {
  public:
   bool IsValid() override;
@@ -48,7 +48,8 @@ class SyncInventoryCommand
 class DailyClaimCommand : public CommandOf<wire::MessageTypes::DAILY_CLAIM_MSG, wire::DailyClaimMessage,
                                            wire::DailyClaimResponseMessage> {
  public:
-  // Whether there is a pick to report. There is none if it couldn't be stored because the disk was full.
+  // Whether there is a claim to report. If the disk was full, the claim couldn't be stored, and nothing is
+  // sent.
   bool IsValid() override;
 
  private:

@@ -14,10 +14,11 @@ enum class ReplyReason : int32_t {
   NoId,               // the response has no reply to this command
   IdDoesNotMatch,
   InitFailed,        // the preceding login has failed
-  FailedAndNoReply,  // nothing was sent
+  FailedAndNoReply,  // not sent, or an exception while handling the response
   NoConnection,
   WaitingCloudResponse,
-  // Result codes of the server for the request or for this command: 0 to 7, then all others.
+  // Result codes of the server, for the whole request or for this command. Codes above 7 become
+  // ResultUnknownBackendStatus.
   ResultSuccess,
   ResultFailGeneric,
   ResultFailParseError,
@@ -31,7 +32,7 @@ enum class ReplyReason : int32_t {
   HttpInitial,
   HttpQueued,
   HttpProcessing,
-  HttpFinished,  // the response is invalid
+  HttpFinished,  // the request has finished, but the response is invalid
   HttpError,
   HttpAborted,
   HttpConnectionTimedOut,

@@ -11,7 +11,7 @@ namespace game {
 
 struct ChatMessage;
 
-// Sends a question from the player, with the zipped log files, or the report of a chat message.
+// Sends either a question from the player, with the zipped log files, or a report about a chat message.
 class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wire::SendTicketMessage> {
  public:
   // Maximum lengths in characters. Longer texts are truncated.

@@ -229,7 +229,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
   if (isServerRestored) MarkAllUnsynced();
   FastPropertiesHelper::Instance()->SetSyncId(_number);
-  FastPropertiesHelper::Instance()->SetResponsePending(true);  // until the number in this response is stored
+  FastPropertiesHelper::Instance()->SetResponsePending(true);  // until the new counter is stored
   StoreLevels(reply, isServerRestored);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, merged);

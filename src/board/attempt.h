@@ -25,8 +25,8 @@ struct Attempt {
   // Special items that the player chose before the level.
   std::vector<ItemType> SpecialItems;
 
-  // Stage of the champions league, or 0 outside the league; and the number of moves that the stage adds to
-  // those of the level, which can be negative.
+  // Stage of the champions league (0 outside the league), and the number of moves that it adds to those of
+  // the level, which can be negative.
   int Stage = 0;
   int ExtraMoves = 0;
   bool IsLeague() const { return Stage > 0; }

@@ -40,7 +40,7 @@ void Cell::Describe(engine::Fields& fields) {
 
 std::string Cell::ToString() const { return engine::Format("[Cell: X={0}, Y={1}]", X, Y); }
 
-// --- Place ---
+// --- Position ---
 
 Cell::Neighbours Cell::CalculateNeigbours(bool includeCorners) const {
   using enum Direction;

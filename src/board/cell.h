@@ -57,8 +57,8 @@ class Cell : public engine::Component {
   // Returns the side of `cell` on which this cell lies; None for the same cell and for null.
   Direction GetDirectionTo(const Cell* cell) const;
 
-  // Stores the cell's current position, at which everything that flies to the cell aims. Called when the
-  // board has been built or the window has changed its shape.
+  // Stores the cell's current position, which is the target of everything that flies to the cell. Called when
+  // the board has been built or the window has changed its shape.
   void FreezePosition();
   engine::Vec3 GetFrozenPosition() const { return _frozenPosition; }
   engine::Vec3 GetFrozenLocalPosition() const { return _frozenLocalPosition; }

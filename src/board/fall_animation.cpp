@@ -20,7 +20,7 @@ Item& FallAnimation::CurrentItem() const {
 void FallAnimation::AppendFallTo(Cell& target) {
   if (_state == FallState::Destroyed) Begin();
   _routes.push_back(target.GetFrozenLocalPosition());
-  // This is where the piece ends up if the fall is cancelled before it has started to move.
+  // The piece ends up here if the fall is cancelled before the piece has started to move.
   if (_state == FallState::NotStarted) _currentTarget = _routes.front();
   CurrentItem().OnFallUpdated();
 }

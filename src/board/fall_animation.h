@@ -1,4 +1,4 @@
-// Moves a falling piece on the screen, through the cells that it has been sent to.
+// Animates a falling piece through all the cells on its way.
 #pragma once
 
 #include <cstdint>
@@ -37,7 +37,7 @@ class FallAnimation : public engine::Component {
   void Land();
 
   FallState _state = FallState::Destroyed;
-  std::deque<engine::Vec3> _routes;  // places still to be reached
+  std::deque<engine::Vec3> _routes;  // targets still to be reached
   engine::Vec3 _currentTarget{0, 0, 0};
   float _currentSpeed = 0;
   uint64_t _startFrame = 0;  // frame in which the fall started; the piece moves from the next frame on

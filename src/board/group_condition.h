@@ -10,7 +10,7 @@ enum class ItemType;
 class Level;
 struct MapFieldEntry;
 
-// Compares the number of pieces of one kind on the board with a limit: "countofduck" with "<3".
+// Compares the number of pieces of one kind on the board with a limit, such as "countofduck" with "<3".
 class GroupCondition {
  public:
   // Returns none and logs an error if the key is unknown, or if the text has no operator followed by a

@@ -23,8 +23,8 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
   // Called when a new attempt starts. Enables all hints and drops all holds.
   void SceneReloadedSetups(Level& level);
 
-  // Stops all checks as long as the hold exists: while the settings are open, a booster is selected or cubes
-  // are shuffled, and at the end of a level.
+  // Pauses all checks as long as the hold exists. Used at the end of a level, and while the settings are
+  // open, a booster is selected or cubes are shuffled.
   [[nodiscard]] engine::Hold DisableHints() { return HintBlockers.Take(); }
   engine::HoldCounter HintBlockers{"hints"};
   // Prevents automatic shuffles as long as the hold exists.

@@ -14,7 +14,6 @@
 namespace game {
 namespace {
 
-// Returns the running sums of weights.
 std::vector<int> RunningSums(std::vector<int> weights) {
   Statistics::ConvertToWeightedArray(weights);
   return weights;

@@ -24,7 +24,7 @@ void ReadOffset(const std::string& value, engine::Vec2& offset) {
             engine::ToNumber<float>(text.substr(colon + 1)).value_or(0)};
 }
 
-// Rejects a scale of 0 or less, which would make the fireworks invisible.
+// Rejects a scale of 0 or less, which would make the wall's sign invisible.
 void ReadScale(const std::string& value, float& scale) {
   const std::optional<float> number = engine::ToNumber<float>(value);
   if (number && *number > 0)

@@ -26,7 +26,7 @@ struct ItemProperties {
   game::Direction Direction = game::Direction::None;
   game::MatchType MatchType = game::MatchType::Yellow;
   std::string WallGroup;  // the piece is behind a wall of this group; empty for none
-  // Position and size of the wall's fireworks.
+  // Position of the wall's sign, relative to the middle of the wall, and its size.
   engine::Vec2 Offset{0, 0};
   float Scale = 1;
 };

@@ -75,8 +75,8 @@ class Level : public engine::Component {
   // --- Moves ---
 
   int MaximumMovesAllowed = 0;
-  int LevelMoves = 0;                                             // in the stored level, without any extras
-  int MovesGiven = 0;                                             // at the start
+  int LevelMoves = 0;                                             // of the stored level, without any extras
+  int MovesGiven = 0;                                             // including league and A/B test extras
   int LevelIncreasedMoveCount = 0;                                // bought during the level
   int MovesLeft() const { return MaximumMovesAllowed - _moves; }  // may be below 0
   int MovesUserPerformed() const { return _moves; }
@@ -148,10 +148,10 @@ class Level : public engine::Component {
 
   // Sets the cycle to the stored colours or, if there are none, to those of the groups.
   void ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups);
-  // Returns the colour's place in the cycle, or -1.
+  // Returns the colour's index in the cycle, or -1.
   int GetPotionMatchTypeIndex(MatchType type) const;
-  // Move the index to the next or to a random place, and return the colour there. Return None if there is no
-  // cycle.
+  // Move the index to the next or to a random colour of the cycle, and return that colour. Return None if
+  // there is no cycle.
   MatchType GetNextMatchType(int& index) const;
   MatchType GetRandomMatchType(int& index) const;
 
@@ -220,7 +220,7 @@ class Level : public engine::Component {
   double _startTime = 0;   // real seconds from the program's start to the first move; 0 before that move
   std::vector<MatchType> _potionColorList;
 
-  // Holds that block taps and boosters, and pause the hints.
+  // Holds that block taps and boosters, pause the hints and stop the jelly.
   engine::Hold _lastMoveBlocker;
   InputBlocker _inputBlocker;
   engine::Hold _hintBlocker, _jellyBlocker;

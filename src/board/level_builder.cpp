@@ -255,7 +255,7 @@ void LevelBuilder::PrepareScene(Level& level) {
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
 }
 
-// The level continues after the banner, or immediately if there are no dialogs.
+// Shows the goals. The level continues when the banner has closed, or immediately if there are no dialogs.
 void LevelBuilder::ShowGoalsBanner() {
   auto* dialogs = DialogManager::Instance();
   auto* banner =

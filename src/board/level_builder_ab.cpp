@@ -23,8 +23,8 @@ std::optional<std::string> Read(std::string_view key) {
   return SimpleDbPropertyDao::Instance()->FindValueByKey(key);
 }
 
-// Reads two numbers separated by a comma: two numbers of tries, or a level and its tries. An invalid number
-// counts as 0.
+// Reads two numbers separated by a comma, such as a level and its number of tries. An invalid number counts
+// as 0.
 std::optional<std::pair<int, int>> ParsePair(const std::optional<std::string>& text) {
   const size_t comma = text ? text->find(',') : std::string::npos;
   if (comma == std::string::npos || comma != text->rfind(',')) return {};

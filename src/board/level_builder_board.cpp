@@ -46,8 +46,8 @@ std::array<int, 3> StarScores(const LevelMetaData& record) {
   return scores;
 }
 
-// A stage of the league can have fewer moves than its level. If it would have less than half as many, the
-// stage's value is invalid and ignored.
+// Returns the number of moves for the attempt. A stage of the league can have fewer moves than its level. If
+// that leaves less than half of the moves, the stage's value is invalid and ignored.
 int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
   const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MaxExtraMoves);
   if (moves * 2 >= record.MoveCount) return moves;

@@ -41,7 +41,7 @@ using engine::NextFrame;
 using engine::Ref;
 using engine::Seconds;
 
-// The celebration after a win starts when the board has settled.
+// Starts the celebration after a win as soon as the board has settled.
 engine::Routine Level::WaitForFallingItems() {
   for (const char* picture : {"characters/win_sign", "characters/win_rays"})
     engine::Application::Preload(engine::Picture(picture));

@@ -83,7 +83,7 @@ void ReturnLife(const Attempt& attempt) {
 
 // --- The pending win ---
 
-// A win that couldn't be stored. Kept until the program ends.
+// A win that couldn't be stored. Kept in memory, so that the game can try again.
 engine::PerRun<std::optional<LevelOutcome>> pendingWin;
 
 // Stored fields of a pending win, with their names.

@@ -32,7 +32,7 @@ struct LevelOutcome : Attempt {
   int MovesMade = 0;   // up to the win
   int MovesLeft = 0;   // at the win
   int MovesBought = 0;
-  int Offers = 0;       // number of offers of more moves
+  int Offers = 0;       // how often more moves were offered
   int Duration = 0;     // seconds since the first move
   int64_t EndTime = 0;  // local time in seconds
   bool GaveUp = false;

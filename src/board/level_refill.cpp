@@ -1,4 +1,4 @@
-// New pieces of a level, and the end of their supply.
+// Supplies new pieces, and stops the supply once there are enough for the goals.
 #include "board/item_group.h"
 #include "board/level.h"
 #include "board/level_builder.h"

@@ -9,9 +9,8 @@ namespace game {
 // Returns the node of the level being played, or null.
 engine::Node* CurrentLevelNode();
 
-// Base class of registries and counters that start empty in each attempt: generators, collectors, bubbles,
-// the number of birds sent. These components sit on the level's node and are destroyed with it, so they need
-// no reset.
+// Base class of registries and counters that start empty in each attempt, such as those of generators and
+// bubbles. These components sit on the level's node and are destroyed with it, so they need no reset.
 //   class BubbleController : public PerLevel<BubbleController> { … };
 template <class T>
 class PerLevel : public engine::Component {

@@ -56,7 +56,7 @@ class TessaryGrid {
   // was destroyed. `group`: the tapped group that the cell belongs to, if any. In that case the neighbours
   // are hit, too, and the score is added to the group.
   bool ExplodeCell(Cell* cell, MatchGroup* group = nullptr, bool forceSameFrame = false);
-  // The developers' hammer: hits the cell without costing anything.
+  // Hits the cell like a hammer, but without spending one. For tests and developers.
   void AdminClickTool(Item* item, Cell* cell);
   // Puts a piece that was inside another one into the cell. Does nothing for null.
   static void CreateSubItem(Item* subItem, Cell& cell);

@@ -74,13 +74,13 @@ struct CashComfigHelp {
   static void OnQueryStrength();
   // Requests a withdrawal to this PayPal account.
   static void OnWithdraw(const std::string& account);
-  // Reports an interstitial. Does nothing outside cash mode.
+  // Reports that an interstitial was shown. Does nothing outside cash mode.
   static void OnQueryAdInterCount();
   // Reward the player for a watched video, with lives or with coins.
   static void OnAddStrengthByAd();
   static void OnAddCoinsByAd();
-  // Retries a failed request. Starts and claims are sent again only if the account shows that the server
-  // hasn't processed them.
+  // Retries a failed request. The start of a level and a claim are sent again only if the account shows that
+  // the server hasn't processed them.
   static void Retry(NetErrorType type);
 
   // Returns the amount as text, such as "3.50".

@@ -11,9 +11,9 @@
 
 namespace game {
 
-// Each request calls `done` once, with null if there was no valid response. Requests outlive scenes. While
-// one is pending, another of the same kind is dropped without a callback. Tokens and responses are never
-// logged.
+// Each request calls `done` once, with null if there was no valid response. A change of scene doesn't cancel
+// requests. While one is pending, another of the same kind is dropped without a callback. Tokens and
+// responses are never logged.
 class CashServerService {
  public:
   template <class Entity>
@@ -32,7 +32,7 @@ class CashServerService {
   static void Reward(const std::string& token, int rewardId, int multiple, Callback<RewardEntity> done);
   static void Withdraw(const std::string& token, const std::string& account, int completedWithdrawals,
                        Callback<WithdrawEntity> done);
-  // Reports an interstitial.
+  // Reports that an interstitial was shown.
   static void QueryAdInterCount(const std::string& token);
 
  private:

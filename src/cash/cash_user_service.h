@@ -17,8 +17,8 @@ namespace game {
 // player does; neither case causes a delay.
 class CashUserService {
  public:
-  // One of these is called when the decision has been made. The new account is already stored when
-  // OnNonOrganic is called.
+  // One of these is called as soon as it is clear whether the player earns money. The new account is already
+  // stored when OnNonOrganic is called.
   static inline engine::PerRun<std::function<void()>> OnOrganic, OnNonOrganic;
   static void StartEstimateCash();
 

@@ -138,7 +138,8 @@ constexpr BoosterKind boosters[] = {
 };
 constexpr std::span ownable = std::span(boosters).first(std::size(boosters) - 1);
 
-// Rejects incomplete rows at compile time.
+// Returns whether all boosters that players can own meet a condition. The checks below reject incomplete rows
+// at compile time.
 constexpr bool All(bool (*holds)(const BoosterKind&)) { return std::ranges::all_of(ownable, holds); }
 static_assert(All([](auto& row) { return row.Balance != nullptr; }), "a booster lacks its balance");
 static_assert(All([](auto& row) { return row.Name && row.ShortName && row.Offer; }),

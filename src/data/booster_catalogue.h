@@ -1,4 +1,4 @@
-// The catalogue of boosters.
+// All boosters, with their texts, pictures, prices and unlock levels.
 #pragma once
 
 #include <cstdint>
@@ -19,15 +19,15 @@ namespace game {
 
 enum class ItemType;
 
-// One row of the catalogue. Balances on the server, chests, cards, prizes, reports and shops all use these
-// values.
+// A kind of booster: one row of the catalogue, from which chests, shops, reports and the server's messages
+// take everything about it.
 struct BoosterKind {
   InventoryItemType Type;
   // Field for the balance in the game server's messages.
   int32_t wire::InventoryMetaData::* Balance = nullptr;
 
-  // Keys of texts: the name, a short name for narrow cards, what the booster is good for, and how to use it
-  // in a level.
+  // Keys of the texts: the name, a short name for narrow cards, the booster's benefit (for dialogs that sell
+  // or present it), and instructions for using it in a level.
   const char *Name, *ShortName, *Offer, *Explanation = "";
   // Pictures: a large one for dialogs, an icon for buttons and cards, and the glow behind the icon.
   const char *Picture, *Icon = nullptr, *Glow = nullptr;
@@ -38,10 +38,10 @@ struct BoosterKind {
 
   // `UnlockLevel`: first level in which the booster can be used. `Gift`: number of boosters that the player
   // gets for winning the level before. Boosters used during a level are explained by a tutorial in their
-  // unlock level ("Tutorial_0020"), which can't have any other tutorial.
+  // unlock level ("Tutorial_0020"), so that level can't have any other tutorial.
   int UnlockLevel = 0, Gift = 0;
-  // Keys that record that the dialog on the map has been shown (`UnlockedKey`), and the tutorial in the
-  // unlock level (`TutorialKey`).
+  // Keys that record what the player has seen: `UnlockedKey` for the dialog on the map that presents the
+  // booster, `TutorialKey` for the tutorial in the unlock level.
   StoredKey UnlockedKey, TutorialKey;
   // Chests contain two boosters. This value says whether the booster can be the first or the second one.
   enum class ChestSlot { First, Second } Slot = ChestSlot::Second;

@@ -33,10 +33,11 @@ class ChestHelper : public engine::RunService<ChestHelper> {
   bool UserHasTavoChest();
   // Records that the level chest has been opened, and reports it to the server.
   void UpdateLevelTavoChestId();
-  // Whether the server has confirmed the last opening.
+  // Whether the server has confirmed the last opening of the level chest.
   bool IsTavoChestSynced() const;
-  // Marks the last opening as confirmed, and adopts the server's level if there is one. Does nothing if the
-  // server's level is lower than that of an opening that it hasn't confirmed yet.
+  // Adopts the server's record of the last opening of the level chest. If the server sends none, marks the
+  // device's own record as confirmed. Ignores a record that is older than an opening that the server hasn't
+  // confirmed yet.
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);
 
   // Return new random rewards on each call.

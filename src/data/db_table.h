@@ -16,7 +16,8 @@ class SqliteDatabase;
 struct TableColumn {
   std::string_view Name;
   std::string_view Type;
-  // SQL type for adding the column to tables of older versions. Empty for columns that every version has.
+  // SQL type with which the column is added to tables of older versions. Empty if all versions have the
+  // column.
   std::string_view UpgradeType;
 };
 

@@ -38,7 +38,7 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
  private:
   void ClearCache();
 
-  // Read from the database at first use.
+  // Cached values. Empty until they are first read from the database.
   mutable std::optional<int> _syncId;
   mutable std::optional<bool> _isInSocialTeam;
 };

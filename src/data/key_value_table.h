@@ -27,7 +27,8 @@ class KeyValueTable {
   void RemoveAll();
 
  protected:
-  // Creates the table if it doesn't exist. `columns`: columns other than the id and the key "pkey".
+  // Creates the table if it doesn't exist. `columns`: SQL definitions of all columns except the id and the
+  // key "pkey".
   KeyValueTable(std::string_view name, std::string_view columns);
 
   std::optional<DbValue> Find(std::string_view key, std::string_view column = "pvalue") const;

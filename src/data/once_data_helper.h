@@ -18,7 +18,6 @@ class OnceDataHelper : public engine::RunService<OnceDataHelper> {
   bool IsCompleted(std::string_view key) const { return FindValue(key) == 1; }
   // Whether the value is at least `value`.
   bool IsCompleted(std::string_view key, int value) const { return FindValue(key) >= value; }
-  // Stores 1.
   void CompleteKey(std::string_view key) { SetValue(key, 1); }
   void IncreaseKeyBy(std::string_view key, int increase) { SetValue(key, FindValue(key) + increase); }
   void SetValue(std::string_view key, int value) { _dao.UpdateOrCreateValueByKey(key, value); }

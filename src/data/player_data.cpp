@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Turns off waiting for the disk, which would delay the first frame.
+// Lets changes return before they are on the disk. Waiting for it would delay the first frame.
 SqliteDatabase& DisableSynchronous(SqliteDatabase& database) {
   database.SetSynchronous(false);
   return database;

@@ -17,7 +17,7 @@ struct Reward {
 // Rewards in display order.
 using Rewards = std::vector<Reward>;
 
-// Convert to and from the stored format, type:amount:…
+// Convert rewards to and from the format in which they are stored: type:amount:…
 std::string AsText(const Rewards& rewards);
 Rewards ReadRewards(const std::string& text);
 

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The count includes earlier runs of the game.
+// Counts the seconds that the game has run since the last MarkTime, in this run and in earlier ones.
 struct RunningTime {
   // Returns the number of seconds that the game has run since the last MarkTime.
   static double RealtimeSinceMark();

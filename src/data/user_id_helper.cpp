@@ -108,8 +108,8 @@ void UserIdHelper::UpdateUserTeam(int64_t teamId, const std::string& teamName, i
   LogManager::Debug(LogTags::UserIdHelper, "Team is {0}-{1}-{2} stored.", teamId, teamName, teamMemberCount);
 }
 
-// Older versions know only one guest account and store no level for it. The current account is never in the
-// list.
+// Older versions know only one guest account and store no level for it, so it may be missing in the list. The
+// current account is never in the list.
 std::vector<UserIdHelper::OldUser> UserIdHelper::OldUsers() const {
   std::vector<OldUser> all;
   std::istringstream stored(ReadText(KeyOldUsers));
@@ -190,7 +190,7 @@ void UserIdHelper::MarkProgressReceived() {
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyMissingProgress);
 }
 
-// Keeps the member count of the last team.
+// Resets everything except the member count of the last team.
 void UserIdHelper::Reset() {
   Transaction changes(*DatabaseManager::Instance());
   InitDeviceId();

@@ -39,8 +39,8 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // a logout returns. If there is none, the id is 0.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
-  // Adds a guest account at the end of the list. `level`: highest level won, or Denied if the server has
-  // denied the account. Denied accounts stay last.
+  // Adds a guest account at the end of the list. `level`: highest level won, or `Denied` if the server has
+  // denied the account. Such accounts always stay behind the others.
   void AddOldUser(int64_t userId, const std::string& token, int level = 0);
   static constexpr int Denied = -1;
   // Whether there is a guest account that the server hasn't denied.

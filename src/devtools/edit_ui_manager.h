@@ -22,7 +22,7 @@ struct ScrollBase : engine::Component {
   ScrollType type = ScrollType::OperationChoose;
 };
 
-// Switches between the panels, and passes what the user chooses there on to the board.
+// Switches between the panels, and passes the user's choices on to the board.
 class EditUIManager : public engine::Component, public engine::SingleInstance<EditUIManager> {
  public:
   void Describe(engine::Fields& fields) override;

@@ -99,7 +99,7 @@ class LevelLoaderController : public engine::Component {
     bool Has(std::string_view word) const { return Text.find(word) != std::string::npos; }
   };
 
-  // Levels.
+  // Functions in level_loader_controller.cpp.
   void UpdateLevelButtons();
   void ReadDescriptions();
   void UpdateLevelInfo();
@@ -110,12 +110,12 @@ class LevelLoaderController : public engine::Component {
   Attempt OfflineAttempt();
   void OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing));
 
-  // Downloads.
+  // Functions in level_loader_downloads.cpp.
   bool StartDownload(const std::string& text);
   std::function<void(const std::string& status)> MakeDownloadCallback();
   void EndDownload(const std::string& status);
 
-  // Tools.
+  // Functions in level_loader_tools.cpp.
   void DescribeTools(engine::Fields& fields);
   void StartTools();
   engine::Routine UpdateLives();

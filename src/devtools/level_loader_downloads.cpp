@@ -107,7 +107,7 @@ void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
   background.Picture = engine::Picture::FromImage("marketing", std::move(*image));
 }
 
-// Returns false if another download is in progress.
+// Locks the download buttons and shows the text. Returns false if another download is in progress.
 bool LevelLoaderController::StartDownload(const std::string& text) {
   if (std::exchange(_isDownloading, true)) return false;
   LevelDescriptionText->SetText(text);

@@ -25,8 +25,7 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Opens the panel with the groups of the level, or closes it and discards what was selected for a new
-  // group.
+  // Opens the panel with the groups of the level, or closes it and discards the selection for a new group.
   void SetRandomScrollActive(bool active);
   void OnHavedClick();
   void OnAddClick();

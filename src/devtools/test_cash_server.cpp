@@ -13,7 +13,7 @@ const engine::Register<TestCashServer> registered{"TestCashServer"};
 
 std::string Token() { return Key("TestPanelToken"); }
 
-// Logs a response. Never used for accounts, because they contain a token.
+// Must not be used for accounts, because they contain a token.
 template <class Entity>
 void Write(const Entity* reply) {
   LogManager::Debug(LogTags::BaseModule, "{0}", reply ? WriteEntity(*reply) : "No response");

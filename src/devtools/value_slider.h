@@ -20,13 +20,13 @@ class ValueSlider : public engine::Component {
   engine::Link<engine::Node> Knob;
   float Left = -2.3f, Right = 2.3f;  // positions of the knob at both ends
   bool Enabled = true;               // whether the knob can be dragged
-  engine::Action OnChange;           // the knob was dragged
+  engine::Action OnChange;           // called when the knob is dragged
 
  private:
   void Drag(float fingerX);
 
   bool _isTouched = false, _isDragging = false;
-  float _touchStartX = 0;  // of the touch, in pixels
+  float _touchStartX = 0;  // in pixels
   float _lastFingerX = 0;
 };
 

@@ -17,7 +17,7 @@ enum class InventoryItemType : int;
 
 class BuyResourcesDialog : public SimpleDialog {
  public:
-  // Receives the type of what was bought, or None.
+  // Receives the type of the bought item, or None.
   using ClosedCallback = std::function<void(InventoryItemType)>;
 
   void Describe(engine::Fields& fields) override;

@@ -38,7 +38,7 @@ constexpr float SlideOvershoot = 0.8f;  // of all sliding animations
 constexpr int DialogZ = -2;
 constexpr int DefaultMoves = 5, MaxMoves = 99;
 
-// Pieces that each step places on the board.
+// Pieces that each offer adds to the board, from the first offer in a level to the fifth.
 const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
     {},
     {ItemType::Rocket},
@@ -50,8 +50,8 @@ const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
-// Draws the goals in front of the dark overlay, so that the player sees what is still missing. False undoes
-// this.
+// Draws the goals in front of the dark overlay, so that the player sees what is still missing. `inFront`:
+// false undoes this.
 void BringGoalsToFront(bool inFront) {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && level->CurrentTopPanel) level->CurrentTopPanel->ChangeGoalLabelSorting(inFront);
@@ -106,7 +106,7 @@ void EgoDialog::PlayDialogInAnimation() {
 
 engine::Tween EgoDialog::PlayDialogOutAnimation() {
   BringGoalsToFront(false);
-  if (!_purchaseDone) _crownSequence.Complete();  // the dialog may return after the shop, with the warning
+  if (!_purchaseDone) _crownSequence.Complete();  // so that the warning is complete when this dialog returns
   engine::KillTweens(*this);
   engine::KillTweens(Host());
   DisableColliders();
@@ -233,13 +233,13 @@ void EgoDialog::ShowCrownWarning(int stage) {
   engine::Sequence warning(*this);
   const float outside = CameraHelper->Right.x + CameraHelper->Width;
   warning.Append(slide(*RemoveFromDialog, outside, 0.4f, engine::Ease::InBack));
-  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // stays hidden in a wider window
+  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // a wider window would show it
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
   Cross->Restart();
   warning.InsertCallback(0.5f, [this] {
     AudioManager::Play(AudioTag::CrownEgoDialog, PlayMode::Frame);
-    Cross->Restart();  // only now is there something to read
+    Cross->Restart();  // the player can only read the warning from now on
   });
   _crownSequence = warning;
 }

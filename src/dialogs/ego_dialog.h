@@ -20,7 +20,8 @@ class TimeToRead;
 // board. If the player declines while crowns are at stake, they are warned once.
 class EgoDialog : public SimpleDialog {
  public:
-  // Number of steps, each of which has its own template. Later offers repeat the last step.
+  // Number of different offers, each of which has its own template. Later offers in a level repeat the last
+  // one.
   static constexpr int StepCount = 5;
 
   void Describe(engine::Fields& fields) override;

@@ -48,7 +48,7 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
     TextGoals[i]->SetText(TopPanelGoalUI::GoalCountText(goals[i].Count));
 }
 
-// Starts from the beginning again if another dialog has covered the banner.
+// Also called when the banner returns after another dialog has covered it. Then it starts from the beginning.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;
   Background->SetPosition(engine::Vec2(OffscreenLeftX(), Background->Position().y));

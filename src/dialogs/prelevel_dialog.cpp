@@ -48,7 +48,7 @@ void PrelevelDialog::SetContent(Attempt attempt, std::function<void()> onComplet
   if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
 }
 
-// A player who has already won this level, perhaps on another phone, knows these items.
+// Players who have already won this level, perhaps on another phone, don't need the tutorial.
 bool PrelevelDialog::ShouldDisplayTutorial() const {
   return Tutorial && _attempt.LevelNo == TutorialLevel && !_attempt.IsLeague() &&
          LevelHelper::Instance()->GetHighestLevelUserWon() < TutorialLevel &&

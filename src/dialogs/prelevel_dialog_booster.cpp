@@ -52,7 +52,7 @@ void PrelevelDialogBooster::Select(bool selected) {
 }
 
 void PrelevelDialogBooster::SwitchBoosterStatus() {
-  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // not again if the buy button has just played it
+  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // silent if the buy button has just played it
   engine::KillTweens(Host(), true);
   engine::PunchScale(Host(), engine::Vec3(0.1f), 0.3f);
   if (_count > 0)

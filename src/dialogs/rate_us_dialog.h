@@ -28,7 +28,7 @@ class RateUsDialog : public SimpleDialog {
   void RateAndClose(bool opensStore);
 
  private:
-  static bool CanRate();  // the store has a page for the game, or the device its own rating dialog
+  static bool CanRate();  // needs a page in the store, or the device's own rating dialog
 };
 
 }  // namespace game

@@ -162,7 +162,7 @@ void SettingsDialog::ConnectFB() {
   LoginUtils::StartLogin(LoginUtils::FbConnectFromSettings, FacebookDialogRequest::LoginInOk);
 }
 
-// Support tickets and linking a device both need the game server.
+// Support tickets need the game server.
 void SettingsDialog::SendTicket() {
   if (!BackendCaller::HasServer()) return ToastManager::ShowTerm("ComingSoon");
   DisableColliders();

@@ -32,7 +32,8 @@ Vec2 StarPoint(int i) {
 
 float ProjectOnDirection(Vec2 point) { return glm::dot(point, Direction); }
 
-// Returns the part of a convex polygon that is on one side of a line across Direction.
+// Cuts a convex polygon along a line across Direction, and returns one part: the one beyond the line if
+// `side` is 1, or the one before it if `side` is -1.
 std::vector<Vec2> ClipPolygon(const std::vector<Vec2>& piece, float at, float side) {
   std::vector<Vec2> left;
   for (size_t i = 0; i < piece.size(); ++i) {

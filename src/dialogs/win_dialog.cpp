@@ -31,7 +31,7 @@ const engine::Register<WinDialog> registered{"WinDialog"};
 
 constexpr float GoalDistance = 1.2f;
 
-// Where each star starts, hits the dialog and comes to rest, relative to its place.
+// Positions at which a star starts, hits the dialog and comes to rest, relative to its place on the dialog.
 struct StarFlight {
   engine::Vec2 Start, Landing, Rest;
   AudioTag Sound;

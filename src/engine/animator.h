@@ -15,10 +15,10 @@ namespace engine {
 
 class Sprite;
 
-// Plays the states of a ClipSet. In templates: "animator": { "Clips": "Items/watermelon" }. When its node is
-// switched on, an animator plays the start state, or the state that was requested while the node was off. It
-// moves its parts after routines and tweens have run. A new state first resets everything that the previous
-// one has changed.
+// Plays the states of a ClipSet. When its node is switched on, an animator plays the start state, or the
+// state that was requested while the node was off. It moves its parts after routines and tweens have run. A
+// new state first resets everything that the previous one has changed. In templates:
+//   "animator": { "Clips": "Items/watermelon" }
 class Animator : public Component {
  public:
   const ClipSet* Clips = nullptr;
@@ -80,7 +80,7 @@ class Animator : public Component {
   const Clip* _state = nullptr;  // the current state, even after it has ended
   bool _playing = false;
   double _time = 0;
-  size_t _event = 0;  // index of the next event
+  size_t _event = 0;  // index in the events of the state
   uint64_t _startFrame = 0;
   uint64_t _playCount = 0;      // number of states begun so far
   std::string _requestedState;  // state that was requested while the node was off

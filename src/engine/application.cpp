@@ -92,9 +92,9 @@ void Application::Run() {
   Preferences::Current().Save();
 }
 
-// Sleeps until the next event. On some systems, SDL does this by polling its queue a thousand times per
-// second, and adds a marker to the queue each time. The markers would soon fill the queue, and the event that
-// brings the game back would be lost. So they are disabled.
+// Sleeps until the next event and handles it. On some systems, SDL waits by polling its queue a thousand
+// times per second, and adds a marker to the queue each time. The markers would soon fill the queue, and the
+// event that resumes the game would be lost. So markers are disabled during the wait.
 void Application::WaitWhilePaused() {
   const bool isResumePending = _isResumePending;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);

@@ -30,7 +30,8 @@ class Application : public SingleInstance<Application> {
     std::string Title;
     // Size of the window.
     PixelSize Size{540, 960};
-    // Scales the window to suit the display, keeping its aspect ratio. Size is then meant for full HD.
+    // Scales the window to suit the display, keeping its aspect ratio. `Size` is then the size for a full HD
+    // display.
     bool FitsDisplay = false;
     // Large pictures that are needed first. They are read while the system opens the window.
     std::vector<std::string> PreloadedPictures;
@@ -74,7 +75,6 @@ class Application : public SingleInstance<Application> {
   engine::Painter& Painter() { return _painter; }
   // Renders at this size and scales the result to the window, for wide displays.
   void SetScreenSize(PixelSize size) { _renderer->SetScreenSize(size); }
-  // The current render size.
   PixelSize ScreenSize() const { return _renderer->Size(); }
 
  private:

@@ -25,8 +25,8 @@ class DrawList {
   DrawList() { Clear(); }
   void Clear();
 
-  // Everything added until EndGroup is drawn together at this place, and sorted only within the group. Groups
-  // can be nested.
+  // Everything added until EndGroup is drawn together, at this position in the draw order, and sorted only
+  // within the group. Groups can be nested.
   void BeginGroup(DrawOrder order);
   void EndGroup();
 
@@ -53,13 +53,13 @@ class DrawList {
     uint32_t FirstVertex;
     uint32_t VertexCount;
     uint32_t FirstIndex;
-    uint32_t IndexCount;  // 0: quads
-    uint16_t Clip;        // 0: none
-    uint16_t Group;       // the group that this item represents; 0: an ordinary item
+    uint32_t IndexCount;  // 0 for quads, which have no indices
+    uint16_t Clip;        // number of the clip rectangle, from 1; 0 for none
+    uint16_t Group;       // number of the group that this item stands for; 0 for an ordinary item
   };
   struct Key {
     uint64_t Order;          // group, layer, order
-    uint64_t DepthAndIndex;  // depth, number of the item
+    uint64_t DepthAndIndex;  // depth, index of the item
     bool operator<(const Key& other) const {
       return Order != other.Order ? Order < other.Order : DepthAndIndex < other.DepthAndIndex;
     }
@@ -81,7 +81,7 @@ class DrawList {
     Texture Page;
     uint16_t Clip;
     std::vector<Rect> Areas;  // covered by its items
-    Tiles Covered;            // tiles covered by these areas
+    Tiles Covered;            // tiles that the areas touch
     std::vector<Vertex> Vertices;
     std::vector<int> Indices;
   };

@@ -65,7 +65,7 @@ class Effect : public Component {
   struct Emitter {
     const EffectPart* Part;
     std::vector<Spark> Sparks;
-    uint64_t Next = 0;  // seed of the next spark
+    uint64_t Next = 0;
     bool IsEmitting = true;
   };
 

@@ -46,8 +46,8 @@ struct EffectPart {
   Curve Sizes{{{0, 1}}}, Alpha{{{0, 1}}};
   std::vector<Color> Colors{White};
   std::optional<Color> Last;
-  uint64_t Seed =
-      0;  // seed of the random values; an object and its shadow have the same one, so their sparks match
+  // Seed of the random values. An object and its shadow have the same one, so their sparks match.
+  uint64_t Seed = 0;
 };
 
 struct EffectKind {

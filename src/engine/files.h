@@ -22,8 +22,8 @@ class Files {
  public:
   using Path = std::filesystem::path;
 
-  // Returns the files in use: those on the disk once the application has created a DiskFiles, before that
-  // files in memory.
+  // Returns the files in use: files in memory until the application creates a DiskFiles, and then those on
+  // the disk.
   static Files& Current();
 
   virtual ~Files() = default;
@@ -34,8 +34,7 @@ class Files {
   const Path& DataFolder() const { return _dataFolder; }
   // Whether the files still exist after the program has ended.
   virtual bool IsOnDisk() const { return false; }
-  // Unique number of this object. Callers compare it to find out whether `Current` returns another object
-  // than before.
+  // Unique number of this object. It shows callers whether `Current` still returns the same object as before.
   uint64_t InstanceId() const { return _number; }
 
   // Returns the whole content, or nothing if there is no such file.

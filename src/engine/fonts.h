@@ -40,7 +40,7 @@ class Fonts {
     float Advance;   // in em
     bool ExtraBold;  // whether it was requested in extra bold
   };
-  // `around`: typeface of the neighbouring letters, from which a space between them is taken, too.
+  // `around`: typeface of the neighbouring letters, which is also used for a space between them.
   const GlyphInfo& Find(char32_t letter, bool extraBold, Typeface around = Typeface::DosisBold);
   // Returns the distance to add between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);

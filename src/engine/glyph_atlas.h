@@ -18,9 +18,9 @@ class GlyphAtlas {
 
   struct Glyph {
     TextureRegion Region;
-    int Left = 0,
-        Top = 0;  // from the pen position to the left edge, and from the baseline up to the upper edge
-    uint32_t LastUse = 0;  // the frame in which it was drawn last
+    // From the pen position to the left edge, and from the baseline up to the upper edge.
+    int Left = 0, Top = 0;
+    uint32_t LastUse = 0;
   };
   // Returns the glyph of a letter, or, if `outline` is set, the thicker shape for its outline and shadow. If
   // the glyph has no page, there is nothing to draw. Call this in each frame that draws the glyph, because

@@ -57,7 +57,7 @@ struct CurlHttp::Call : CurlTransfer {
   HttpRequest Request;
   HttpResponse Response{};
   std::string PendingChunk{};  // data received since the last call of OnChunk
-  size_t Size = 0;             // size of all data received
+  size_t Size = 0;
   double IdleSeconds = 0;
   bool Ended = false;
   curl_slist* Headers = nullptr;

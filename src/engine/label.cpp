@@ -55,8 +55,8 @@ void Label::SetText(std::string text) { Set(Kind::Markup, std::move(text)); }
 void Label::SetTerm(std::string key) { Set(Kind::Term, std::move(key)); }
 
 void Label::SetPlain(std::string text) {
-  constexpr int maxCodePoints =
-      2048;  // more than any page shows; other players may send extremely long texts
+  // More than any page shows. Other players may send extremely long texts.
+  constexpr int maxCodePoints = 2048;
   text.resize(TruncateText(text, maxCodePoints).size());
   Set(Kind::Plain, std::move(text));
 }
@@ -156,8 +156,8 @@ int Label::ChooseGlyphSize(float emPixels) {
   return _glyphSize;
 }
 
-// Maps letters to the screen, in "text pixels": they are as large as the pixels of the screen, but their axes
-// rotate with the text.
+// Maps letters to the screen. Lengths are in text pixels: they are as large as the screen's pixels, but their
+// axes rotate with the text.
 struct Label::Pen {
   Vec2 Right, Down, Origin;  // the axes and the origin of text pixels, on the screen
   float Em;                  // the text's size in text pixels

@@ -48,9 +48,8 @@ struct EmptyReferenceError : std::logic_error {
   using std::logic_error::logic_error;
 };
 
-// Reference to an object during one use of it: becomes null when the object is destroyed or returned to its
-// pool. Use this type for everything that is kept across frames. It has eight bytes and is trivially
-// copyable.
+// Weak reference that becomes null when the object is destroyed or returned to its pool. Use this type for
+// everything that is kept across frames. It has eight bytes and is trivially copyable.
 template <class T>
 class Ref {
  public:
@@ -79,7 +78,7 @@ class Ref {
     if (!object) detail::ThrowEmptyReference(typeid(T));
     return *object;
   }
-  // References are equal if they refer to the same use of the same object, or if both are null.
+  // Two references are equal if they point to the same object, or if both are null.
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
 
@@ -91,7 +90,7 @@ class Ref {
   uint32_t _generation = 0;
 };
 
-// Reference to an object that stays valid as long as the object exists, even while it is in a pool. For
+// Weak reference that becomes null only when the object is destroyed, not when it returns to its pool. For
 // references between the parts of one template.
 template <class T>
 class Link {

@@ -12,7 +12,7 @@ namespace {
 class WordReader {
  public:
   explicit WordReader(std::string_view text) : _rest(text) {}
-  // Returns the text up to the next `end`, or up to the end of the whole text; empty if nothing is left.
+  // Returns the text up to the next `end`, or the rest if there is none; empty if nothing is left.
   std::string_view Next(char end = ' ') {
     const size_t length = std::min(_rest.find(end), _rest.size());
     const std::string_view word = _rest.substr(0, length);

@@ -25,7 +25,7 @@ struct PackedPages {
     std::string Name;
     int Page = 0;
     PixelRect Area;
-    Rect Edges;  // relative to the picture's centre, in world units
+    Rect Edges;  // of the part without transparent edges, relative to the picture's centre, in world units
     Vec2 Size;   // of the whole picture, in world units
     engine::Margins Margins;
   };

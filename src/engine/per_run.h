@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace detail {
-// Registers a function that ResetPerRun calls.
+// `reset`: called by ResetPerRun.
 void RegisterReset(std::function<void()> reset);
 [[noreturn]] void ThrowNoService(const std::type_info& service);
 }  // namespace detail

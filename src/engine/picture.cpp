@@ -8,7 +8,7 @@ namespace {
 
 constexpr float PixelsPerUnit = 128;
 
-// All known pictures. Their numbers stay the same until the run ends; 0 stands for no picture.
+// All known pictures. Their ids stay the same until the run ends; 0 stands for no picture.
 struct PictureTable {
   std::vector<std::unique_ptr<PictureInfo>> Infos;
   std::map<std::string, uint32_t, std::less<>> Numbers;

@@ -129,8 +129,7 @@ void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
     loaded.Edges = {info.Size * -0.5f, info.Size * 0.5f};
     loaded.Region = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   } else if (info.Original && loaded.Region.Page == Texture::None) {
-    // The original has a lower number than its copy, so _pictures doesn't grow here, and `loaded` stays
-    // valid.
+    // The original has a lower id than its copy, so `_pictures` doesn't grow here, and `loaded` stays valid.
     const LoadedPicture& original = Get(info.Original);
     loaded.Edges = original.Edges;
     loaded.Region = _recolored.Add(

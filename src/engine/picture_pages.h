@@ -21,7 +21,7 @@ class PicturePages {
 
   struct LoadedPicture {
     TextureRegion Region;  // place on the page
-    Rect Edges;            // relative to the picture's centre, in world units
+    Rect Edges;            // of the part on the page, relative to the picture's centre, in world units
     Vec2 Size;             // of the whole picture, in world units
     engine::Margins Margins;
     int File = -1;  // index of its packed page; −1 for none
@@ -65,7 +65,7 @@ class PicturePages {
   std::vector<File> _files;
   std::vector<LoadedPicture> _pictures;  // indexed by Picture::Id
   size_t _whiteId = 0;
-  std::vector<size_t> _runtimePictures;  // numbers of pictures that have a page of their own
+  std::vector<size_t> _runtimePictures;  // ids of pictures that have a page of their own
   Atlas _recolored{1024};                // pages of copies in other colours
   uint32_t _frame = 1;
 };

@@ -1,5 +1,5 @@
 // Converts between plain structs and JSON objects. Asset files such as clips and effects are only read,
-// member by member, with a Record. Data that the game stores is written and read back with a single list of
+// member by member, with a `Record`. Data that the game stores is written and read back with a single list of
 // its members:
 //   constexpr auto members = [](auto& fields, auto& event) {
 //     fields("Id", event.Id);
@@ -24,7 +24,7 @@
 namespace engine {
 
 // Reads the members of an object. Throws a ValueError that names the member if a value doesn't fit or, in
-// End, if a member is unknown.
+// RejectUnknown, if a member is unknown.
 class Record {
  public:
   Record(const Value& value, std::string where) : _value(value), _where(std::move(where)) {
@@ -86,7 +86,7 @@ class Record {
   std::vector<std::string_view> _known;
 };
 
-// Writes an object that Record can read.
+// Writes an object that a `Record` can read.
 class RecordWriter {
  public:
   template <class T>

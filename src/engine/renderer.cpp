@@ -191,8 +191,8 @@ class SdlRenderer : public Renderer {
   const Uint32 _flags;
   std::vector<SDL_Texture*> _textures;
   Texture _screen = Texture::None;
-  PixelSize _stretchedWindow;  // size of the window for which _screen was made
-  float _screenScale = 1;      // width of _screen, relative to the window
+  PixelSize _stretchedWindow;  // size of the window for which `_screen` was made
+  float _screenScale = 1;      // width of `_screen`, relative to the window
 };
 
 void SetIcon(SDL_Window* window) {
@@ -207,8 +207,8 @@ void SetIcon(SDL_Window* window) {
 // Height of a window's title bar, and of system bars that some systems wrongly count as usable space.
 constexpr int SystemBarsHeight = 70;
 
-// Returns the size at which the window suits the display, with the same aspect ratio. The given size is meant
-// for full HD. It is scaled up for displays with more pixels, and down if the window doesn't fit.
+// Returns the size at which a window suits the display, with the same aspect ratio. `size`: size for a full
+// HD display. It is scaled up for displays with more pixels, and down if the window doesn't fit.
 PixelSize FitOnDisplay(PixelSize size) {
   constexpr float fullHd = 1080;
   SDL_Rect room;
@@ -263,8 +263,8 @@ std::unique_ptr<Renderer> Renderer::CreateForWindow(const std::string& title, Pi
 }
 
 std::unique_ptr<Renderer> Renderer::CreateOffscreen(PixelSize size) {
-  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS,
-              "1");  // SDL's signal handlers turn signals into events, which nobody would read
+  // SDL's signal handlers would turn signals into events, which nobody reads here.
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
   auto renderer = Open("", size, false, SDL_WINDOW_HIDDEN, SDL_RENDERER_TARGETTEXTURE);

@@ -27,7 +27,7 @@ struct VertexColor {
 struct Vertex {
   Vec2 Position;
   VertexColor Color;
-  Vec2 Page{0, 0};  // texture coordinates, 0 to 1
+  Vec2 Page{0, 0};  // from 0 to 1
 };
 
 // A page of pixels on the graphics card. Without a page (None), triangles are drawn in plain colours.
@@ -38,7 +38,7 @@ class Renderer {
   virtual ~Renderer() = default;
 
   // Opens a window and returns its renderer. `fitsDisplay`: scales the window to suit the display; `size` is
-  // then meant for full HD. Returns null if no window can be opened, which is reported.
+  // then the size for a full HD display. Returns null if no window can be opened, which is reported.
   static std::unique_ptr<Renderer> CreateForWindow(const std::string& title, PixelSize size,
                                                    bool fitsDisplay = false);
   // Creates a renderer without a window, for images that are read back. Returns null if that is impossible on

@@ -12,15 +12,15 @@ class RetryBackoff {
   // Called after a failed attempt. Starts the next pause.
   void Begin();
   bool IsOver() const;
-  // Called when the player wants to retry now. Ends the pause. If the attempt fails, the next pause is as
-  // long as if this one had passed.
+  // Called when the player wants to retry now. Ends the current pause. If the attempt fails, the next pause
+  // is longer, as usual.
   void End() { _endsAt = 0; }
   // Called after a successful attempt. The next pause is short again.
   void Reset() { *this = {}; }
 
  private:
-  double _nextSeconds = 1,
-         _endsAt = 0;  // length of the next pause, and end of this one since the start, in seconds
+  // Length of the next pause, and end of the current one, in seconds since the program started.
+  double _nextSeconds = 1, _endsAt = 0;
 };
 
 }  // namespace engine

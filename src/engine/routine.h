@@ -65,11 +65,10 @@ class RoutineHandle {
 struct Wait {
   enum class Kind : uint8_t { Frame, Step, Until, EndOfFrame, SceneLoaded };
   Kind Type = Kind::Frame;
-  uint64_t Step = 0;                // Kind::Step: frame in which the routine continues
-  std::function<bool()> Condition;  // Kind::Until and Kind::Load
+  uint64_t Step = 0;                // for Kind::Step: frame in which the routine continues
+  std::function<bool()> Condition;  // for Kind::Until and Kind::SceneLoaded
 };
 
-// Waits for the next frame.
 inline Wait NextFrame() { return {}; }
 // Waits for some seconds of game time, rounded up to whole steps of 1/60 s. 0 waits for the next frame.
 Wait Seconds(float seconds);

@@ -15,7 +15,7 @@
 
 namespace engine {
 
-// Connects, answers the server's pings, and reconnects when the connection is lost. Runs with the loop.
+// Connects, responds to the server's pings, and reconnects when the connection is lost. Needs a running loop.
 // Callbacks may close and destroy this object.
 //   SocketIo socket("https://example.com/socket.io/");
 //   socket.On("do-inform-can-join", [](const Value& arguments) { Join(int64_t(arguments[0].AsNumber())); });
@@ -30,8 +30,8 @@ class SocketIo : public Object {
     std::shared_ptr<RetryBackoff> Backoff = std::make_shared<RetryBackoff>();
   };
 
-  // Connects in the next frame, so that handlers can be set before. If the pause isn't over yet, connects
-  // after it.
+  // Connects in the next frame, so that handlers can be set first. If the pause between attempts isn't over
+  // yet, connects as soon as it is.
   explicit SocketIo(std::string url) : SocketIo(std::move(url), Options()) {}
   SocketIo(std::string url, Options options);
   // Closes the connection without calling any handler.
@@ -77,7 +77,7 @@ class SocketIo : public Object {
   uint64_t _connection = 0;
   double _dataTimeout = 0;                // seconds without data until an open connection counts as lost
   double _timeoutAt = 0;                  // time by which the next data must have arrived
-  std::vector<std::string> _earlyEvents;  // events that arrived before the handshake was complete
+  std::vector<std::string> _earlyEvents;  // received before the handshake was complete
 };
 
 }  // namespace engine

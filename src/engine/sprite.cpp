@@ -8,8 +8,8 @@ namespace {
 
 const Register<Sprite> registered{"sprite"};
 
-// Positions of the four lines that divide a nine-slice, on one axis: on the picture (From, 0 to 1) and in the
-// node (To).
+// Positions of the four lines that divide a nine-slice along one axis. `From`: in the picture, from 0 to 1;
+// `To`: in the node's units.
 struct SliceEdges {
   float From[4], To[4];
   SliceEdges(float before, float after, float own, float size, float scale, bool flip)
@@ -70,8 +70,8 @@ void Sprite::DrawSlices(Painter& painter) const {
   const float fitting = sideways ? wanted : Size.y / (m.Top + m.Bottom);
   const float scale = std::min({wanted, fitting, Size.x / (m.Left + m.Right)});
   const SliceEdges x(m.Left, m.Right, picture.Size.x, Size.x, scale, FlipX);
-  const SliceEdges y(m.Top, m.Bottom, picture.Size.y, Size.y, scale,
-                     !FlipY);  // the y axis of pictures points down
+  // In pictures, the y axis points down.
+  const SliceEdges y(m.Top, m.Bottom, picture.Size.y, Size.y, scale, !FlipY);
 
   const Transform2D transform = painter.TransformOf(Host());
   if (!IsVisible(painter, transform, {Size / -2.0f, Size / 2.0f})) return;

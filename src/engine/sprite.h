@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Draws a picture at its node. In templates: "sprite": { "picture": "ui/panel", "size": [7, 6], "color":
-// "#FFFFFF80" }
+// Draws a picture at its node. In templates:
+//   "sprite": { "picture": "ui/panel", "size": [7, 6], "color": "#FFFFFF80" }
 class Sprite : public Component {
  public:
   engine::Picture Picture;

@@ -34,7 +34,7 @@ namespace {
 struct Cache {
   std::map<std::string, std::unique_ptr<Template>, std::less<>> Ready;  // null for missing and invalid ones
   std::map<std::string, Value, std::less<>> Sources;                    // with every "use" resolved
-  std::vector<std::string> Open;                                        // currently being read
+  std::vector<std::string> Open;  // names of templates that are being read, to detect one that uses itself
 };
 Cache cache;
 

@@ -131,8 +131,8 @@ struct LineBreaker {
   size_t AddNextLine(size_t begin) {
     const bool wraps = Limit && Box.Lines != 1;
     float width = -Box.Spacing;
-    size_t breaks[] = {begin, begin, begin,
-                       begin};  // the last possible break for each value of `BreakQuality`
+    // The last possible break for each value of `BreakQuality`.
+    size_t breaks[] = {begin, begin, begin, begin};
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') {
         Add(begin, i);
@@ -195,8 +195,8 @@ void Balance(LineBreaker& breaker) {
     Improve(breaker, breaker.Limit - step, breaker.BreakQuality);
 }
 
-// Breaks a text into lines at this size. First finds the smallest number of lines with a `BreakQuality` of
-// `least`, and then moves the line ends to better places without adding lines.
+// Breaks a text into lines at this size. First finds the smallest number of lines at the lowest allowed
+// quality, and then moves the line ends to better places without adding lines.
 LineBreaker Break(std::span<const Letter> letters, const TextBox& box, float size, int least = 0) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
   LineBreaker breaker{letters, box, isJapanese, box.Width / size, least};

@@ -13,7 +13,6 @@
 
 namespace engine {
 
-// Half the height of the capital letters.
 inline constexpr float CapitalMiddle = 0.365f;
 
 struct Letter {
@@ -44,9 +43,9 @@ struct TextBox {
   float Spacing = 0;       // added after each letter
   float LineHeight = 1.15f;
   engine::Align Align = engine::Align::Center;
-  bool FromTop = false;    // puts the first line at the origin, not the middle of all lines
+  bool FromTop = false;    // whether the origin is at the first line, not in the middle of all lines
   bool LastLines = false;  // if there are too many lines, keeps the last ones instead of the first
-  bool ShouldCut = false;  // cuts off lines that are still too long
+  bool ShouldCut = false;  // cuts off the ends of lines that are too long even at the smallest size
   bool operator==(const TextBox&) const = default;
 };
 

@@ -19,7 +19,7 @@ struct Touch {
 
 // Movement of the mouse wheel, or of two fingers on a touchpad.
 struct Wheel {
-  float Notches = 0;    // in this frame; positive away from the player
+  float Notches = 0;    // in this frame; positive if the wheel turns away from the player
   Vec2 Position{0, 0};  // of the mouse, in the same unit as touches
 };
 
@@ -37,14 +37,13 @@ class Input {
 
   // Claims the touch for an object, even if that object disappears before the finger is lifted. The object
   // must call this in the frame in which the touch begins. Returns false if another object has already
-  // claimed the touch. Touches that nobody claims are for whatever is behind everything else, such as the
-  // board.
+  // claimed the touch. Unclaimed touches go to the board or another object behind everything else.
   bool ClaimTouch(const Object& owner);
   // Whether the touch is free or belongs to `owner`. With null, whether it is free.
   bool IsFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
   // Called when a touch has had an effect, such as closing a dialog. The player may tap again before they
   // have seen it. So for a moment, further taps on the same place belong to the owner of this touch, not to
-  // whatever has appeared there.
+  // an object that has just appeared there.
   void ClaimNextTaps();
 
   // Called by the window, or by a test, at any time between frames.

@@ -82,8 +82,8 @@ double FirstChildEventTime(const TweenState& sequence, double from, double to) {
   return to;
 }
 
-// Moves a tween, and all tweens inside it, to another time. Each tween stores its current time, so this can
-// stop at any callback that kills the tween.
+// Moves a tween, and all tweens inside it, to another time. Each tween stores its current time, so the
+// movement can stop at any callback that kills the tween.
 class Seeker {
  public:
   Seeker(const TweenState& root, bool isSilent) : _root(root), _isSilent(isSilent) {}

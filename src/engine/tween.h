@@ -121,8 +121,8 @@ Tween ScaleToY(Node& node, float to, float seconds);
 // used; then 360 is a full turn.
 Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full = false);
 Tween RotateTo(Node& node, float degrees, float seconds, bool full = false);
-// Makes the scale swing by `amount` and back, `swings` times per second and weaker each time. If `elasticity`
-// is 0, it never swings to the other side. At the end, the scale is as before.
+// Makes the scale swing by `amount` and back, weaker each time. If `elasticity` is 0, it never swings to the
+// other side. At the end, the scale is as before.
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int swings = 10, float elasticity = 1);
 // Animate a number, colour or vector that is read and written by functions. `owner`: object with which the
 // tween ends, or null.

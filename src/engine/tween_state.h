@@ -81,7 +81,6 @@ struct Tweens::Store {
   // Moves a tween to a time on its own clock, and calls the callbacks on the way.
   void SeekTo(TweenState& root, double to);
   void End(TweenState& root);
-  // Removes tweens that have ended.
   void Clean();
   void Release(TweenState& state);
 };

@@ -60,8 +60,8 @@ std::string RepairJson(std::string_view text) {
 
 }  // namespace
 
-// Builds the value from the parser's events. Rejects duplicate members, and turns values that are too deep
-// into null.
+// Builds the value from the parser's events. Rejects duplicate members, and replaces values that are nested
+// too deeply by null.
 class ValueBuilder {
  public:
   using number_integer_t = nlohmann::json::number_integer_t;

@@ -14,8 +14,8 @@ namespace engine {
 namespace {
 
 constexpr size_t ChunkSize = 65536;
-constexpr int MaxChunksPerFrame =
-    16;  // maximum number of reads per frame of the game, however fast the server sends
+// Limits the work in one frame of the game, however fast the server sends.
+constexpr int MaxChunksPerFrame = 16;
 constexpr size_t MaxHandshakeSize = 65536, MaxReasonLength = 200;
 
 std::string NewKey() {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Shows the time left, and opens the dialog of its event. Belongs on the same node as the Countdown of the
+// Shows the time left, and opens the dialog of its event. Has to be on the same node as the Countdown of the
 // template Map/event_icon. Derived classes implement Prepare, which shows or hides the icon, and OnClick.
 class EventDisplay : public MapDisplay {
  public:

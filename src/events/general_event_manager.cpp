@@ -32,8 +32,8 @@ bool HasProgress(const EventEntity& event) {
   return kind != Kinds().end() && StoredEventId(kind->second.StateKey) == event.Id;
 }
 
-// Returns the time in its stored form, which gets smaller as time passes. It can't be 0 before 2038, so a
-// stored 0 means that there is no time.
+// Returns the current time in its stored form, which gets smaller as time passes. It can't be 0 before 2038,
+// so a stored 0 means that no time is stored.
 int EncodedTime() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
 
 int AsInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }

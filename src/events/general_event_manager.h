@@ -21,7 +21,7 @@ class StarTournamentEventManager;
 class TeamChestEventManager;
 class TeamTournamentEventManager;
 
-// Has a manager for each active event. Owned by GameRun.
+// Holds a manager for each active event. Owned by GameRun.
 //
 // Only one event of each kind can be active. It stays active until it is over and its prize has been claimed.
 // Other events of the same kind wait until then. They are checked again whenever the server sends its list.
@@ -52,7 +52,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
     return Instance() ? static_cast<T*>(Instance()->FindRunning(eventType)) : nullptr;
   }
 
-  // Continues the stored events. Called once, when the player's data is up to date.
+  // Resumes the stored events. Called once, when the player's data is up to date.
   void Init();
   // Passes a new or changed event to its manager, unless another event of its kind is active. Ignores unknown
   // kinds.

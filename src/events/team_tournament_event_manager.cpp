@@ -163,7 +163,7 @@ int TeamTournamentEventManager::RankOf(int64_t teamId) const {
   return int(std::ranges::find(Leaderboard, teamId, &wire::TtTeamInfo::teamId) - Leaderboard.begin()) + 1;
 }
 
-// Corrects the player's team if the server knows a different one.
+// Corrects the player's team if the server reports a different one.
 void TeamTournamentEventManager::UpdateTeam(int64_t teamId) {
   UserIdHelper& user = *UserIdHelper::Instance();
   if (teamId == 0) {

@@ -67,7 +67,7 @@ void BalloonGeneratorItem::Sleep() {
   if (!std::exchange(_isSleeping, true) && Host().Active()) StartRoutine(FallAsleep());
 }
 
-// Waits until the last throw has ended.
+// Waits until a throw in progress has ended, then plays the sleep clip.
 engine::Routine BalloonGeneratorItem::FallAsleep() {
   co_await engine::NextFrame();
   co_await engine::Until([this] { return !_isPlayingThrowAnimation; });

@@ -26,7 +26,7 @@ void BombItem::Describe(engine::Fields& fields) {
 void BombItem::AfterPoolInit() {
   SpecialItem::AfterPoolInit();
   _explodeDelay = 0;
-  Particle->SetActive(false);  // burns once the bomb stands in a cell
+  Particle->SetActive(false);  // the fuse starts to burn when the bomb enters a cell
 }
 
 void BombItem::OnCellChanged() {

@@ -68,8 +68,8 @@ void DiscoBallItem::OnBeforeRemove() {
   _mechanicAnimation.Release();
 }
 
-// Returns the target cells in the order in which the rays are sent. A disco ball without a colour has no
-// targets.
+// Marks the cubes of the disco ball's colour as targets. Returns their cells in the order in which the rays
+// are sent, or nothing if the disco ball has no colour.
 std::vector<Ref<Cell>> DiscoBallItem::FindTargets() const {
   std::vector<Ref<Cell>> targets;
   if (!IsColor(EffectiveItemType)) return targets;

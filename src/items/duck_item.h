@@ -37,7 +37,8 @@ class DuckItem : public SpriteBasedItem {
  protected:
   // Whether the duck is in the lowest cell of its column and nothing covers it.
   virtual bool CanBeRescued() const;
-  // Time from the bounce to the flight, in seconds.
+  // Returns the time from the bounce to the flight, in seconds. Each duck that is rescued at the same time
+  // waits a little longer than the one before.
   virtual float RescueDelay() const;
   // Position of the rescue effect, relative to the duck.
   virtual engine::Vec3 RescueEffectOffset() const { return {0, 0, 0}; }

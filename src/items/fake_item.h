@@ -52,7 +52,8 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
   void ChangeSorting(Sorting sorting) override {}
   Sorting GetSorting() const override { return MasterItem->GetSorting(); }
   void PlayWrongMove() override { MasterItem->PlayWrongMove(); }
-  // The placeholder has a shadow of its own if the piece casts shadows on two pieces below.
+  // Whether the placeholder has a shadow of its own. It needs one if the piece casts shadows on two pieces
+  // below.
   bool CanCastShadow() const override;
   bool CanShadowDrop() const override { return MasterItem->CanShadowDrop(); }
 

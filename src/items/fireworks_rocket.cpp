@@ -155,7 +155,7 @@ void FireworksRocket::UpdateFlight(float seconds) {
   RocketShadowTransform->SetPosition(Vec3(0, std::abs(progress - 0.5f) - 0.5f, 0));
 }
 
-// Turns by half of the missing angle in each frame, so that the rocket doesn't jerk when it leaves the tube.
+// Turns halfway towards this angle in each frame, so that the rocket doesn't jerk when it leaves the tube.
 void FireworksRocket::TurnTowards(float degrees) {
   const float angle = RocketTransform->Rotation().z;
   SetRocketAngle(angle + std::remainder(degrees - angle, 360.0f) / 2);

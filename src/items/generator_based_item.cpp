@@ -15,7 +15,7 @@ namespace {
 
 constexpr uint64_t RefreshIntervalFrames = 10;
 
-// Rates a cell as a target: 0 is unsuitable, 3 is best.
+// Returns how suitable a cell is as a target, from 0 (unsuitable) to 3 (best).
 int Rank(const Cell& cell) {
   if (cell.HasCellItem()) return 0;
   if (!cell.HasItem()) return 1;

@@ -143,8 +143,8 @@ class Item : public engine::Component {
   virtual void RemoveAllLayers() {}
   // Called when a blaster flies through the cell.
   virtual void ExplodeByBlasterItem();
-  // The piece that stays in the cell when this one is destroyed, such as the content of a cage; null if there
-  // is none. ExtractSubItem also takes it out.
+  // Return the piece that stays in the cell when this one is destroyed, such as the content of a cage; null
+  // if there is none. ExtractSubItem also takes that piece out.
   virtual Item* ExtractSubItem() { return nullptr; }
   virtual Item* GetSubItem() const { return nullptr; }
   // Called when the piece around this one was destroyed and this one has stayed in the cell. Calls
@@ -166,7 +166,8 @@ class Item : public engine::Component {
   virtual bool CanRaiseScore() const { return _canRaiseScoreOnExplode; }
   virtual void PreventRaiseScore() { _canRaiseScoreOnExplode = false; }
   virtual void AllowRaiseScore() { _canRaiseScoreOnExplode = true; }
-  // Whether hits that don't destroy the piece earn points: in general, and for the latest hit.
+  // Whether hits that don't destroy the piece earn points. The first function returns this for the piece in
+  // general, the second one for the latest hit.
   virtual bool CanGenerateScoreOnEachTryExplode() const { return false; }
   virtual bool CanGenerateScoreThisTurn() const { return true; }
   // Whether a hit earns points if TryExplode returned false, but the piece has removed itself.
@@ -208,7 +209,7 @@ class Item : public engine::Component {
   // BringToFront draws the piece in front of its neighbours, SendToBack in its normal order again.
   virtual void BringToFront() {}
   virtual void SendToBack() {}
-  // Shows the current state again after the piece was inactive, because its clips have been restarted.
+  // Called when the piece becomes active again. Shows its current state, because its clips have restarted.
   virtual void UpdateView() {}
   // Plays the short wobble after a tap that does nothing.
   virtual void PlayWrongMove();

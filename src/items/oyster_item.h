@@ -19,7 +19,7 @@ class OysterItem : public HidingItem {
  protected:
   void StartTranformationToNewLayer() override;
   void Hide() override;
-  // In front of all other pieces, because the open lid covers them.
+  // Draws the oyster in front of all other pieces, because its open lid covers them.
   Sorting GetFrontSorting() const override { return GetTopmostSorting(); }
 };
 

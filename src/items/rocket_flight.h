@@ -25,7 +25,7 @@ class RocketFlight {
   static constexpr float ExplodeTime = 0.07f;  // seconds per cell
   static constexpr float Offset = 0.8f;  // distance from a head to the cell that it is hitting, in cells
 
-  // Starts the flight. After `startDuration` seconds, the heads are over the cells next to their start.
+  // Starts the flight. `startDuration`: time until the heads are over the cells next to their start.
   RocketFlight(const TessaryGrid& grid, float startDuration);
   // Sends a head from the cell at column `x` and row `y`.
   void Launch(engine::Node& head, int x, int y, Direction direction);
@@ -47,7 +47,7 @@ class RocketFlight {
 
   const TessaryGrid* _grid;
   float _startDuration;
-  uint64_t _start;  // frame in which the flight started
+  uint64_t _start;
   std::vector<Line> _lines;
   int _lastStep = 0;
 };

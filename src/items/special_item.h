@@ -28,13 +28,14 @@ class SpecialItem : public SpriteBasedItem {
   virtual engine::Routine ExplodeCells() = 0;
   // Called when the explosion is over. Removes the piece, either at once or after it has faded.
   virtual void AfterExplosion() { RemoveSelf(); }
-  // Whether StartAutoExplode blocks all falls, and whether pieces are kept from falling into this piece's own
-  // cell during the explosion.
+  // ShouldBlockFalls: whether StartAutoExplode blocks all falls. ShouldRejectFallInside: whether other pieces
+  // are kept out of this piece's own cell during the explosion.
   virtual bool ShouldBlockFalls() const { return true; }
   virtual bool ShouldRejectFallInside() const { return true; }
   // Called right before the explosion in StartAutoExplode.
   virtual void OnExplodeSelf() {}
-  // Play the appearance of a piece that a group has created, and start its idle animation.
+  // PlaySpecialItemCreationAnimation plays the appearance of a piece that a group has created.
+  // StartAnimations starts the idle animation.
   virtual void PlaySpecialItemCreationAnimation();
   virtual void StartAnimations() {}
 

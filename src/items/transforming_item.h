@@ -33,7 +33,7 @@ class TransformingItem : public LayeredItem {
   void PlayTransformation(std::string_view clip);
   // Drawing order during the transformation: in front of the row above, unless the clip needs more room.
   virtual Sorting GetFrontSorting() const { return GetSorting().Above(101); }
-  // In front of all other pieces, but behind the bubbles.
+  // Returns a drawing order in front of all other pieces, but behind the bubbles.
   Sorting GetTopmostSorting() const;
 
  private:

@@ -12,7 +12,7 @@ namespace game {
 class WallEffect : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows each part with a probability of `rate` in ten.
+  // Shows each part at random, with this probability in tenths.
   void ShowOverlays(int rate);
   void UpdateSorting(Sorting sorting);
 

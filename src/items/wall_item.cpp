@@ -36,7 +36,7 @@ constexpr size_t JointLeft = 3, JointInside = 4, JointRight = 5;
 constexpr size_t CornerLeft = 6, CornerRight = 7;
 constexpr size_t Ribbons = 8, Dials = 14;
 
-// Keeps the holds for a moment, so that the released pieces rest before anything falls.
+// Releases the holds after a moment, so that the uncovered pieces rest before anything falls.
 engine::Routine ReleaseLater(std::vector<engine::Hold> holds) { co_await engine::Seconds(SettleSeconds); }
 
 }  // namespace

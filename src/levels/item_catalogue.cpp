@@ -44,7 +44,7 @@ const std::array<ItemInfo, ItemTypeCount> catalogue{{
      .EditorIds = {TiledEditorId::Bomb},
      .Resources = "BombItemResources",
      .PoolSize = 10},
-    // Its first animator is the vertical rocket, with a pool of the same size.
+    // The vertical rocket is listed as the first animator, with a pool of the same size.
     {.Type = ItemType::Rocket,
      .EditorIds = {RocketHorizantal, RocketVertical},
      .Resources = "RocketItemResources",

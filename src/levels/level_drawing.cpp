@@ -18,7 +18,7 @@ using Words = std::vector<std::string_view>;
 constexpr int MaxGoals = 4, LastGroup = 11, LastColumn = 8;
 constexpr int MaxCount = 999, MaxScore = 10'000'000;
 constexpr int MaxCapacity = 99;     // of markers and walls
-constexpr int DefaultWeight = 100;  // default weight of a group
+constexpr int DefaultWeight = 100;  // of a group
 
 Words Split(std::string_view text, std::string_view separators) {
   Words words;
@@ -233,7 +233,7 @@ void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
 
 // --- The board ---
 
-// Reads a row of the board, a row of the pieces that wait above it, or the shelf between the two.
+// Reads a row of the board, a row of the pieces that wait above it, or the dashes between the two.
 void Reader::ReadRow(const Words& row) {
   const bool isShelf = row.size() == 1 && row[0].starts_with("---");
   if (_drawing.RowLines.empty()) _level.Width = int(row.size());

@@ -33,7 +33,7 @@ struct LevelDrawing {
   LevelMetaData Level;
   int LastLine = 0, GoalsLine = 0;
   std::vector<int> GroupLines, RowLines;
-  std::set<size_t> Parts;                // cells drawn as part of a big piece (+)
+  std::set<size_t> Parts;                // cells drawn as +, because a big piece covers them
   std::map<std::string, int> WallLines;  // by name of the wall
 };
 LevelDrawing ParseLevelDrawing(std::string_view text);

@@ -14,8 +14,8 @@ class LevelReader {
   struct FileRange {
     size_t Begin, Size;
   };
-  // Returns the place of a file. Returns none if there is no such file, or if the directory at the beginning
-  // of the pack is incomplete. The files after the directory aren't checked.
+  // Returns the position of a file. Returns none if there is no such file, or if the directory at the
+  // beginning of the pack is incomplete. The files after the directory aren't checked.
   static std::optional<FileRange> findFile(std::string_view pack, std::string_view fileName);
 
   // Returns the number of files in the pack, or 0 if the stored number is missing or negative.

@@ -25,7 +25,6 @@ class MapChestDisplay : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnPause(bool paused) override;
 
-  // Shows the current state of the chest.
   virtual void UpdateDisplay() = 0;
 
   // Sets an action that is called once, at the next tap, before anything else happens.

@@ -67,7 +67,8 @@ void MapManager::Describe(engine::Fields& fields) {
 void MapManager::OnCreated() {
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
   engine::RunGuarded("MapManager", FinishPendingWin);
-  // If the last win couldn't be stored until this start of the game, the map shows it now like any other win.
+  // If the last win was only stored now, because the previous run had ended too early, the map shows it like
+  // any other win.
   IsFirstVisit =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::ApplyLevel();

@@ -24,7 +24,7 @@ class MapPageSizer : public engine::Component {
   void FitToScreen();
 
   std::vector<engine::Link<engine::Node>> Containers;
-  std::vector<engine::Link<engine::Sprite>> Stretched;  // as wide as the page, whatever its width
+  std::vector<engine::Link<engine::Sprite>> Stretched;  // always as wide as the page
   engine::Link<CameraSizer> CurrentCameraSizer;
 
   // CurrentWidth: width of a page in the units of its contents. The heights are in world units. All are 0

@@ -37,7 +37,7 @@ class NewMapAnimationController : public engine::Component {
   // Called when the game has returned to the foreground, when there is news from the server, or when a dialog
   // has closed that the chain had to wait for. If another chain is running, the news is shown after it.
   void StartAnimationFlowOnFocusIn();
-  // Runs these steps as a chain.
+  // Animations: the steps of a chain, in order. Run: starts a chain with these steps.
   using Animations = std::vector<std::unique_ptr<MapAnimation>>;
   void Run(Animations animations);
   // Called when the current step shows something that can be tapped.

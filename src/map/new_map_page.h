@@ -27,7 +27,6 @@ class NewMapPage : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnPause(bool paused) override;
 
-  // Fits the page to the screen.
   void FitToScreen(const CameraSizer& sizer);
   // Shows the picture of a room. `id`: 0 for the league's room, 1 for the usual one. Calls `onMapAssetLoaded`
   // when the picture is visible.

@@ -27,7 +27,6 @@ class SocialTutorialAnimation : public MapAnimation {
   void ContinueSocialTutorial(int stage);
   // Ends the tutorial. `complete`: if false, the tutorial will be shown again.
   void EndSocialTutorial(bool complete);
-  // Ends the running tutorial, if there is one.
   static void EndIfRunning(bool complete);
 
   // The running tutorial, or null.

@@ -27,7 +27,8 @@ namespace {
 constexpr int MaxStars = 3;
 constexpr float FlightDelay = 0.7f, StarInterval = 0.2f;  // seconds
 
-// The first stop on a star's flight: its position, and the star's angles and size there.
+// The first stop on a star's flight: its position, the star's angles when it arrives there and when it flies
+// on, and the star's size there.
 struct FirstStop {
   engine::Vec2 Position;
   float FirstAngle, SecondAngle, Scale;

@@ -50,7 +50,6 @@ class AnvilUse : public BoosterUse {
 
 const RegisterBoosterUse<AnvilUse> registeredUse{InventoryItemType::Anvil};
 
-// Seconds per cell.
 constexpr float SecondsPerCell = 0.1f;
 constexpr float StartY = 7;
 constexpr float BottomOffset = 0.6f;  // from the anvil's node down to its lower edge

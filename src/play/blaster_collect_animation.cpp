@@ -19,8 +19,8 @@ using engine::Vec3;
 
 const engine::Register<BlasterCollectAnimation> registered{"BlasterCollectAnimation"};
 
-constexpr float ColumnDelay = 0.04f;  // delay between columns
-constexpr float CubeDelay = 0.1f;     // delay between cubes that start one by one
+constexpr float ColumnDelay = 0.04f;  // seconds from one column to the next
+constexpr float CubeDelay = 0.1f;     // seconds between cubes that start one by one
 constexpr float DropDistance = 2.2f;  // distance that the lowest cube drops
 constexpr float Speed = 13, ShortSpeed = 11, ShortDistance = 3;
 constexpr int CurveSteps = 20;

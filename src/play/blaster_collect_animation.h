@@ -16,7 +16,7 @@ enum class ItemType;
 class Cell;
 class CollectorItem;
 
-// Drops out of the board and swings up into its collector, which counts the cube on arrival. Comes from a
+// Moves a cube out of the board and up into its collector, which counts the cube on arrival. Comes from a
 // pool.
 class BlasterCollectAnimation : public engine::Component {
  public:
@@ -29,9 +29,9 @@ class BlasterCollectAnimation : public engine::Component {
   void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
                       bool isSpecialItem, Sorting oldSorting);
 
-  // Position of the cube among those that start for the same collector in the same frame: its column, counted
-  // from the side that starts first, its row, counted from the lowest, and its index in the list of
-  // `TotalCount` cubes.
+  // Position of a cube among the `TotalCount` cubes that start for the same collector in the same frame: its
+  // column, counted from the side that starts first; its row, counted from the lowest; and its index in the
+  // list.
   struct QueuePosition {
     int XDelay = 0, YDelay = 0;
     int OrderNo = 0, TotalCount = 1;

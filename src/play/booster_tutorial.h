@@ -17,8 +17,7 @@ class BoosterTutorial : public TutorialBase {
   const BoosterKind& _booster;
 };
 
-// Introduces the hammer and lets the player strike with it. Shown in every attempt until the player has done
-// so.
+// Introduces the hammer and lets the player use it. Shown in every attempt until the player has done so.
 class Tutorial10 : public TutorialBase {
  public:
   std::string_view ReservedCells() const override { return "4:0"; }

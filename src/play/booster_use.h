@@ -38,15 +38,15 @@ class BoosterUse : public engine::Component {
  protected:
   using Target = engine::Ref<Cell>;
   virtual bool Accepts(const Item& item) const = 0;
-  // Whether the booster strikes, rather than shuffling or painting. Only then can it be used on a covered
-  // cell.
+  // Whether the booster hits pieces, rather than shuffling or painting them. Only such boosters can be used
+  // on a covered cell.
   virtual bool HitsItems() const { return true; }
   // Uses the booster on the cell. Must call SwitchToGamePlay at the end.
   virtual engine::Routine Use(Target cell) = 0;
 
   // Spends one booster and starts its use. Returns false if the player has none left.
   bool Spend();
-  // Returns the node that a booster shows on the board, created from its template in Boosters.
+  // Returns the node that a booster shows on the board. The first call creates it from its template.
   engine::Node& ToolNode(std::string_view name) const;
   // Hits the content of a cell that the booster passes, if it can be hit.
   void HitCell(Cell& cell, Direction from, ExplodeReason reason);

@@ -15,8 +15,8 @@ namespace {
 
 const engine::Register<BoosterUseBackgroundPanel> registered{"BoosterUseBackgroundPanel"};
 
-// Positions of the panel with the explanation. `PanelBottom`: distance from the upper edge of the screen to
-// the panel's lower edge.
+// Heights of the panel with the explanation when it is visible and hidden, height of the screen's upper edge,
+// and the space that the panel needs below that edge.
 constexpr float ShownY = 0.52f, HiddenY = 4.3f, UpperEdge = 2.1f, PanelBottom = 3;
 constexpr float OverlayAlpha = 0.8f, FadeSeconds = 0.2f;
 

@@ -50,7 +50,6 @@ class BoxingGloveUse : public BoosterUse {
 
 const RegisterBoosterUse<BoxingGloveUse> registeredUse{InventoryItemType::BoxingGlove};
 
-// Seconds per cell.
 constexpr float SecondsPerCell = 0.04f;
 constexpr float StartX = -7;
 constexpr float GloveLength = 1.2f;  // from the glove's node to its knuckles

@@ -22,7 +22,7 @@ class Level;
 class ParticlePlayer;
 class TessaryTopPanel;
 
-// The goal counts down when the piece arrives. Comes from a pool. Used in this order:
+// Flies a piece to its goal, which counts down on arrival. Comes from a pool. Used like this:
 //   animation.Prepare(level, type, sorting, picture, cell).StartAnimation();
 class CollectAnimation : public engine::Component {
  public:

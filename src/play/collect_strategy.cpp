@@ -27,7 +27,7 @@ using engine::ScaleTo;
 using engine::Sequence;
 using engine::Vec3;
 
-// Seconds per unit of distance.
+// Seconds per unit of distance. Pieces that jump off the board fly more slowly.
 constexpr float DefaultSecondsPerUnit = 0.045f, JumperSecondsPerUnit = 0.055f;
 constexpr float ColumnDelay = 0.035f;
 constexpr float ElasticAmplitude = 0.8f;
@@ -38,7 +38,7 @@ float SideOffset(Vec3 from, Vec3 target) {
   return offset < 0 ? std::min(offset, -0.6f) : std::max(offset, 0.6f);
 }
 
-// Aims at the goal, on a curve that starts at `from` and dips by `below`.
+// Sets a curve that starts at `from`, first goes down by `below`, and ends at the goal.
 void SetCurve(CollectAnimation& master, Vec3 from, float below, float secondsPerUnit) {
   master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), below, 0);
   master.CurveDuration =

@@ -1,4 +1,4 @@
-// Flights of collected pieces to their goal, which depend on the kind of piece.
+// Animates how collected pieces fly to their goal. Some kinds have their own way of flying.
 #pragma once
 
 namespace game {

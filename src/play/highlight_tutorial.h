@@ -44,7 +44,7 @@ class HighlightTutorial : public TutorialBase {
   std::vector<engine::Link<engine::Sprite>> _greySprites;
 };
 
-// Also points at the button, because the player hasn't seen such a button before.
+// Explains balloons. Also points at the tutorial's button, because the player sees it for the first time.
 class Tutorial6 : public HighlightTutorial {
  public:
   using HighlightTutorial::HighlightTutorial;

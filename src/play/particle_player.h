@@ -16,8 +16,8 @@ class Effect;
 namespace game {
 
 // Attached to the template of every effect. Code that starts an effect needn't track it: when the last spark
-// has gone, the effect returns to its pool, or is destroyed if it never came from a pool. Its return also
-// undoes everything that was changed for a single use.
+// has gone, the effect returns to its pool, or is destroyed if it never came from a pool. Changes made for a
+// single use are undone at that moment.
 class ParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -24,7 +24,7 @@ namespace {
 
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
-// While the fan is closed, it is outside the screen and rotated.
+// How far outside the screen's edge the fan starts when it opens, and ends when it closes.
 constexpr float OpeningDistance = 1.7f, ClosingDistance = 1.9f;
 constexpr float ClosedAngle = 60;
 

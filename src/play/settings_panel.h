@@ -39,7 +39,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   // The settings button, and the buttons of the fan, starting with the outermost.
   engine::Link<SpriteButton> SettingButton;
   engine::Link<engine::Node> SettingsButton1, SettingsButton2, SettingsButton3, SettingsButtonsHolder;
-  // Cover the buttons while music or sounds are off.
+  // Pictures that cover the buttons while music or sounds are off.
   engine::Link<engine::Node> DisabledImageMusic, DisabledImageSound;
 
  private:
@@ -53,7 +53,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
 
   bool _disabled = false;
   engine::Tween _panelAnimation;
-  // The settings when the fan was opened.
+  // State of the settings when the fan was opened.
   bool _initialStateMusic = false, _initialStateFx = false;
   engine::Hold _tapBlocker, _boosterTapBlocker, _hintBlocker;
 };

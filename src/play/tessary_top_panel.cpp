@@ -24,7 +24,7 @@ constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
 constexpr float FillStartScale = 1, FillEndScale = 467;
 constexpr float FillSeconds = 0.4f;
 
-constexpr float FlightSeconds = 0.8f, CountSeconds = 0.4f;  // of bought moves
+constexpr float FlightSeconds = 0.8f, CountSeconds = 0.4f;  // for bought moves
 
 // Width available for the goals, in the space of their slots.
 constexpr float GoalsWidth = 3.6f;

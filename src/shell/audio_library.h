@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Jingles.
+// Jingles, which play over the song or instead of it.
 enum class Stingers {
   StingerBoosterUnlocked,
   StingerEndGameOfferIntro,

@@ -113,7 +113,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   float _songVolume = 1;
   float _duckingVolume = 1;  // volume factor of the song during a jingle
   int _songCounter = -1;
-  int _songRequest = 0;  // number of the latest request
+  int _songRequest = 0;  // older requests are ignored
   engine::Tween _fade;
   std::vector<std::function<void()>> _afterStop;
   engine::RoutineHandle _afterStinger, _loadAudioTask;

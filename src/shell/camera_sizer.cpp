@@ -108,7 +108,7 @@ void CameraSizer::PlacePanels() const {
     panel.SetRotation({0, 0, 0});
     panel.SetWorldPosition({screen.Top.x, y, panel.WorldPosition().z});
   };
-  // If a panel is missing, half of its height is added to the space between the panels.
+  // If a panel is missing, only half of its height is left free.
   float roomTop = screen.Top.y - HeightOfTopPanel / 2, roomBottom = screen.Bottom.y + HeightOfBottomPanel / 2;
   if (TopPanel) {
     roomTop = screen.Top.y - TopPanelReach();

@@ -26,7 +26,7 @@ class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
-  // Fits everything again if the window was resized.
+  // Fits the camera and its panels again if the window was resized.
   void OnFrame() override;
 
   float DesiredWidth = 7;
@@ -36,7 +36,7 @@ class CameraSizer : public engine::Component {
   engine::Link<engine::Node> TopPanel, CenterPanel, BottomPanel;
   // Backgrounds of the panels, as wide as the screen.
   std::vector<engine::Link<engine::Sprite>> Grounds;
-  // Covers the whole screen, whatever its shape.
+  // Background picture that covers the whole screen, whatever its shape.
   engine::Link<engine::Sprite> CurrentBackgroundSpriteRenderer;
   // Raised when the window was resized and the camera and its panels have been fitted to it.
   engine::Signal<> Resized;

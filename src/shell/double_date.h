@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The server's time, if it is known, and the device's time, which the player can change. Lives and other
-// timers compare the server's times, and fall back on the device's.
+// The same moment by the server's clock, if its time is known, and by the device's, which the player can
+// change. Lives and other timers compare the server's times, and fall back on the device's.
 struct DoubleDate {
   TimePoint OnlineDate = UnsetTime;
   TimePoint OfflineDate = UnsetTime;

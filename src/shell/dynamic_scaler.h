@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Belongs on the sprite's node. The height stays the same.
+// Attached to the node of the sprite. Doesn't change its height.
 class DynamicScaler : public engine::Component {
  public:
   void OnStart() override { OnFrame(); }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The spellings are part of the log's format.
+// Sources of log lines. The log contains these names, so even misspelt ones must not change.
 enum class LogTags {
   AbTesting,
   Attribution,

@@ -18,7 +18,7 @@ class CloudService;
 
 struct LocalNotification {
   int Id = 0;     // a later notification with the same id replaces this one
-  int Delay = 0;  // seconds from now
+  int Delay = 0;  // in seconds, from now
   std::string Message;
   std::string Title;  // empty: the name of the game
   bool UseSound = false, UseVibration = false;
@@ -54,7 +54,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   void ShowForceUpdateMessage();
   void CancelForceUpdateMessage();
   bool ForceUpdateMessageWasDisplayingBefore() const { return _isForceUpdateShown; }
-  // Whether the message about an old version covers the game. Touches and the back key are ignored then.
+  // Whether the message that the game is too old covers the screen. Touches and the back key are then
+  // ignored.
   static bool IsScreenLocked() { return Instance() && Instance()->_currentBackgroundLayer; }
 
   // Ask the player to rate the game. Both return false if the device can't do this; the game then shows its
@@ -85,7 +86,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   void CoverScreen();
 
   bool _isForceUpdateShown = false;
-  std::optional<engine::Layer> _currentBackgroundLayer;  // original layer of the dialogs' dark overlay
+  std::optional<engine::Layer> _currentBackgroundLayer;  // set while the message covers the screen
   std::unique_ptr<CloudService> _cloudService;
 };
 

@@ -55,7 +55,6 @@ std::string RemoveSpaces(std::string_view text) {
   return joined;
 }
 
-// Splits the text at each space.
 std::vector<std::string_view> Split(std::string_view text) {
   std::vector<std::string_view> pieces;
   for (size_t blank; (blank = text.find(' ')) != text.npos;) {

@@ -49,7 +49,8 @@ class BadWordFilter {
   // old lists.
   bool LoadData(std::string_view json);
 
-  // Check a text that the player wants to send: a whole name or description, or a chat message word by word.
+  // Return whether the player may send this text. IsWordValid checks a whole name or description,
+  // IsMessageValid each word of a chat message.
   bool IsWordValid(std::string_view word, std::string_view language) const;
   bool IsMessageValid(std::string_view message, std::string_view language) const;
 

@@ -30,11 +30,11 @@ class OneAction : public engine::Object {
   // Calls `sendRequest`, which sends the request, as soon as there is a connection. Does nothing if the
   // action is already in progress.
   void BeginAction(std::function<void()> sendRequest);
-  // Called when a response has arrived. If the action isn't in progress, this is a repetition of an older
-  // response, and is ignored.
+  // Called when a response has arrived. Ignores it if the action isn't in progress, because then it repeats
+  // an older response.
   void EndAction(const std::function<void()>& performAfterAction);
-  // Send the same request again, up to three times per action. For use in `performAfterAction`, if the
-  // response demands it.
+  // Retry sends the same request again, up to three times per action. Call it only from `performAfterAction`,
+  // and only if CanRetry returns true.
   bool CanRetry() const;
   void Retry();
   // Ends the action without success, and tells the player to try again.

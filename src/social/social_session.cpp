@@ -177,7 +177,7 @@ void SocialSession::OnDisconnect() {
                                                                  : MonitorConnection(*this));
 }
 
-// Resets the player's data, which the next login returns.
+// Clears the player's data. The next login returns it again.
 void SocialSession::ClearPlayerData() {
   UserModule.WaitingCreateUser = false;
   CurrentSocialUser.reset();
@@ -248,7 +248,7 @@ void SocialSession::CheckForMaintenance() {
                                 }});
 }
 
-// Keeps the closed socket, so that nothing reconnects until the player returns to the game.
+// Keeps the closed socket. If there were none, SocialHelper would open a new connection.
 void SocialSession::EnterMaintenance() {
   _hasCheckedMaintenance = false;
   _connectionState = ConnectionState::Maintenance;

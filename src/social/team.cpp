@@ -8,8 +8,8 @@
 namespace game {
 namespace {
 
-// Sets the count of members who gave no lives in the newest week to 0, because the server still sends their
-// count of an older week.
+// Resets the counts of members who gave no lives in the newest week: the server still sends their counts from
+// an older week.
 void ClearOutdatedCounts(std::map<int64_t, SocialUser>& members) {
   int64_t newest = 0;
   for (const auto& [id, member] : members) newest = std::max(newest, member.HelpWeek);

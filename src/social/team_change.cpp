@@ -38,8 +38,9 @@ void ShowInLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
 }
 
-// The team change comes first, so that the server answers the status requests for the new team. A new phone
-// may already know the player's team, but not the team's chest.
+// Reports the new team, then requests the status of its events. In any other order, the server would respond
+// for the old team. On a new phone, the player may be in the team already, but the chest's status is still
+// unknown.
 void NotifyGameServer(const Team& team, bool isNew) {
   CommandList commands;
   if (isNew)

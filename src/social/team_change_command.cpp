@@ -27,7 +27,8 @@ void StoreChanges(const std::string& key, const std::string& list) {
     properties.UpdateOrCreateValueByKey(key, list);
 }
 
-// Older versions had one list for all accounts. The current account takes it over.
+// Returns the stored list. Older versions had a single list for all accounts; the current account takes it
+// over.
 std::string LoadChanges(const std::string& key) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   if (const auto old = properties.FindValueByKey(KeyTeamChangeList)) {
@@ -39,7 +40,7 @@ std::string LoadChanges(const std::string& key) {
   return properties.FindValueByKey(key).value_or("");
 }
 
-// Removes the part before the next separator from the text, together with the separator, and returns it.
+// Removes and returns the part of the text before the next separator. The separator is removed as well.
 std::string_view SplitOff(std::string_view& text, char separator) {
   const size_t end = text.find(separator);
   const std::string_view part = text.substr(0, end);

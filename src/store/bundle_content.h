@@ -64,7 +64,7 @@ class BundleContent : public engine::Component {
   void AddEntry(Entries& entries, const engine::Template& prefab, const Offer& offer);
   void ShowPrices();
   void SetCollidersEnabled(bool enabled);
-  // Places an offer at the height `y`. `slides`: whether it slides in from the right.
+  // Moves an offer to the position `y`. `slides`: whether it slides in from the right.
   static void Place(ShopEntry& entry, float y, bool slides, float delay);
 
   ShopEntry::ClickCallback _buy;

@@ -1,4 +1,4 @@
-// The page of the map with the shop.
+// The map's page with the shop.
 #pragma once
 
 #include "engine/component.h"

@@ -209,7 +209,7 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
   if (coins) HandleOlderPurchase(product, std::move(*coins));
 }
 
-// Returns nothing if the player can't get the goods. The purchase then stays in the store, which delivers it
+// Returns nothing if the goods can't be granted. The purchase then stays in the store, which delivers it
 // again: at a later start or, if the disk was full, after a few seconds.
 std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purchase& purchase) {
   const auto pending = _purchasesInProgress.find(purchase.ProductId);

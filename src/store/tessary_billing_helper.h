@@ -107,7 +107,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
     TessaryBillingHelper::Order Order;
     int Number;
     bool HasUnclearError = false;  // an error that doesn't say whether the player has paid
-    bool HasGoods = false;         // the player has them from an older purchase, delivered meanwhile
+    bool HasGoods = false;         // the player already has the goods, from an older purchase
   };
   bool IsPending(const std::string& productId, int number) const;
   std::map<std::string, PendingPurchase> _purchasesInProgress;  // by product

@@ -1,11 +1,10 @@
-// The cross in the corner of a dialog.
+// The cross in the corner of a dialog, which closes the dialog.
 #pragma once
 
 #include "ui/sprite_button.h"
 
 namespace game {
 
-// Closes its dialog.
 class CloseButton : public SpriteButton {
  public:
   void PerformAction() override;

@@ -24,8 +24,7 @@ void Countdown::Describe(engine::Fields& fields) {
   fields("FinishedText", FinishedText);
 }
 
-// The countdown ends on a whole second of the device's clock, in step with code that compares times in whole
-// seconds.
+// Ends on a whole second of the device's clock, because the rest of the game compares times in whole seconds.
 void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
   _end = (engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(seconds, 0, MaxSeconds)) * 1000;
   _onFinished = std::move(onFinished);

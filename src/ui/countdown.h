@@ -30,7 +30,7 @@ class Countdown : public engine::Component {
   int64_t SecondsLeft() const;
 
   engine::Link<engine::Label> Time;
-  engine::Link<engine::Node> Hand;  // null without a clock picture
+  engine::Link<engine::Node> Hand;  // null if there is no clock picture
   // Shows "01:00:05" instead of "1h 0m".
   bool ShowsSeconds = false;
   std::string FinishedText = "CL_Finished";  // key of the text shown at the end

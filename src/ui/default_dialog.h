@@ -11,7 +11,6 @@ class DefaultDialog : public SimpleDialog {
  public:
   void OnDialogClosed() override;
 
-  // Called when the dialog has closed.
   std::function<void()> OnDialogClosedAction;
 };
 

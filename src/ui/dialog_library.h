@@ -24,7 +24,6 @@ class DialogLibrary : public engine::Component, public engine::SingleInstance<Di
   // Fades the dark overlay in, unless it is already visible.
   void ShowDialogBackground(bool lighter = false, float seconds = FadeDuration, float delay = 0);
   void ShowDialogBackgroundFast();
-  // Makes the dark overlay even darker.
   void DarkenBackground();
   void HideDialogBackground();
 

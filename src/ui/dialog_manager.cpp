@@ -74,8 +74,8 @@ Dialog* CreateDialog(std::string_view name) {
   return nullptr;
 }
 
-// Moves the dialog to its designed vertical position, which may be different on tablets. Leaves a dialog
-// alone that is sliding at the moment.
+// Moves the dialog to the vertical position that it was designed for, which may be different on tablets. Does
+// nothing while the dialog is sliding.
 void ResetVerticalPosition(Dialog& dialog) {
   const engine::Vec3 position = dialog.Host().WorldPosition();
   if (position.y != dialog.OffsetY && position.y != dialog.IPadOffsetY) return;

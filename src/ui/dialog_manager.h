@@ -11,7 +11,7 @@
 
 namespace game {
 
-// How a dialog is shown.
+// Options for showing a dialog.
 struct DialogOptions {
   bool ShowAfterActiveIsClosed = false;  // opens after the dialog in front has closed, instead of covering it
   bool ShowLighterBackground = false;
@@ -22,9 +22,9 @@ struct DialogOptions {
 // DialogManager.
 class DialogManager : public engine::Object, public engine::SingleInstance<DialogManager> {
  public:
-  // Shows the dialog of this template ("QuitDialog" in assets/templates/Dialogs). Its opening animation
-  // starts immediately, and the caller fills in the content right afterwards. If there is no such dialog,
-  // returns null and logs an error.
+  // Creates a dialog from the template with this name in assets/templates/Dialogs, for example "QuitDialog",
+  // and shows it. Its opening animation starts immediately, and the caller fills in the content right
+  // afterwards. If there is no such dialog, returns null and logs an error.
   Dialog* ShowDialog(std::string_view name, DialogOptions options = {});
   // Shows a dialog of a known class. Returns null if the dialog is of another class.
   template <class T>

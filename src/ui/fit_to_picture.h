@@ -18,9 +18,9 @@ class FitToPicture : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // The text, or a group of things side by side. `Raise`: how far they sit above the middle of the picture,
-  // as a fraction of its height. The picture of a button includes its lower edge, so the middle of its face
-  // is higher.
+  // The text, or a group of pictures and texts. `Raise`: how far it sits above the middle of the picture, as
+  // a fraction of the picture's height. The picture of a button includes its lower edge, so the middle of its
+  // face is higher.
   engine::Link<engine::Label> Text;
   engine::Link<SideBySide> Group;
   float Raise = 0.05f;

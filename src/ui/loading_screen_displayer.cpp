@@ -22,7 +22,7 @@ const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplaye
 constexpr float fadeDuration = 0.3f;
 // In seconds: delay before the hint appears, duration of its fade-in, and minimum time that it stays.
 constexpr float hintDelay = 0.4f, hintFadeDuration = 0.2f, readingTime = 1.2f;
-// Sizes that the pictures were designed for.
+// Screen width and strip height that the pictures were designed for.
 constexpr float designWidth = 7, stripHeight = 3;
 constexpr engine::Color black{0, 0, 0, 160 / 255.0f}, red{192 / 255.0f, 61 / 255.0f, 73 / 255.0f, 1};
 
@@ -164,7 +164,8 @@ void LoadingScreenDisplayer::FitToScreen() {
   const float width = camera.Width(), height = camera.Height();
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));
-  // The rays in the background start behind the picture, which is above the strip.
+  // The background's centre is above the middle of the screen, behind the picture. So the background has to
+  // be higher than the screen to reach its lower edge.
   InfoBackground->Size = {width, height + stripHeight};
   InfoStrip->Size = {width, stripHeight};
   InfoStrip->Host().SetPosition(engine::Vec2(0, (stripHeight - height) / 2));

@@ -21,7 +21,7 @@ class Sprite;
 
 namespace game {
 
-// What the loading screen shows: the splash picture, a hint with its picture, or a small car in front of the
+// Contents of the loading screen: the splash picture, a hint with its picture, or a small car in front of the
 // current scene.
 enum class LoadingType {
   None,  // like Default
@@ -54,7 +54,7 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   static uint64_t FrameShown() { return Instance() ? Instance()->_frameShown : 0; }
 
   // Whether the player is still reading a hint, so that the screen stays up a little longer. Animations that
-  // they should see have to wait.
+  // the player should see have to wait until then.
   static bool IsHintBeingRead() { return Instance() && Instance()->ReadingTimeLeft() > 0; }
 
   // Fades the screen in and then calls `onComplete`. `bottomLineKey`: key of the text at the bottom,

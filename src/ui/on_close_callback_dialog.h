@@ -17,7 +17,7 @@ class OnCloseCallbackDialog : public SimpleDialog {
   }
 
  protected:
-  // Returns the callback so that it can be passed on to a dialog that replaces this one.
+  // Removes the callback and returns it, so that it can be passed on to a dialog that replaces this one.
   std::function<void()> TakeCallback() { return std::exchange(_onDialogClosed, {}); }
 
  private:

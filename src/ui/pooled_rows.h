@@ -18,7 +18,7 @@ engine::Node& SpawnRow(const engine::Template& rowTemplate, engine::Node& conten
 // scene's ObjectPool and returns them as the list scrolls.
 class PooledRows : public engine::Object {
  public:
-  // Replaces the list's OnScroll.
+  // Replaces the list's OnScroll callback with its own.
   PooledRows(VerticalScrollController& list, float scale);
 
   const float Scale;

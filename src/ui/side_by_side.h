@@ -1,4 +1,4 @@
-// Centres several things side by side as one group.
+// Centres several pictures and texts side by side as one group.
 #pragma once
 
 #include "engine/component.h"

@@ -60,8 +60,8 @@ bool CanBeUsed(const Dialog& dialog) {
   return std::ranges::any_of(dialog.Host().GetAllInChildren<Dialog>(true), &Dialog::IsInteractive);
 }
 
-// Whether the dialog's cross can be pressed. The back key does the same as the cross, so it has to wait just
-// as long (see TimeToRead).
+// Whether the player has had time to read the dialog, so that its close button works. The back key does the
+// same as this button, so it has to wait just as long (see TimeToRead).
 bool CanPressCloseButton(const Dialog& dialog) {
   const auto* closeButton = dialog.Host().GetInChildren<CloseButton>();
   return !closeButton || TimeToRead::IsOver(*closeButton);

@@ -38,7 +38,7 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   void InvalidateTouch();
   // Closes the dialog in front. If there is none, asks whether to quit.
   static void BackButtonClicked();
-  // What the back key does in this particular scene.
+  // Behaviour of the back key in this particular scene.
   struct BackKeyRules {
     // Whether the back key does nothing at the moment, not even close a dialog.
     std::function<bool()> IsDisabled = [] { return false; };

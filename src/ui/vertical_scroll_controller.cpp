@@ -17,7 +17,7 @@ namespace {
 
 const engine::Register<VerticalScrollController> registered{"VerticalScrollController"};
 
-std::vector<VerticalScrollController*> allLists;  // all existing lists
+std::vector<VerticalScrollController*> allLists;
 
 constexpr float UnitsPerNotch = 1.5f;  // scroll distance per notch of the mouse wheel
 

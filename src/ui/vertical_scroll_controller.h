@@ -108,7 +108,8 @@ class VerticalScrollController : public engine::Component {
 
   engine::Hold _swipeBlocker;    // disables page swipes while the list is dragged
   bool _stoppedByTouch = false;  // the touch has stopped the moving list
-  // The drag's range is the content's y position with the first and with the last row in view.
+  // Moves the content with the finger. The range of the drag reaches from the y position with the first row
+  // in view to the one with the last row in view.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
   float _contentHeight = 0;

@@ -44,7 +44,7 @@ struct ClLeaderboard {
   }
 };
 
-// CL_STATUS_MSG
+// Body of CL_STATUS_MSG.
 struct ClStatusMessage {
   int32_t maxLevel = 0;  // the highest level that the player has won
   int32_t groupId = 0;   // 0: the player isn't in the league
@@ -56,7 +56,7 @@ struct ClStatusMessage {
   }
 };
 
-// CL_STATUS_RESPONSE
+// Body of CL_STATUS_RESPONSE.
 struct ClStatusResponseMessage {
   ClStatusType status = ClStatusType::CLOSED;
   int32_t ClId = 0;      // id of the league
@@ -76,7 +76,7 @@ struct ClStatusResponseMessage {
   }
 };
 
-// CL_JOIN_MSG
+// Body of CL_JOIN_MSG.
 struct ClJoinMessage {
   int32_t ClId = 0;
   std::string nickname;  // sent after the response NO_NICKNAME
@@ -88,7 +88,7 @@ struct ClJoinMessage {
   }
 };
 
-// CL_JOIN_RESPONSE
+// Body of CL_JOIN_RESPONSE.
 struct ClJoinResponseMessage {
   ClJoinStatusType status = ClJoinStatusType::SUCCESS;
   std::optional<ClLeaderboard> leaderboard;
@@ -100,7 +100,7 @@ struct ClJoinResponseMessage {
   }
 };
 
-// CL_GET_LEADERBOARD_MSG
+// Body of CL_GET_LEADERBOARD_MSG.
 struct ClGetLeaderboardMessage {
   int32_t groupId = 0;
   std::string UnknownFields;
@@ -108,7 +108,7 @@ struct ClGetLeaderboardMessage {
   void Fields(auto& field) { field.Required(1, groupId); }
 };
 
-// CL_GET_LEADERBOARD_RESPONSE
+// Body of CL_GET_LEADERBOARD_RESPONSE.
 struct ClGetLeaderboardResponseMessage {
   std::optional<ClLeaderboard> leaderboard;
   std::string UnknownFields;
@@ -116,7 +116,7 @@ struct ClGetLeaderboardResponseMessage {
   void Fields(auto& field) { field.Required(1, leaderboard); }
 };
 
-// CL_SYNC_LEVEL_MSG
+// Body of CL_SYNC_LEVEL_MSG.
 struct ClSyncLevelMessage {
   int32_t index = 0;    // next league level to be won, from 1
   int32_t levelId = 0;  // number of the corresponding level of the game
@@ -132,7 +132,7 @@ struct ClSyncLevelMessage {
   }
 };
 
-// CL_SYNC_LEVEL_RESPONSE
+// Body of CL_SYNC_LEVEL_RESPONSE.
 struct ClSyncLevelResponseMessage {
   std::optional<ClLeaderboard> leaderboard;
   std::string UnknownFields;
@@ -140,7 +140,7 @@ struct ClSyncLevelResponseMessage {
   void Fields(auto& field) { field.Required(1, leaderboard); }
 };
 
-// CL_CLAIM_MSG
+// Body of CL_CLAIM_MSG.
 struct ClClaimMessage {
   int32_t ClId = 0;
   std::string UnknownFields;
@@ -148,7 +148,7 @@ struct ClClaimMessage {
   void Fields(auto& field) { field.Required(1, ClId); }
 };
 
-// CL_CLAIM_RESPONSE
+// Body of CL_CLAIM_RESPONSE.
 struct ClClaimResponseMessage {
   int32_t success = 0;  // ignored: the result code decides
   std::string UnknownFields;
@@ -156,7 +156,7 @@ struct ClClaimResponseMessage {
   void Fields(auto& field) { field.Required(1, success); }
 };
 
-// CL_USER_SCORES_MSG
+// Body of CL_USER_SCORES_MSG.
 struct ClUserScoresMessage {
   std::vector<int64_t> idList;  // user ids
   std::string UnknownFields;
@@ -164,7 +164,7 @@ struct ClUserScoresMessage {
   void Fields(auto& field) { field.Repeated(1, idList); }
 };
 
-// CL_USER_SCORES_RESPONSE
+// Body of CL_USER_SCORES_RESPONSE.
 struct ClUserScoresResponseMessage {
   std::vector<ClMember> member;  // only id and score are used
   std::string UnknownFields;

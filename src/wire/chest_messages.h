@@ -14,7 +14,7 @@ struct ChestMetaData {
   void Fields(auto& field) { field.Optional(1, tavoChest); }
 };
 
-// SYNC_CHEST_MSG
+// Body of SYNC_CHEST_MSG.
 struct SyncChestMessage {
   std::optional<ChestMetaData> chests;
   std::string UnknownFields;
@@ -22,7 +22,7 @@ struct SyncChestMessage {
   void Fields(auto& field) { field.Required(1, chests); }
 };
 
-// DAILY_CLAIM_MSG
+// Body of DAILY_CLAIM_MSG.
 struct DailyClaimMessage {
   int64_t duration = 0;  // seconds since the player claimed the daily bonus
   std::string UnknownFields;
@@ -30,7 +30,7 @@ struct DailyClaimMessage {
   void Fields(auto& field) { field.Required(1, duration); }
 };
 
-// DAILY_CLAIM_RESPONSE
+// Body of DAILY_CLAIM_RESPONSE.
 struct DailyClaimResponseMessage {
   int32_t success = 0;
   int32_t dailyBonus = 0;  // 1: another bonus can be claimed
@@ -42,7 +42,7 @@ struct DailyClaimResponseMessage {
   }
 };
 
-// GET_STAR_CHEST_STATUS_RESPONSE
+// Body of GET_STAR_CHEST_STATUS_RESPONSE.
 struct GetStarChestResponseMessage {
   int64_t time = 0;
   std::string UnknownFields;
@@ -50,7 +50,7 @@ struct GetStarChestResponseMessage {
   void Fields(auto& field) { field.Optional(1, time); }
 };
 
-// SYNC_STAR_CHEST_RESPONSE
+// Body of SYNC_STAR_CHEST_RESPONSE.
 struct SyncStarChestResponseMessage {
   int64_t time = 0;
   int32_t success = 0;
@@ -64,7 +64,7 @@ struct SyncStarChestResponseMessage {
   }
 };
 
-// MARK_STAR_CHEST_RESPONSE
+// Body of MARK_STAR_CHEST_RESPONSE.
 struct MarkStarChestResponseMessage {
   int32_t result = 0;
   std::string UnknownFields;

@@ -49,8 +49,8 @@ M Read(std::string_view bytes, M message = {}) {
   return message;
 }
 
-// Write the length into the first four bytes of a file, and return the part after them that has this length.
-// Used by WriteWithLength and ReadWithLength.
+// Store the length of the message in the first four bytes of a file, and return the message behind these
+// bytes. Used by WriteWithLength and ReadWithLength.
 void WriteLength(std::string& file);
 std::string_view StripLength(std::string_view file);
 

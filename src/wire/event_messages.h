@@ -35,7 +35,7 @@ struct EventData {
   }
 };
 
-// GET_EVENTS_RESPONSE
+// Body of GET_EVENTS_RESPONSE.
 struct GetEventsResponseMessage {
   std::vector<EventData> events;  // all events that are running or scheduled
   std::string UnknownFields;

@@ -19,7 +19,7 @@ struct FriendScore {
   }
 };
 
-// GET_FRIENDS_SCORES_MSG
+// Body of GET_FRIENDS_SCORES_MSG.
 struct GetFriendsScoresMessage {
   int32_t levelNo = 0;
   std::vector<std::string> friends;  // Facebook ids
@@ -31,7 +31,7 @@ struct GetFriendsScoresMessage {
   }
 };
 
-// GET_FRIENDS_SCORES_RESPONSE_MSG
+// Body of GET_FRIENDS_SCORES_RESPONSE_MSG.
 struct GetFriendsScoresResponseMessage {
   std::vector<FriendScore> scores;
   std::string UnknownFields;
@@ -39,7 +39,7 @@ struct GetFriendsScoresResponseMessage {
   void Fields(auto& field) { field.Repeated(1, scores); }
 };
 
-// FRIENDS_LATEST_LEVELS_MSG
+// Body of FRIENDS_LATEST_LEVELS_MSG.
 struct FriendsLatestLevelsMessage {
   std::vector<std::string> fbIdList;
   std::string UnknownFields;
@@ -47,7 +47,7 @@ struct FriendsLatestLevelsMessage {
   void Fields(auto& field) { field.Repeated(1, fbIdList); }
 };
 
-// FRIENDS_LATEST_LEVELS_RESPONSE_MSG
+// Body of FRIENDS_LATEST_LEVELS_RESPONSE_MSG.
 struct FriendsLatestLevelsResponseMessage {
   std::vector<FriendScore> latestLevels;
   std::string UnknownFields;
@@ -55,7 +55,7 @@ struct FriendsLatestLevelsResponseMessage {
   void Fields(auto& field) { field.Repeated(1, latestLevels); }
 };
 
-// GET_FACEBOOK_LEADERBOARD_MSG
+// Body of GET_FACEBOOK_LEADERBOARD_MSG.
 struct GetFacebookLeaderboardMessage {
   std::vector<std::string> facebookIdList;  // the friends, then the player
   std::string UnknownFields;
@@ -86,7 +86,7 @@ struct FacebookLeaderboardEntry {
   }
 };
 
-// GET_FACEBOOK_LEADERBOARD_RESPONSE
+// Body of GET_FACEBOOK_LEADERBOARD_RESPONSE.
 struct GetFacebookLeaderboardResponseMessage {
   std::vector<FacebookLeaderboardEntry> leaderboard;
   std::string UnknownFields;
@@ -117,7 +117,7 @@ struct PlayersLeaderboardEntry {
   }
 };
 
-// GET_PLAYERS_LEADERBOARD_RESPONSE
+// Body of GET_PLAYERS_LEADERBOARD_RESPONSE.
 struct GetPlayersLeaderboardResponseMessage {
   std::vector<PlayersLeaderboardEntry> leaderboard;
   std::string UnknownFields;
@@ -144,7 +144,7 @@ struct TeamLeaderboardEntryData {
   }
 };
 
-// GET_TEAM_LEADERBOARD_RESPONSE
+// Body of GET_TEAM_LEADERBOARD_RESPONSE.
 struct GetTeamLeaderboardResponseMessage {
   std::vector<TeamLeaderboardEntryData> teamList;
   std::string UnknownFields;
@@ -152,7 +152,7 @@ struct GetTeamLeaderboardResponseMessage {
   void Fields(auto& field) { field.Repeated(1, teamList); }
 };
 
-// GET_ALL_LEADERBOARDS_RESPONSE: the leaderboards of the world and of the player's country
+// Body of GET_ALL_LEADERBOARDS_RESPONSE: the leaderboards of the world and of the player's country
 struct GetAllLeaderboardsResponseMessage {
   std::optional<GetTeamLeaderboardResponseMessage> globalTeamLeaderboard;
   std::optional<GetTeamLeaderboardResponseMessage> localTeamLeaderboard;

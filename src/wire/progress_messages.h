@@ -62,7 +62,7 @@ struct UserLevelProgressMetaData {
   }
 };
 
-// SYNC_LEVEL_MSG
+// Body of SYNC_LEVEL_MSG.
 struct SyncLevelMessage {
   std::vector<UserLevelProgressMetaData> progress;  // results that the server doesn't know yet
   std::string UnknownFields;
@@ -70,7 +70,7 @@ struct SyncLevelMessage {
   void Fields(auto& field) { field.Repeated(1, progress); }
 };
 
-// SYNC_INVENTORY_MSG
+// Body of SYNC_INVENTORY_MSG.
 struct SyncInventoryMessage {
   std::optional<InventoryMetaData> inventory;
   std::string UnknownFields;
@@ -78,7 +78,7 @@ struct SyncInventoryMessage {
   void Fields(auto& field) { field.Optional(1, inventory); }
 };
 
-// SYNC_INVENTORY_RESPONSE_MSG
+// Body of SYNC_INVENTORY_RESPONSE_MSG.
 struct SyncInventoryResponseMessage {
   int32_t unlimitedLife = 0;  // seconds left
   int64_t serverTime = 0;     // in milliseconds since 1970
@@ -90,7 +90,7 @@ struct SyncInventoryResponseMessage {
   }
 };
 
-// SYNC_FULL_MSG
+// Body of SYNC_FULL_MSG.
 struct SyncFullMessage {
   std::vector<UserLevelProgressMetaData> levelProgress;  // results that the server doesn't know yet
   std::optional<InventoryMetaData> inventory;
@@ -108,7 +108,7 @@ struct SyncFullMessage {
   }
 };
 
-// SYNC_FULL_RESPONSE_MSG: the player's progress after the synchronisation
+// Body of SYNC_FULL_RESPONSE_MSG: the player's progress after the synchronisation
 struct SyncFullResponseMessage {
   std::vector<UserLevelProgressMetaData> levelProgress;
   std::optional<InventoryMetaData> inventory;  // before deltaInventory is added
@@ -130,7 +130,7 @@ struct SyncFullResponseMessage {
   }
 };
 
-// LIFE_SENT_MSG
+// Body of LIFE_SENT_MSG.
 struct LifeSentMessage {
   std::vector<std::string> facebookIds;
   std::optional<std::string> name;

@@ -20,7 +20,7 @@ struct PingFlags {
   static constexpr int32_t AllowNotifications = 1 << 11;
 };
 
-// PING_RESPONSE_MSG
+// Body of PING_RESPONSE_MSG.
 struct PingResponseMessage {
   int64_t serverTime = 0;  // in milliseconds since 1970; if it is missing, the ping has failed
   int32_t syncId = 0;
@@ -36,7 +36,7 @@ struct PingResponseMessage {
   }
 };
 
-// LOGIN_MSG
+// Body of LOGIN_MSG.
 struct LoginMessage {
   std::optional<std::string> autoLoginId;  // id of this device in analytics; empty in this build
   int64_t cloudUserId = 0;                 // the account in the platform's cloud backup
@@ -50,7 +50,7 @@ struct LoginMessage {
   }
 };
 
-// LOGIN_RESPONSE_MSG
+// Body of LOGIN_RESPONSE_MSG.
 struct LoginResponseMessage {
   std::optional<UserMetaData> user;
   int64_t serverTime = 0;       // in milliseconds since 1970
@@ -64,7 +64,7 @@ struct LoginResponseMessage {
   }
 };
 
-// AUTO_LOGIN_ID_MSG
+// Body of AUTO_LOGIN_ID_MSG.
 struct AutoLoginIdMessage {
   std::optional<std::string> autoLoginId;  // as in LoginMessage
   std::string UnknownFields;
@@ -72,7 +72,7 @@ struct AutoLoginIdMessage {
   void Fields(auto& field) { field.Required(1, autoLoginId); }
 };
 
-// AUTO_LOGIN_ID_RESPONSE
+// Body of AUTO_LOGIN_ID_RESPONSE.
 struct AutoLoginIdResponseMessage {
   int32_t status = 0;  // more than 0: accepted
   std::string UnknownFields;
@@ -80,7 +80,7 @@ struct AutoLoginIdResponseMessage {
   void Fields(auto& field) { field.Required(1, status); }
 };
 
-// LINK_DEVICE_GENERATE_TICKET_RESPONSE_MSG
+// Body of LINK_DEVICE_GENERATE_TICKET_RESPONSE_MSG.
 struct LinkDeviceGenerateTicketResponseMessage {
   std::optional<std::string> linkTicket;  // code that the player types on the other device
   std::string UnknownFields;
@@ -88,7 +88,7 @@ struct LinkDeviceGenerateTicketResponseMessage {
   void Fields(auto& field) { field.Required(1, linkTicket); }
 };
 
-// LINK_DEVICE_LOGIN_MSG
+// Body of LINK_DEVICE_LOGIN_MSG.
 struct LinkDeviceLoginMessage {
   std::optional<std::string> linkTicket;  // as typed by the player
   std::string UnknownFields;
@@ -105,7 +105,7 @@ struct LinkedAccount {
   static std::optional<LinkedAccount> Parse(std::string_view result);
 };
 
-// LINK_DEVICE_LOGIN_RESPONSE_MSG
+// Body of LINK_DEVICE_LOGIN_RESPONSE_MSG.
 struct LinkDeviceLoginResponseMessage {
   std::optional<std::string> result;  // see LinkedAccount
   std::string UnknownFields;
@@ -113,7 +113,7 @@ struct LinkDeviceLoginResponseMessage {
   void Fields(auto& field) { field.Required(1, result); }
 };
 
-// FB_CONNECT_MSG
+// Body of FB_CONNECT_MSG.
 struct FacebookConnectMessage {
   std::optional<std::string> fbToken;
   std::string autoLoginId;  // as in LoginMessage
@@ -125,7 +125,7 @@ struct FacebookConnectMessage {
   }
 };
 
-// FB_CONNECT_RESPONSE_MSG
+// Body of FB_CONNECT_RESPONSE_MSG.
 struct FacebookConnectResponseMessage {
   std::optional<UserMetaData> user;  // account that the client uses from now on
   int32_t newFBUser = 0;  // 1: connected for the first time; 2: the player switches to another account
@@ -157,7 +157,7 @@ struct ClientInfo {
   }
 };
 
-// GET_INFO_RESPONSE
+// Body of GET_INFO_RESPONSE.
 struct GetInfoResponseMessage {
   std::optional<ClientInfo> clientInfo;
   std::optional<std::string> serverVersion;
@@ -171,7 +171,7 @@ struct GetInfoResponseMessage {
   }
 };
 
-// GET_SERVER_INFO_RESPONSE
+// Body of GET_SERVER_INFO_RESPONSE.
 struct GetServerInfoResponseMessage {
   std::optional<ClientInfo> clientInfo;
   std::optional<std::string> serverVersion;
@@ -183,7 +183,7 @@ struct GetServerInfoResponseMessage {
   }
 };
 
-// CONSENT_ADD_MSG
+// Body of CONSENT_ADD_MSG.
 struct ConsentAddMessage {
   int64_t timestamp = 0;  // when the player accepted the terms, in milliseconds since 1970
   int64_t userId = 0;
@@ -195,7 +195,7 @@ struct ConsentAddMessage {
   }
 };
 
-// CONSENT_ADD_RESPONSE
+// Body of CONSENT_ADD_RESPONSE.
 struct ConsentAddResponseMessage {
   int64_t userId = 0;
   std::string UnknownFields;

@@ -7,7 +7,7 @@
 
 namespace wire {
 
-// SEND_TICKET_MSG: the player's message to the support team, or a report of a chat message
+// Body of SEND_TICKET_MSG: the player's message to the support team, or a report of a chat message
 struct SendTicketMessage {
   std::string subject;
   std::string body;
@@ -47,7 +47,7 @@ struct SendTicketMessage {
   }
 };
 
-// SEND_LOG_FILE_MSG
+// Body of SEND_LOG_FILE_MSG.
 struct SendLogFileMessage {
   std::optional<std::string> filename;
   std::optional<std::string> body;

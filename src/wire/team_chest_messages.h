@@ -10,7 +10,7 @@
 
 namespace wire {
 
-// TC_STATUS_MSG
+// Body of TC_STATUS_MSG.
 struct TcStatusMessage {
   int64_t eventId = 0;  // id of the EventData
   int64_t teamId = 0;
@@ -35,7 +35,7 @@ struct TcMemberInfo {
   }
 };
 
-// TC_STATUS_RESPONSE
+// Body of TC_STATUS_RESPONSE.
 struct TcStatusResponseMessage {
   // 0: error, 1: collecting, 2: open, 3: over, 4: collecting until the chest is full, then over
   int32_t status = 0;
@@ -58,7 +58,7 @@ struct TcStatusResponseMessage {
   }
 };
 
-// TC_CLAIM_MSG
+// Body of TC_CLAIM_MSG.
 struct TcClaimMessage {
   int64_t eventId = 0;
   int64_t teamId = 0;
@@ -70,7 +70,7 @@ struct TcClaimMessage {
   }
 };
 
-// TC_CLAIM_RESPONSE
+// Body of TC_CLAIM_RESPONSE.
 struct TcClaimResponseMessage {
   int32_t success = 0;
   int64_t eventId = 0;

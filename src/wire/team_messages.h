@@ -8,7 +8,7 @@
 
 namespace wire {
 
-// GET_TEAM_INFO_MSG
+// Body of GET_TEAM_INFO_MSG.
 struct GetTeamInfoMessage {
   int64_t teamId = 0;
   std::string UnknownFields;
@@ -62,7 +62,7 @@ struct TeamMemberInfo {
   }
 };
 
-// GET_TEAM_INFO_RESPONSE
+// Body of GET_TEAM_INFO_RESPONSE.
 struct GetTeamInfoResponseMessage {
   std::optional<TeamInfo> teamInfo;
   std::vector<TeamMemberInfo> teamMembers;
@@ -87,7 +87,7 @@ struct TeamChangeAction {
   }
 };
 
-// TEAM_CHANGE_MSG
+// Body of TEAM_CHANGE_MSG.
 struct TeamChangeMessage {
   std::vector<TeamChangeAction> actionList;  // the oldest first
   std::string UnknownFields;
@@ -95,7 +95,7 @@ struct TeamChangeMessage {
   void Fields(auto& field) { field.Repeated(1, actionList); }
 };
 
-// TEAM_CHANGE_RESPONSE
+// Body of TEAM_CHANGE_RESPONSE.
 struct TeamChangeResponseMessage {
   int32_t success = 0;  // 1: all actions have been carried out
   std::string UnknownFields;

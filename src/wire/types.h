@@ -43,14 +43,14 @@ E Checked(E value) {
   return value;
 }
 
-// Negative numbers are sign-extended to 64 bits.
+// Converts a number to the 64 bits that are sent. Negative numbers are sign-extended.
 template <Number T>
 uint64_t ToVarint(T value) {
   if constexpr (std::is_enum_v<T>) return static_cast<uint64_t>(Checked(value));
   return static_cast<uint64_t>(value);
 }
 
-// 32-bit numbers take the lower half of the bits.
+// Converts received bits to a number. 32-bit numbers take the lower half.
 template <Number T>
 T FromVarint(uint64_t bits) {
   if constexpr (std::is_enum_v<T>) return Checked(static_cast<T>(static_cast<int32_t>(bits)));

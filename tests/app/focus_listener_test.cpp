@@ -53,7 +53,7 @@ TEST_F(FocusListenerTest, ReturnsALifeOnlyAfterACrashInTheForeground) {
   loop.Quit();
   EXPECT_FALSE(HasCrashMark());
 
-  engine::Preferences::Current().SetInt("GamePlayCrash", 1);  // as an older version has left it
+  engine::Preferences::Current().SetInt("GamePlayCrash", 1);  // as stored by an older version
   for (int start = 0; start < 2; ++start) FocusListener::RestoreGamePlayCrash();
   EXPECT_EQ(data.Lives.GetNumberOfLives(), lives + 2);
 }

@@ -99,7 +99,7 @@ struct PhoneDevice : EditorTessaryNativeTools {
   int& NotificationCount;
 };
 
-TEST(Platform, ServesEachRunOfAProcess) {
+TEST(Platform, WorksInEachRunOfAProcess) {
   for (int run = 0; run < 2; ++run) {
     const auto store = std::make_shared<PhoneStore>();
     const auto analytics = std::make_shared<PhoneAnalytics>();

@@ -34,7 +34,7 @@ class RecordingCommand
   }
   void PerformSuccessOperation(Reply& reply) override { _results.push_back(std::to_string(reply.status)); }
   void FailedAndNoReply(bool mayHaveArrived) override {
-    _results.push_back(mayHaveArrived ? "doubtful" : "failed");
+    _results.push_back(mayHaveArrived ? "unknown" : "failed");
   }
 
   CommandResults& _results;
@@ -103,7 +103,7 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
     engine::HttpResponse Response;
     const char* Result;
   } cases[] = {
-      {"answered", {.Status = 200, .Body = whole}, "5"},
+      {"a valid reply", {.Status = 200, .Body = whole}, "5"},
       {"with a reply that only newer versions know", {.Status = 200, .Body = newer + whole}, "5"},
       {"a page from another server",
        {.Status = 200, .Body = "<html>Welcome to our airport</html>"},
@@ -113,17 +113,17 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
       {"a gateway's error", {.Status = 502, .Body = whole}, "failed"},
       {"never connected", {.Result = HttpResult::ConnectionTimedOut}, "failed"},
       {"no network", {.Result = HttpResult::Error}, "failed"},
-      {"no response", {.Result = HttpResult::TimedOut, .Sent = true}, "doubtful"},
-      {"truncated in the middle", {.Result = HttpResult::Error, .Status = 200, .Sent = true}, "doubtful"},
+      {"no response", {.Result = HttpResult::TimedOut, .Sent = true}, "unknown"},
+      {"truncated in the middle", {.Result = HttpResult::Error, .Status = 200, .Sent = true}, "unknown"},
       {"no reply to the command",
        {.Status = 200, .Body = wire::Write(wire::Response{.syncId = 1})},
-       "doubtful"},
+       "unknown"},
       {"a reply to another command",
        {.Status = 200, .Body = response({.type = PING_RESPONSE_MSG})},
-       "doubtful"},
+       "unknown"},
       {"a malformed reply",
        {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08"})},
-       "doubtful"},
+       "unknown"},
       {"refused",
        {.Status = 200, .Body = response({.type = AUTO_LOGIN_ID_RESPONSE, .resultCode = RESULT_THROTTLE})},
        "failed"},
@@ -167,7 +167,7 @@ TEST_F(BackendCallerTest, LimitsTheEffectOfMalformedRequestsAndReplies) {
                                        {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x06", .id = 1},
                                        {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x07", .id = 1}}};
   server.Respond(200, wire::Write(response));
-  EXPECT_EQ(results, (CommandResults{"doubtful", "6"}));
+  EXPECT_EQ(results, (CommandResults{"unknown", "6"}));
 }
 
 TEST_F(BackendCallerTest, FailsCommandsThatWaitTooLongForOthers) {
@@ -258,7 +258,7 @@ TEST_F(BackendCallerTest, IgnoresResponsesForAnotherAccount) {
   server.Next();
   data.User.UserId = 8;
   server.Respond({.syncId = 9});
-  EXPECT_EQ(results, CommandResults{"doubtful"});
+  EXPECT_EQ(results, CommandResults{"unknown"});
   EXPECT_EQ(data.FastProperties.SyncId(), 0);
 }
 
@@ -291,7 +291,7 @@ TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
   run.Data->User.UserId = 7;
   const std::pair<Behaviour, const char*> cases[] = {{Late, "5"},         {InPieces, "5"},
                                                      {Rubbish, "failed"}, {Broken, "failed"},
-                                                     {Cut, "doubtful"},   {HangsUp, "doubtful"}};
+                                                     {Cut, "unknown"},    {HangsUp, "unknown"}};
   for (const auto& [how, expected] : cases) {
     behaviour = how;
     CommandResults results;

@@ -23,7 +23,7 @@ namespace {
 
 using Balances = wire::InventoryMetaData;
 
-TEST(InventoryRecord, AddsUpChangesByTheServerAndThePhone) {
+TEST(InventoryRecord, MergesChangesByTheServerAndThePhone) {
   struct Case {
     const char* What;
     Balances Server;

@@ -437,7 +437,7 @@ TEST_F(ProgressTest, SubtractsSpentCoinsEvenIfACopyOfThisPhoneWasUsed) {
   EXPECT_EQ(Coins(), 270);
 }
 
-TEST_F(ProgressTest, GivesFirstCoinsIfTheServerHasNoBalances) {
+TEST_F(ProgressTest, GrantsStartingCoinsIfTheServerHasNoBalances) {
   data.Inventory.Reset();
   data.User.MarkProgressMissing();
   BackendCaller::Send<SyncFullCommand>();
@@ -462,7 +462,7 @@ TEST_F(ProgressTest, ConfirmsAPurchaseEvenIfAnotherFollowsDuringTheSync) {
   EXPECT_EQ(Coins(), 630);
 }
 
-TEST_F(ProgressTest, GivesNoFirstCoinsWhileTheAccountsBalancesAreMissing) {
+TEST_F(ProgressTest, GrantsNoStartingCoinsWhileTheAccountsBalancesAreMissing) {
   data.Inventory.Reset();
   data.User.MarkProgressMissing();
   data.Inventory.SetInitialValues();
@@ -600,7 +600,7 @@ TEST_F(ProgressTest, SynchronisesIfAPingShowsADifference) {
 }
 
 // The synchronisation has failed on this device, but the server considers the device up to date.
-TEST_F(ProgressTest, RetriesASynchronisationThatFailedHere) {
+TEST_F(ProgressTest, RetriesASynchronisationThatFailedOnThisPhone) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   data.FastProperties.SetSyncId(4);
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);

@@ -40,7 +40,7 @@ void ReachLevel(PlayerData& data) {
   data.Inventory.SetItemAmount(Life, 3, false, false);
 }
 
-// Handles the last level in the same way as the game does when it starts.
+// Does what the game does at its start if it was killed during a level.
 void RestartGame() {
   engine::ResetPerRun();
   FocusListener::RestoreGamePlayCrash();

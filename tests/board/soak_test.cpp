@@ -38,7 +38,7 @@ bool IsLongRun() { return std::getenv("BRISKLET_LONG"); }
 // Whether the level is won or lost, or more moves are offered.
 bool IsOver(const Level& level) { return level.Phase != LevelPhase::Playing || level.MovesLeft() <= 0; }
 
-// Waits longer than StepUntilSettled, because the elephants' balloons keep flying after the board has
+// Waits longer than StepUntilSettled, because balloons from generators keep flying after the board has
 // settled, and pieces wobble for a while after landing.
 void StepUntilAtRest(BoardFixture& bench) {
   do {

@@ -80,7 +80,7 @@ struct CashMode : testing::Test {
   DialogDriver driver;
 };
 
-TEST_F(CashMode, BelongsToPlayersWhoCameThroughACampaign) {
+TEST_F(CashMode, IsOnlyForPlayersWhoCameThroughACampaign) {
   BeginAsPlayer();
   EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def");
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
@@ -517,7 +517,7 @@ TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
   EXPECT_FALSE(driver.Part("Offer").Active()) << "that was the last video for today";
 }
 
-TEST_F(CashMode, HintsCloseByThemselves) {
+TEST_F(CashMode, ClosesHintsAutomatically) {
   DialogManager::Instance()->ShowDialog("HintDialog");
   driver.Step(60);
   CashComfigHelp::OnAddStrengthByAd();

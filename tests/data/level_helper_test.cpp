@@ -33,7 +33,7 @@ TEST_F(Levels, KeepTheirBestResult) {
   EXPECT_EQ(Results.GetHighestLevelUserWon(), 6) << "a win without points must count, too";
 }
 
-TEST_F(Levels, LoseTheirStarsWhenThePlayerGoesBack) {
+TEST_F(Levels, LoseTheirStarsWhenThePlayerIsSetBack) {
   for (int level = 1; level <= 6; ++level) Results.SaveOrUpdateLevel(level, 100, 3);
   Data.Inventory.AddItemAmount(InventoryItemType::Stars, 18, false);
   Results.SetLevelNo(3);

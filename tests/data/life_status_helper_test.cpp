@@ -68,7 +68,7 @@ TEST_F(Lives, AreSpentOnLevels) {
   EXPECT_EQ(Helper.GetNumberOfLives(), 5);
 }
 
-TEST_F(Lives, ResumeThreeCallsAfterTheClockWasSetBack) {
+TEST_F(Lives, AreRegainedAgainThreeCallsAfterTheClockWasSetBack) {
   Set(2, 500);
   Helper.SaveBeforeFocus();
   Clock.SetUtcSeconds(Clock.UtcSeconds() - 560);

@@ -91,7 +91,7 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
       {"worse than before", 5, 5, 3, 0, 100, 3, 0, false},
       {"no star", 5, 4, 3, 0, 99, 0, 0, true},
       {"the very first level", 1, 0, 0, 0, 300, 3, 0, true},
-      {"one star is missing in the chest", 5, 4, 3, 19, 300, 3, 22, true},
+      {"one star is missing from the chest", 5, 4, 3, 19, 300, 3, 22, true},
       {"the chest is full", 5, 4, 3, 20, 300, 3, 20, true},
   };
   for (const auto& c : cases) {

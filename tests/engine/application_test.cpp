@@ -1,4 +1,4 @@
-// The pace of the game, and how it reacts to events of the system.
+// The pace of the game, and its reactions to events of the system.
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -11,8 +11,8 @@
 namespace engine {
 namespace {
 
-// Result of a run on a simulated display: total number of steps, most steps in one refresh, and number of
-// refreshes without a step. The refreshes jitter by one millisecond.
+// Result of a run on a simulated display: total number of steps, maximum number of steps per refresh, and
+// number of refreshes without a step. The refreshes jitter by one millisecond.
 struct Shown {
   int Steps = 0, Most = 0, Idle = 0;
 };
@@ -52,7 +52,7 @@ class Listener : public Component {
     const Wheel& wheel = Input::Instance().CurrentWheel();
     if (wheel.Notches != 0) Log += "wheel " + std::to_string(int(wheel.Position.y)) + " ";
   }
-  void OnPause(bool paused) override { Log += paused ? "away " : "here "; }
+  void OnPause(bool paused) override { Log += paused ? "pause " : "resume "; }
   void OnQuit() override {
     Log += "quit";
     Preferences::Current().SetString("Told", Log);
@@ -86,7 +86,7 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
     return asked == 2;
   };
   application.Run();
-  EXPECT_EQ(listener.Log, "away here quit");
+  EXPECT_EQ(listener.Log, "pause resume quit");
   EXPECT_EQ(asked, 2) << "the first attempt to return was refused";
 }
 
@@ -143,7 +143,7 @@ TEST(ApplicationTest, PausesSoundAndTouchesWithGameTime) {
   loop.PausedStepsLeft = 0;
   loop.Step();
   EXPECT_EQ(sound.Log(), "go on");
-  EXPECT_EQ(listener.Log, "away here ");
+  EXPECT_EQ(listener.Log, "pause resume ");
 }
 
 }  // namespace

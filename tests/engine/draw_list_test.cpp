@@ -28,7 +28,7 @@ struct DrawListTest : testing::Test {
   DrawList List;
   Recorder Screen;
 
-  // Items with the same y cover each other.
+  // Adds a quad. Quads with the same `y` overlap.
   void Add(char name, DrawOrder place, int page = 1, float y = 0) {
     Vertex* corners = List.AddQuads(place, Texture(page), 1);
     for (int i = 0; i < 4; ++i) corners[i].Position = {i % 3 ? 1000 : name, i < 2 ? y : y + 1};

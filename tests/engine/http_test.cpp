@@ -250,7 +250,7 @@ TEST(Http, DoesNotCountTimeInTheBackground) {
 
 TEST(Http, CanBeDrivenByATest) {
   EXPECT_EQ(Await({.Url = "https://example.com"}).Result, HttpResult::Error)
-      << "no network without an application";
+      << "requests must fail until a network is opened";
   FakeHttp hand;
   std::string got;
   const auto take = [&](const HttpResponse& response) {

@@ -48,7 +48,7 @@ struct PainterTest : testing::Test {
 
   PainterTest() { View.HalfHeight = 10; }  // 10 pixels per unit
 
-  // Creates a square of one unit. `grey`: its red channel, by which Order identifies it.
+  // Creates a square of one unit. `grey`: value of its red channel, by which the tests identify it.
   Sprite& Square(Node* parent, int grey, Vec2 at = {0, 0}) {
     Node& node = Node::Make("Square", parent);
     node.SetPosition(at);

@@ -149,8 +149,8 @@ struct RandomCalendar {
     EXPECT_EQ(++Announced[std::pair(Data.User.UserId, event->EventId())], 1)
         << "announced again: " << event->EventId();
   }
-  // Once a chest is over, the player must have been able to open it if they have seen it since the last
-  // change of the account.
+  // Opens the chest if it is full. When a chest is over, the player must have opened it if they have seen it
+  // since the last change of the account.
   void OpenChest() {
     auto* chest = GeneralEventManager::TeamChest();
     if (chest) Chests.insert(chest->EventId());

@@ -44,7 +44,7 @@ struct TeamChestTest : testing::Test, StoppedClock, MapFixture {
     event.filter = 15;
     EventDataHelper::Instance()->UpdateEventsFromBackend({event});
   }
-  // The server's response about event 12.
+  // Returns the server's response about event 12.
   static wire::TcStatusResponseMessage Status(int status, int progress, int target = 100, int claimed = 0) {
     wire::TcStatusResponseMessage reply{status, 12, progress, target};
     reply.teamInfo.emplace();

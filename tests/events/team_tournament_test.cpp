@@ -162,7 +162,7 @@ TEST_F(TeamTournamentTest, AnUnclaimedPrizeIsKeptForThePlayersReturn) {
 }
 
 // The other members took part while the game was in the background.
-TEST_F(TeamTournamentTest, TheServerIsAskedAboutAShareThatTheGameDoesntKnowAbout) {
+TEST_F(TeamTournamentTest, AShareUnknownToTheGameIsRequestedFromTheServer) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::GET_EVENTS_MSG,

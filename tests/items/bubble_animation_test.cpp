@@ -40,7 +40,7 @@ TEST(BubbleAnimationTest, PutsAThrownBubbleIntoItsReservedCell) {
 
 // The controller lists the free cells once per frame, but soap may put a bubble into one of them in the same
 // frame.
-TEST(BubbleControllerTest, ReturnsNoCellThatHasGotABubbleInTheMeantime) {
+TEST(BubbleControllerTest, NeverReturnsACellThatAlreadyHasABubble) {
   BoardFixture bench({.Board = "y r b g"});
   ASSERT_TRUE(BubbleController::Instance()->GetRandomCell());
   for (int x = 0; x < 4; ++x) bench.Cell(x, 0).AddBubble(true);

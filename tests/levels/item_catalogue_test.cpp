@@ -26,7 +26,7 @@ TEST(ItemCatalogue, ListsKindsInOrderAndEachEditorIdOnce) {
   EXPECT_EQ(AsItemType(static_cast<TiledEditorId>(-5)), ItemType::None);
 }
 
-TEST(ItemCatalogue, GoalsAreFoundByNameAndOrderedByKind) {
+TEST(ItemCatalogue, FindsGoalsByNameAndOrdersThemByKind) {
   const Goal duck("DuckGoal", 3), shelf("shelfgoal", 1), blue("bluecubegoal", 20), nothing("treegoal", 2);
   EXPECT_EQ(duck.ToString(), "[Goal: Type=Duck, Count=3]");
   EXPECT_EQ(duck.Order, 5);
@@ -36,7 +36,7 @@ TEST(ItemCatalogue, GoalsAreFoundByNameAndOrderedByKind) {
   EXPECT_EQ(nothing.Type, ItemType::None);
 }
 
-TEST(ItemCatalogue, GroupsAreFoundByIdAndName) {
+TEST(ItemCatalogue, FindsGroupsByIdAndName) {
   EXPECT_EQ(AsGroupId(TiledEditorId::Group11), GroupId::Group11);
   EXPECT_EQ(AsGroupId(TiledEditorId::Safe), GroupId::None);
   EXPECT_EQ(AsGroupId("group3"), GroupId::Group3);

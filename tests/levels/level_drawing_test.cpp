@@ -84,7 +84,7 @@ TEST(LevelDrawing, CanContainMarksMarkersAndWalls) {
   EXPECT_EQ(barrels.UseForDrop, 0);
 }
 
-TEST(LevelDrawing, WallSignsHideNeitherEachOtherNorFreeCubes) {
+TEST(LevelDrawing, PlacesWallSignsWhereTheyHideNeitherEachOtherNorFreeCubes) {
   const LevelMetaData level = ReadLevelDrawing(R"(moves 20
 stars 1 2 3
 goals 30 yellow

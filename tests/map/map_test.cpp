@@ -232,7 +232,8 @@ TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
     if (below(4) == 0) map.Pages().SlideToPosition(0);
     touch(below(10) ? engine::TouchPhase::Ended : engine::TouchPhase::Canceled);
     map.Step(below(30));
-    if (map.Front() == "PrelevelDialog") map.Run.Dialogs.CloseCurrentDialog();  // stay on the map
+    if (map.Front() == "PrelevelDialog")
+      map.Run.Dialogs.CloseCurrentDialog();  // so that the player stays on the map
   }
   ASSERT_TRUE(MapManager::Instance());
   map.Run.Dialogs.ClearAll(true);

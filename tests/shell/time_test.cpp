@@ -55,7 +55,7 @@ TEST(DoubleDate, ComparesWithATolerance) {
   EXPECT_EQ(both.Diff(), 4000.0f);
 }
 
-TEST(TessaryDateTime, ContinuesFromTheLastTimeOfTheServer) {
+TEST(TessaryDateTime, ContinuesFromTheLastServerTime) {
   engine::FakeClock clock(2000);
   DatabaseManager database(":memory:");
   SimpleDbPropertyDao properties;
@@ -130,7 +130,7 @@ TEST(TimerHelper, TicksOnceASecondWhileTimersAreAddedAndRemoved) {
   EXPECT_EQ(two.Ticks, 1) << "the ticker must restart only once";
 }
 
-TEST(SlowCheckTime, PassesOneFrameOf20) {
+TEST(SlowCheckTime, PassesInEvery20thFrame) {
   EXPECT_FALSE(SlowCheckTime::ShouldPass());
   engine::Loop loop;
   int passes = 0;

@@ -52,7 +52,7 @@ struct FacebookLogin : testing::Test, MapFixture {
     FacebookExecutor::Execute([](bool) {});
     Step(3);
   }
-  // Answers all requests of the game until there are no more for a while.
+  // Responds to all requests of the game until there are no more for a while.
   void AnswerRequests() {
     for (int frame = 0, calm = 0; frame < 600 && calm < 60; ++frame, ++calm) {
       Step();
@@ -162,7 +162,7 @@ TEST_F(FacebookLogin, DoesntCrashIfTheGameEndsDuringIt) {
 }
 
 // The map may show an event's dialog instead of the one about the login.
-TEST_F(FacebookLogin, PaysTheWelcomeCoinsWhateverElseTheMapShows) {
+TEST_F(FacebookLogin, PaysTheWelcomeCoinsWhicheverDialogTheMapShows) {
   wire::EventData crownRush;
   crownRush.id = 1;
   crownRush.type = GeneralEventManager::CROWN_RUSH;

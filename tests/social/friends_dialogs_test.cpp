@@ -37,7 +37,7 @@ struct FriendsDialogs : testing::Test, MapFixture {
     Run.Data->User.FacebookToken = support::FacebookServer::Token;
     FacebookSession::Instance()->LogIn({}, [](bool) {});
   }
-  // Answers a request to Facebook with `count` friends, whose ids start at 9002.
+  // Responds to a request to Facebook with `count` friends, whose ids start at 9002.
   void SendFriends(const std::string& key, int count) {
     std::string all;
     for (int i = 0; i < count; ++i) {
@@ -47,7 +47,7 @@ struct FriendsDialogs : testing::Test, MapFixture {
     AnswerUntil("/me?");
     server.FakeHttp::Respond(200, "{\"" + key + "\": {\"data\": [" + all + "]}}");
   }
-  // Answers all other requests until one for this address arrives.
+  // Responds to all requests until one for this address arrives, which stays pending.
   void AnswerUntil(std::string_view address) {
     for (int i = 0; i < 100; ++i) {
       if (server.Requests().empty()) Step();

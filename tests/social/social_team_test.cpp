@@ -320,7 +320,7 @@ TEST_F(SocialTeamTest, NoMessageInTheInboxBlocksTheNextOnes) {
     EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-read-inbox"])") << item;
   }
   for (int i = 0; i < 10; ++i) game.Server.Emit("response-read-inbox", R"(null,{"id":"5","mtype":2})");
-  EXPECT_LT(game.TakeReceivedEvents().size(), 100u) << "a server that repeats itself isn't asked forever";
+  EXPECT_LT(game.TakeReceivedEvents().size(), 100u) << "a repeated message must not be requested forever";
 }
 
 TEST_F(SocialTeamTest, EachMessagePaysCoinsOnce) {

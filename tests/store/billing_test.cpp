@@ -39,13 +39,13 @@ struct Shop {
   void Step(int frames = 5) {
     for (int i = 0; i < frames; ++i) Loop.Step(false);
   }
-  // Buys a bundle. The result becomes "bought", "failed" or "unanswered", and is empty until then.
+  // Buys a bundle. The result becomes "bought", "failed" or "unknown", and is empty until then.
   std::shared_ptr<std::string> Buy(const BundlePackage& bundle) {
     auto end = std::make_shared<std::string>();
     Billing.StartPurchase({.ProductId = bundle.BundleId,
                            .Goods = GoodsOf(bundle),
                            .OnDone = [end](PurchaseResult how, HeldCoins) {
-                             constexpr const char* words[] = {"bought", "failed", "unanswered"};
+                             constexpr const char* words[] = {"bought", "failed", "unknown"};
                              *end += words[int(how)];
                            }});
     Step();
@@ -128,7 +128,7 @@ TEST_F(BillingTest, EveryDialogGetsTheResultOfItsPurchase) {
   store.CanConnect = true, store.DeliversPurchases = false;
   const auto first = shop.Buy(largest);
   EXPECT_TRUE(TessaryBillingHelper::PurchaseInProgress());
-  EXPECT_EQ(*shop.Buy(largest), "unanswered") << "another purchase is already pending";
+  EXPECT_EQ(*shop.Buy(largest), "unknown") << "another purchase is already pending";
   EXPECT_EQ(*first, "");
   store.DeliverPurchase("older", largest.BundleId, true);
   shop.Step();
@@ -160,7 +160,7 @@ TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
   const auto third = shop.Buy(largest);
   EXPECT_EQ(*third, "") << "the previous purchase is over for the player";
   shop.Step(60 * 61);
-  EXPECT_EQ(*second + " " + *third, "bought unanswered");
+  EXPECT_EQ(*second + " " + *third, "bought unknown");
   ExpectLargestBundle(shop, 2);
 }
 
@@ -189,7 +189,7 @@ TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   shop.Step();
   EXPECT_EQ(*third + " " + *fourth, "bought ");
   shop.Step(60 * 6);
-  EXPECT_EQ(*fourth, "unanswered");
+  EXPECT_EQ(*fourth, "unknown");
 }
 
 // The player doesn't wait long for a store that can't be reached.
@@ -217,7 +217,7 @@ TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   store.IsSilent = true;
   const auto unclear = shop.Buy(largest);
   fail("0");
-  EXPECT_EQ(*unclear, "unanswered");
+  EXPECT_EQ(*unclear, "unknown");
   store.Pay("slow", largest.BundleId);
   store.IsSilent = false;
   shop.Step(60 * 6);
@@ -247,8 +247,7 @@ TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
   Shop shop;
   shop.Billing.Init();
   using Case = std::tuple<const char*, int, const char*>;
-  for (const auto& [code, seconds, how] :
-       {Case{"0", 2, "unanswered"}, {"1", 0, "failed"}, {"2", 0, "failed"}}) {
+  for (const auto& [code, seconds, how] : {Case{"0", 2, "unknown"}, {"1", 0, "failed"}, {"2", 0, "failed"}}) {
     SCOPED_TRACE(code);
     store.IsSilent = true;  // as long as its window is open
     const auto end = shop.Buy(largest);
@@ -316,13 +315,13 @@ TEST_F(BillingTest, PaidGoodsAreGivenEvenIfTheyArriveLate) {
   shop.Step(60 * 59);
   EXPECT_EQ(*end, "");
   shop.Step(60 * 2);
-  EXPECT_EQ(*end, "unanswered") << "the payment may still succeed";
+  EXPECT_EQ(*end, "unknown") << "the payment may still succeed";
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
   store.DeliverPurchase("transaction1", largest.BundleId, false);
   shop.Step();
   ExpectLargestBundle(shop);
   EXPECT_TRUE(*TessaryBillingHelper::RetryAppliedWithoutAnyAction) << "the map must inform the player";
-  EXPECT_EQ(*end, "unanswered");
+  EXPECT_EQ(*end, "unknown");
 
   store.Notify("NativeCallQueryInventoryResult", {"True", "p", "EUR", "net.quintera.brisklet.1", "1"});
   store.Pay("old", fiveDollars);
@@ -341,7 +340,7 @@ TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
   EXPECT_TRUE(store.Paid().empty()) << "goods that can't be stored must not be paid";
   disk.IsFull = false;
   store.OnPaid = [&] { disk.IsFull = true; };
-  EXPECT_EQ(*shop.Buy(largest), "unanswered") << "the payment has succeeded";
+  EXPECT_EQ(*shop.Buy(largest), "unknown") << "the payment has succeeded";
   EXPECT_EQ(shop.Has(Coins), 0);
   EXPECT_EQ(store.Paid().size(), 1u);
   shop.Step(60 * 11);

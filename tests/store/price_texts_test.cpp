@@ -1,4 +1,4 @@
-// Prices as texts for players.
+// How prices are formatted for players, and stored.
 #include <gtest/gtest.h>
 
 #include "data/player_data.h"

@@ -50,7 +50,7 @@ class DeviceStore {
     BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
   }
 
-  bool CanConnect = true;                           // otherwise the connection fails
+  bool CanConnect = true;                           // if false, connecting fails
   bool IsSilent = false;                            // never responds
   bool DeliversPurchases = true;                    // if false, new purchases wait for DeliverPurchase
   std::string Products = "net.quintera.brisklet.";  // prefix of the product ids that it lists

@@ -15,6 +15,7 @@
 
 namespace game {
 
+// Example:
 //   dialogs.ShowDialog("QuitDialog");
 //   driver.Step(30);                   // until the dialog has opened
 //   driver.Press("Yes");

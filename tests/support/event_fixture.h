@@ -1,4 +1,4 @@
-// Player with timed events, as sent by the game server.
+// Fixture for timed events, with a player and functions that act as the game server.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,7 @@ namespace {
 sqlite3_vfs* disk = nullptr;
 sqlite3_vfs stand_in;
 int (*disk_write)(sqlite3_file*, const void*, int, sqlite3_int64) = nullptr;
-std::map<const sqlite3_io_methods*, sqlite3_io_methods> stand_in_files;  // each kind of file has its own
+std::map<const sqlite3_io_methods*, sqlite3_io_methods> stand_in_files;  // by the original methods
 
 int Write(sqlite3_file* file, const void* bytes, int count, sqlite3_int64 place) {
   return FullDisk::IsFull ? SQLITE_FULL : disk_write(file, bytes, count, place);

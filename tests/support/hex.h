@@ -1,4 +1,4 @@
-// Bytes as readable text: "08 64".
+// Converts bytes to readable text ("08 64") and back.
 #pragma once
 
 #include <string>

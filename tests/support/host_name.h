@@ -1,4 +1,4 @@
-// Host name that leads to an address chosen by the test.
+// Makes a host name resolve to an address that the test chooses.
 #pragma once
 
 #include <string>

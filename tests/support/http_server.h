@@ -11,7 +11,7 @@
 
 namespace support {
 
-// Answers each request on a thread of its own, then closes the connection.
+// Responds to each request on a thread of its own, and then closes the connection.
 class HttpServer {
  public:
   struct Request {
@@ -34,7 +34,7 @@ class HttpServer {
                       int port = 0);
   ~HttpServer();
 
-  // "http://127.0.0.1:12345" followed by the path.
+  // Returns "http://127.0.0.1:12345" followed by the path.
   std::string Url(std::string_view path = "/") const;
   int Port() const { return _port; }
 

@@ -12,9 +12,9 @@
 
 namespace support {
 
-// Runs `play` in a separate process, and kills that process some microseconds after its first report, or with
-// `whileStarting`, after its start. `play` must never return. It gets a function with which it can report
-// numbers. Returns the last reported number, or none.
+// Runs `play` in a separate process and kills that process some microseconds after its first report. `play`:
+// gets a function with which it can report numbers, and must never return. `whileStarting`: counts the
+// microseconds from the start of the process instead. Returns the last number reported, or nothing.
 inline std::optional<int> KillGame(const std::function<void(const std::function<void(int)>& report)>& play,
                                    int microseconds, bool whileStarting = false) {
   int reports[2];

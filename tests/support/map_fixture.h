@@ -20,6 +20,7 @@
 
 namespace game {
 
+// Example:
 //   MapFixture map({.LevelsWon = 4});
 //   map.StepUntilSettled();
 //   map.Tap("Pages/Map/Bottom/LevelButton/Button");

@@ -1,4 +1,4 @@
-// Simulates a power cut, which loses everything that files haven't safely written to the disk.
+// Simulates a power cut, which loses everything that wasn't synced to the disk.
 #pragma once
 
 #include <filesystem>

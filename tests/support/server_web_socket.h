@@ -18,7 +18,7 @@ namespace support {
 //   });
 class ServerWebSocket {
  public:
-  // Answers the client's handshake.
+  // Responds to the client's handshake.
   explicit ServerWebSocket(const HttpServer::Request& request) : _request(request) {
     const std::string key = request.Headers.at("sec-websocket-key") + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     request.Send("HTTP/1.1 101 -\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +

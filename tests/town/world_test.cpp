@@ -12,7 +12,7 @@ namespace town {
 namespace {
 
 // If the file is damaged, the town is lost, but the game still starts.
-TEST(World, IsLoadedFromItsFileOrFoundedAgain) {
+TEST(World, IsLoadedFromItsFileOrCreatedAnew) {
   const engine::FakeClock clock;
   engine::MemoryFiles files;
   const auto live = [] {

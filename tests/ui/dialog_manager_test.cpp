@@ -95,7 +95,7 @@ TEST_F(DialogManagerTest, ADialogMayCloseItselfWhenTheScreenRotates) {
   engine::Camera::SetScreen({1080, 1920});
 }
 
-// The offer of more moves slides out slowly.
+// EgoDialog1, the offer of more moves, slides out slowly.
 TEST_F(DialogManagerTest, ADialogThatOpensWhileAnotherSlidesOutKeepsTheDarkOverlay) {
   Show({"EgoDialog1"});
   driver.Step(100);
@@ -199,7 +199,7 @@ TEST_F(DialogManagerTest, CloseAllLeavesNoDialogAndNotifiesAllOpeners) {
   EXPECT_EQ(OverlayAlpha(), 0);
   dialogs.ShowDialog<GenericMessageDialog>("MoreLevelsDialog")->ActionToPerformOnClose = [&] { ++notified; };
   dialogs.CloseAll();
-  EXPECT_EQ(notified, 3) << "this applies to the dialog in front, too";
+  EXPECT_EQ(notified, 3) << "the opener of the dialog in front must be notified, too";
 }
 
 TEST_F(DialogManagerTest, ADialogOpenedWhileAnotherClosesIsShownBeforeWaitingOnes) {
@@ -235,7 +235,7 @@ TEST_F(DialogManagerTest, ButtonsWorkOnceTheDialogHasOpened) {
   EXPECT_EQ(driver.Front(), "") << "a touch outside must close the dialog";
 }
 
-// The offer of more moves slides in from the side, and closing it loses the level.
+// EgoDialog1, the offer of more moves, slides in from the side. Closing it loses the level.
 TEST_F(DialogManagerTest, TheBackKeyDoesNotCloseADialogBeforeThePlayerHasSeenIt) {
   const std::pair<const char*, int> cases[] = {{"NoConnectionDialog", 15}, {"EgoDialog1", 50}};
   for (const auto& [name, seen] : cases) {

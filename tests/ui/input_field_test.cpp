@@ -37,7 +37,7 @@ void Touch(float x, float y) {
   Push({.tfinger = {.type = SDL_FINGERUP, .x = x, .y = y}});
 }
 
-// Runs one action after the other, each time with enough frames for the window to report it.
+// Runs the actions one after the other, with enough frames between them for the window to report the input.
 class Player : public engine::Component {
  public:
   std::vector<std::function<void()>> Actions;

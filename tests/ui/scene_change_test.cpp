@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// A scene that is ready after ten frames, or later.
+// A scene that is ready after `ReadyAfter` frames.
 class SlowScene : public engine::Component {
  public:
   static inline int ReadyAfter = 10;
@@ -78,7 +78,7 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
   EXPECT_EQ(loop.SceneName(), "") << "the screen fades in first";
   Steps(15);
   EXPECT_EQ(loop.SceneName(), "GamePlayScene");
-  TessarySceneManager::HideLoading([this] { events += "late "; });  // as after a late response
+  TessarySceneManager::HideLoading([this] { events += "late "; });  // as if a late response had arrived
   EXPECT_TRUE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
   Steps(10);

@@ -64,7 +64,7 @@ class LeaderboardPageController : public TabContainer,
   engine::Routine RetryLater();
   void SetLoading(bool loading);
 
-  bool _firstTime = true;  // request the rankings when the page is next opened
+  bool _firstTime = true;  // the rankings have to be requested when the page opens
   bool _isOpen = false;
   int _checkServerCount = 0;
 };

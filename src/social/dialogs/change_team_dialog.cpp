@@ -77,8 +77,8 @@ void ChangeTeamDialog::OnLeaveEnd(bool success) {
   JoinTeam();
 }
 
-// Returns whether to try again after the connection was lost during the change. Leaving or joining twice does
-// no harm, unless the account has changed in the meantime.
+// Uses up a retry after a connection loss during the change. Returns false if none is left, or if the account
+// has changed. Leaving or joining twice does no harm.
 bool ChangeTeamDialog::ShouldRetry() {
   return _userId == UserIdHelper::Instance()->UserId && _retriesLeft-- > 0;
 }

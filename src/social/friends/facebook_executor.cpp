@@ -19,7 +19,8 @@ namespace {
 constexpr double loginTimeout = 180, resumeTimeout = 5, refreshTimeout = 3;
 constexpr int64_t expiryMargin = 60;
 
-// Time in the background doesn't count, because that is where the player signs in.
+// Returns the game time. It stands still while the player signs in outside the game, so that time doesn't
+// count towards the limits.
 double Now() { return engine::Loop::Instance()->Now(); }
 
 bool IsExpiring(const FacebookToken& token) {

@@ -33,7 +33,7 @@ const engine::Register<HighScoresPanel> registered{"HighScoresPanel"};
 constexpr float DesignWidth = 10;           // width of the screen, in the panel's own units
 constexpr float MaxAspectRatio = 0.75f;     // width divided by height, as on a tablet
 constexpr float StripOverhang = 0.8f;       // difference between the widths of strip and screen
-constexpr float InPos = 0.3f, OutPos = -4;  // height above the screen's lower edge, when visible and hidden
+constexpr float InPos = 0.3f, OutPos = -4;  // height above the screen's lower edge
 constexpr float SlideTime = 0.3f;
 constexpr float CardDistance = 1.85f, CardY = -0.238f, CardScale = 1.36f;
 constexpr float HideDistance = 2;       // distance outside the screen from which cards are hidden

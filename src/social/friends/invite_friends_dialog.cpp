@@ -100,7 +100,7 @@ void InviteFriendsDialog::SendRequest() {
   while (ids.size() < MaxInvitesAtOnce && !_selectedFriends.empty())
     ids.push_back(std::move(_selectedFriends.extract(_selectedFriends.begin()).value()));
   if (ids.empty()) return CloseWhenInFront();
-  EnableSending(false);  // Facebook's window opens
+  EnableSending(false);  // prevents a second tap until Facebook's window opens
   FBFriendsManager::Invite(std::move(ids), [self = engine::Ref(*this)](bool sent) {
     if (!self) return;
     if (sent)
