@@ -15,8 +15,8 @@ namespace {
 using game::BoardFixture;
 using Time = std::chrono::steady_clock;
 
-double Milliseconds(Time::time_point from) {
-  return std::chrono::duration<double, std::milli>(Time::now() - from).count();
+double MillisecondsSince(Time::time_point begin) {
+  return std::chrono::duration<double, std::milli>(Time::now() - begin).count();
 }
 
 // Returns a full 9 × 9 board of random cubes in five colours.
@@ -49,7 +49,7 @@ void IdleFrame(benchmark::State& state) {
 BENCHMARK(IdleFrame)->Unit(benchmark::kMicrosecond);
 
 // An idle frame, including drawing.
-void StandingBoard(benchmark::State& state) {
+void IdleBoard(benchmark::State& state) {
   engine::NullRenderer renderer;
   BoardFixture bench(FullBoard());
   engine::Painter painter(renderer);
@@ -61,25 +61,25 @@ void StandingBoard(benchmark::State& state) {
   for (int i = 0; i < 300; ++i) frame();
   const int64_t allocations = Counts::Allocations;
   for (auto _ : state) frame();
-  state.counters["calls"] = renderer.Calls;
+  state.counters["calls"] = renderer.DrawCallCount;
   state.counters["allocations"] =
       benchmark::Counter(double(Counts::Allocations - allocations), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(StandingBoard)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdleBoard)->Unit(benchmark::kMicrosecond);
 
 // The most expensive moment of the game: two disco balls merge on a full board.
 void WorstFrame(benchmark::State& state) {
   double worst = 0;
   for (auto _ : state) {
-    double own = 0;
+    double slowest = 0;
     BoardFixture bench(FullBoard("Dy"));
     bench.Tap(4, 4);
     for (int i = 0; i < 600; ++i) {
       const auto begin = Time::now();
       bench.Step();
-      own = std::max(own, Milliseconds(begin));
+      slowest = std::max(slowest, MillisecondsSince(begin));
     }
-    worst = worst == 0 ? own : std::min(worst, own);  // the fastest run, which was disturbed least
+    worst = worst == 0 ? slowest : std::min(worst, slowest);  // the fastest run, which was disturbed least
   }
   state.counters["worst_ms"] = worst;
 }
@@ -97,7 +97,7 @@ BoardFixture::Setup AllPieces() {
               "1 1 1 1 1 1 1 + +\n"
               "1 1* 1 1~ 1 1 Dy CT +\n"
               "ha bh f1 f2 e1 e2 1 1 1",
-          .Rules = "wall a 25 r",
+          .LinesBeforeBoard = "wall a 25 r",
           .Moves = 1'000'000,
           .Refill = "y r b g"};
 }
@@ -115,7 +115,7 @@ void BusiestStep(benchmark::State& state) {
       const int64_t before = Counts::Allocations;
       const auto begin = Time::now();
       bench.Step();
-      steps[i] = std::min(steps[i], Milliseconds(begin));
+      steps[i] = std::min(steps[i], MillisecondsSince(begin));
       allocations = std::max(allocations, Counts::Allocations - before);
     }
   }
@@ -130,7 +130,7 @@ void BusyBoard(benchmark::State& state) {
   BoardFixture bench(AllPieces());
   engine::Painter painter(renderer);
   engine::Random player(1);
-  int most = 0;
+  int maxCalls = 0;
   for (int frame = 0; auto _ : state) {
     if (frame++ % 60 == 0) {
       state.PauseTiming();
@@ -139,10 +139,10 @@ void BusyBoard(benchmark::State& state) {
     }
     bench.Step();
     painter.Draw();
-    most = std::max(most, renderer.Calls);
+    maxCalls = std::max(maxCalls, renderer.DrawCallCount);
     renderer.Present();
   }
-  state.counters["most_calls"] = most;
+  state.counters["most_calls"] = maxCalls;
 }
 BENCHMARK(BusyBoard)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 

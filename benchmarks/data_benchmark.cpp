@@ -11,9 +11,9 @@ namespace {
 using namespace game;
 
 // The data of a player after a year: 2,000 levels, full leaderboards, hundreds of small values.
-class Year {
+class YearOfData {
  public:
-  Year() {
+  YearOfData() {
     PlayerData data(File());
     Transaction changes(data.Database);
     EventDAO events;
@@ -36,7 +36,7 @@ class Year {
 };
 
 void OpenAYearOfData(benchmark::State& state) {
-  const Year year;
+  const YearOfData year;
   for (auto _ : state) {
     PlayerData data(year.File());
     EventDAO events;
@@ -49,7 +49,7 @@ void OpenAYearOfData(benchmark::State& state) {
 BENCHMARK(OpenAYearOfData)->Unit(benchmark::kMillisecond);
 
 void StoreALevelResult(benchmark::State& state) {
-  const Year year;
+  const YearOfData year;
   PlayerData data(year.File());
   int score = 100000;
   for (auto _ : state) data.Levels.SaveOrUpdateLevel(2000, ++score, 3);
@@ -58,7 +58,7 @@ BENCHMARK(StoreALevelResult)->Unit(benchmark::kMillisecond);
 
 template <class Read>
 void ReadOften(benchmark::State& state, Read read) {
-  const Year year;
+  const YearOfData year;
   PlayerData data(year.File());
   data.Lives.UseLife();
   for (auto _ : state) benchmark::DoNotOptimize(read(data));

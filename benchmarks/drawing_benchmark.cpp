@@ -49,7 +49,7 @@ void ThousandSpritesWithoutCard(benchmark::State& state) {
   Node::Make("Camera").Add<Camera>();
   AddSprites(1000);
   painter.Draw();
-  state.counters["calls"] = renderer.Calls;
+  state.counters["calls"] = renderer.DrawCallCount;
 }
 BENCHMARK(ThousandSpritesWithoutCard)->Unit(benchmark::kMicrosecond);
 

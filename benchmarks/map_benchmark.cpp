@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 // Returns the CPU time of this thread, which doesn't depend on what else the machine does.
-double OwnMilliseconds() {
+double ThreadCpuMilliseconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
@@ -47,7 +47,7 @@ struct Map {
 };
 
 // The map at rest, and behind a dialog.
-void StandingMap(benchmark::State& state) {
+void IdleMap(benchmark::State& state) {
   engine::NullRenderer renderer;
   Map map(renderer);
   if (state.range(0)) MapManager::Instance()->OnLevelStopClick(9);
@@ -57,14 +57,14 @@ void StandingMap(benchmark::State& state) {
   for (auto _ : state) {
     map.Loop.Step(false);
     map.Painter.Draw();
-    calls = std::max(calls, renderer.Calls);
+    calls = std::max(calls, renderer.DrawCallCount);
     renderer.Present();
   }
   state.counters["calls"] = calls;
   state.counters["allocations"] =
       benchmark::Counter(double(Counts::Allocations - allocations), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(StandingMap)->ArgName("dialog")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK(IdleMap)->ArgName("dialog")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 // Slides from the first page of the map to the last and back, half a second each way.
 void SlidingPages(benchmark::State& state) {
@@ -91,11 +91,11 @@ void FirstOpeningOfDialogs(benchmark::State& state) {
   for (auto _ : state) {
     Map map(*renderer);
     for (auto& [dialog, milliseconds] : shortest) {
-      const double begin = OwnMilliseconds();
+      const double begin = ThreadCpuMilliseconds();
       map.Run.Dialogs.ShowDialog(dialog);
       map.Loop.Step(false);
       map.Painter.Draw();
-      milliseconds = std::min(milliseconds, OwnMilliseconds() - begin);
+      milliseconds = std::min(milliseconds, ThreadCpuMilliseconds() - begin);
       map.Run.Dialogs.ClearAll(true);
       for (int i = 0; i < 20; ++i) map.Loop.Step(false);
       map.Frame();
@@ -109,7 +109,7 @@ void FirstOpeningOfDialogs(benchmark::State& state) {
 BENCHMARK(FirstOpeningOfDialogs)->Unit(benchmark::kMillisecond)->Iterations(3);
 
 // Counts the memory that the textures would need on a graphics card.
-struct Card : engine::NullRenderer {
+struct GraphicsCard : engine::NullRenderer {
   using NullRenderer::NullRenderer;
   bool HasPixels() const override { return true; }
 };
@@ -117,7 +117,7 @@ struct Card : engine::NullRenderer {
 // Texture memory on a phone that is 720 pixels wide.
 void Textures(benchmark::State& state) {
   using namespace std::chrono_literals;
-  Card card({720, 1280});
+  GraphicsCard card({720, 1280});
   Map map(card);
   const auto megabytesAfterAWhile = [&] {
     // The pause lets other threads load the pictures.

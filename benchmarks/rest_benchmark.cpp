@@ -15,10 +15,10 @@ namespace {
 
 struct CountingRenderer : engine::NullRenderer {
   using NullRenderer::NullRenderer;
-  int Pictures = 0;
+  int PresentedFrames = 0;
   void Present() override {
     NullRenderer::Present();
-    ++Pictures;
+    ++PresentedFrames;
   }
 };
 
@@ -28,16 +28,16 @@ struct Game {
     for (int no = 1; no < level; ++no) Run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
     LevelBuilder::OpenedAttempt = Attempt{.LevelNo = level};
     Loop.LoadScene(scene);
-    Pass(10);
+    Advance(10);
   }
-  void Pass(int seconds) {
+  void Advance(int seconds) {
     for (int i = 0; i < seconds * 60; ++i) Loop.Step();
   }
 
   engine::MemoryFiles Files;
   engine::Loop Loop;
   GameRun Run;
-  CountingRenderer Screen{ScreenResolutionScaler::SizeFor({1080, 1920})};
+  CountingRenderer Screen{ScreenResolutionScaler::ResolutionFor({1080, 1920})};
   engine::Painter Painter{Screen};
 };
 
@@ -46,7 +46,7 @@ void Open(MapPage page) { MapManager::Instance()->CurrentContainerManager->ShowP
 
 const struct {
   const char *Name, *Scene;
-  void (*Begin)(Game&);
+  void (*Prepare)(Game&);
 } states[] = {{"level", "GamePlayScene", [](Game&) {}},
               {"dialog over a level", "GamePlayScene", [](Game& game) { Show(game, "QuitDialog"); }},
               {"map", "NewMapScene", [](Game&) {}},
@@ -56,26 +56,29 @@ const struct {
               {"ranking", "NewMapScene", [](Game&) { Open(MapPage::Leaderboard); }}};
 
 // Measures the share of frames that are drawn in a minute without any touches.
-void Rest(benchmark::State& state) {
-  const auto& [name, scene, begin] = states[state.range(0)];
+void FramesDrawnAtRest(benchmark::State& state) {
+  const auto& [name, scene, prepare] = states[state.range(0)];
   state.SetLabel(name);
   Game game(scene);
   game.Loop.Draw = [&] { game.Painter.DrawFrame(); };
-  begin(game);
-  game.Pass(5);
+  prepare(game);
+  game.Advance(5);
   for (auto _ : state) {
-    game.Screen.Pictures = 0;
-    game.Pass(60);
-    state.counters["drawn"] = game.Screen.Pictures / 3600.0;
+    game.Screen.PresentedFrames = 0;
+    game.Advance(60);
+    state.counters["drawn"] = game.Screen.PresentedFrames / 3600.0;
   }
 }
-BENCHMARK(Rest)->DenseRange(0, std::size(states) - 1)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(FramesDrawnAtRest)
+    ->DenseRange(0, std::size(states) - 1)
+    ->Iterations(1)
+    ->Unit(benchmark::kMillisecond);
 
 // Draw calls of the levels with the most complex tutorials, which point at a booster.
 void Tutorial(benchmark::State& state) {
   Game game("GamePlayScene", int(state.range(0)));
   for (auto _ : state) game.Painter.Draw();
-  state.counters["calls"] = game.Screen.Calls / double(state.iterations());
+  state.counters["calls"] = game.Screen.DrawCallCount / double(state.iterations());
 }
 BENCHMARK(Tutorial)->Arg(13)->Arg(17)->Arg(20)->Unit(benchmark::kMicrosecond);
 

@@ -16,7 +16,7 @@
 namespace {
 using namespace game;
 
-bool IsBoardSeen() {
+bool IsBoardVisible() {
   const LoadingScreenDisplayer* loading = LoadingScreenDisplayer::Instance();
   return LevelBuilder::BackgroundAssetsLoaded && loading && !loading->RenderGroup->Host().Active();
 }
@@ -26,7 +26,7 @@ struct StartedGame {
   explicit StartedGame(engine::PixelSize size) : Application(Options(size)) {
     engine::Loop::Instance()->LoadScene("InitialScene");
     engine::Loop::Instance()->BeforeFrame.Subscribe([this] {
-      if (!IsBoardSeen()) return;
+      if (!IsBoardVisible()) return;
       DiskWaits = Counts::DiskWaits;
       Application.End();
     });

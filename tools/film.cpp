@@ -51,16 +51,16 @@ using namespace engine;
 namespace {
 
 struct Tap {
-  Vec2 Place;
+  Vec2 Position;
   bool OnBoard;
   int Step;
 
   // Returns the position in pixels of the window; none if the cell is outside the board.
-  std::optional<Vec2> Pixels() const {
-    const PixelSize size = Camera::Screen();
-    if (!OnBoard) return Place * Vec2(size.Width, size.Height) / 100.0f;
+  std::optional<Vec2> ToPixels() const {
+    const PixelSize size = Camera::WindowSize();
+    if (!OnBoard) return Position * Vec2(size.Width, size.Height) / 100.0f;
     const game::Level* level = game::LevelBuilder::ActiveLevel();
-    const game::Cell* cell = level ? level->CurrentGrid->At(int(Place.x), int(Place.y)) : nullptr;
+    const game::Cell* cell = level ? level->CurrentGrid->At(int(Position.x), int(Position.y)) : nullptr;
     if (!cell) return std::nullopt;
     return game::TapListener::Instance()->TouchCamera->ToScreen(Vec2(cell->GetFrozenPosition()));
   }
@@ -69,7 +69,7 @@ struct Tap {
 Tap ReadTap(const char* text) {
   Tap tap{};
   char sign = 0;
-  if (std::sscanf(text, "%f%c%f@%d", &tap.Place.x, &sign, &tap.Place.y, &tap.Step) != 4) {
+  if (std::sscanf(text, "%f%c%f@%d", &tap.Position.x, &sign, &tap.Position.y, &tap.Step) != 4) {
     std::fprintf(stderr, "write a tap as 3,4@60 or 50%%20@60\n");
     std::exit(1);
   }
@@ -87,13 +87,13 @@ bool HitsButton(Vec2 pixels) {
   using Buttons = game::SpriteButtonListener;
   const Buttons* buttons = Buttons::Instance();
   if (!buttons) return false;
-  const Vec2 place = buttons->Host().Get<Camera>()->ToWorld(pixels);
+  const Vec2 position = buttons->Host().Get<Camera>()->ToWorld(pixels);
   const game::Dialog* dialog = game::DialogManager::Instance()->GetActiveDialog();
-  if (dialog && dialog->CanCloseOnBlackPanelTouch() && !dialog->DialogBounds.Contains(place)) return true;
+  if (dialog && dialog->CanCloseOnBlackPanelTouch() && !dialog->DialogBounds.Contains(position)) return true;
   const bool inFront =
       game::DialogManager::AreThereActiveDialogs() || game::TutorialManager::TutorialActive();
   const std::string_view tag = inFront ? Buttons::SpriteButtonDialogTag : Buttons::SpriteButtonTag;
-  const BoxCollider* box = BoxCollider::At(place, {tag, ""});
+  const BoxCollider* box = BoxCollider::At(position, {tag, ""});
   return box && box->Host().Tag == tag;
 }
 
@@ -110,16 +110,16 @@ bool HitsPiece(Vec2 pixels) {
 }
 
 void Perform(const Tap& tap) {
-  const std::optional<Vec2> place = tap.Pixels();
-  const bool hitsButton = place && HitsButton(*place), hitsPiece = place && HitsPiece(*place);
+  const std::optional<Vec2> position = tap.ToPixels();
+  const bool hitsButton = position && HitsButton(*position), hitsPiece = position && HitsPiece(*position);
   if (!hitsButton && !hitsPiece)
     std::fprintf(stderr, "the tap in step %d hits nothing\n", tap.Step);
   else if (tap.OnBoard && !hitsPiece)
     std::fprintf(stderr, "the tap in step %d does not reach the board: something is in front of it\n",
                  tap.Step);
-  if (!place) return;
-  Input::Instance().Report(0, TouchPhase::Began, *place);
-  Input::Instance().Report(0, TouchPhase::Ended, *place);
+  if (!position) return;
+  Input::Instance().ReportTouch(0, TouchPhase::Began, *position);
+  Input::Instance().ReportTouch(0, TouchPhase::Ended, *position);
 }
 
 // Stores the drawing as a level without a tutorial, and returns an attempt at it.
@@ -129,7 +129,7 @@ game::Attempt StoreDrawing(const std::filesystem::path& path) {
   level.Name = path.stem();
   Files& files = Files::Current();
   files.Write(files.DataFolder() / game::OnlineLevelsFolder / "film", wire::WriteWithLength(level));
-  return {.LevelNo = levelNo, .File = "film"};
+  return {.LevelNo = levelNo, .DownloadedFile = "film"};
 }
 
 }  // namespace
@@ -154,7 +154,7 @@ int main(int count, char** arguments) try {
   Loop loop;
   game::GameRun run;
   Painter painter(*renderer);
-  Camera::SetScreen(size);
+  Camera::SetWindowSize(size);
   Random::Seed(7);
   const char* won = std::getenv("LEVELS_WON");
   for (int no = 1; won && no <= std::atoi(won); ++no) run.Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
@@ -184,5 +184,5 @@ int main(int count, char** arguments) try {
     if (!renderer->Read().SavePng(folder + name)) return 1;
   }
 } catch (const game::LevelDrawingError& error) {
-  return Fail(error.In(arguments[1]));
+  return Fail(error.MessageIn(arguments[1]));
 }

@@ -31,14 +31,14 @@ bool AcceptsTaps(const BoardFixture& bench) {
 // celebration.
 void StepUntilNextMove(BoardFixture& bench) {
   constexpr int tooLong = 60 * 60;
-  for (int i = 0, calm = 0; calm < 2 && !bench.Level().LevelWon(); ++i) {
-    if (i == tooLong) throw std::runtime_error("the board never comes to rest: " + bench.Holds());
+  for (int i = 0, settledFrames = 0; settledFrames < 2 && !bench.Level().LevelWon(); ++i) {
+    if (i == tooLong) throw std::runtime_error("the board never comes to rest: " + bench.ActiveHolds());
     bench.Step();
-    calm = bench.IsSettled() && AcceptsTaps(bench) ? calm + 1 : 0;
+    settledFrames = bench.IsSettled() && AcceptsTaps(bench) ? settledFrames + 1 : 0;
   }
 }
 
-LevelTry Play(int levelNo, LevelMetaData level, int moves, int seed) {
+AttemptResult Play(int levelNo, LevelMetaData level, int moves, int seed) {
   level.MoveCount = moves;
   BoardFixture bench(level, levelNo, uint64_t(seed));
   LevelPlayer player{unsigned(seed)};
@@ -75,8 +75,8 @@ void ForEachAttemptOf(int worker, int workers, int attempts, const std::map<int,
 }  // namespace
 
 // The game keeps global state, so each core runs a process of its own.
-std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
-                                     int (*moves)(const LevelMetaData& level)) {
+std::vector<AttemptResult> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
+                                          int (*getMaxMoves)(const LevelMetaData& level)) {
   int ends[2];
   if (pipe(ends) != 0) throw std::runtime_error("cannot create a pipe");
   const int workers = CountCores();
@@ -84,15 +84,15 @@ std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels,
     if (fork() != 0) continue;
     ForEachAttemptOf(worker, workers, attempts, levels,
                      [&](int levelNo, const LevelMetaData& level, int seed) {
-                       const LevelTry attempt = Play(levelNo, level, moves(level), seed);
+                       const AttemptResult attempt = Play(levelNo, level, getMaxMoves(level), seed);
                        return write(ends[1], &attempt, sizeof attempt) == sizeof attempt;
                      });
     _exit(0);
   }
   close(ends[1]);
-  std::vector<LevelTry> all;
+  std::vector<AttemptResult> all;
   std::set<std::pair<int, int>> played;
-  for (LevelTry attempt; read(ends[0], &attempt, sizeof attempt) == sizeof attempt;) {
+  for (AttemptResult attempt; read(ends[0], &attempt, sizeof attempt) == sizeof attempt;) {
     all.push_back(attempt);
     played.emplace(attempt.LevelNo, attempt.Seed);
   }

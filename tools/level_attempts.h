@@ -9,17 +9,17 @@
 namespace game {
 
 // One attempt, played until it was won or the maximum number of moves was spent.
-struct LevelTry {
+struct AttemptResult {
   int LevelNo;
   int Seed;
-  int Moves;  // 0 if it was never won
-  int Score;  // at the win, without the points for remaining moves
+  int MovesToWin;  // 0 if it was never won
+  int Score;       // at the win, without the points for remaining moves
 };
 
-// Plays each level `attempts` times, with at most `moves(level)` moves. Repeated calls play the same
+// Plays each level `attempts` times, with at most `getMaxMoves(level)` moves. Repeated calls play the same
 // attempts. Throws if a worker process crashes, and names the level.
-std::vector<LevelTry> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
-                                     int (*moves)(const LevelMetaData& level));
+std::vector<AttemptResult> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
+                                          int (*getMaxMoves)(const LevelMetaData& level));
 
 // Returns the value below which `percent` per cent of the values lie; 0 if there are no values.
 int Percentile(std::vector<int>& values, int percent);

@@ -103,13 +103,13 @@ Cell* LevelPlayer::ChooseCell(const Level& level) {
   RateCells(level);
   std::uniform_real_distribution<double> guess(MinGuessFactor, 1);
   Cell* best = nullptr;
-  double most = 0;
+  double bestWorth = 0;
   for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
     if (cell->HasCellItem() || !cell->HasItem() || !cell->CurrentItem()->CanBeTapped()) continue;
     const auto group = level.CurrentGrid->GetMatch(cell);
     const double worth = group ? guess(_random) * WorthOfTap(*group) : 0;
-    if (worth <= most) continue;
-    most = worth;
+    if (worth <= bestWorth) continue;
+    bestWorth = worth;
     best = cell;
   }
   return best;

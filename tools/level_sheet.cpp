@@ -21,7 +21,7 @@ using namespace engine;
 namespace {
 
 constexpr PixelSize Screen{300, 534};
-constexpr int ShownRows = 415;  // in pixels; everything below the board always looks the same
+constexpr int ShownHeight = 415;  // in pixels; everything below the board always looks the same
 constexpr int Columns = 5;
 constexpr int BannerSteps = 300;  // the goals are shown first
 
@@ -37,7 +37,7 @@ void ShowStart(Loop& loop, int levelNo) {
 }
 
 void Paste(Image& sheet, const Image& picture, int left, int top) {
-  for (int y = 0; y < ShownRows; ++y)
+  for (int y = 0; y < ShownHeight; ++y)
     std::copy_n(picture.At(0, y), picture.Width * 4, sheet.At(left, top + y));
 }
 
@@ -62,12 +62,12 @@ int main(int count, char** arguments) {
   Loop loop;
   game::GameRun run;
   Painter painter(*renderer);
-  Camera::SetScreen(Screen);
-  Image sheet(Columns * Screen.Width, (levels + Columns - 1) / Columns * ShownRows);
+  Camera::SetWindowSize(Screen);
+  Image sheet(Columns * Screen.Width, (levels + Columns - 1) / Columns * ShownHeight);
   for (int i = 0; i < levels; ++i) {
     ShowStart(loop, first + i);
     painter.Draw();
-    Paste(sheet, renderer->Read(), i % Columns * Screen.Width, i / Columns * ShownRows);
+    Paste(sheet, renderer->Read(), i % Columns * Screen.Width, i / Columns * ShownHeight);
   }
   return sheet.SavePng(arguments[1]) ? 0 : 1;
 }

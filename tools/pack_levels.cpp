@@ -23,7 +23,7 @@ void game::LogManager::Write(LogType, LogTags, std::string text) { std::cerr << 
 
 namespace {
 
-std::vector<fs::path> Drawings(const fs::path& folder) {
+std::vector<fs::path> ListDrawings(const fs::path& folder) {
   std::vector<fs::path> drawings;
   for (const fs::path& path : fs::directory_iterator(folder))
     if (path.extension() == ".txt") drawings.push_back(path);
@@ -57,10 +57,10 @@ int main(int count, char** arguments) try {
   if (count != 3) throw std::runtime_error("usage: pack_levels DRAWINGS-FOLDER PACK");
   std::vector<game::LevelFile> levels;
   bool failed = false;
-  for (const fs::path& drawing : Drawings(arguments[1])) try {
+  for (const fs::path& drawing : ListDrawings(arguments[1])) try {
       levels.push_back(PackLevel(drawing, int(levels.size()) + 1));
     } catch (const game::LevelDrawingError& error) {
-      std::cerr << error.In(drawing) << "\n";
+      std::cerr << error.MessageIn(drawing) << "\n";
       levels.emplace_back();
       failed = true;
     }

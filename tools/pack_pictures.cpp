@@ -239,7 +239,7 @@ void Trim(Picture& picture) {
 }
 
 template <class Item, class Work>
-void OnAllCores(std::vector<Item>& items, Work work) {
+void RunOnAllCores(std::vector<Item>& items, Work work) {
   std::atomic<size_t> next = 0;
   std::vector<std::thread> threads;
   for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
@@ -253,7 +253,7 @@ std::vector<Picture> DrawAll(const std::vector<Source>& sources, double pixelsPe
   std::vector<Picture> pictures(sources.size());
   for (size_t i = 0; i < sources.size(); ++i) pictures[i].From = &sources[i];
   std::atomic<bool> failed = false;
-  OnAllCores(pictures, [&](Picture& picture) {
+  RunOnAllCores(pictures, [&](Picture& picture) {
     try {
       Draw(picture, pixelsPerUnit * picture.From->ResolutionFactor);
       CloseSeams(picture);
@@ -308,13 +308,13 @@ class FreeAreas {
         best = &area;
     if (!best) return false;
     picture.X = best->X + 1, picture.Y = best->Y + 1;
-    Take({best->X, best->Y, w, h});
+    Occupy({best->X, best->Y, w, h});
     return true;
   }
 
  private:
   // Splits each free area that overlaps the taken one into the parts beside, above and below it.
-  void Take(const Area& taken) {
+  void Occupy(const Area& taken) {
     const int right = taken.X + taken.W, bottom = taken.Y + taken.H;
     std::vector<Area> parts;
     std::erase_if(_areas, [&](const Area& r) {
@@ -392,13 +392,14 @@ void WritePage(const Page& page, const fs::path& folder) {
 }
 
 std::string IndexLine(const Picture& picture) {
-  const double wide = picture.SvgWidth / UnitsPerWorldUnit, high = picture.SvgHeight / UnitsPerWorldUnit;
-  auto atX = [&](int pixel) { return wide * pixel / picture.FullWidth - wide / 2; };
-  auto atY = [&](int pixel) { return high / 2 - high * pixel / picture.FullHeight; };
+  const double worldWidth = picture.SvgWidth / UnitsPerWorldUnit,
+               worldHeight = picture.SvgHeight / UnitsPerWorldUnit;
+  auto atX = [&](int pixel) { return worldWidth * pixel / picture.FullWidth - worldWidth / 2; };
+  auto atY = [&](int pixel) { return worldHeight / 2 - worldHeight * pixel / picture.FullHeight; };
   std::ostringstream line;
   line << picture.From->Name << ' ' << picture.X << ' ' << picture.Y << ' ' << picture.W << ' ' << picture.H
        << ' ' << atX(picture.Left) << ' ' << atY(picture.Top + picture.H) << ' '
-       << atX(picture.Left + picture.W) << ' ' << atY(picture.Top) << ' ' << wide << ' ' << high;
+       << atX(picture.Left + picture.W) << ' ' << atY(picture.Top) << ' ' << worldWidth << ' ' << worldHeight;
   if (const auto& margins = picture.From->NineSliceMargins)
     for (double side : {margins->Left, margins->Right, margins->Top, margins->Bottom})
       line << ' ' << side / UnitsPerWorldUnit;
@@ -412,7 +413,7 @@ void WriteSet(const std::vector<Source>& sources, double pixelsPerUnit, const fs
   std::vector<Picture> pictures = DrawAll(sources, pixelsPerUnit);
   std::vector<Page> pages = Arrange(pictures);
   std::atomic<bool> failed = false;
-  OnAllCores(pages, [&](const Page& page) {
+  RunOnAllCores(pages, [&](const Page& page) {
     try {
       WritePage(page, folder);
     } catch (const std::exception& error) {

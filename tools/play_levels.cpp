@@ -24,16 +24,16 @@ namespace {
 using namespace game;
 
 constexpr int MaxMoveFactor = 3;
-void Report(int levelNo, const LevelMetaData& level, const std::vector<LevelTry>& attempts) {
+void Report(int levelNo, const LevelMetaData& level, const std::vector<AttemptResult>& attempts) {
   std::vector<int> moves, left;
   int wins[4] = {};  // by number of stars
-  for (const LevelTry& attempt : attempts) {
+  for (const AttemptResult& attempt : attempts) {
     if (attempt.LevelNo != levelNo) continue;
-    moves.push_back(attempt.Moves > 0 ? attempt.Moves : 999);
-    if (attempt.Moves == 0 || attempt.Moves > level.MoveCount) continue;
-    left.push_back(level.MoveCount - attempt.Moves);
+    moves.push_back(attempt.MovesToWin > 0 ? attempt.MovesToWin : 999);
+    if (attempt.MovesToWin == 0 || attempt.MovesToWin > level.MoveCount) continue;
+    left.push_back(level.MoveCount - attempt.MovesToWin);
     const int score = attempt.Score + left.back() * Level::SkipRocketScore;
-    ++wins[std::ranges::count_if(level.Stars, [&](int least) { return score >= least; })];
+    ++wins[std::ranges::count_if(level.Stars, [&](int minScore) { return score >= minScore; })];
   }
   const int won = moves.empty() ? 0 : int(100 * left.size() / moves.size());
   std::printf("%-20s %3d %% of %d  %2d left  stars", level.Name->c_str(), won, level.MoveCount,
@@ -47,8 +47,8 @@ void Report(int levelNo, const LevelMetaData& level, const std::vector<LevelTry>
 }  // namespace
 
 int main(int count, char** arguments) try {
-  const auto number = [&](int place, int usual) {
-    return count > place ? std::atoi(arguments[place]) : usual;
+  const auto number = [&](int index, int defaultValue) {
+    return count > index ? std::atoi(arguments[index]) : defaultValue;
   };
   const int attempts = number(1, 100), first = number(2, 1), last = number(3, count > 2 ? first : 10'000);
   std::map<int, LevelMetaData> levels;
@@ -61,7 +61,7 @@ int main(int count, char** arguments) try {
     std::fputs("usage: play_levels [ATTEMPTS [FIRST [LAST]]]\n", stderr);
     return 2;
   }
-  const std::vector<LevelTry> all = PlayOnAllCores(
+  const std::vector<AttemptResult> all = PlayOnAllCores(
       levels, attempts, [](const LevelMetaData& level) { return level.MoveCount * MaxMoveFactor; });
   for (const auto& [no, level] : levels) Report(no, level, all);
   return 0;

@@ -43,8 +43,8 @@ bool Show(std::string_view name, game::DialogManager& dialogs) {
   return true;
 }
 
-int Fail(const char* what) {
-  std::fprintf(stderr, "%s\n", what);
+int Fail(const char* message) {
+  std::fprintf(stderr, "%s\n", message);
   return 1;
 }
 
@@ -64,7 +64,7 @@ int main(int count, char** arguments) {
   Loop loop;
   game::GameRun run;
   Painter painter(*renderer);
-  Camera::SetScreen(size);
+  Camera::SetWindowSize(size);
   if (!Show(arguments[1], run.Dialogs)) return Fail("nothing has this name");
   for (int i = 0; i < steps; ++i) loop.Step(false);
   if (Camera::FromBackToFront().empty()) AddCamera(*loop.Roots().back());

@@ -22,34 +22,35 @@ namespace {
 
 using namespace game;
 
-constexpr int FewestMoves = 15, MostMoves = 40;
-constexpr int LongestAttempt = 2 * MostMoves;
+constexpr int MinMoves = 15, MaxMoves = 40;
+constexpr int MaxAttemptMoves = 2 * MaxMoves;
 
 // First levels of the chapters. Each chapter introduces a new piece.
-constexpr int chapters[] = {31,  41,  51,  61,  71,   81,   101,  121,  141,  161,  181,  201,
-                            241, 281, 321, 351, 401,  451,  501,  551,  601,  651,  701,  751,
-                            801, 851, 901, 951, 1001, 1101, 1201, 1301, 1401, 1501, 1601, 1701};
+constexpr int chapterStarts[] = {31,  41,  51,  61,  71,   81,   101,  121,  141,  161,  181,  201,
+                                 241, 281, 321, 351, 401,  451,  501,  551,  601,  651,  701,  751,
+                                 801, 851, 901, 951, 1001, 1101, 1201, 1301, 1401, 1501, 1601, 1701};
 
 // Planned percentage of attempts that win, by the level's position in its group of ten levels.
-constexpr int firstTen[] = {80, 74, 68, 62, 58, 72, 56, 50, 43, 78};
-constexpr int laterTen[] = {72, 66, 62, 58, 55, 70, 53, 48, 41, 74};
+constexpr int winsInFirstTen[] = {80, 74, 68, 62, 58, 72, 56, 50, 43, 78};
+constexpr int winsInLaterTens[] = {72, 66, 62, 58, 55, 70, 53, 48, 41, 74};
 
 // The levels of the first evening are easy regardless of their position, so that hardly anybody loses three
 // times in a row.
 constexpr struct {
   int LastLevel, Wins;
-} firstEvening[] = {{9, 90}, {20, 85}, {30, 78}};
+} winsInFirstEvening[] = {{9, 90}, {20, 85}, {30, 78}};
 
 int PlannedWins(int levelNo) {
-  for (const auto& part : firstEvening)
+  for (const auto& part : winsInFirstEvening)
     if (levelNo <= part.LastLevel) return part.Wins;
-  const int place = (levelNo - 1) % 10, ten = levelNo - place;
-  return (std::ranges::find(chapters, ten) != std::end(chapters) ? firstTen : laterTen)[place];
+  const int index = (levelNo - 1) % 10, ten = levelNo - index;
+  return (std::ranges::find(chapterStarts, ten) != std::end(chapterStarts) ? winsInFirstTen
+                                                                           : winsInLaterTens)[index];
 }
 
 // Up to this level, a tutorial makes the first moves, which this tool can't. So these levels are tuned by
 // hand.
-constexpr int lastGuidedLevel = 5;
+constexpr int lastTutorialLevel = 5;
 
 // Returns the planned percentage of wins with three stars: nearly all in the first levels, later less than
 // the percentage of attempts that win.
@@ -73,7 +74,7 @@ std::map<int, Drawing> ReadDrawings(const std::filesystem::path& folder, int fir
 LevelMetaData ReadLevel(const Drawing& drawing) try {
   return ReadLevelDrawing(drawing.Text);
 } catch (const LevelDrawingError& error) {
-  throw std::runtime_error(error.In(drawing.File));
+  throw std::runtime_error(error.MessageIn(drawing.File));
 }
 
 // Replaces the line that begins with that word.
@@ -100,25 +101,25 @@ struct Figures {
 // Finds the number of moves with which the percentage of wins comes closest to the planned one, and the
 // scores for the stars. Of the wins with fewer than three stars, two thirds get two stars, and hardly any
 // gets none.
-Figures Measure(const std::vector<LevelTry>& all, int levelNo) {
+Figures Measure(const std::vector<AttemptResult>& all, int levelNo) {
   std::vector<int> moves;
-  for (const LevelTry& attempt : all)
-    if (attempt.LevelNo == levelNo) moves.push_back(attempt.Moves > 0 ? attempt.Moves : 999);
+  for (const AttemptResult& attempt : all)
+    if (attempt.LevelNo == levelNo) moves.push_back(attempt.MovesToWin > 0 ? attempt.MovesToWin : 999);
   const auto wins = [&](int limit) {
     return int(100 * std::ranges::count_if(moves, [&](int used) { return used <= limit; })) /
            std::max(int(moves.size()), 1);
   };
-  Figures figures{.Moves = FewestMoves};
-  for (int limit = FewestMoves; limit <= MostMoves; ++limit)
+  Figures figures{.Moves = MinMoves};
+  for (int limit = MinMoves; limit <= MaxMoves; ++limit)
     if (std::abs(wins(limit) - PlannedWins(levelNo)) < std::abs(wins(figures.Moves) - PlannedWins(levelNo)))
       figures.Moves = limit;
   figures.Wins = wins(figures.Moves);
   figures.MovesForHalf = Percentile(moves, 50);
   figures.MovesForMost = Percentile(moves, 90);
   std::vector<int> scores;
-  for (const LevelTry& attempt : all)
-    if (attempt.LevelNo == levelNo && attempt.Moves > 0 && attempt.Moves <= figures.Moves)
-      scores.push_back(attempt.Score + (figures.Moves - attempt.Moves) * Level::SkipRocketScore);
+  for (const AttemptResult& attempt : all)
+    if (attempt.LevelNo == levelNo && attempt.MovesToWin > 0 && attempt.MovesToWin <= figures.Moves)
+      scores.push_back(attempt.Score + (figures.Moves - attempt.MovesToWin) * Level::SkipRocketScore);
   const auto score = [&](int percent) { return (Percentile(scores, percent) + 250) / 500 * 500; };
   const int others = 100 - PlannedThreeStars(levelNo);
   const int second = std::max(score(others / 3), 1000), third = std::max(score(others), second * 10 / 9);
@@ -149,11 +150,11 @@ int main(int count, char** arguments) try {
   const auto drawings = ReadDrawings("assets/levels", std::atoi(arguments[2]), std::atoi(arguments[3]));
   std::map<int, LevelMetaData> levels;
   for (const auto& [levelNo, drawing] : drawings) levels[levelNo] = ReadLevel(drawing);
-  const auto all = PlayOnAllCores(levels, attempts, [](const LevelMetaData&) { return LongestAttempt; });
+  const auto all = PlayOnAllCores(levels, attempts, [](const LevelMetaData&) { return MaxAttemptMoves; });
   for (const auto& [levelNo, drawing] : drawings) {
     const Figures figures = Measure(all, levelNo);
     PrintResult(levelNo, drawing, figures);
-    if (levelNo <= lastGuidedLevel) continue;
+    if (levelNo <= lastTutorialLevel) continue;
     std::string stars;
     for (const int score : figures.Stars) stars += (stars.empty() ? "" : " ") + std::to_string(score);
     const std::string tuned =

@@ -16,7 +16,7 @@
 namespace town {
 namespace {
 
-constexpr int side = 100;             // pixels
+constexpr int portraitSize = 100;     // pixels
 constexpr float pixelsPerUnit = 128;  // per world unit in the packed pictures
 
 // Where the face is in a picture: its centre, measured from the centre of the picture, and its width, in
@@ -36,27 +36,27 @@ constexpr struct FaceArea {
     {"items/bird", 0, 0, 1.15f},
     {"items/ufo_pilot", 0, 0.06f, 0.58f},
 };
-constexpr uint8_t backgrounds[][3] = {{255, 220, 74},  {255, 141, 184}, {88, 189, 255}, {142, 220, 76},
-                                      {191, 128, 247}, {255, 161, 75},  {111, 227, 211}};
+constexpr uint8_t backgroundColors[][3] = {{255, 220, 74},  {255, 141, 184}, {88, 189, 255}, {142, 220, 76},
+                                           {191, 128, 247}, {255, 161, 75},  {111, 227, 211}};
 
 // Cuts a face out of the page with the packed picture. The parts beyond the picture stay transparent.
 engine::Image CropFace(const FaceArea& area, const engine::PackedPages::Entry& packed,
                        const engine::Image& page) {
   const int width = int(area.Width * pixelsPerUnit);
   const engine::PixelRect& place = packed.Area;
-  const int left = int((area.X - area.Width / 2 - packed.Edges.Min.x) * pixelsPerUnit),
-            top = int((packed.Edges.Max.y - area.Y - area.Width / 2) * pixelsPerUnit);
+  const int left = int((area.X - area.Width / 2 - packed.Bounds.Min.x) * pixelsPerUnit),
+            top = int((packed.Bounds.Max.y - area.Y - area.Width / 2) * pixelsPerUnit);
   engine::Image face(width, width);
   for (int y = std::max(0, -top); y < std::min(width, place.Height - top); ++y)
     for (int x = std::max(0, -left); x < std::min(width, place.Width - left); ++x)
       std::copy_n(page.At(place.X + left + x, place.Y + top + y), 4, face.At(x, y));
-  game::TextureExtensions::ResizePro(face, side, side);
+  game::TextureExtensions::ResizePro(face, portraitSize, portraitSize);
   return face;
 }
 
 // Pages are big, so each is read only once for all its pictures.
 std::vector<engine::Image> CropFaces() {
-  std::vector<engine::Image> faces(std::size(faceAreas), engine::Image(side, side));
+  std::vector<engine::Image> faces(std::size(faceAreas), engine::Image(portraitSize, portraitSize));
   const engine::PackedPages packed = engine::PackedPages::Read("full");
   std::map<int, std::optional<engine::Image>> pages;
   for (size_t i = 0; i < faces.size(); ++i) {
@@ -82,7 +82,7 @@ void PreparePortraits() {
 engine::Image PortraitOf(int64_t number) {
   PreparePortraits();
   engine::Image portrait = croppedFaces->get()[size_t(number) % std::size(faceAreas)];
-  const uint8_t* background = backgrounds[size_t(number) % std::size(backgrounds)];
+  const uint8_t* background = backgroundColors[size_t(number) % std::size(backgroundColors)];
   for (size_t i = 0; i < portrait.Pixels.size(); i += 4) {
     uint8_t* pixel = &portrait.Pixels[i];
     for (int channel = 0; channel < 3; ++channel)

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 // Seconds until the next attempt, by number of failures in a row.
-constexpr int RetryIntervals[] = {0, 2, 4, 6, 15, 30, 60};
+constexpr int RetrySeconds[] = {0, 2, 4, 6, 15, 30, 60};
 
 class SimulatedAds : public AdService {
  public:
@@ -62,7 +62,7 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
 // than two minutes, but some services send the reward only when the player closes the video, and some players
 // leave its last frame open for a long time.
 int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
-constexpr int MaxPauseAfterReturn = 5;
+constexpr int MaxPauseSecondsAfterReturn = 5;
 
 // Ends an advert whose service never reports its end. The routine waits for the next frame of game time,
 // which comes when the pause set in Loop::PausedStepsLeft is over.
@@ -100,7 +100,7 @@ bool AdMediationAgent::Show(AdKind kind) {
   endTimeout->Stop();
   engine::Loop::Instance()->PausedStepsLeft = MaxPauseSeconds(kind) * 60;
   endTimeout = StartTask(EndAfterTimeout(kind), LifeTime::App);
-  _shownAt = engine::Clock::Current().SinceStart();
+  _shownAt = engine::Clock::Current().SecondsSinceStart();
   (*Service)->Show(kind);
   return true;
 }
@@ -116,9 +116,9 @@ void AdMediationAgent::SetUserId(const std::string& userId) {
 void AdMediationAgent::OnPause(bool paused) {
   constexpr double maxDelay = 3;  // seconds from showing an advert to the pause that it causes
   if (paused)
-    _hasPausedGame = engine::Clock::Current().SinceStart() - *_shownAt < maxDelay;
+    _hasPausedGame = engine::Clock::Current().SecondsSinceStart() - *_shownAt < maxDelay;
   else if (*_hasPausedGame)
-    LimitPause(MaxPauseAfterReturn);
+    LimitPause(MaxPauseSecondsAfterReturn);
 }
 
 // --- Called by the service ---
@@ -133,8 +133,8 @@ void AdMediationAgent::OnLoaded(AdKind kind) { _failures[int(kind)] = 0; }
 void AdMediationAgent::OnLoadFailed(AdKind kind, int errorCode) {
   LogManager::Debug(LogTags::BaseModule, "Cannot load the {0} advert: {1}", Name(kind), errorCode);
   int& failures = *_failures[int(kind)];
-  StartTask(LoadLater(kind, float(RetryIntervals[failures])), LifeTime::App);
-  failures = std::min(failures + 1, int(std::size(RetryIntervals)) - 1);
+  StartTask(LoadLater(kind, float(RetrySeconds[failures])), LifeTime::App);
+  failures = std::min(failures + 1, int(std::size(RetrySeconds)) - 1);
   AdvertisingManager::OnLoadFailed(kind == AdKind::Rewarded);
 }
 

@@ -38,7 +38,7 @@ bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placeme
                                                         std::function<void(bool)> onEnded) {
   if (!AdMediationAgent::Show(AdKind::Rewarded)) return false;
   _isAdvertShown = true;
-  EndVideo(false);  // the previous video, if its reward hasn't arrived yet
+  ReportVideoEnd(false);  // the previous video, if its reward hasn't arrived yet
   _onVideoEnded = std::move(onEnded);
   ++*_videoCount;
   SendToService("Conversion", "ad_reward", {{"reward_placement", std::string(placement)}});
@@ -67,29 +67,29 @@ void AdvertisingManager::OnInterClose() {
   SendToService("Conversion", "ad_init");
 }
 
-void AdvertisingManager::EndVideo(bool watched) {
+void AdvertisingManager::ReportVideoEnd(bool watched) {
   if (const auto onEnded = std::exchange(*_onVideoEnded, nullptr)) onEnded(watched);
 }
 
 void AdvertisingManager::OnRewardComplete() {
   _isAdvertShown = false;
-  EndVideo(true);
+  ReportVideoEnd(true);
   if (CashComfigHelp::IsCash) SendToService("Conversion", "ad_total");
 }
 
 void AdvertisingManager::OnRewardClose() {
   _isAdvertShown = false;
-  if (*_onVideoEnded) StartTask(EndVideoLater(_videoCount), LifeTime::App);
+  if (*_onVideoEnded) StartTask(ReportVideoEndLater(_videoCount), LifeTime::App);
 }
 
-engine::Routine AdvertisingManager::EndVideoLater(int video) {
+engine::Routine AdvertisingManager::ReportVideoEndLater(int video) {
   co_await engine::Seconds(MaxRewardDelay);
-  if (video == _videoCount) EndVideo(false);
+  if (video == _videoCount) ReportVideoEnd(false);
 }
 
 void AdvertisingManager::OnRewardDisplayFailed() {
   _isAdvertShown = false;
-  EndVideo(false);
+  ReportVideoEnd(false);
   ToastManager::ShowTerm("Error_TryAgain");
 }
 

@@ -46,8 +46,8 @@ class AdvertisingManager {
   static void OnRewardDisplayFailed();
 
  private:
-  static void EndVideo(bool watched);
-  static engine::Routine EndVideoLater(int video);
+  static void ReportVideoEnd(bool watched);
+  static engine::Routine ReportVideoEndLater(int video);
 
   static inline engine::PerRun<bool> _isAdvertShown{false};
   static inline engine::PerRun<std::function<void(bool)>> _onVideoEnded;

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr int Milestones[] = {1, 5, 15, 30, 45};
+constexpr int MilestoneLevels[] = {1, 5, 15, 30, 45};
 
 void Send(std::string_view token, const Parameters& parameters = {}) {
   SendToService(token, token, parameters);
@@ -24,8 +24,8 @@ void SendPurchase(std::string_view revenue, std::string_view count, const Billin
 }  // namespace
 
 void AttributionEventHelper::SendLevelEndEvent(int levelNo) {
-  if (std::ranges::find(Milestones, levelNo) == std::end(Milestones)) return;
-  const std::string level = std::to_string(levelNo), key = std::string(KeyLevelCompleted) + level;
+  if (std::ranges::find(MilestoneLevels, levelNo) == std::end(MilestoneLevels)) return;
+  const std::string level = std::to_string(levelNo), key = std::string(KeyReportedLevelPrefix) + level;
   OnceDataHelper& once = *OnceDataHelper::Instance();
   if (once.IsCompleted(key)) return;
   Send("LEVEL_" + level + "_END");

@@ -37,12 +37,12 @@ void ConversionDataService::HandleReceiveConversionData(std::string_view convers
   SignalBus::Attribution->OnReceiveConversionData(data);
 }
 
-void ConversionDataService::HandleStoreLink(const std::string& link) {
+void ConversionDataService::OpenStoreLink(const std::string& link) {
   LogManager::Debug(LogTags::Attribution, "Store link: {0}", link);
-  if (IsStoreLink(link)) engine::Application::OpenAddress(link);
+  if (IsWebOrStoreLink(link)) engine::Application::OpenInBrowser(link);
 }
 
-bool ConversionDataService::IsStoreLink(std::string_view link) {
+bool ConversionDataService::IsWebOrStoreLink(std::string_view link) {
   return link.starts_with("https://") || link.starts_with("http://") || link.starts_with("market://");
 }
 

@@ -30,9 +30,9 @@ struct ConversionDataService {
   static inline engine::PerRun<std::optional<AttributionConversionData>> LastConversionData;
 
   // Opens a link to the game's page in the store.
-  static void HandleStoreLink(const std::string& link);
+  static void OpenStoreLink(const std::string& link);
   // Returns whether a link leads to a web page or the store, and not to another app.
-  static bool IsStoreLink(std::string_view link);
+  static bool IsWebOrStoreLink(std::string_view link);
 };
 
 }  // namespace game

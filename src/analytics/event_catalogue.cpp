@@ -75,7 +75,7 @@ std::string ErrorCode(std::string_view error) {
   return {};
 }
 
-int HelpsThisWeek(const Team& team) {
+int LivesGivenThisWeek(const Team& team) {
   return team.HelpWeek == TessaryDateTime::GetServerWeek() ? int(team.HelpsCount) : 0;
 }
 
@@ -276,7 +276,7 @@ void EventSender::SendTeamJoinEvent(const Team& team, const std::string& joinTyp
   auto data =
       std::make_shared<JsonExtraData>(Value::Object({{"team_member_count_after", double(team.Members.size())},
                                                      {"team_score", Score(team)},
-                                                     {"weekly_helps", HelpsThisWeek(team)}}));
+                                                     {"weekly_helps", LivesGivenThisWeek(team)}}));
   data->FillChampionsLeagueData();
   AddToQueue("TeamJoin", NextLevel(), channel, userId ? IdText(userId) : User(), IdText(team.Id), joinType,
              data);
@@ -288,7 +288,7 @@ void EventSender::SendTeamLeaveEvent(const Team& team, int64_t userId, bool kick
   auto data =
       std::make_shared<JsonExtraData>(Value::Object({{"team_member_count_after", double(team.Count - 1)},
                                                      {"team_score", Score(team)},
-                                                     {"weekly_helps", HelpsThisWeek(team)},
+                                                     {"weekly_helps", LivesGivenThisWeek(team)},
                                                      {"team_leader_id", double(team.Manager)}}));
   data->FillChampionsLeagueData();
   AddToQueue("TeamLeave", NextLevel(), {}, IdText(userId), IdText(team.Id), kicked ? "Kick" : "Leave", data);
@@ -309,14 +309,14 @@ void EventSender::SendTeamEditEvent(const Team& before, const std::string& descr
 
 void EventSender::SendLifeAskEvent(const Team& team, const std::string& messageId) {
   JsonExtraData data(
-      Value::Object({{"team_member_count", double(team.Count)}, {"weekly_helps", HelpsThisWeek(team)}}));
+      Value::Object({{"team_member_count", double(team.Count)}, {"weekly_helps", LivesGivenThisWeek(team)}}));
   Queue("LifeAsk", NextLevel(), {}, std::move(data), IdText(team.Id), messageId);
   AttributionEventHelper::SendLifeAskEvent();
 }
 
 void EventSender::SendLifeHelpEvent(const Team& team, const std::string& messageId) {
   JsonExtraData data(Value::Object({{"team_member_count", double(team.Count)},
-                                    {"weekly_helps", HelpsThisWeek(team) + 1},
+                                    {"weekly_helps", LivesGivenThisWeek(team) + 1},
                                     {"inventory", CoinInventory()}}));
   Queue("LifeHelp", NextLevel(), {}, std::move(data), IdText(team.Id), messageId);
 }

@@ -62,7 +62,7 @@ std::shared_ptr<const JsonEventData> DefaultData(std::string_view name) {
 }
 
 template <class T>
-void Append(std::deque<T>& events, T event) {
+void AppendWithLimit(std::deque<T>& events, T event) {
   if (events.size() >= EventSender::MaxEvents) events.pop_front();
   events.push_back(std::move(event));
 }
@@ -83,7 +83,7 @@ void Consume(EventData event) {
     return;
   }
   const std::lock_guard lock(locker);
-  Append(*cachedEvents, std::move(head));
+  AppendWithLimit(*cachedEvents, std::move(head));
 }
 
 // If an event can't be sent, it is lost, but the others are still sent.
@@ -132,7 +132,7 @@ void EventSender::AddToQueue(const std::string& n, std::optional<int> l, std::op
   if (!jsonData) jsonData = DefaultData(n);
   if (l && ChampionsLeagueHelper::IsInChampionsLeague()) l = -ChampionsLeagueHelper::Level();
   const std::lock_guard lock(locker);
-  Append(*eventQueue, EventData{{n, l, v, st1, st2, st3, {}}, std::move(jsonData)});
+  AppendWithLimit(*eventQueue, EventData{{n, l, v, st1, st2, st3, {}}, std::move(jsonData)});
 }
 
 void EventSender::Start() {

@@ -19,12 +19,12 @@ int Rate(int frames, double seconds) { return seconds > 0 ? int(std::lround(fram
 
 }  // namespace
 
-int FpsMeter::Average() const { return Rate(_frames, _seconds); }
+int FpsMeter::AverageFps() const { return Rate(_frameCount, _seconds); }
 
 void FpsMeter::CountFrame() {
   const uint64_t step = engine::Loop::CurrentFrame();
   if (step == _lastStep) return;  // already counted for another camera
-  const double now = engine::Clock::Current().SinceStart();
+  const double now = engine::Clock::Current().SecondsSinceStart();
   if (_lastStep && step - _lastStep <= maxStepsPerFrame && now - _lastTime < maxFrameSeconds)
     Count(now - _lastTime);
   _lastStep = step;
@@ -32,17 +32,17 @@ void FpsMeter::CountFrame() {
 }
 
 void FpsMeter::Count(double seconds) {
-  ++_frames;
+  ++_frameCount;
   _seconds += seconds;
-  if (seconds > slowFrameSeconds) ++_slowFrames;
-  ++_intervalFrames;
+  if (seconds > slowFrameSeconds) ++_slowFrameCount;
+  ++_intervalFrameCount;
   _intervalSeconds += seconds;
   if (_intervalSeconds < rateIntervalSeconds) return;
-  const int rate = Rate(_intervalFrames, _intervalSeconds);
-  _slowest = _intervals ? std::min(_slowest, rate) : rate;
-  _fastest = std::max(_fastest, rate);
-  ++_intervals;
-  _intervalFrames = 0;
+  const int rate = Rate(_intervalFrameCount, _intervalSeconds);
+  _minFps = _intervalCount ? std::min(_minFps, rate) : rate;
+  _maxFps = std::max(_maxFps, rate);
+  ++_intervalCount;
+  _intervalFrameCount = 0;
   _intervalSeconds = 0;
 }
 

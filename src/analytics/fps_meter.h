@@ -11,11 +11,11 @@ namespace game {
 class FpsMeter : public engine::Component {
  public:
   // Frames per second: on average, and in the slowest and fastest half second; 0 before the first frame.
-  int Average() const;
-  int Slowest() const { return _intervals ? _slowest : Average(); }
-  int Fastest() const { return _intervals ? _fastest : Average(); }
+  int AverageFps() const;
+  int MinFps() const { return _intervalCount ? _minFps : AverageFps(); }
+  int MaxFps() const { return _intervalCount ? _maxFps : AverageFps(); }
   // Number of frames that took longer than 1/50 second.
-  int SlowFrames() const { return _slowFrames; }
+  int SlowFrameCount() const { return _slowFrameCount; }
 
   void OnDraw(engine::Painter& painter) override { CountFrame(); }
   void OnPause(bool paused) override { _lastStep = 0; }
@@ -26,11 +26,11 @@ class FpsMeter : public engine::Component {
 
   uint64_t _lastStep = 0;  // 0: don't count the time until the next frame
   double _lastTime = 0;
-  int _frames = 0, _slowFrames = 0;
+  int _frameCount = 0, _slowFrameCount = 0;
   double _seconds = 0;
   // Number of frames in the current half second, number of completed half seconds, and their lowest and
   // highest frame rates.
-  int _intervalFrames = 0, _intervals = 0, _slowest = 0, _fastest = 0;
+  int _intervalFrameCount = 0, _intervalCount = 0, _minFps = 0, _maxFps = 0;
   double _intervalSeconds = 0;  // duration of the frames in the current half second
 };
 

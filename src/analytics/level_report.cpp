@@ -20,10 +20,10 @@ void FillFrameRates(JsonLevelEndData& data) {
   const Level* level = LevelBuilder::ActiveLevel();
   const FpsMeter* meter = level ? level->Host().Get<FpsMeter>() : nullptr;
   if (!meter) return;
-  data.min_fps = to_string(meter->Slowest());
-  data.avg_fps = to_string(meter->Average());
-  data.max_fps = to_string(meter->Fastest());
-  data.under_50_fps = meter->SlowFrames();
+  data.min_fps = to_string(meter->MinFps());
+  data.avg_fps = to_string(meter->AverageFps());
+  data.max_fps = to_string(meter->MaxFps());
+  data.under_50_fps = meter->SlowFrameCount();
 }
 
 JsonLevelEndData MakeReport(const LevelOutcome& outcome) {
@@ -33,12 +33,12 @@ JsonLevelEndData MakeReport(const LevelOutcome& outcome) {
   data.level = outcome.IsLeague() ? -outcome.LevelNo : outcome.LevelNo;
   data.level_max = outcome.HighestLevel + 1;
   data.level_name = outcome.Name;
-  data.number_of_ego_shown = outcome.Offers;
+  data.number_of_ego_shown = outcome.OffersShown;
   data.user_score = outcome.Score;
-  data.moves_given = outcome.MovesGiven;
+  data.moves_given = outcome.MovesAtStart;
   data.moves_made = outcome.MovesMade;
   data.duration = outcome.Duration;
-  data.cl_stage = outcome.Stage;
+  data.cl_stage = outcome.LeagueStage;
   data.data.inventory.FillInventoryData();
   data.data.FillExtraData();
   FillFrameRates(data);

@@ -61,8 +61,8 @@ struct LumoAnalytics {
   static void Prepare();
   // Calls a function that has no parameters, if there is a service:
   //   LumoAnalytics::Notify(&AnalyticsFacade::OnPause);
-  static void Notify(void (AnalyticsFacade::*what)()) {
-    if (*Facade) (Facade->get()->*what)();
+  static void Notify(void (AnalyticsFacade::*notification)()) {
+    if (*Facade) (Facade->get()->*notification)();
   }
   // Called when a level starts. Reports whether the player has returned in the first days after the
   // installation. Nothing is reported yet, because no code stores the time of the installation

@@ -10,7 +10,7 @@ void SendToService(std::string_view service, std::string_view event, const Param
   std::string text;
   for (const auto& [name, value] : parameters) text += " " + name + ":" + value;
   LogManager::Debug(LogTags::Attribution, "{0} > {1}{2}", service, event, text);
-  if (*ServiceLibraries) (*ServiceLibraries)(service, event, parameters);
+  if (*SendToLibrary) (*SendToLibrary)(service, event, parameters);
 }
 
 }  // namespace game

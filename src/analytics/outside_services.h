@@ -16,6 +16,6 @@ using Parameters = std::vector<std::pair<std::string, std::string>>;
 // Sends an event to a service. `service`: the name of its key in keys.json. Does nothing if there is no key.
 void SendToService(std::string_view service, std::string_view event, const Parameters& parameters = {});
 // Passes events on to the libraries. Empty in this build.
-inline engine::PerRun<std::function<decltype(SendToService)>> ServiceLibraries;
+inline engine::PerRun<std::function<decltype(SendToService)>> SendToLibrary;
 
 }  // namespace game

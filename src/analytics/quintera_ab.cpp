@@ -28,7 +28,7 @@ using engine::Value;
 
 constexpr std::string_view LevelCondition = "process_at_level";
 
-int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+int HighestLevelWon() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
 // --- Conditions ---
 
@@ -68,7 +68,7 @@ bool IncludesAndroid(const std::string& platforms) {
 bool IsMet(std::string_view name, const Value& value) {
   if (name == LevelCondition) return true;
   if (name == "platform") return IncludesAndroid(TextOf(value));
-  if (name == "level") return Comparison(value).Matches(HighestLevel());
+  if (name == "level") return Comparison(value).Matches(HighestLevelWon());
   if (name == "version")
     return Comparison(value).Matches(engine::ToNumber<int>(Constants::ClientVersion).value_or(0));
   // "=1" and ">0" mean connected, "=0" and "<1" not connected.
@@ -130,7 +130,7 @@ void ProcessVariant(const Value& test) {
   const std::string onceKey = std::string(KeyAbConsumedPrefix) + engine::ToBase64(type + address);
   if (OnceDataHelper::Instance()->IsPermanentCompleted(onceKey))
     return LogManager::Debug(LogTags::AbTesting, "LumoAB > {0} is already consumed.", name);
-  EventSender::SendEventThreaded("ABTestEnter", HighestLevel() + 1, 0,
+  EventSender::SendEventThreaded("ABTestEnter", HighestLevelWon() + 1, 0,
                                  std::to_string(UserIdHelper::Instance()->UserId), name,
                                  variant["variant_id"].Text());
   FetchAndProcess(type, address, onceKey);
@@ -142,7 +142,7 @@ bool ConsumeTest(const Value& test) try {
   if (!AreAllConditionsMet(test)) return false;
   const int level = ExecutionLevel(test);
   if (level <= 0) ProcessVariant(test);
-  return level > HighestLevel() + 1;
+  return level > HighestLevelWon() + 1;
 } catch (const engine::ValueError& error) {
   LogManager::Error(LogTags::AbTesting, "LumoAB > Can Not Consume Lumo A/B: {0}", error.what());
   return false;
@@ -176,7 +176,7 @@ void QuinteraAB::Consume(std::string_view response) try {
   if (waiting.Size() == 0) return;
   const Value before = LoadWaitingTests();
   for (const Value& test : before.Items())
-    if (ExecutionLevel(test) == HighestLevel() + 1) waiting.Push(test);
+    if (ExecutionLevel(test) == HighestLevelWon() + 1) waiting.Push(test);
   StoreWaitingTests(waiting);
 } catch (const engine::ValueError& error) {
   LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
@@ -186,7 +186,7 @@ void QuinteraAB::Consume(std::string_view response) try {
 void QuinteraAB::ProcessWaitingABList() try {
   const Value tests = LoadWaitingTests();
   Value due = Value::List(), left = Value::List();
-  for (const Value& test : tests.Items()) (ExecutionLevel(test) == HighestLevel() ? due : left).Push(test);
+  for (const Value& test : tests.Items()) (ExecutionLevel(test) == HighestLevelWon() ? due : left).Push(test);
   if (due.Size() == 0) return;
   for (const Value& test : due.Items() | std::views::reverse) ProcessVariant(test);
   StoreWaitingTests(left);

@@ -63,14 +63,14 @@ bool StoreValue(std::string_view body, std::string_view name, StoredKey key) {
   return true;
 }
 
-struct Processor {
+struct VariantProcessor {
   std::string_view Type;
   bool (*Process)(std::string_view body);
 };
 
 // Ignores the file, for types of tests that have ended. These tests then count as applied.
 constexpr auto ignore = [](std::string_view) { return true; };
-constexpr Processor processors[] = {
+constexpr VariantProcessor processors[] = {
     {"ego", StoreOffers},
     {"level_move", [](std::string_view body) { return StoreValue(body, "level_move", KeyAbLevelMove); }},
     {"buy_coins", [](std::string_view body) { return StoreValue(body, "bundle", KeyAbBundle); }},
@@ -105,7 +105,7 @@ engine::Routine CompleteWhenUnpacked(std::shared_future<bool> unpacked, std::str
   if (unpacked.get()) Complete(onceKey);
 }
 
-void Process(const Processor* processor, const std::string& body, const std::string& onceKey) {
+void Process(const VariantProcessor* processor, const std::string& body, const std::string& onceKey) {
   if (!processor) {
     auto unpacked = std::async(std::launch::async, UnpackLevels, body).share();
     StartTask(CompleteWhenUnpacked(std::move(unpacked), onceKey), LifeTime::App);
@@ -120,7 +120,7 @@ void Process(const Processor* processor, const std::string& body, const std::str
 }  // namespace
 
 void FetchAndProcess(const std::string& testType, std::string_view address, const std::string& onceKey) {
-  const auto* processor = std::ranges::find(processors, testType, &Processor::Type);
+  const auto* processor = std::ranges::find(processors, testType, &VariantProcessor::Type);
   const bool known = processor != std::end(processors), hasLevels = testType == "level";
   if (!known && !hasLevels)
     return LogManager::Warning(LogTags::AbTesting, "Cannot process AB type:{0}", testType);

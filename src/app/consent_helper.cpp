@@ -21,10 +21,10 @@ namespace {
 
 enum ConsentStatus { STATUS_SHOW, STATUS_ACCEPTED };
 
-std::vector<std::string_view> Split(std::string_view text, char at) {
+std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
   for (size_t begin = 0; begin <= text.size();) {
-    const size_t end = std::min(text.find(at, begin), text.size());
+    const size_t end = std::min(text.find(separator, begin), text.size());
     parts.push_back(text.substr(begin, end - begin));
     begin = end + 1;
   }

@@ -35,16 +35,16 @@ namespace {
 
 const engine::Register<FocusListener> registered{"FocusListener"};
 
-constexpr double newSessionSeconds = 10 * 60;
+constexpr double newSessionAfterSeconds = 10 * 60;
 
-double SinceStart() { return engine::Clock::Current().SinceStart(); }
+double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }
 
 void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
   engine::RunAllGuarded("FocusListener", steps);
 }
 
-void CloseDatabase() {
-  DatabaseManager::Instance()->CreateBackup();
+void BackUpAndCloseDatabase() {
+  DatabaseManager::Instance()->CreateDailyBackup();
   DatabaseManager::Instance()->Close();
 }
 
@@ -60,7 +60,7 @@ void MigrateCrashMark() {
 }
 
 // Returns the reason for not telling the game server that the player is back, or null if there is none.
-const char* FindReasonToSkip() {
+const char* FindReasonToSkipFocusCommands() {
   const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
   if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)
     return "there is no recorded server time";
@@ -71,7 +71,7 @@ const char* FindReasonToSkip() {
 }
 
 void HandleBackendCaller() {
-  if (const char* reason = FindReasonToSkip())
+  if (const char* reason = FindReasonToSkipFocusCommands())
     LogManager::Debug(LogTags::FocusListener, "Prevented focus in commands because {0}.", reason);
   else
     CommandManager::SendFocusInCommands();
@@ -97,19 +97,19 @@ void FocusListener::OnPause(bool paused) {
 // Saves the player's data first and closes the database last, because any step that reads the database opens
 // it again.
 void FocusListener::FocusOut() {
-  const double sinceLastFocusOut = SinceStart() - std::exchange(_lastDateTime, SinceStart());
+  const double sinceLastFocusOut = SecondsSinceStart() - std::exchange(_lastDateTime, SecondsSinceStart());
   TessaryNativeTools* device = TessaryNativeTools::Instance();
   RunAllGuarded({[this] { _wasLevelOpen = HasGamePlayCrash(); }, ResetGamePlayCrash,
-                 RunningTime::SaveRealtime, [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
+                 RunningTime::SaveRunningTime, [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
                  [] { GeneralEventManager::Instance()->SaveDuration(); },
                  [&] {
-                   if (sinceLastFocusOut > newSessionSeconds) LumoAnalytics::UpdateSessionId();
+                   if (sinceLastFocusOut > newSessionAfterSeconds) LumoAnalytics::UpdateSessionId();
                  },
                  [] { LumoAnalytics::Notify(&AnalyticsFacade::OnPause); },
                  [&] {
                    if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
                  },
-                 Notifications::Prepare, CloseDatabase});
+                 Notifications::Prepare, BackUpAndCloseDatabase});
 }
 
 void FocusListener::FocusIn() {
@@ -134,8 +134,8 @@ void FocusListener::FocusIn() {
 }
 
 void FocusListener::OnQuit() {
-  RunAllGuarded({ResetGamePlayCrash, RunningTime::SaveRealtime, EventSender::Dispose,
-                 [] { LumoAnalytics::Notify(&AnalyticsFacade::StopSession); }, CloseDatabase,
+  RunAllGuarded({ResetGamePlayCrash, RunningTime::SaveRunningTime, EventSender::Dispose,
+                 [] { LumoAnalytics::Notify(&AnalyticsFacade::StopSession); }, BackUpAndCloseDatabase,
                  LogManager::Quit});
 }
 

@@ -36,7 +36,7 @@ std::unique_ptr<PlayerData> OpenData() {
 engine::PerRun<double> nextWarningAt{0};
 
 void ShowDiskFull() {
-  const double now = engine::Clock::Current().SinceStart();
+  const double now = engine::Clock::Current().SecondsSinceStart();
   if (now < nextWarningAt || !ToastManager::Instance()) return;
   nextWarningAt = now + 30;
   ToastManager::ShowTerm("Error_NoRoom");
@@ -48,13 +48,13 @@ std::unique_ptr<TessaryNativeTools> MakeDevice(const Platform& platform) {
 
 // Connects the platform's libraries. Services without a library keep their defaults.
 void ConnectLibraries(const Platform& platform) {
-  const auto put = [](auto& place, const auto& library) {
-    if (library) place = library;
+  const auto put = [](auto& member, const auto& library) {
+    if (library) member = library;
   };
   put(AdMediationAgent::Service, platform.Adverts);
   put(FacebookSession::Instance()->Sdk, platform.Facebook);
   put(LumoAnalytics::Facade, platform.Analytics);
-  put(ServiceLibraries, platform.Services);
+  put(SendToLibrary, platform.Services);
   if (platform.Store)
     AndroidBillingProxy::LibraryFactory = [store = platform.Store](auto...) { return store; };
 }

@@ -44,7 +44,7 @@ void LoadStartScene(std::string_view result, float timeout) {
 void InitialSceneController::OnCreated() {
   LogManager::EnableNativeLogs();
   LogManager::Debug(LogTags::InitialManager, "Initial Scene Started @:{0}",
-                    engine::Clock::Current().SinceStart());
+                    engine::Clock::Current().SecondsSinceStart());
   LogManager::Debug(LogTags::InitialManager, "Current Game Version is: {0}", Constants::ClientVersion);
   LumoAnalytics::Prepare();
   StatisticsManager::RegisterProduct();
@@ -56,7 +56,7 @@ void InitialSceneController::OnCreated() {
 }
 
 void InitialSceneController::OnStart() {
-  const engine::PixelSize display = engine::Camera::Screen();
+  const engine::PixelSize display = engine::Camera::WindowSize();
   LogManager::Debug(LogTags::InitialManager, "Resolution of device: {0}x{1}", display.Height, display.Width);
   ScreenResolutionScaler::SetResolution(LoadStartScene);
   LoadConfigWithWebClient();

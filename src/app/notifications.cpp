@@ -43,8 +43,8 @@ int64_t LocalSeconds(int64_t delay = 0) {
 int LocalHourAfter(int64_t delay) { return int(LocalSeconds(delay) % Day / Hour); }
 
 // Schedules a notification. Returns false if it was dropped.
-bool Schedule(int id, int64_t delay, NightPolicy night, std::string_view message,
-              std::string_view title = {}) {
+bool ScheduleNotification(int id, int64_t delay, NightPolicy night, std::string_view message,
+                          std::string_view title = {}) {
   if (LocalHourAfter(delay) < 10 && night == NightPolicy::Dropped) return false;
   while (LocalHourAfter(delay) < 10 && night == NightPolicy::Moved) delay += Hour;
   LogManager::Debug(LogTags::Notification, "{0} set. Delay: {1}", message, delay);
@@ -56,36 +56,37 @@ bool Schedule(int id, int64_t delay, NightPolicy night, std::string_view message
 void ScheduleComebackReminders() {
   const int64_t minute = LocalSeconds() % Day / Minute;
   // Leaves out the first reminder if it would appear together with tomorrow's daily bonus.
-  if (minute < 18 * 60 + 50 || minute > 18 * 60 + 59) Schedule(2, 1 * Day, NightPolicy::Moved, "NotifDay1");
-  Schedule(3, 2 * Day, NightPolicy::Moved, "NotifDay2");
-  Schedule(4, 3 * Day, NightPolicy::Moved, "NotifDay3");
-  Schedule(5, 7 * Day, NightPolicy::Moved, "NotifDay7");
-  Schedule(8, 14 * Day, NightPolicy::Moved, "NotifDay7");
-  Schedule(9, 28 * Day, NightPolicy::Moved, "NotifDay7");
+  if (minute < 18 * 60 + 50 || minute > 18 * 60 + 59)
+    ScheduleNotification(2, 1 * Day, NightPolicy::Moved, "NotifDay1");
+  ScheduleNotification(3, 2 * Day, NightPolicy::Moved, "NotifDay2");
+  ScheduleNotification(4, 3 * Day, NightPolicy::Moved, "NotifDay3");
+  ScheduleNotification(5, 7 * Day, NightPolicy::Moved, "NotifDay7");
+  ScheduleNotification(8, 14 * Day, NightPolicy::Moved, "NotifDay7");
+  ScheduleNotification(9, 28 * Day, NightPolicy::Moved, "NotifDay7");
 }
 
-void ScheduleLives() {
+void ScheduleLifeNotifications() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   if (const int unlimited = lives.GetUnlimitedLifeTime(); unlimited > 0) {
     if (unlimited - 2 * Hour >= 6)
-      Schedule(10, unlimited - 2 * Hour, NightPolicy::Dropped, "NotifUnlimitedLives");
+      ScheduleNotification(10, unlimited - 2 * Hour, NightPolicy::Dropped, "NotifUnlimitedLives");
     return;
   }
   const LifeData now = lives.CurrentLifeData();
   const int missing = lives.MaximumLifes() - now.LivesCount;
   if (missing <= 0) return;
   const int64_t others = int64_t(missing - 1) * lives.CurrentFillDuration();
-  Schedule(1, now.TimeLeft + others + 10, NightPolicy::Dropped, "NotifAllLives");
-  if (now.LivesCount <= 0) Schedule(0, now.TimeLeft + 5, NightPolicy::Dropped, "NotifFirstLife");
+  ScheduleNotification(1, now.TimeLeft + others + 10, NightPolicy::Dropped, "NotifAllLives");
+  if (now.LivesCount <= 0) ScheduleNotification(0, now.TimeLeft + 5, NightPolicy::Dropped, "NotifFirstLife");
 }
 
-void ScheduleLifeRequest() {
+void ScheduleLifeRequestNotification() {
   if (LifeStatusHelper::Instance()->IsManagedByRewardServer()) return;  // teams can't give lives in cash mode
   const FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   const int64_t left = properties.GetAskLifeAvailableTime() - engine::Clock::Current().UtcSeconds();
   const bool mayAsk = InboxDAO::Instance()->GetCount() < InboxDAO::INBOX_LIVES_SOFT_LIMIT;
   if (properties.IsInSocialTeam() && mayAsk && left >= 1)
-    Schedule(7, left, NightPolicy::Dropped, "NotifAskLife");
+    ScheduleNotification(7, left, NightPolicy::Dropped, "NotifAskLife");
 }
 
 // Reminder of something that is waiting for the player, such as a full chest. Only one reminder is scheduled
@@ -98,18 +99,19 @@ struct Reminder {
   bool (*IsDue)();
 };
 
-constexpr Reminder inbox{KeyInboxNotification, 10, NightPolicy::Dropped, "NotifInboxLife", [] {
-                           LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-                           return !lives.IsManagedByRewardServer() &&
-                                  lives.CurrentLifeData().LivesCount <= 0 &&
-                                  InboxDAO::Instance()->GetCount() > 0;
-                         }};
-constexpr Reminder starChest{KeyStarNotification, 12, NightPolicy::Moved, "NotifStarChest", [] {
-                               return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars) >=
-                                      ChestHelper::StarChestCollectCount;
-                             }};
-constexpr Reminder tavoChest{
-    KeyTavoNotification, 11, NightPolicy::Moved, "NotifTavoChest",
+constexpr Reminder inboxReminder{KeyNextInboxNotification, 10, NightPolicy::Dropped, "NotifInboxLife", [] {
+                                   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+                                   return !lives.IsManagedByRewardServer() &&
+                                          lives.CurrentLifeData().LivesCount <= 0 &&
+                                          InboxDAO::Instance()->GetCount() > 0;
+                                 }};
+constexpr Reminder starChestReminder{
+    KeyNextStarNotification, 12, NightPolicy::Moved, "NotifStarChest", [] {
+      return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars) >=
+             ChestHelper::StarChestCollectCount;
+    }};
+constexpr Reminder tavoChestReminder{
+    KeyNextTavoNotification, 11, NightPolicy::Moved, "NotifTavoChest",
     [] { return ChestHelper::Instance()->UserHasTavoChest() && !ChampionsLeagueHelper::ShouldShowRank(); }};
 
 // Schedules a reminder. Returns false if nothing is waiting, or if the last reminder was less than a day ago.
@@ -118,9 +120,9 @@ constexpr Reminder tavoChest{
 bool ScheduleReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  const auto next = StoredNumber<int64_t>(properties.FindValueByKey(reminder.Key));
+  const auto next = NumberOrZero<int64_t>(properties.FindValueByKey(reminder.Key));
   if ((now <= next && now >= next - Day) || !reminder.IsDue()) return false;
-  if (!Schedule(reminder.Id, Minute, reminder.AtNight, reminder.Message)) return false;
+  if (!ScheduleNotification(reminder.Id, Minute, reminder.AtNight, reminder.Message)) return false;
   engine::RunGuarded("Notifications", [&] {  // if the disk is full, the reminder may be repeated
     properties.UpdateOrCreateValueByKey(reminder.Key, engine::ToText(now + Day + Minute));
   });
@@ -129,54 +131,54 @@ bool ScheduleReminder(const Reminder& reminder) {
 
 void ScheduleOneReminder() {
   const bool inboxFirst = engine::Random::Visuals().Value() < 0.5f;
-  const Reminder* order[] = {&inbox, &starChest, &tavoChest};
+  const Reminder* order[] = {&inboxReminder, &starChestReminder, &tavoChestReminder};
   if (!inboxFirst) std::swap(order[0], order[2]);
   for (const Reminder* reminder : order)
     if (ScheduleReminder(*reminder)) return;
 }
 
 // The bonus comes from the game server: without one, there is no notification.
-void ScheduleDailyBonus() {
+void ScheduleDailyBonusNotification() {
   if (!BackendCaller::HasServer() ||
       LevelHelper::Instance()->GetHighestLevelUserWon() < DailyBonusHelper::MinLevel)
     return;
   const int64_t untilToday = 18 * Hour + 55 * Minute - LocalSeconds() % Day / Minute * Minute;
   const bool today = untilToday >= 1 && DailyBonusHelper::Instance()->IsDailyBonusAvailable();
-  Schedule(13, untilToday + (today ? 0 : Day), NightPolicy::Allowed, "NotifDailyBonus",
-           "NotifDailyBonusTitle");
+  ScheduleNotification(13, untilToday + (today ? 0 : Day), NightPolicy::Allowed, "NotifDailyBonus",
+                       "NotifDailyBonusTitle");
 }
 
 // Schedules nothing if the event is over. A notification about its last hours can't wait until the morning,
 // so it is dropped at night.
-void ScheduleEvent(const EventReminders& event) {
+void ScheduleEventNotifications(const EventReminders& event) {
   for (const EventReminder& reminder : event.Messages) {
-    const int delay = event.SecondsLeft + 5 - reminder.SecondsBefore;
-    const bool canWait = reminder.SecondsBefore == 0 || reminder.SecondsBefore >= Day;
+    const int delay = event.SecondsLeft + 5 - reminder.SecondsBeforeEnd;
+    const bool canWait = reminder.SecondsBeforeEnd == 0 || reminder.SecondsBeforeEnd >= Day;
     if (event.SecondsLeft > 0 && delay > 0)
-      Schedule(reminder.Id, delay, canWait ? NightPolicy::Moved : NightPolicy::Dropped, reminder.Message,
-               std::string(reminder.Message) + "Title");
+      ScheduleNotification(reminder.Id, delay, canWait ? NightPolicy::Moved : NightPolicy::Dropped,
+                           reminder.Message, std::string(reminder.Message) + "Title");
   }
 }
 
-engine::PerRun<uint64_t> lastScheduled;
+engine::PerRun<uint64_t> lastScheduledFrame;
 
 }  // namespace
 
 void Notifications::Prepare() {
   const uint64_t frame = engine::Loop::Instance()->FrameNumber();
-  if (frame == lastScheduled) return;
-  lastScheduled = frame;
+  if (frame == lastScheduledFrame) return;
+  lastScheduledFrame = frame;
   TessaryNativeTools::Instance()->CancelNotifications();
   if (engine::Preferences::Current().GetInt(PreferenceKeys::NOTIFICATIONS_FLAG, 1) == 0) return;
   ScheduleComebackReminders();
-  ScheduleLives();
+  ScheduleLifeNotifications();
   if (LevelHelper::Instance()->GetHighestLevelUserWon() >= 20) {
-    ScheduleLifeRequest();
+    ScheduleLifeRequestNotification();
     ScheduleOneReminder();
   }
-  ScheduleDailyBonus();
+  ScheduleDailyBonusNotification();
   if (const auto* events = GeneralEventManager::Instance())
-    for (const EventReminders& event : events->Reminders()) ScheduleEvent(event);
+    for (const EventReminders& event : events->Reminders()) ScheduleEventNotifications(event);
 }
 
 }  // namespace game

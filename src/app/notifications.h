@@ -10,7 +10,7 @@ namespace game {
 // text with the same key plus "Title".
 struct EventReminder {
   int Id;  // unique id of the notification on the device
-  int SecondsBefore;
+  int SecondsBeforeEnd;
   std::string_view Message;
 };
 

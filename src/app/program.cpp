@@ -28,13 +28,13 @@ constexpr const char* usage =
     "  --trial     uses the servers, keys and account in this file (see src/app/trial.h)\n";
 
 struct Options : engine::Application::Options {
-  engine::PixelSize Notch;  // covered pixels: at the top (Width) and at the bottom (Height)
+  int NotchTop = 0, NotchBottom = 0;  // heights of the covered areas, in pixels
   std::string TrialFile;
 };
 
 // Makes the allocator return the memory of pictures to the system after they were uploaded to the graphics
 // card. By default it would keep that memory.
-void ReturnFreedMemory() {
+void ConfigureAllocator() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 1 << 20);
 #endif
@@ -50,9 +50,8 @@ bool ReadOption(std::string_view option, const char* value, Options& options) {
            size.Height > 0;
   }
   if (option == "--notch") {
-    engine::PixelSize& notch = options.Notch;
-    return std::sscanf(value, "%dx%d%c", &notch.Width, &notch.Height, &rest) == 2 && notch.Width >= 0 &&
-           notch.Height >= 0;
+    return std::sscanf(value, "%dx%d%c", &options.NotchTop, &options.NotchBottom, &rest) == 2 &&
+           options.NotchTop >= 0 && options.NotchBottom >= 0;
   }
   if (option == "--headless") {
     options.HasScreen = false;
@@ -69,7 +68,7 @@ bool ReadOption(std::string_view option, const char* value, Options& options) {
   return false;
 }
 
-void Play(Options options, const Platform& platform, const SimulatedEnvironment& environment) {
+void RunGame(Options options, const Platform& platform, const SimulatedEnvironment& environment) {
   std::optional<Trial> trial;
   if (!options.TrialFile.empty()) {
     trial.emplace(options.TrialFile);
@@ -80,9 +79,9 @@ void Play(Options options, const Platform& platform, const SimulatedEnvironment&
   const std::shared_ptr<void> simulation =
       environment.StartSimulation ? environment.StartSimulation() : nullptr;
   const GameRun run(platform);
-  const auto height = float(engine::Camera::Screen().Height);
-  ConfigService::ScreenOffsetYFactor = float(options.Notch.Width) / height;
-  ConfigService::BottomOffsetYFactor = float(options.Notch.Height) / height;
+  const auto height = float(engine::Camera::WindowSize().Height);
+  ConfigService::ScreenOffsetYFactor = float(options.NotchTop) / height;
+  ConfigService::BottomOffsetYFactor = float(options.NotchBottom) / height;
   if (trial) trial->Apply();
   engine::Loop::Instance()->LoadScene("InitialScene");
   application.Run();
@@ -92,7 +91,7 @@ void Play(Options options, const Platform& platform, const SimulatedEnvironment&
 
 int RunProgram(int count, char** arguments, const Platform& platform,
                const SimulatedEnvironment& environment) {
-  ReturnFreedMemory();
+  ConfigureAllocator();
   Options options;
   options.Title = "Brisklet";
   options.FitsDisplay = true;
@@ -107,13 +106,13 @@ int RunProgram(int count, char** arguments, const Platform& platform,
     return EXIT_FAILURE;
   }
   try {
-    Play(options, platform, environment);
+    RunGame(options, platform, environment);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "brisklet: %s\n", error.what());
     if (options.HasScreen) engine::Application::ShowMessage(options.Title, error.what());
     return EXIT_FAILURE;
   }
-  return engine::ReportedFailures() == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
+  return engine::ReportedFailureCount() == 0 ? EXIT_SUCCESS : EXIT_FAILURE;
 }
 
 }  // namespace game

@@ -15,7 +15,7 @@ namespace game {
 PushTags::Changes PushTags::OnTagsRecieved(const Tags& tags) {
   for (const auto& [key, value] : tags) LogManager::Debug(LogTags::GameStarter, "Received the tag {0}.", key);
   Changes changes;
-  const auto isThere = [&](std::string_view key) { return tags.contains(key); };
+  const auto hasTag = [&](std::string_view key) { return tags.contains(key); };
   const auto correct = [&](std::string_view key, const std::string& value) {
     const auto found = tags.find(key);
     if (found == tags.end() || found->second != value) changes.Send.emplace(key, value);
@@ -25,15 +25,15 @@ PushTags::Changes PushTags::OnTagsRecieved(const Tags& tags) {
 
   if (user.IsConnectedToFb())
     correct(Constants::PushFBTag, user.FacebookId);
-  else if (isThere(Constants::PushFBTag))
+  else if (hasTag(Constants::PushFBTag))
     changes.Delete.emplace_back(Constants::PushFBTag);
-  if (user.IsPaidUser && !isThere(Constants::PushPayerTag)) correct(Constants::PushPayerTag, "1");
+  if (user.IsPaidUser && !hasTag(Constants::PushPayerTag)) correct(Constants::PushPayerTag, "1");
   correct(Constants::PushLevelTag, engine::ToText(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
   correct(Constants::PushUserIdTag, engine::ToText(user.UserId));
   correct(Constants::PushTeamIdTag, engine::ToText(user.TeamId()));
   correct(Constants::PushTimezoneTag, engine::ToText(engine::Clock::Current().LocalOffset(now) / 3600));
-  if (!isThere(Constants::PushTcClaimedTag)) correct(Constants::PushTcClaimedTag, "0");
-  if (isThere(Constants::PushVersionTag))
+  if (!hasTag(Constants::PushTcClaimedTag)) correct(Constants::PushTcClaimedTag, "0");
+  if (hasTag(Constants::PushVersionTag))
     for (const auto key : {Constants::PushVersionTag, Constants::PushEnvironmentTag})
       changes.Delete.emplace_back(key);
   return changes;

@@ -21,10 +21,10 @@ bool IsAlreadyTimeout() { return engine::Preferences::Current().HasKey(Preferenc
 
 engine::Routine WaitForNewResolution(engine::PixelSize requested,
                                      ScreenResolutionScaler::Completion onComplete) {
-  const auto isThere = [requested] { return engine::Application::Instance()->ScreenSize() == requested; };
+  const auto hasChanged = [requested] { return engine::Application::Instance()->RenderSize() == requested; };
   const double last = engine::Loop::Instance()->Now() + timeout;
-  co_await engine::Until([=] { return isThere() || engine::Loop::Instance()->Now() >= last; });
-  if (isThere()) {
+  co_await engine::Until([=] { return hasChanged() || engine::Loop::Instance()->Now() >= last; });
+  if (hasChanged()) {
     co_await engine::EndOfFrame();
     onComplete("Resolution Changed", 0);
     co_return;
@@ -36,7 +36,7 @@ engine::Routine WaitForNewResolution(engine::PixelSize requested,
 
 }  // namespace
 
-engine::PixelSize ScreenResolutionScaler::SizeFor(engine::PixelSize display) {
+engine::PixelSize ScreenResolutionScaler::ResolutionFor(engine::PixelSize display) {
   if (display.Width <= minWidth) return display;
   const int width = int(std::max(float(display.Width) * scale, float(minWidth)));
   return {width, int(int64_t(width) * display.Height / display.Width)};
@@ -44,10 +44,10 @@ engine::PixelSize ScreenResolutionScaler::SizeFor(engine::PixelSize display) {
 
 void ScreenResolutionScaler::SetResolution(Completion onComplete) {
   engine::Application* application = engine::Application::Instance();
-  const engine::PixelSize display = engine::Camera::Screen(), requested = SizeFor(display);
+  const engine::PixelSize display = engine::Camera::WindowSize(), requested = ResolutionFor(display);
   if (!application || requested == display || IsAlreadyTimeout())
     return onComplete("Resolution Not Changed", 0);
-  application->SetScreenSize(requested);
+  application->SetRenderSize(requested);
   LogManager::Debug(LogTags::InitialManager, "Set resolution to: {0}x{1}", requested.Height, requested.Width);
   StartTask(WaitForNewResolution(requested, std::move(onComplete)), LifeTime::App);
 }

@@ -17,7 +17,7 @@ struct ScreenResolutionScaler {
   // display that didn't change within two seconds at an earlier start.
   static void SetResolution(Completion onComplete);
   // Returns the resolution to request for a display.
-  static engine::PixelSize SizeFor(engine::PixelSize display);
+  static engine::PixelSize ResolutionFor(engine::PixelSize display);
 };
 
 }  // namespace game

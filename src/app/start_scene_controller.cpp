@@ -47,11 +47,11 @@ constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = Prefere
 constexpr const char* context = "StartSceneController";
 constexpr int64_t secondsPerDay = 24 * 60 * 60;
 
-double SinceStart() { return engine::Clock::Current().SinceStart(); }
+double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }
 
 // Returns the first scene: the first level for new players, the map for all others. The map is also shown if
 // the player's progress is missing, because the map requests it from the server.
-Scenes FirstScene() {
+Scenes PrepareFirstScene() {
   if (LevelHelper::Instance()->GetHighestLevelUserWon() > 0 || UserIdHelper::Instance()->IsProgressMissing())
     return Scenes::Map;
   LevelBuilder::OpenedAttempt = Attempt{.StartType = Attempt::Automatic};
@@ -74,7 +74,7 @@ bool IsCashModeKnown() {
 void StartSceneController::Describe(engine::Fields& fields) { fields("InfoText", InfoText); }
 
 void StartSceneController::OnCreated() {
-  LogManager::Debug(LogTags::GameStarter, "Start Scene Started @:{0}", SinceStart());
+  LogManager::Debug(LogTags::GameStarter, "Start Scene Started @:{0}", SecondsSinceStart());
   if (!IsEnvironmentValid()) {
     InfoText->SetText("Reinstall game! Updated to wrong environment");
     InfoText->Host().SetActive(true);
@@ -132,12 +132,12 @@ void StartSceneController::LoadNext() {
 }
 
 engine::Routine StartSceneController::GameStarterRoutine() {
-  LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SinceStart());
+  LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SecondsSinceStart());
   co_await engine::Until(IsCashModeKnown);
   if (OpensLevelLoader)
     MapManager::OpenLevelLoader();
   else
-    TessarySceneManager::Load(FirstScene());
+    TessarySceneManager::Load(PrepareFirstScene());
   LoadingScreenDisplayer::Instance()->InstantFade = false;
 }
 

@@ -20,7 +20,7 @@ void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
   const auto account = wire::LinkedAccount::Parse(reply.result.value_or(""));
   if (!account) return _onComplete(false);
   FbConnectAndLinkServices::SwitchUser(account->UserId, account->Token, {}, {});
-  SyncFullCommand::FetchAccount(_onComplete);
+  SyncFullCommand::FetchAccountProgress(_onComplete);
 }
 
 void ConnectToFacebookCommand::Fill(Message& message) {

@@ -23,10 +23,10 @@ namespace {
 // All in seconds. Commands end within `commandTimeout`, including the wait for earlier requests, because the
 // player may be looking at a loading screen.
 constexpr double commandTimeout = 20;
-constexpr double authRetryTimeout = 10;   // while the server denies the account
+constexpr double maxAuthRetryWait = 10;   // while the server denies the account
 constexpr double minTimeout = 5;          // a request with less time left isn't sent
 constexpr double maxPendingSeconds = 30;  // after this time, the next request no longer waits
-constexpr int slowRequestTimeout = 12;    // requests that may take this long use another address
+constexpr int slowRequestThreshold = 12;  // requests that may take this long use another address
 constexpr size_t maxResponseBytes = 4 * 1024 * 1024;
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
@@ -65,7 +65,7 @@ void RemoveInvalidCommands(CommandList& commands) {
   if (commands.Empty()) LogManager::Debug(LogTags::BackendCaller, "Commands are not needed anymore.");
 }
 
-CommandList PrependLogin(CommandList commands) {
+CommandList WrapInLogin(CommandList commands) {
   CommandList login;
   login.Add<LoginCommand>(std::move(commands));
   return login;
@@ -105,13 +105,13 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, SendOpti
       FastFail(std::move(commands), ReplyReason::InitFailed);
       co_return;
     }
-    commands = PrependLogin(std::move(commands));
+    commands = WrapInLogin(std::move(commands));
     options.IsWithinLogin = true;
   }
   const double start = Now(), deadline = start + commandTimeout;
   const auto canSend = [&] { return CanSendNow() && (options.AuthRetry || !IsRetryingAuth()); };
   co_await engine::Until([&] {
-    return canSend() || Now() > (IsRetryingAuth() ? start + authRetryTimeout : deadline - minTimeout);
+    return canSend() || Now() > (IsRetryingAuth() ? start + maxAuthRetryWait : deadline - minTimeout);
   });
   if (!canSend())
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
@@ -149,7 +149,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, SendOpt
     return handler->FastFail(ReplyReason::FailedAndNoReply);
   }
   const int timeout = sent.GetTimeout();
-  request.Url = EndPoint(timeout >= slowRequestTimeout ? "lcommand" : "command");
+  request.Url = EndPoint(timeout >= slowRequestThreshold ? "lcommand" : "command");
   request.Timeout = std::min(double(timeout), deadline - Now());
   request.OnDone = [handler, requestNo](const engine::HttpResponse& response) {
     if (_pendingRequestNo == requestNo) _requestStarted = -1;

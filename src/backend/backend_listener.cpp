@@ -26,7 +26,7 @@ void SendConsents(const std::vector<ConsentData>& consents) {
 BackendListener::BackendListener() {
   InventoryHelper::Instance()->SyncRequested.Subscribe(
       *this, [](const std::function<void()>& onEnd) { BackendCaller::Send<SyncInventoryCommand>(onEnd); });
-  SimpleSyncPropertiesDAO::Instance()->Changed.Subscribe(*this, ServerValue::Send);
+  SimpleSyncPropertiesDAO::Instance()->SendRequested.Subscribe(*this, ServerValue::Send);
   ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { ServerValue::MarkAllUnsynced(); });
   DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,
                                                          [] { BackendCaller::Send<DailyClaimCommand>(); });

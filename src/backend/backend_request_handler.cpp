@@ -6,7 +6,7 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "backend/command_manager.h"
-#include "backend/new_progress.h"
+#include "backend/game_reloader.h"
 #include "backend/server_counter.h"
 #include "backend/session_commands.h"
 #include "backend/sync_full_command.h"
@@ -33,7 +33,7 @@ namespace {
 
 using enum wire::ResultCodes;
 
-constexpr double tracerouteDelay = 600;  // seconds
+constexpr double tracerouteInterval = 600;  // seconds
 engine::PerRun<double> nextTracerouteAt{0};
 
 std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& response, int64_t requestNo) {
@@ -49,10 +49,10 @@ std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& re
 
 // Starts a traceroute to find out why the server can't be reached, but not too often.
 void StartTraceroute() {
-  const double now = engine::Clock::Current().SinceStart();
+  const double now = engine::Clock::Current().SecondsSinceStart();
   TessaryNativeTools* device = TessaryNativeTools::Instance();
   if (!device || now < nextTracerouteAt) return;
-  nextTracerouteAt = now + tracerouteDelay;
+  nextTracerouteAt = now + tracerouteInterval;
   const std::string address = BackendCaller::EndPoint("");
   const size_t host = address.find("//") + 2;
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
@@ -65,7 +65,7 @@ bool ChangesProgress(wire::MessageTypes command) {
          command == SYNC_CHEST_MSG || command == CL_SYNC_LEVEL_MSG;
 }
 
-bool IsSynchronisation(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
+bool IsSyncFullCommand(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
 // Asks whether the server knows the account by now. Unlike other pings, it isn't retried if it fails.
 class AccountPing : public PingCommand {
@@ -96,7 +96,7 @@ void RemoveAccount() {
   LoginUtils::SoftLogout();
   const bool returnsToOldUser = isMissing && player.HasOldUser();
   if (returnsToOldUser) player.LoadOldUser();
-  if (removedId > 0) player.AddOldUser(removedId, token, UserIdHelper::Denied);
+  if (removedId > 0) player.AddOldUser(removedId, token, UserIdHelper::DeniedLevel);
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
   if (isMissing && !returnsToOldUser) {
@@ -139,11 +139,11 @@ void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   // Without a complete response, the server may still have processed a request that was sent.
   const bool isComplete = response.Result == engine::HttpResult::Finished;
   const auto serverResponse = isComplete ? DeserializeResponse(response, _requestNo) : std::nullopt;
-  const bool mayHaveArrived = !isComplete && response.Sent;
+  const bool mayHaveArrived = !isComplete && response.RequestSent;
   const bool isRefused = serverResponse && serverResponse->resultCode != RESULT_SUCCESS;
   if (_hasMarkedPending && IsSameAccount() && (isRefused || (!isComplete && !mayHaveArrived)))
     FastPropertiesHelper::Instance()->SetResponsePending(false);
-  if (!isComplete) ReportFailure(response);
+  if (!isComplete) SendFailureEvent(response);
   if (!serverResponse) {
     FailCommands(mayHaveArrived, AsReplyReason(response.Result));
     if (!mayHaveArrived) StartTraceroute();
@@ -156,7 +156,7 @@ void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   }
 }
 
-void BackendRequestHandler::ReportFailure(const engine::HttpResponse& response) const {
+void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& response) const {
   if (response.Result == engine::HttpResult::Aborted)
     EventSender::SendServerAbortEvent(Commands.Names());
   else if (response.Result == engine::HttpResult::Error)
@@ -179,7 +179,7 @@ void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) 
     engine::RunGuarded("Reply to a command", [&] {
       if (!IsSameAccount()) return command->OnFailure(true, ReplyReason::HttpAborted);
       const bool succeeded = command->OnSuccess(reply == serverResponse.messages.end() ? nullptr : &*reply);
-      if (IsSynchronisation(*command)) isUpToDate = isSynchronised = succeeded;
+      if (IsSyncFullCommand(*command)) isUpToDate = isSynchronised = succeeded;
     });
     ++id;
   }
@@ -196,7 +196,7 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
   if (serverResponse.resultCode == RESULT_OUT_OF_SYNC) return HandleOutOfSync(serverResponse);
   if (serverResponse.resultCode == RESULT_NO_SUCH_USER || serverResponse.resultCode == RESULT_INVALID_TOKEN)
     return HandleAuthFailure(AsReplyReason(serverResponse.resultCode));
-  if (serverResponse.resultCode == RESULT_DELETED_USER) NewProgress::WipeAndRestart();
+  if (serverResponse.resultCode == RESULT_DELETED_USER) GameReloader::WipeAndRestart();
   FailCommands(false, AsReplyReason(serverResponse.resultCode));
 }
 

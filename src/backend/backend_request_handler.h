@@ -37,7 +37,7 @@ class BackendRequestHandler {
  private:
   bool IsSameAccount() const;
   void Handle(const engine::HttpResponse& response);
-  void ReportFailure(const engine::HttpResponse& response) const;
+  void SendFailureEvent(const engine::HttpResponse& response) const;
   void HandleSuccess(const wire::Response& serverResponse);
   void HandleRejection(const wire::Response& serverResponse);
   void HandleAuthFailure(ReplyReason reason);

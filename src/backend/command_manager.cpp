@@ -2,7 +2,7 @@
 
 #include "analytics/lumo_analytics.h"
 #include "backend/backend_caller.h"
-#include "backend/new_progress.h"
+#include "backend/game_reloader.h"
 #include "backend/progress_commands.h"
 #include "backend/server_value.h"
 #include "backend/session_commands.h"
@@ -35,7 +35,7 @@ void AddProgressCommands(CommandList& commands) {
 void AddClCommands(CommandList& commands, bool focusIn) {
   using League = ChampionsLeagueHelper;
   if (focusIn || League::ShouldCheckChampionsLeague() || League::Status() == ClStatusType::CONNECTED)
-    League::CheckStatus(commands);
+    League::AddStatusCommand(commands);
 }
 
 void AddAutoLoginIdCommand(CommandList& commands) {
@@ -68,7 +68,7 @@ void CommandManager::SendGameStartCommands() {
 // send.
 void CommandManager::OnSyncCompleted(bool success, bool clientChosen) {
   if (success && clientChosen) return SendGameStartCommands();
-  NewProgress::ReloadMapIfNeeded(success, clientChosen);
+  GameReloader::ReloadMapIfNeeded(success, clientChosen);
 }
 
 void CommandManager::StartFullSync() {

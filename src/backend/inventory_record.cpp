@@ -24,7 +24,7 @@ std::string AsText(const Record& balances) {
 
 Record FromText(const std::string& text) {
   Record balances;
-  for (const Reward& stored : ReadRewards(text)) {
+  for (const Reward& stored : ParseStoredRewards(text)) {
     const auto balance = std::ranges::find(BalanceFields(), stored.Type, &BalanceField::Type);
     if (balance != BalanceFields().end()) balances.*balance->Amount = stored.Amount;
     if (stored.Type == InventoryItemType::UserType) balances.userType = stored.Amount;

@@ -21,10 +21,10 @@
 namespace game {
 namespace {
 
-const engine::Register<LinkDeviceDialog> choice{"LinkDeviceDialog"};
-const engine::Register<LinkDeviceShowPinDialog> showPin{"LinkDeviceShowPinDialog"};
-const engine::Register<LinkDeviceEnterPinDialog> enterPin{"LinkDeviceEnterPinDialog"};
-const engine::Register<LinkDeviceResultDialog> result{"LinkDeviceResultDialog"};
+const engine::Register<LinkDeviceDialog> registeredChoice{"LinkDeviceDialog"};
+const engine::Register<LinkDeviceShowPinDialog> registeredShowPin{"LinkDeviceShowPinDialog"};
+const engine::Register<LinkDeviceEnterPinDialog> registeredEnterPin{"LinkDeviceEnterPinDialog"};
+const engine::Register<LinkDeviceResultDialog> registeredResult{"LinkDeviceResultDialog"};
 
 constexpr int ticketValidSeconds = 600;
 
@@ -113,16 +113,16 @@ void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
   _previousDeviceId = UserIdHelper::Instance()->DeviceId;
   DisableColliders();
   TessarySceneManager::ShowLoading(LoadingType::Default);
-  const auto end = [self = engine::Ref(*this)](bool linked) {
+  const auto onEnd = [self = engine::Ref(*this)](bool linked) {
     TessarySceneManager::HideLoading();
     if (self) self->OnLoginCompleted(linked);
   };
   const std::string ticket(StringExtensions::Trim(PinField->Text()));  // keyboards append a space
-  SyncFullCommand::SendAllProgress([end, ticket](bool isConfirmed) {
+  SyncFullCommand::SendAllProgress([onEnd, ticket](bool isConfirmed) {
     if (isConfirmed)
-      BackendCaller::Send<LinkDeviceLoginCommand>(ticket, end);
+      BackendCaller::Send<LinkDeviceLoginCommand>(ticket, onEnd);
     else
-      end(false);
+      onEnd(false);
   });
 }
 

@@ -6,7 +6,7 @@
 #include "app/consent_helper.h"
 #include "backend/backend_caller.h"
 #include "backend/backend_request_handler.h"
-#include "backend/new_progress.h"
+#include "backend/game_reloader.h"
 #include "backend/sync_full_command.h"
 #include "data/cloud_service.h"
 #include "data/user_id_change_listener.h"
@@ -73,7 +73,7 @@ void LoginCommand::PerformSuccessOperation(Reply& reply) {
     CommandList restoring;
     restoring.Add<SyncFullCommand>([afterLogin = _afterLogin](bool restored, bool) {
       BackendCaller::Send(std::move(*afterLogin));
-      if (restored) NewProgress::ReloadMap();
+      if (restored) GameReloader::ReloadMap();
     });
     BackendCaller::Send(std::move(restoring), {.IsWithinLogin = true});
   } else {

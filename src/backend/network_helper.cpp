@@ -18,16 +18,16 @@ constexpr double cacheSeconds = 60, requestTimeout = 5;  // seconds
 // A measurement of the connection's speed, which consists of six requests in a row.
 struct Measurement {
   std::vector<std::function<void(const PingTimes&)>> PendingCallbacks;
-  std::vector<int> Milliseconds;
+  std::vector<int> RequestMilliseconds;
   std::optional<PingTimes> Times;
   double EndedAt = 0;
 };
 engine::PerRun<Measurement> measurement;
 
-double Now() { return engine::Clock::Current().SinceStart(); }
+double Now() { return engine::Clock::Current().SecondsSinceStart(); }
 
 void Finish() {
-  const std::vector<int> all = std::exchange(measurement->Milliseconds, {});
+  const std::vector<int> all = std::exchange(measurement->RequestMilliseconds, {});
   measurement->Times = PingTimes{{all[0], all[1], all[2]}, {all[3], all[4], all[5]}};
   measurement->EndedAt = Now();
   for (const auto& callback : std::exchange(measurement->PendingCallbacks, {}))
@@ -36,7 +36,7 @@ void Finish() {
 
 // Measures the next request. Its duration counts even if it fails. Without an address, the duration is 0.
 void MeasureNext() {
-  std::vector<int>& times = measurement->Milliseconds;
+  std::vector<int>& times = measurement->RequestMilliseconds;
   const std::string server = BackendCaller::EndPoint("");
   const std::string page = Address("ConnectionProbe");
   while (times.size() < 6 && (times.size() < 3 ? page : server).empty()) times.push_back(0);
@@ -47,7 +47,7 @@ void MeasureNext() {
                                 .ConnectTimeout = requestTimeout,
                                 .Timeout = requestTimeout,
                                 .OnDone = [begin = Now()](const engine::HttpResponse&) {
-                                  measurement->Milliseconds.push_back(int((Now() - begin) * 1000));
+                                  measurement->RequestMilliseconds.push_back(int((Now() - begin) * 1000));
                                   MeasureNext();
                                 }});
 }

@@ -23,21 +23,21 @@ int UnlimitedLife() { return InventoryHelper::Instance()->GetItemAmount(Inventor
 class SyncChestCommand : public ValueCommand<wire::MessageTypes::SYNC_CHEST_MSG, wire::SyncChestMessage> {
   using ValueCommand::ValueCommand;
   void Write(Message& message, const std::string& level) override {
-    message.chests.emplace().tavoChest = StoredNumber(level);
+    message.chests.emplace().tavoChest = NumberOrZero(level);
   }
 };
-const ServerValue chest = ServerValue::With<SyncChestCommand>(KeyTavoChest);
+const ServerValue chest = ServerValue::SentBy<SyncChestCommand>(KeyTavoChest);
 
 // Whether this device has the account's complete progress. If not, nothing must be sent, because the server
 // would mistake partial progress for all that the player has.
-bool HasCompleteProgress() { return !UserIdHelper::Instance()->IsProgressMissing(); }
+bool HasReceivedProgress() { return !UserIdHelper::Instance()->IsProgressMissing(); }
 
 }  // namespace
 
 // --- Levels ---
 
 bool SyncLevelCommand::IsValid() {
-  return LevelHelper::Instance()->AreThereUnSyncedLevelsCount() && HasCompleteProgress();
+  return LevelHelper::Instance()->AreThereUnSyncedLevelsCount() && HasReceivedProgress();
 }
 
 void SyncLevelCommand::Fill(Message& message) {
@@ -56,14 +56,14 @@ std::vector<wire::UserLevelProgressMetaData> LevelProgress(const std::vector<Lev
 // --- Balances ---
 
 bool SyncInventoryCommand::IsValid() {
-  return InventoryHelper::Instance()->AreThereUnsyncedItems() && HasCompleteProgress();
+  return InventoryHelper::Instance()->AreThereUnsyncedItems() && HasReceivedProgress();
 }
 
 void SyncInventoryCommand::Fill(Message& message) {
   message.inventory = _sent = CreateInventoryMetaData();
   StoreSentBalances(_sent);
   _sentUnlimitedLife = UnlimitedLife();
-  _paidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyPaidGoods);
+  _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods);
 }
 
 // Balances that have changed since the request was sent stay marked, so that the next request contains them.
@@ -71,7 +71,7 @@ void SyncInventoryCommand::Fill(Message& message) {
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
   StoreConfirmedBalances(_sent);
-  PaidGoods::Confirm(_paidGoods.Value);
+  PaidGoods::Confirm(_sentPaidGoods.Value);
   changes.Commit();
   if (IsOutdated()) return;
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});

@@ -40,7 +40,7 @@ class SyncInventoryCommand
 
   wire::InventoryMetaData _sent;
   int _sentUnlimitedLife = 0;
-  SimpleSyncPropertiesDAO::UnsyncedValue _paidGoods;  // purchased goods that are included in `_sent`
+  SimpleSyncPropertiesDAO::UnsyncedValue _sentPaidGoods;  // purchased goods that are included in `_sent`
   Callback<> _onEnd;
 };
 

@@ -12,9 +12,9 @@ ReplyReason AsReplyReason(wire::ResultCodes result) {
                                : ReplyReason::ResultUnknownBackendStatus;
 }
 
-ReplyReason AsReplyReason(engine::HttpResult end) {
-  const int place = int(end);  // same order, but without the states of pending requests
-  return place < 5 ? ReplyReason(int(ReplyReason::HttpFinished) + place) : ReplyReason::HttpNone;
+ReplyReason AsReplyReason(engine::HttpResult result) {
+  const int index = int(result);  // same order, but without the states of pending requests
+  return index < 5 ? ReplyReason(int(ReplyReason::HttpFinished) + index) : ReplyReason::HttpNone;
 }
 
 }  // namespace game

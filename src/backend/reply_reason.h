@@ -42,6 +42,6 @@ enum class ReplyReason : int32_t {
 engine::ValueNames EnumNames(ReplyReason);
 
 ReplyReason AsReplyReason(wire::ResultCodes result);
-ReplyReason AsReplyReason(engine::HttpResult end);
+ReplyReason AsReplyReason(engine::HttpResult result);
 
 }  // namespace game

@@ -8,7 +8,7 @@
 //   };
 //   const ServerValue messages = ServerValue::With<SyncMessagesCommand>(KeyMessages);
 //
-//   SimpleSyncPropertiesDAO::Instance()->Change(KeyMessages, "t");
+//   SimpleSyncPropertiesDAO::Instance()->StoreAndSend(KeyMessages, "t");
 #pragma once
 
 #include <concepts>
@@ -51,7 +51,7 @@ class ValueCommand : public CommandOf<type, MessageBody> {
 class ServerValue {
  public:
   template <std::derived_from<Command> C>
-  static ServerValue With(StoredKey key) {
+  static ServerValue SentBy(StoredKey key) {
     return {key, [](StoredKey of, CommandList& commands) { commands.Add<C>(of); }};
   }
 

@@ -32,8 +32,8 @@ namespace game {
 namespace {
 
 bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
-  return std::any_of(sent.begin(), sent.end(), [&](const LevelEntity& one) {
-    return one.LevelNo == level.LevelNo && one.Score >= level.Score && one.Stars >= level.Stars;
+  return std::any_of(sent.begin(), sent.end(), [&](const LevelEntity& other) {
+    return other.LevelNo == level.LevelNo && other.Score >= level.Score && other.Stars >= level.Stars;
   });
 }
 
@@ -51,9 +51,9 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
   void PerformSuccessOperation(Reply& reply) override {
     const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
     if (syncState == SyncState::ServerOutdated && _tries < maxTries) {
-      CommandList again;
-      again.Add<CatchUpCommand>(_onEnd, _tries + 1);
-      return BackendCaller::SendLater(std::move(again), ServerCounter::RetryDelay);
+      CommandList retry;
+      retry.Add<CatchUpCommand>(_onEnd, _tries + 1);
+      return BackendCaller::SendLater(std::move(retry), ServerCounter::RetryDelay);
     }
     if (syncState == SyncState::UpToDate) ServerCounter::Adopt(reply.syncId);
     _onEnd(true, syncState, reply.syncId);
@@ -88,7 +88,7 @@ void RequestLeagueStatus() {
                     "SyncLevelCommand and CheckStatusCommand called after SyncFullCommand.");
   CommandList commands;
   commands.Add<CLSyncLevelCommand>();
-  ChampionsLeagueHelper::CheckStatus(commands);
+  ChampionsLeagueHelper::AddStatusCommand(commands);
   BackendCaller::Send(std::move(commands));
 }
 
@@ -104,9 +104,8 @@ bool SyncFullCommand::IsItReallyNeeded() {
 // lost, and the counter doesn't have to be requested first.
 void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
-  BackendCaller::Send<CatchUpCommand>([=](bool isReached, SyncState syncState, int number) {
-    if (!isReached || (!force && syncState != SyncState::ServerOutdated))
-      return onComplete(isReached, isReached);
+  BackendCaller::Send<CatchUpCommand>([=](bool success, SyncState syncState, int number) {
+    if (!success || (!force && syncState != SyncState::ServerOutdated)) return onComplete(success, success);
     CommandList all;
     all.Add<SyncFullCommand>(onComplete, syncState, syncState == SyncState::ServerOutdated ? 0 : number);
     BackendCaller::SendImmediately(std::move(all));
@@ -128,15 +127,15 @@ bool SyncFullCommand::IsSyncCommand(const Command& command) {
 }
 
 void SyncFullCommand::SendAllProgress(Callback<bool> onEnd, bool force) {
-  const bool isLacking = IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing();
-  if (!isLacking && !force && !CommandManager::IsSyncing()) return onEnd(true);
-  const auto onExchanged = [onEnd](bool success, bool) {
+  const bool needsSync = IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing();
+  if (!needsSync && !force && !CommandManager::IsSyncing()) return onEnd(true);
+  const auto onSynchronised = [onEnd](bool success, bool) {
     if (success)
       StartTask(SendRemainingProgress(onEnd), LifeTime::App);
     else
       onEnd(false);
   };
-  Synchronise(onExchanged, isLacking);
+  Synchronise(onSynchronised, needsSync);
 }
 
 // Sends changes made during the synchronisation, and waits up to ten seconds until the server has confirmed
@@ -153,11 +152,11 @@ engine::Routine SyncFullCommand::SendRemainingProgress(Callback<bool> onEnd) {
   onEnd(!IsItReallyNeeded());
 }
 
-void SyncFullCommand::FetchAccount(Callback<bool> onEnd) {
+void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
   Synchronise([onEnd, requestedId = UserIdHelper::Instance()->UserId](bool success, bool) {
     const int64_t userId = UserIdHelper::Instance()->UserId;
     if (!success && userId != 0 && userId != requestedId)
-      return FetchAccount([onEnd](bool) { onEnd(false); });
+      return FetchAccountProgress([onEnd](bool) { onEnd(false); });
     onEnd(userId == requestedId);
     if (!success) BackendCaller::Send<PingCommand>();
   });
@@ -170,7 +169,7 @@ void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
   _sent = LocalBalances();
-  _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyPaidGoods);
+  _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods);
   if (!isMissing && _syncState != SyncState::Outdated) {
     _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
     StoreSentBalances(_sent);
@@ -206,10 +205,11 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   if (IsLastSent(*reply.inventory)) return reply.inventory;
   // If another device has changed the account, the server doesn't know what was gained and spent on this
   // device since they last agreed. Otherwise it lacks only purchases that never reached it.
-  const auto unpaid = SubtractPurchases(_sent, ReadRewards(_sentPaidGoods.Value.value_or("")));
-  if (_syncState != SyncState::Outdated) return unpaid;
-  auto confirmed = ConfirmedBalances(*reply.inventory).value_or(unpaid);
-  confirmed.unlimitedLife = unpaid.unlimitedLife;
+  const auto withoutPurchases =
+      SubtractPurchases(_sent, ParseStoredRewards(_sentPaidGoods.Value.value_or("")));
+  if (_syncState != SyncState::Outdated) return withoutPurchases;
+  auto confirmed = ConfirmedBalances(*reply.inventory).value_or(withoutPurchases);
+  confirmed.unlimitedLife = withoutPurchases.unlimitedLife;
   return confirmed;
 }
 
@@ -265,7 +265,8 @@ void SyncFullCommand::StoreLevels(const Reply& reply, bool isServerRestored) con
 void SyncFullCommand::StoreBalances(const Reply& reply, const MergedBalances& merged) const {
   InventoryHelper& inventory = *InventoryHelper::Instance();
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  if (reply.deltaInventory) inventory.DeltaInventorySyncTimeStamp = engine::Clock::Current().SinceStart();
+  if (reply.deltaInventory)
+    inventory.DeltaInventorySyncTimeStamp = engine::Clock::Current().SecondsSinceStart();
   StoreConfirmedBalances(*reply.inventory);
   inventory.SyncInventoryFromBackend(merged.Balances, !merged.ShouldBeSent);
   lives.ReInit();

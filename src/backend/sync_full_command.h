@@ -42,7 +42,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   // Called after a switch to another account. Fetches its progress. If that fails, the game continues and
   // tries again later. If the server denies the account, the player returns to another one, and `stays` is
   // false.
-  static void FetchAccount(Callback<bool /*stays*/> onEnd);
+  static void FetchAccountProgress(Callback<bool /*stays*/> onEnd);
 
  private:
   void Fill(Message& message) override;

@@ -48,10 +48,10 @@ bool AbstractTapListener::IsBoardTouch() {
   if (touch.Phase == TouchPhase::None) return false;
   const bool covered = DialogManager::AreThereActiveDialogs() ||
                        LoadingScreenDisplayer::IsLoadingBeingDiplayed() ||
-                       TessaryNativeTools::IsScreenLocked();
+                       TessaryNativeTools::IsBlockedByForceUpdate();
   if (touch.Phase == TouchPhase::Began) _touchNumber = touch.Number;
   if (_touchNumber != touch.Number) return false;
-  if (!covered && input.IsFor(_tutorialManager ? _tutorialManager->GetBackgroundButton() : nullptr))
+  if (!covered && input.IsFreeFor(_tutorialManager ? _tutorialManager->GetBackgroundButton() : nullptr))
     return true;
   _touchNumber = 0;
   TouchCanceled();

@@ -27,15 +27,15 @@ struct Attempt {
 
   // Stage of the champions league (0 outside the league), and the number of moves that it adds to those of
   // the level, which can be negative.
-  int Stage = 0;
+  int LeagueStage = 0;
   int ExtraMoves = 0;
-  bool IsLeague() const { return Stage > 0; }
+  bool IsLeague() const { return LeagueStage > 0; }
 
   // Played by a developer as a test: a win isn't stored.
   bool IsTest = false;
   // File name of a downloaded level; empty for a level from the pack.
-  std::string File;
-  bool IsDownloadedTest() const { return IsTest && !File.empty(); }
+  std::string DownloadedFile;
+  bool IsDownloadedTest() const { return IsTest && !DownloadedFile.empty(); }
   // Shows the marketing picture as the background.
   bool IsForMarketing = false;
   // Level number that dialogs show instead of the real one; -1 to show the real one.

@@ -142,7 +142,7 @@ void Cell::PlayPopAnimation() {
   for (float scale : {0.85f, 1.1f, 0.95f, 1.05f, 1.0f})
     pop.Append(
         engine::ScaleTo(item.Host(), engine::Vec3(scale, scale, 1), 0.1f).SetEase(engine::Ease::Linear));
-  pop.SetTarget(*this).OnComplete([this] {
+  pop.SetOwner(*this).OnComplete([this] {
     if (HasItem()) CurrentItem()->SendToBack();
   });
   _pieceAnimation = pop;
@@ -151,11 +151,11 @@ void Cell::PlayPopAnimation() {
 // --- Item that covers the piece ---
 
 Item* Cell::CellItem() const { return _cellItem.Get(); }
-Item* Cell::HitTarget() const { return HasCellItem() ? CellItem() : HasItem() ? CurrentItem() : nullptr; }
+Item* Cell::GetHitTarget() const { return HasCellItem() ? CellItem() : HasItem() ? CurrentItem() : nullptr; }
 
 void Cell::AddCellItem(TiledEditorId id, Level& level) {
   if (HasCellItem()) return;
-  if (const ItemType type = AsItemType(id); !GetItemInfo(type).BelongsToCell)
+  if (const ItemType type = AsItemType(id); !GetItemInfo(type).IsPartOfCell)
     return LogManager::Error(LogTags::LevelBuilder, "{0} cannot cover {1}.", Name(type), ToString());
   const ItemResources* resources = ItemResourcesManager::Find(AsItemType(id));
   if (!resources || !resources->Prefab) return;

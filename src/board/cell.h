@@ -94,7 +94,7 @@ class Cell : public engine::Component {
 
   Item* CellItem() const;
   // Returns the target of a hit on the cell: the covering item, else the piece, else null.
-  Item* HitTarget() const;
+  Item* GetHitTarget() const;
   bool HasCellItem() const { return CellItem() != nullptr; }
   // Adds an item that covers the piece, unless the cell already has one.
   void AddCellItem(TiledEditorId id, Level& level);

@@ -41,7 +41,7 @@ void FallAnimation::OnFrame() {
       _state = FallState::StartFalling;
       break;
     case FallState::StartFalling:
-      NextTarget();
+      SelectNextTarget();
       _state = FallState::Falling;
       if (FallListener* listener = CurrentItem().FallListener.Get()) listener->StartFall();
       break;
@@ -54,7 +54,7 @@ void FallAnimation::OnFrame() {
   }
 }
 
-void FallAnimation::NextTarget() {
+void FallAnimation::SelectNextTarget() {
   _currentTarget = _routes.front();
   _routes.pop_front();
 }
@@ -67,7 +67,7 @@ void FallAnimation::Fall() {
   position.y -= drop;
   if (position.y < _currentTarget.y) {
     if (_routes.empty()) return Land();
-    NextTarget();
+    SelectNextTarget();
   }
   Host().SetPosition(position);
 }

@@ -32,7 +32,7 @@ class FallAnimation : public engine::Component {
   enum class FallState { NotStarted, StartFalling, Falling, Completed, Destroyed };
   Item& CurrentItem() const;
   void Begin();
-  void NextTarget();
+  void SelectNextTarget();
   void Fall();
   void Land();
 

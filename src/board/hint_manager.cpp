@@ -23,7 +23,7 @@ const engine::Register<HintManager> registered{"HintManager"};
 
 // Time for which the checks pause during a shuffle. The shuffle takes a little longer, so the board is
 // checked again while the last cubes are still flying.
-constexpr float ShuffleSeconds = 0.8f;
+constexpr float HintPauseSeconds = 0.8f;
 // GoalTypes is filled only in levels below this one.
 constexpr int FirstLevelWithoutGoalHints = 6;
 
@@ -67,8 +67,8 @@ void HintManager::OnLateFrame() {
   HandleDeadEnd(ShowHints());
 }
 
-HintManager::Count HintManager::ShowHints() {
-  Count count;
+HintManager::GroupCounts HintManager::ShowHints() {
+  GroupCounts count;
   for (const MatchGroup& group : _allMatches) {
     if (group.CanMatchExplode) ++count.Explodable;
     const Cell& first = *group.ClickedCell;
@@ -93,7 +93,7 @@ HintManager::Count HintManager::ShowHints() {
 // If the player is stuck, shuffles the board, offers more moves or ends the level. The board must have
 // settled, and the player must be stuck in two consecutive frames, because a piece that has just landed may
 // still act by itself and win the level.
-void HintManager::HandleDeadEnd(Count count) {
+void HintManager::HandleDeadEnd(GroupCounts count) {
   if (_currentLevel->LevelWon() || !IsBoardSettled()) return;
   const bool canMatch = count.Explodable != count.Combos;
   if (canMatch && _currentLevel->MovesLeft() > 0) return;
@@ -106,14 +106,14 @@ void HintManager::HandleDeadEnd(Count count) {
     Shuffle(count);
 }
 
-void HintManager::Shuffle(Count count) {
+void HintManager::Shuffle(GroupCounts count) {
   const auto cells = _currentLevel->CurrentGrid->WalkOnExistings();
   if (ShuffleBlockers.IsHeld() ||
       !std::all_of(cells.begin(), cells.end(), [](const Cell* cell) { return cell->CanItemsFallInside(); }))
     return;
   if (ShuffleManager::TryShuffle(*_currentLevel->CurrentGrid)) {
     _hintBlocker = DisableHints();
-    engine::CallLater(ShuffleSeconds, [this] { _hintBlocker.Release(); }).SetTarget(*this);
+    engine::CallLater(HintPauseSeconds, [this] { _hintBlocker.Release(); }).SetOwner(*this);
   } else if (count.SpecialItems == 0) {
     _currentLevel->LostLevelWithoutExtraMoves();
   } else if (_currentLevel->MovesLeft() <= 0) {

@@ -42,14 +42,14 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
 
  private:
   // Result of one check of the board.
-  struct Count {
+  struct GroupCounts {
     int Explodable = 0;    // groups that a tap would explode, including combos
     int Combos = 0;        // groups of special items at rest that would merge
     int SpecialItems = 0;  // groups whose first piece is a special item that can be tapped
   };
-  Count ShowHints();
-  void HandleDeadEnd(Count count);
-  void Shuffle(Count count);
+  GroupCounts ShowHints();
+  void HandleDeadEnd(GroupCounts count);
+  void Shuffle(GroupCounts count);
 
   engine::Ref<Level> _currentLevel;
   std::vector<MatchGroup> _allMatches;  // groups found by the last check; reused to avoid allocations

@@ -57,7 +57,7 @@ void Level::Shutdown() {
 }
 
 void Level::IncreaseMoveCount() {
-  if (_startTime == 0) _startTime = engine::Clock::Current().SinceStart();
+  if (_startTime == 0) _startTime = engine::Clock::Current().SecondsSinceStart();
   FallManager::StartRunning();
   ++_moves;
   ++_turnNo;
@@ -110,7 +110,7 @@ MatchType Level::GetRandomMatchType(int& index) const {
 }
 
 void Level::ExplodeEnded() {
-  if (JellyItemManager->AreThereSpecialItemsInAction() || std::exchange(_lastEndedTurn, _moves) == _moves)
+  if (JellyItemManager->AreThereSpecialItemsInAction() || std::exchange(_lastEndedMove, _moves) == _moves)
     return;
   JellyItemManager->Spread();
   LogManager::Debug(LogTags::Level, "Turn ended {0}", MovesLeft());

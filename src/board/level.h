@@ -76,7 +76,7 @@ class Level : public engine::Component {
 
   int MaximumMovesAllowed = 0;
   int LevelMoves = 0;                                             // of the stored level, without any extras
-  int MovesGiven = 0;                                             // including league and A/B test extras
+  int MovesAtStart = 0;                                           // including league and A/B test extras
   int LevelIncreasedMoveCount = 0;                                // bought during the level
   int MovesLeft() const { return MaximumMovesAllowed - _moves; }  // may be below 0
   int MovesUserPerformed() const { return _moves; }
@@ -197,7 +197,7 @@ class Level : public engine::Component {
   static constexpr float TapToSkipDelay = 1.0f;  // seconds from the logo to the "tap to skip" text
 
  private:
-  int RemainingCount(const Goal& goal) const;
+  int CountPiecesToCreate(const Goal& goal) const;
   void Win();
   // Keeps taps and boosters off the board as long as it exists.
   struct InputBlocker {
@@ -207,7 +207,7 @@ class Level : public engine::Component {
   void AllowToSkip();
   void ShowTapToSkip();
   void HideTapToSkip();
-  void ShowMovesLeft();
+  void StartWinAnimation();
   engine::Routine BlockInputWhileMoving();
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
@@ -216,7 +216,7 @@ class Level : public engine::Component {
 
   int _moves = 0;
   int _turnNo = 0;
-  int _lastEndedTurn = 0;  // number of the last move whose turn has ended
+  int _lastEndedMove = 0;  // number of the last move whose turn has ended
   double _startTime = 0;   // real seconds from the program's start to the first move; 0 before that move
   std::vector<MatchType> _potionColorList;
 

@@ -115,7 +115,7 @@ void LevelBuilder::OnCreated() {
 void LevelBuilder::OnStart() { StartRoutine(StartLevel()); }
 
 engine::Routine LevelBuilder::StartLevel() {
-  _currentLevelMetaData = LoadLevelRecord(OpenedAttempt->LevelNo, OpenedAttempt->File);
+  _currentLevelMetaData = LoadLevelRecord(OpenedAttempt->LevelNo, OpenedAttempt->DownloadedFile);
   if (!_currentLevelMetaData) {
     ReturnToMap();
     co_return;
@@ -192,7 +192,7 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
     LogManager::Debug(LogTags::LevelBuilder, "!! There is no match at the grid. Trying to create one");
     TryCreateAMatch(level);
   }
-  PrepareScene(level);
+  ResetScene(level);
   ShowGoalsBanner();
   level.StartRoutine(WaitForStartConfirmation());
   StartRoutine(PlayIntroMusic());
@@ -235,7 +235,7 @@ void LevelBuilder::RecycleItem(Item& item) {
 }
 
 // Resets everything in the scene that belongs to a single attempt.
-void LevelBuilder::PrepareScene(Level& level) {
+void LevelBuilder::ResetScene(Level& level) {
   const auto isThere = [&](ItemType type) { return level.ItemCounts[size_t(Index(type))] > 0; };
   if ((isThere(ItemType::Blaster) || isThere(ItemType::Wall)) && BlasterItemCollectAnimation)
     ObjectPool::Current().CreatePool(*BlasterItemCollectAnimation, BlasterCollectPoolSize);

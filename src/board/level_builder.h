@@ -108,10 +108,10 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Creates the combo into which the special items of the group merge.
   SpecialItem* CreateComboItem(const MatchGroup& group, engine::Vec3 position);
   // Drops special items onto the board. The player pays for the `Paid` ones that find a place; `Free` ones
-  // cost nothing. `Excluded` cells are used only if there is no other room.
+  // cost nothing. `Avoided` cells are used only if there is no other room.
   struct SelectedItems {
     std::vector<ItemType> Paid, Free;
-    std::vector<Cell*> Excluded;
+    std::vector<Cell*> Avoided;
     bool PlayParticle = true;
     bool HasTutorial = false;  // a tutorial is shown: places the items immediately, without a sound
   };
@@ -169,7 +169,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void ReturnToMap();
   void SceneReloadedSetups(Attempt& attempt);
   void RecycleItem(Item& item);
-  void PrepareScene(Level& level);
+  void ResetScene(Level& level);
   void ShowGoalsBanner();
   void OnBannerClosed();
   engine::Routine PlayIntroMusic();

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr int MovesPerStep = 5;
+constexpr int ExtraMovesPerStep = 5;
 constexpr int MaxTries = 999;
 
 const LevelListener triesListener{LevelStep::ResetTries,
@@ -47,7 +47,7 @@ int TryCount(int levelNo) {
 }  // namespace
 
 void LevelBuilder::ReadLevelMoveABData() {
-  if (!OpenedAttempt->File.empty()) return;
+  if (!OpenedAttempt->DownloadedFile.empty()) return;
   const auto values = ParsePair(Read(KeyAbLevelMove));
   if (!values) return;
   _levelMoveABStartCount = std::clamp(values->first, 0, MaxTries);
@@ -58,7 +58,7 @@ int LevelBuilder::LevelMoveABCount(int levelNo) const {
   if (_levelMoveABStartCount == 0 && _levelMoveABInterval == 0) return 0;
   const int tries = TryCount(levelNo) - _levelMoveABStartCount;
   if (tries < 0) return 0;
-  return MovesPerStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
+  return ExtraMovesPerStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
 }
 
 // Called during a move, which has to continue even if the disk is full and the try can't be counted.

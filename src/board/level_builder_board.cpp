@@ -35,13 +35,13 @@ Cell* ExistingCellAt(const TessaryGrid& grid, int x, int y) {
 // has its own place on the score bar.
 std::array<int, 3> StarScores(const LevelMetaData& record) {
   std::array<int, 3> scores{};
-  int least = 1;
+  int minScore = 1;
   for (size_t i = 0; i < scores.size(); ++i) {
-    const int wanted = i < record.Stars.size() ? record.Stars[i] : 0;
-    scores[i] = std::max(wanted, least);
-    if (scores[i] != wanted)
-      LogManager::Error(LogTags::LevelBuilder, "The score for star {0} is too low: {1}", i + 1, wanted);
-    least = scores[i] + 1;
+    const int storedScore = i < record.Stars.size() ? record.Stars[i] : 0;
+    scores[i] = std::max(storedScore, minScore);
+    if (scores[i] != storedScore)
+      LogManager::Error(LogTags::LevelBuilder, "The score for star {0} is too low: {1}", i + 1, storedScore);
+    minScore = scores[i] + 1;
   }
   return scores;
 }
@@ -80,8 +80,8 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   level.CurrentLevelBuilder = this;
   level.CurrentTopPanel = CurrentTopPanel;
   level.LevelMoves = record.MoveCount;
-  level.MovesGiven = MovesOf(record, level.Attempt) + LevelMoveABCount(level.Attempt.LevelNo);
-  level.MaximumMovesAllowed = level.MovesGiven;
+  level.MovesAtStart = MovesOf(record, level.Attempt) + LevelMoveABCount(level.Attempt.LevelNo);
+  level.MaximumMovesAllowed = level.MovesAtStart;
   level.Stars = StarScores(record);
   level.HasWonBefore = LevelHelper::Instance()->GetLevelEntity(level.Attempt.LevelNo).Score > 0;
   LogManager::Debug(LogTags::LevelBuilder, "Starting LevelName:{0} LevelNo:{1} MoveCount:{2} CL:{3}",

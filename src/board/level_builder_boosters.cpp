@@ -30,7 +30,7 @@ using engine::Ref;
 
 namespace {
 
-constexpr float TutorialSpeed = 100;
+constexpr float TutorialSpeedFactor = 100;
 // Time from the start of a drop until the piece lands.
 constexpr float DropSeconds = 0.38f;
 
@@ -43,17 +43,17 @@ InventoryItemType AsInventory(ItemType type) {
 // Returns the cells that can take a special item, in random order. Cubes that would create a special item
 // come later, and cells that a tutorial needs come last.
 std::vector<Cell*> FindDropCells(const TessaryGrid& grid, const LevelBuilder::SelectedItems& items) {
-  std::vector<Cell*> dropCells, hinted, excluded;
+  std::vector<Cell*> dropCells, hinted, avoided;
   for (Cell* cell : grid.WalkOnExistings()) {
     if (!cell->HasItem() || cell->HasCellItem() || !cell->CurrentItem()->CanBeReplacedByPreLevelBooster())
       continue;
     const auto* cube = dynamic_cast<const SolidColorItem*>(cell->CurrentItem());
-    const bool isExcluded = std::ranges::find(items.Excluded, cell) != items.Excluded.end();
-    (isExcluded ? excluded : cube && cube->IsHinted() ? hinted : dropCells).push_back(cell);
+    const bool isAvoided = std::ranges::find(items.Avoided, cell) != items.Avoided.end();
+    (isAvoided ? avoided : cube && cube->IsHinted() ? hinted : dropCells).push_back(cell);
   }
-  for (std::vector<Cell*>* cells : {&dropCells, &hinted, &excluded})
+  for (std::vector<Cell*>* cells : {&dropCells, &hinted, &avoided})
     engine::Random::Gameplay().Shuffle(*cells);
-  for (const std::vector<Cell*>* later : {&hinted, &excluded})
+  for (const std::vector<Cell*>* later : {&hinted, &avoided})
     dropCells.insert(dropCells.end(), later->begin(), later->end());
   return dropCells;
 }
@@ -98,7 +98,7 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
 void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial) {
   const int levelNo = _currentLevel->Attempt.LevelNo;
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),
-                      .Excluded = std::move(levelCells),
+                      .Avoided = std::move(levelCells),
                       .HasTutorial = hasTutorial};
   for (const ItemType type : items.Paid)
     StatisticsManager::Notify(&IEventStatistics::OnUseTool, "UseTool", std::to_string(levelNo),
@@ -110,7 +110,7 @@ void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, 
   }
   if (items.Paid.empty() && items.Free.empty()) return;
   // In level 10, the hammer tutorial needs the piece in this cell.
-  if (levelNo == 10) items.Excluded.push_back(_currentLevel->CurrentGrid->At(4, 0));
+  if (levelNo == 10) items.Avoided.push_back(_currentLevel->CurrentGrid->At(4, 0));
   CreateSelectedSpecialItems(items);
 }
 
@@ -133,7 +133,7 @@ void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
     drops.Insert(start, Drop(*special, cell, items));
     if (i >= items.Free.size()) SpendSpecialItem(types[i]);
   }
-  if (items.HasTutorial) drops.SetSpeed(TutorialSpeed);
+  if (items.HasTutorial) drops.SetSpeed(TutorialSpeedFactor);
   auto* taps = TapListener::Instance();
   StartRoutine(BlockBoardDuring(drops, taps ? taps->IncreaseBlockRequests() : engine::Hold(),
                                 FallManager::IncreaseWaitingFallBlocker()));

@@ -18,7 +18,7 @@ namespace game {
 void LevelBuilder::PrepareTapToSkip() {
   if (TapToSkipText) TapToSkipText->SetEnabled(false);
   if (TapToSkipCollider) TapToSkipCollider->SetEnabled(false);
-  _currentTapToSkipCount = StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey));
+  _currentTapToSkipCount = NumberOrZero(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey));
 }
 
 // Counts the scenes in which the text was shown, not how often it was shown in each.

@@ -79,13 +79,13 @@ Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
 
   Level& level = *_currentLevel;
   engine::Node& node = ObjectPool::Current().Spawn(*piece, {0, 0, 0}, &*_itemContainer);
-  Item* made = node.Get<Item>();
-  if (!made) {
+  Item* created = node.Get<Item>();
+  if (!created) {
     LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(info.Type));
     node.Destroy();
     return nullptr;
   }
-  Item& item = *made;
+  Item& item = *created;
   item.Configure(description);
   item.AfterPoolInit();
   item.OnItemCreated(level);

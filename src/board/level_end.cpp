@@ -59,10 +59,10 @@ engine::Routine Level::WaitForFallingItems() {
   if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
   if (auto* panel = SettingsPanel::Instance(); panel && panel->Showing) panel->Hide();
   auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get();
-  if (!logo) co_return ShowMovesLeft();
+  if (!logo) co_return StartWinAnimation();
   logo->StartWinLogo(
       [level = Ref<Level>(*this)] {
-        if (level) level->ShowMovesLeft();
+        if (level) level->StartWinAnimation();
       },
       [this] { AllowToSkip(); });
 }
@@ -70,7 +70,7 @@ engine::Routine Level::WaitForFallingItems() {
 void Level::AllowToSkip() {
   if (Phase != LevelPhase::Won || Attempt.LevelNo <= LastLevelWithoutSkipping) return;
   Phase = LevelPhase::Skippable;
-  engine::CallLater(TapToSkipDelay, [this] { ShowTapToSkip(); }).SetTarget(*this);
+  engine::CallLater(TapToSkipDelay, [this] { ShowTapToSkip(); }).SetOwner(*this);
 }
 
 void Level::ShowTapToSkip() {
@@ -98,7 +98,7 @@ void Level::HideTapToSkip() {
   if (builder.TapToSkipCollider) builder.TapToSkipCollider->SetEnabled(false);
 }
 
-void Level::ShowMovesLeft() {
+void Level::StartWinAnimation() {
   if (!CurrentTopPanel) return ContinueWinAfterMovesLeft();
   auto& animation = Host().Add<WinAnimation>();
   CurrentWinAnimation = animation;
@@ -161,13 +161,13 @@ LevelOutcome Level::Outcome() const {
   // The player may have received an account since the level started.
   if (outcome.UserId == 0) outcome.UserId = UserIdHelper::Instance()->UserId;
   outcome.StarScores = Stars;
-  outcome.MovesGiven = MovesGiven;
+  outcome.MovesAtStart = MovesAtStart;
   outcome.MovesMade = LevelWon() ? MaximumMovesAllowed - MovesLeftBeforeWin : _moves;
   outcome.MovesLeft = MovesLeftBeforeWin;
   outcome.MovesBought = LevelIncreasedMoveCount;
-  outcome.Offers = EgoDialogIndex;
+  outcome.OffersShown = EgoDialogIndex;
   outcome.EndTime = clock.LocalSeconds();
-  if (_startTime > 0) outcome.Duration = int(clock.SinceStart() - _startTime);
+  if (_startTime > 0) outcome.Duration = int(clock.SecondsSinceStart() - _startTime);
   outcome.Goals = Goals;
   outcome.SetScore(ScoreManager::Score());
   return outcome;
@@ -183,7 +183,7 @@ void Level::LostLevel() {
 engine::Routine Level::ShowEgo() {
   co_await Seconds(1);
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferIntro, false);
-  const int step = std::min(EgoDialogIndex, EgoDialog::StepCount);
+  const int step = std::min(EgoDialogIndex, EgoDialog::OfferCount);
   const DialogOptions options{.ShowDarkBackground = false};
   auto* dialogs = DialogManager::Instance();
   if (!dialogs) co_return;

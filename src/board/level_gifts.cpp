@@ -10,8 +10,8 @@ const LevelListener boosterListener{LevelStep::GrantBoosters, [](const LevelOutc
                                       if (outcome.IsLeague()) return;
                                       for (const BoosterKind& booster : BoosterKinds())
                                         if (booster.UnlockLevel == outcome.LevelNo + 1)
-                                          InventoryHelper::Instance()->AddItemAmount(booster.Type,
-                                                                                     booster.Gift, false);
+                                          InventoryHelper::Instance()->AddItemAmount(
+                                              booster.Type, booster.GiftCount, false);
                                     }};
 
 }  // namespace

@@ -93,14 +93,14 @@ constexpr auto storedFields = [](auto& fields, auto& outcome) {
   fields("Level", outcome.LevelNo);
   fields("Name", outcome.Name);
   fields("IsTest", outcome.IsTest);
-  fields("Stage", outcome.Stage);
+  fields("Stage", outcome.LeagueStage);
   fields("Score", outcome.Score);
   fields("StarScores", outcome.StarScores);
-  fields("MovesGiven", outcome.MovesGiven);
+  fields("MovesGiven", outcome.MovesAtStart);
   fields("MovesMade", outcome.MovesMade);
   fields("MovesLeft", outcome.MovesLeft);
   fields("MovesBought", outcome.MovesBought);
-  fields("Offers", outcome.Offers);
+  fields("Offers", outcome.OffersShown);
   fields("Duration", outcome.Duration);
   fields("Ready", outcome.ReadyTime);
   fields("End", outcome.EndTime);
@@ -116,11 +116,11 @@ std::string SerializeWin(const LevelOutcome& outcome) {
 }
 
 LevelOutcome ParsePendingWin(const std::string& text) {
-  const engine::Value written = engine::Value::Parse(text);
-  engine::Record record(written, "KeptWin");
+  const engine::Value json = engine::Value::Parse(text);
+  engine::RecordReader record(json, "KeptWin");
   LevelOutcome outcome;
   storedFields(record, outcome);
-  for (const auto& [kind, count] : written["Goals"].Members())
+  for (const auto& [kind, count] : json["Goals"].Members())
     if (ItemType type; engine::ReadField(engine::Value(kind), type))
       outcome.Goals.emplace_back(type, int(count.AsNumber())).Count = 0;
   return outcome;

@@ -28,11 +28,11 @@ struct LevelOutcome : Attempt {
   int Score = 0;
   int Stars = 0;
   std::array<int, 3> StarScores{};
-  int MovesGiven = 0;  // without bought moves
-  int MovesMade = 0;   // up to the win
-  int MovesLeft = 0;   // at the win
+  int MovesAtStart = 0;  // without bought moves
+  int MovesMade = 0;     // up to the win
+  int MovesLeft = 0;     // at the win
   int MovesBought = 0;
-  int Offers = 0;       // how often more moves were offered
+  int OffersShown = 0;  // how often more moves were offered
   int Duration = 0;     // seconds since the first move
   int64_t EndTime = 0;  // local time in seconds
   bool GaveUp = false;

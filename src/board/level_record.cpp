@@ -18,8 +18,8 @@ constexpr size_t HeaderSize = 16, DirectorySize = 128 * 1024;
 std::string ReadFromPack(std::string_view fileName) {
   for (size_t size = DirectorySize;; size *= 4) {
     const std::string start = engine::ReadAssetPart(LevelPackPath, 0, size);
-    if (const auto place = LevelReader::findFile(start, fileName))
-      return engine::ReadAssetPart(LevelPackPath, place->Begin, place->Size);
+    if (const auto range = LevelReader::findFile(start, fileName))
+      return engine::ReadAssetPart(LevelPackPath, range->Begin, range->Size);
     if (start.size() < size) return "";
   }
 }
@@ -38,7 +38,7 @@ LevelMetaData ReadDrawingFile(const std::filesystem::path& drawing) try {
   level.Name = drawing.stem();
   return level;
 } catch (const LevelDrawingError& error) {
-  throw wire::Error(error.In(drawing));
+  throw wire::Error(error.MessageIn(drawing));
 }
 
 }  // namespace

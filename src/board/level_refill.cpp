@@ -33,18 +33,18 @@ void Level::StopRefillIfNeeded(ItemType type) {
 
 // Does nothing for cubes, whose supply never stops.
 void Level::StopRefillIfNeeded(ItemType type, const Goal& goal) {
-  if (!IsCube(type) && RemainingCount(goal) <= 0) StopGenerationForItemType(type);
+  if (!IsCube(type) && CountPiecesToCreate(goal) <= 0) StopGenerationForItemType(type);
 }
 
 int Level::CanGenerateCount(ItemType type) const {
   int count = -1;
   for (const Goal& goal : Goals)
-    if (goal.Type == type) count = RemainingCount(goal);
+    if (goal.Type == type) count = CountPiecesToCreate(goal);
   return count;
 }
 
 // Returns how many pieces the goal needs beyond those on the board and in flight.
-int Level::RemainingCount(const Goal& goal) const {
+int Level::CountPiecesToCreate(const Goal& goal) const {
   const size_t kind = size_t(Index(goal.Type));
   return goal.Count - ItemCounts[kind] - ToGoalToItemCounts[kind];
 }

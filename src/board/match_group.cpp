@@ -7,10 +7,10 @@
 namespace game {
 namespace {
 
-ItemType SpecialItemOf(int size) {
-  if (size >= 9) return ItemType::DiscoBall;
-  if (size >= 7) return ItemType::Bomb;
-  return size >= 4 ? ItemType::Rocket : ItemType::None;
+ItemType SpecialItemOf(int groupSize) {
+  if (groupSize >= 9) return ItemType::DiscoBall;
+  if (groupSize >= 7) return ItemType::Bomb;
+  return groupSize >= 4 ? ItemType::Rocket : ItemType::None;
 }
 
 ItemType ComboOf(int discoBalls, int bombs, int rockets) {

@@ -44,7 +44,7 @@ MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
 }
 
 // Returns two touching cells, or none.
-std::vector<Cell*> FindPair(const std::vector<Cell*>& cells) {
+std::vector<Cell*> FindTouchingCells(const std::vector<Cell*>& cells) {
   for (Cell* cell : cells)
     for (Cell* neighbour : cell->GetCachedNeigbours(false))
       if (CanShuffle(*neighbour)) return {cell, neighbour};
@@ -89,7 +89,7 @@ bool ShuffleManager::Shuffle(TessaryGrid& grid) {
   const MatchType color = ChooseColor(items);
   if (color == MatchType::None) return false;
   engine::Random::Gameplay().Shuffle(cells);
-  const std::vector<Cell*> pair = FindPair(cells);
+  const std::vector<Cell*> pair = FindTouchingCells(cells);
   if (pair.empty()) return false;
   for (Cell* target : pair) PlaceColor(color, target, items, cells);
   PlaceAtRandom(items, cells);

@@ -30,7 +30,7 @@ constexpr const char* context = "CashComfigHelp";
 constexpr int MoneyReward = 2;  // type of the rewards that pay money
 
 int Stored(const StoredKey& key) {
-  return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
+  return NumberOrZero(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
 }
 
 void Store(const StoredKey& key, int number) {
@@ -46,7 +46,7 @@ const LevelListener claimRecorder{LevelStep::SavePendingWin, [](const LevelOutco
                                       Store(KeyCashLeagueStages, Stored(KeyCashLeagueStages) + 1);
                                   }};
 
-int UnclaimedReward() { return Stored(KeyPendingCashClaim); }
+int UnclaimedRewardId() { return Stored(KeyPendingCashClaim); }
 
 // If the disk is full, the record stays. That is harmless: the server doesn't pay twice, and the next win
 // overwrites it.
@@ -73,7 +73,7 @@ int CashComfigHelp::NextCashLevel() {
   const int64_t wins = int64_t{LevelReward->Next} - _level;  // wins needed until the next paid level
   if (!IsCash || IsRewardPending() || wins < 0) return 0;
   const int64_t level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 + wins;
-  return level > Constants::HighestLevel() ? 0 : int(level);
+  return level > Constants::HighestPlayableLevel() ? 0 : int(level);
 }
 
 // --- Entering cash mode ---
@@ -97,8 +97,8 @@ void CashComfigHelp::OnNonOrganic() {
   if (!std::exchange(*_isSubscribed, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
   AddLifesCountEachView = user->AdvStrength;
   ResidueViewLifeADCount = user->DailyADStrength;
-  ApplyReward(*user);
-  if (const int unclaimed = UnclaimedReward(); unclaimed > 0 && unclaimed == user->LId)
+  ApplyAccount(*user);
+  if (const int unclaimed = UnclaimedRewardId(); unclaimed > 0 && unclaimed == user->LId)
     return OnReward(Stored(KeyDoubledCashReward) == unclaimed ? 2 : 1);
   ClearClaim();
   ApplyLevel();
@@ -109,9 +109,9 @@ void CashComfigHelp::OnNonOrganic() {
 // stuck there.
 void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
-  if (!IsCash || HasPendingWin() || UnclaimedReward() > 0) return;
+  if (!IsCash || HasPendingWin() || UnclaimedRewardId() > 0) return;
   const int won = _level - 1 - Stored(KeyCashLeagueStages);
-  if (won > levels.GetHighestLevelUserWon() && won <= Constants::HighestLevel())
+  if (won > levels.GetHighestLevelUserWon() && won <= Constants::HighestPlayableLevel())
     engine::RunGuarded(context, [&] { levels.SetLevelNo(won); });
 }
 
@@ -123,7 +123,7 @@ void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
   engine::RunGuarded(context, [&] { lifeStatus.UpdateFromRewardServer({lives, timeLeft}); });
 }
 
-void CashComfigHelp::ApplyReward(const UserEntity& user) {
+void CashComfigHelp::ApplyAccount(const UserEntity& user) {
   _level = user.Level;
   Cash = user.Usd;
   _withdrawalCount = user.GCount;
@@ -137,7 +137,7 @@ void CashComfigHelp::ApplyReward(const UserEntity& user) {
 void CashComfigHelp::OnGonext() {
   const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
   _livesAfterStart = lives.LivesCount;
-  _nextLifeAt = engine::Clock::Current().SinceStart() + lives.TimeLeft;
+  _nextLifeAfterStart = engine::Clock::Current().SecondsSinceStart() + lives.TimeLeft;
   ReportLevelStart();
 }
 
@@ -145,7 +145,7 @@ void CashComfigHelp::OnGonext() {
 // Includes lives regained since then, and even one that is due within ten seconds: we'd rather give away a
 // free level than charge two lives for one level.
 int CashComfigHelp::ExpectedLivesAfterStart() {
-  const double late = engine::Clock::Current().SinceStart() + 10 - _nextLifeAt;
+  const double late = engine::Clock::Current().SecondsSinceStart() + 10 - _nextLifeAfterStart;
   return _livesAfterStart +
          (late < 0 ? 0 : 1 + int(late / LifeStatusHelper::Instance()->CurrentFillDuration()));
 }
@@ -280,7 +280,7 @@ void CashComfigHelp::Retry(NetErrorType type) {
 
 void CashComfigHelp::RequestAccount() {
   CashServerService::Login(_token, [](const UserEntity* user) {
-    if (user && !IsRewardPending()) ApplyReward(*user);
+    if (user && !IsRewardPending()) ApplyAccount(*user);
     for (const NetErrorType failed : std::exchange(*_pendingRetries, {})) {
       if (!user)
         RetryNetDialog::Open(failed);
@@ -301,13 +301,13 @@ void CashComfigHelp::RetryStart(const UserEntity& user) {
 // If the server still expects the same level, it hasn't counted the win. The claim is then sent again with
 // the reward id from the account, in case the first id was wrong or has changed.
 void CashComfigHelp::RetryClaim(const UserEntity& user) {
-  if (user.Level == _level) ApplyReward(user);
+  if (user.Level == _level) ApplyAccount(user);
   if (user.LId == LevelReward->Id) {
     StartTask(Claim(), LifeTime::App);
     return;
   }
   ClearClaim();
-  ApplyReward(user);
+  ApplyAccount(user);
   EndClaim();
 }
 

@@ -99,7 +99,7 @@ struct CashComfigHelp {
   static void OnRewardSuccess(const RewardEntity& next);
   static void EndClaim();
   static void ApplyLives(int lives, int secondsToNext);
-  static void ApplyReward(const UserEntity& user);
+  static void ApplyAccount(const UserEntity& user);
 
   static inline engine::PerRun<bool> _isSubscribed{false};
   static inline engine::PerRun<int> _level{0};  // next level to be won, by the server's count
@@ -110,7 +110,8 @@ struct CashComfigHelp {
   // State when a request was first sent. Retries use it instead of the current state, so that the server acts
   // only once.
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosLeftBefore{0}, _withdrawalsBefore{0};
-  static inline engine::PerRun<double> _nextLifeAt{0};  // when the next life was due (Clock::SinceStart)
+  static inline engine::PerRun<double> _nextLifeAfterStart{
+      0};  // when the next life was due (Clock::SecondsSinceStart)
   // Failed requests that can be retried only after the account has been read.
   static inline engine::PerRun<std::set<NetErrorType>> _pendingRetries;
 };

@@ -29,14 +29,14 @@ bool IsOrganic(const AttributionConversionData& data) {
 
 void CashUserService::StartEstimateCash() {
   if (!CashServerService::HasServer()) {
-    Decide(true);
+    NotifyDecision(true);
   } else if (const auto stored = LoadCashUser()) {
     CashServerService::Login(stored->Token, [](const UserEntity* user) {
       if (user) SaveLogin(*user);
-      Decide(!user || user->N1 != 0);
+      NotifyDecision(!user || user->N1 != 0);
     });
   } else if (Key("Conversion").empty()) {
-    Decide(true);
+    NotifyDecision(true);
   } else {
     engine::RoutineHandle timeout = StartTask(GiveUpLater(), LifeTime::App);
     SignalBus::Attribution->OnReceiveConversionData.Subscribe(
@@ -60,7 +60,7 @@ engine::Routine CashUserService::GiveUpLater() {
   if (NetworkHelper::IsThereConnection())
     Register(true);
   else
-    Decide(true);
+    NotifyDecision(true);
 }
 
 void CashUserService::Register(bool organic) {
@@ -69,11 +69,11 @@ void CashUserService::Register(bool organic) {
     // An account without a token would be useless, and would keep the next start from creating another one.
     const bool isRegistered = user && !user->Token.empty();
     if (isRegistered) HandleUserEntity(*user);
-    Decide(organic || !isRegistered);
+    NotifyDecision(organic || !isRegistered);
   });
 }
 
-void CashUserService::Decide(bool organic) {
+void CashUserService::NotifyDecision(bool organic) {
   const std::function<void()>& onDecided = organic ? *OnOrganic : *OnNonOrganic;
   if (onDecided) onDecided();
 }

@@ -31,7 +31,7 @@ class CashUserService {
 
  private:
   static engine::Routine GiveUpLater();
-  static void Decide(bool organic);
+  static void NotifyDecision(bool organic);
   static void Register(bool organic);
   static void SaveCashUser(const UserEntity& user);
 };

@@ -8,7 +8,7 @@ constexpr float ShownSeconds = 5;
 
 // If another dialog has covered this one, the full time starts again when this one returns to the front.
 void HintDialog::PlayedIn() {
-  engine::CallLater(ShownSeconds, [this] { Close(); }).SetTarget(*this);
+  engine::CallLater(ShownSeconds, [this] { Close(); }).SetOwner(*this);
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ const char* VideosLeftTerm(int left) {
 
 // Shows a video and closes the dialog, or says that no video is available. `grantReward` is called if the
 // player watches the video to the end.
-void OfferVideo(Dialog& dialog, const char* placement, void (*grantReward)()) {
+void ShowVideo(Dialog& dialog, const char* placement, void (*grantReward)()) {
   const bool shown =
       AdvertisingManager::ShowRewardedVideoButtonClicked(placement, [grantReward](bool watched) {
         if (watched) grantReward();
@@ -51,7 +51,7 @@ void OutOfLiivesInCashMapDialog::Describe(engine::Fields& fields) {
   fields("showAD", showAD);
   fields("limitShowAD", limitShowAD);
   fields.Action("OnFreeClick",
-                [this] { OfferVideo(*this, "reward_Life", CashComfigHelp::OnAddStrengthByAd); });
+                [this] { ShowVideo(*this, "reward_Life", CashComfigHelp::OnAddStrengthByAd); });
 }
 
 void OutOfLiivesInCashMapDialog::DialogCreated() {
@@ -62,7 +62,7 @@ void OutOfLiivesInCashMapDialog::DialogCreated() {
 }
 
 // Called every second, because the server may report with a delay that no videos are left.
-void OutOfLiivesInCashMapDialog::ShowVideos() {
+void OutOfLiivesInCashMapDialog::ShowVideosLeft() {
   const int videos = CashComfigHelp::ResidueViewLifeADCount;
   showAD->SetActive(videos > 0);
   limitShowAD->SetActive(videos <= 0);
@@ -73,7 +73,7 @@ void OutOfLiivesInCashMapDialog::OnEnabled() { StartRoutine(ShowLives()); }
 
 engine::Routine OutOfLiivesInCashMapDialog::ShowLives() {
   while (true) {
-    ShowVideos();
+    ShowVideosLeft();
     const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
     lifeCountText->SetText(std::to_string(std::max(lives.LivesCount, 0)));
     if (lives.LivesCount > 0) titleText->SetTerm("MoreLives");
@@ -86,7 +86,7 @@ engine::Routine OutOfLiivesInCashMapDialog::ShowLives() {
 
 void BuyCoinInCashMapDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
-  fields.Action("OnFreeClick", [this] { OfferVideo(*this, "reward_coin", CashComfigHelp::OnAddCoinsByAd); });
+  fields.Action("OnFreeClick", [this] { ShowVideo(*this, "reward_coin", CashComfigHelp::OnAddCoinsByAd); });
 }
 
 }  // namespace game

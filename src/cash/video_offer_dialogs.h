@@ -24,7 +24,7 @@ class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
 
  private:
   engine::Routine ShowLives();
-  void ShowVideos();
+  void ShowVideosLeft();
 };
 
 // Shown when the player is short of coins.

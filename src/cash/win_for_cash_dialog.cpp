@@ -53,7 +53,7 @@ void WinForCashDialog::OnRewardClaimed() {
   if (earned <= _reward) return Leave();
   ShowMoney(earned, balance);
   engine::PunchScale(rewardCashCountText->Host(), engine::Vec3(0.25f), ShownSeconds / 2, 3);
-  engine::CallLater(ShownSeconds, [this] { Leave(); }).SetTarget(*this);
+  engine::CallLater(ShownSeconds, [this] { Leave(); }).SetOwner(*this);
 }
 
 // The reward is claimed when the video ends, and doubled only if it was watched to the end.
@@ -62,7 +62,7 @@ void WinForCashDialog::OnButtonClick() {
   if (AdvertisingManager::ShowRewardedVideoButtonClicked(
           "reward_cash",
           [dialog = engine::Ref<WinDialog>(*this)](bool watched) { ClaimReward(dialog, watched ? 2 : 1); }))
-    WaitForVideo();
+    OnVideoStarted();
   else
     DialogManager::Instance()->ShowDialog("HintDialog");
 }
@@ -76,7 +76,7 @@ void WinForCashDialog::PlayedIn() {
   preferences.SetInt(TutorialKey, 1);
   _isOnTutorial = true;
   DisableColliders();
-  engine::CallLater(1.3f, [this] { ShowWalletTutorial(); }).SetTarget(*this);
+  engine::CallLater(1.3f, [this] { ShowWalletTutorial(); }).SetOwner(*this);
 }
 
 void WinForCashDialog::ShowWalletTutorial() {

@@ -28,7 +28,7 @@ struct BoosterKind {
 
   // Keys of the texts: the name, a short name for narrow cards, the booster's benefit (for dialogs that sell
   // or present it), and instructions for using it in a level.
-  const char *Name, *ShortName, *Offer, *Explanation = "";
+  const char *Name, *ShortName, *Benefit, *Explanation = "";
   // Pictures: a large one for dialogs, an icon for buttons and cards, and the glow behind the icon.
   const char *Picture, *Icon = nullptr, *Glow = nullptr;
 
@@ -36,10 +36,10 @@ struct BoosterKind {
   Package Price;
   std::string_view PriceName;
 
-  // `UnlockLevel`: first level in which the booster can be used. `Gift`: number of boosters that the player
-  // gets for winning the level before. Boosters used during a level are explained by a tutorial in their
-  // unlock level ("Tutorial_0020"), so that level can't have any other tutorial.
-  int UnlockLevel = 0, Gift = 0;
+  // `UnlockLevel`: first level in which the booster can be used. `GiftCount`: number of boosters that the
+  // player gets for winning the level before. Boosters used during a level are explained by a tutorial in
+  // their unlock level ("Tutorial_0020"), so that level can't have any other tutorial.
+  int UnlockLevel = 0, GiftCount = 0;
   // Keys that record what the player has seen: `UnlockedKey` for the dialog on the map that presents the
   // booster, `TutorialKey` for the tutorial in the unlock level.
   StoredKey UnlockedKey, TutorialKey;

@@ -25,14 +25,14 @@ T TakeRandom(std::vector<T>& from) {
 }
 int PickAmount(std::vector<int> from) { return TakeRandom(from); }
 
-int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+int HighestLevelWon() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
 // Returns the boosters that a chest can contain now. Boosters used during levels are only included from their
 // unlock level on.
 std::vector<InventoryItemType> GetBoosters(BoosterKind::ChestSlot slot) {
   std::vector<InventoryItemType> boosters;
   for (const BoosterKind& booster : BoosterKinds())
-    if (booster.Slot == slot && (booster.IsPiece() || HighestLevel() + 1 >= booster.UnlockLevel))
+    if (booster.Slot == slot && (booster.IsPiece() || HighestLevelWon() + 1 >= booster.UnlockLevel))
       boosters.push_back(booster.Type);
   return boosters;
 }
@@ -43,10 +43,10 @@ ChestHelper::ChestHelper() {
   for (StoredKey retired : RetiredStarChestKeys) SimpleDbPropertyDao::Instance()->DeleteByKey(retired);
 }
 
-bool ChestHelper::StarChestAvailable() const { return HighestLevel() > 1; }
+bool ChestHelper::StarChestAvailable() const { return HighestLevelWon() > 1; }
 
 int ChestHelper::GetCurrentTavoChestLevel() {
-  return StoredNumber(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTavoChest, "0", false));
+  return NumberOrZero(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTavoChest, "0", false));
 }
 
 int ChestHelper::GetNextTavoChestLevel() {
@@ -54,10 +54,10 @@ int ChestHelper::GetNextTavoChestLevel() {
   return GetCurrentTavoChestLevel() / interval * interval + interval;
 }
 
-bool ChestHelper::UserHasTavoChest() { return HighestLevel() + 1 >= GetNextTavoChestLevel(); }
+bool ChestHelper::UserHasTavoChest() { return HighestLevelWon() + 1 >= GetNextTavoChestLevel(); }
 
 void ChestHelper::UpdateLevelTavoChestId() {
-  SimpleSyncPropertiesDAO::Instance()->StoreAndSend(KeyTavoChest, std::to_string(HighestLevel() + 1));
+  SimpleSyncPropertiesDAO::Instance()->StoreAndSend(KeyTavoChest, std::to_string(HighestLevelWon() + 1));
 }
 
 bool ChestHelper::IsTavoChestSynced() const {

@@ -72,13 +72,13 @@ void CloudService::ParseCloudData(const std::string& data) {
   if (data.empty()) return;
   std::vector<std::string> fields = Split(data);
   _isFbActive = fields[0] == FacebookMark;
-  if (fields.size() >= 3) _guestUser = {StoredNumber<int64_t>(fields[1]), fields[2], ""};
+  if (fields.size() >= 3) _guestUser = {NumberOrZero<int64_t>(fields[1]), fields[2], ""};
   if (fields.size() < 6) {
     LogManager::Warning(LogTags::NativeToolsSupport, "Exception on parsing cloud data: {0}",
                         "fields are missing");
     return;
   }
-  _fbUser = {StoredNumber<int64_t>(fields[3]), fields[4], fields[5]};
+  _fbUser = {NumberOrZero<int64_t>(fields[3]), fields[4], fields[5]};
   if (_isFbActive && _guestUser.IsValid())
     UserIdHelper::Instance()->AddOldUser(_guestUser.UserId, _guestUser.UserToken);
 }

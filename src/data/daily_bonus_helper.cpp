@@ -48,7 +48,7 @@ void DailyBonusHelper::InformDailyBonusAvailability(bool available) {
                     "Daily Bonus availability: {0}, Waiting for old Daily Bonus to claim: {1}", available,
                     waiting);
   if (!waiting) _isDailyBonusAvailable = available;
-  DisplayChanged();
+  AvailabilityChanged();
 }
 
 const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
@@ -79,7 +79,7 @@ HeldCoins DailyBonusHelper::ClaimDailyBonusClicked(InventoryItemType kind, int a
     AddLivesToInbox(amount);
   else
     coins = Gifts::Claim({{kind, amount}});
-  DisplayChanged();
+  AvailabilityChanged();
   ClaimRequested();
   return coins;
 }
@@ -98,7 +98,7 @@ void DailyBonusHelper::AddLivesToInbox(int count) {
 }
 
 int64_t DailyBonusHelper::GetClaimDuration() const {
-  const auto picked = StoredNumber<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey()));
+  const auto picked = NumberOrZero<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey()));
   // If the clock was set back, the card seems to have been picked in the future. A negative duration would
   // make the server withhold the next bonus for longer.
   const int64_t duration = std::max<int64_t>(0, DateTimeExtensions::NowInTotalSeconds() - picked);

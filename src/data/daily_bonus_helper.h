@@ -43,7 +43,7 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
   void Reset() { _isDailyBonusAvailable = false; }
 
   // Raised when the map has to update its display of the bonus.
-  engine::Signal<> DisplayChanged;
+  engine::Signal<> AvailabilityChanged;
   // Raised when the server has to be asked for confirmation.
   engine::Signal<> ClaimRequested;
 

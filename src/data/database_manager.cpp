@@ -23,8 +23,8 @@ DatabaseManager::DatabaseManager(const std::filesystem::path& file)
   LogManager::Debug(LogTags::DatabaseManager, "DB is ready.");
 }
 
-void DatabaseManager::CreateBackup() {
-  const double now = engine::Clock::Current().SinceStart();
+void DatabaseManager::CreateDailyBackup() {
+  const double now = engine::Clock::Current().SecondsSinceStart();
   if (_backupFile.empty() || now < _nextBackupAt) return;
   _nextBackupAt = now + 86400;
   try {

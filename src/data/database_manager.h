@@ -19,7 +19,7 @@ class DatabaseManager : public SqliteDatabase, public engine::RunService<Databas
 
   // Backs up the file, so that RepairDatabase can restore lost data. Does nothing if this run has made a
   // backup within the last day.
-  void CreateBackup();
+  void CreateDailyBackup();
   // Deletes the backup, so that data deleted on purpose isn't restored, such as that of another account.
   void DeleteBackup();
 

@@ -127,7 +127,7 @@ std::string RestorableRowsCondition(const std::string& table) {
   if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
   std::string condition = "pkey not in (''";
   for (const StoredKey key :
-       {KeyPendingWin, KeyPendingCashClaim, KeyPaidGoods, KeyConfirmedBalances, KeyConfirmedSyncId})
+       {KeyPendingWin, KeyPendingCashClaim, KeyUnconfirmedGoods, KeyConfirmedBalances, KeyConfirmedSyncId})
     condition.append(", '").append(key).append("'");
   return condition + ")";
 }

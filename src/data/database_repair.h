@@ -11,7 +11,7 @@ namespace game {
 // of the game is using the file, or if there is no disk space for a new one.
 void RepairDatabase(const std::filesystem::path& file);
 
-// Returns the path of the backup that DatabaseManager::CreateBackup makes.
+// Returns the path of the backup that DatabaseManager::CreateDailyBackup makes.
 std::filesystem::path BackupPath(const std::filesystem::path& file);
 
 }  // namespace game

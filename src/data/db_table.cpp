@@ -9,13 +9,13 @@ namespace {
 // Quotes the name, as some columns are named like SQL keywords.
 std::string Quoted(std::string_view name) { return "\"" + std::string(name) + "\""; }
 
-std::string Join(const std::vector<TableColumn>& columns, std::string_view suffix) {
+std::string ColumnsAfterId(const std::vector<TableColumn>& columns, std::string_view suffix) {
   std::string list;
   for (const TableColumn& column : columns) list += ", " + Quoted(column.Name) + std::string(suffix);
   return list;
 }
 
-std::string Placeholders(size_t count) {
+std::string PlaceholdersAfterId(size_t count) {
   std::string marks;
   for (size_t i = 0; i < count; ++i) marks += ", ?";
   return marks;
@@ -31,19 +31,19 @@ DbTable::DbTable(std::string_view name, std::string_view idType, const std::vect
   _database.ExecuteUpdate(create + ")");
   AddMissingColumns(columns);
 
-  _select = "select id" + Join(columns, "") + " from " + _name + " ";
-  _insert = "insert into " + _name + " (id" + Join(columns, "") + ") values (?" +
-            Placeholders(columns.size()) + ")";
-  _update = "update " + _name + " set id = ?1" + Join(columns, " = ?") + " where id = ?1";
+  _select = "select id" + ColumnsAfterId(columns, "") + " from " + _name + " ";
+  _insert = "insert into " + _name + " (id" + ColumnsAfterId(columns, "") + ") values (?" +
+            PlaceholdersAfterId(columns.size()) + ")";
+  _update = "update " + _name + " set id = ?1" + ColumnsAfterId(columns, " = ?") + " where id = ?1";
 }
 
 void DbTable::AddMissingColumns(const std::vector<TableColumn>& columns) {
   for (const TableColumn& column : columns) {
-    if (column.UpgradeType.empty() || HasColumn(column.Name)) continue;
+    if (column.TypeInOldTables.empty() || HasColumn(column.Name)) continue;
     LogManager::Warning(LogTags::DatabaseManager,
                         "Migrated from old {0} Database. This table has {1} column!", _name, column.Name);
     _database.ExecuteUpdate("alter table " + _name + " add column " + Quoted(column.Name) + " " +
-                            std::string(column.UpgradeType));
+                            std::string(column.TypeInOldTables));
   }
 }
 

@@ -18,7 +18,7 @@ struct TableColumn {
   std::string_view Type;
   // SQL type with which the column is added to tables of older versions. Empty if all versions have the
   // column.
-  std::string_view UpgradeType;
+  std::string_view TypeInOldTables;
 };
 
 // Prepares the statements for a table whose first column is the primary key "id". A row contains the id,

@@ -51,8 +51,8 @@ void FacebookLeaderboardDAO::BatchInsertOrUpdateFacebookName(
   Transaction changes(Rows().Database());
   std::set<std::string> friends = {UserIdHelper::Instance()->FacebookId};
   for (const auto& [facebookId, name] : names) friends.insert(facebookId);
-  for (const LeaderboardItemEntity& one : GetLeaderBoardEntries())
-    if (areAll && !friends.contains(one.FacebookId)) DeleteEntity(*one.Id);
+  for (const LeaderboardItemEntity& row : GetLeaderBoardEntries())
+    if (areAll && !friends.contains(row.FacebookId)) DeleteEntity(*row.Id);
   for (const auto& [facebookId, name] : names) {
     LeaderboardItemEntity item = FindByFacebookId(facebookId).value_or(LeaderboardItemEntity{{}, facebookId});
     item.Name = name;

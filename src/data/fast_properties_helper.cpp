@@ -10,7 +10,7 @@ namespace {
 
 template <class T = int>
 T ReadNumber(StoredKey key, std::optional<std::string> defaultValue) {
-  return StoredNumber<T>(SimpleDbPropertyDao::Instance()->FindValueByKey(key, std::move(defaultValue)));
+  return NumberOrZero<T>(SimpleDbPropertyDao::Instance()->FindValueByKey(key, std::move(defaultValue)));
 }
 
 }  // namespace

@@ -19,8 +19,8 @@ struct Entity {
 template <class T>
 struct Column : TableColumn {
   using Member = std::variant<int T::*, int64_t T::*, std::string T::*>;
-  Column(std::string_view name, std::string_view type, Member field, std::string_view upgradeType = {})
-      : TableColumn{name, type, upgradeType}, Field(field) {}
+  Column(std::string_view name, std::string_view type, Member field, std::string_view typeInOldTables = {})
+      : TableColumn{name, type, typeInOldTables}, Field(field) {}
   Member Field;
 };
 

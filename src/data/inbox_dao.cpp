@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-engine::Files::Path BackupFile(std::string_view userId) {
+engine::Files::Path InboxFile(std::string_view userId) {
   return engine::Files::Current().DataFolder() / (std::string(userId) + ".dat");
 }
 
@@ -59,7 +59,7 @@ void InboxDAO::SaveToFile(std::string_view userId) const {
   for (const InboxEntity& entry : GetAllEntries())
     inbox.lives.push_back({*entry.Id, entry.From, entry.MessageId, entry.FromId, entry.Type});
   engine::Files& files = engine::Files::Current();
-  const engine::Files::Path file = BackupFile(userId);
+  const engine::Files::Path file = InboxFile(userId);
   const bool saved = inbox.lives.empty()
                          ? files.Remove(file)
                          : files.Write(file, wire::WriteWithLength(inbox), engine::FileAccess::OwnerOnly);
@@ -67,7 +67,7 @@ void InboxDAO::SaveToFile(std::string_view userId) const {
 }
 
 void InboxDAO::LoadFromFile(std::string_view userId) {
-  const std::string content = engine::Files::Current().Read(BackupFile(userId)).value_or("");
+  const std::string content = engine::Files::Current().Read(InboxFile(userId)).value_or("");
   try {
     const SavedInbox inbox = wire::ReadWithLength<SavedInbox>(content).value_or(SavedInbox());
     Transaction changes(Rows().Database());

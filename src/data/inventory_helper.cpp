@@ -23,7 +23,7 @@
 namespace game {
 namespace {
 // Bits of the balance InventoryItemType::UserType that contain the account's flags.
-constexpr int UserTypeBits = 0xff;
+constexpr int UserTypeMask = 0xff;
 }  // namespace
 
 const std::vector<BalanceField>& BalanceFields() {
@@ -57,11 +57,11 @@ void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) 
   item.Amount = amount;
   if (notSynced) item.Synced = 0;
   _dao.CreateOrUpdate(item);
-  const auto known = std::ranges::find(_items, item.ItemId, &InventoryItemEntity::ItemId);
-  if (known == _items.end())
+  const auto cached = std::ranges::find(_items, item.ItemId, &InventoryItemEntity::ItemId);
+  if (cached == _items.end())
     _items.push_back(item);
   else
-    *known = item;
+    *cached = item;
   // Coins may be spent before they have reached the counter.
   if (type == InventoryItemType::Coins) DelayedCoins = std::min(DelayedCoins, amount);
 }
@@ -119,12 +119,12 @@ void InventoryHelper::SetItemAmount(InventoryItemType type, int amount, bool not
 
 void InventoryHelper::SetUserType(UserType flags, bool notSynced) {
   const int all = GetItemAmount(InventoryItemType::UserType) | engine::Index(flags);
-  SetItemAmount(InventoryItemType::UserType, all & UserTypeBits, notSynced, true);
+  SetItemAmount(InventoryItemType::UserType, all & UserTypeMask, notSynced, true);
 }
 
 bool InventoryHelper::IsUserTypeExists(UserType flags) const {
   const int missing = engine::Index(flags) & ~GetItemAmount(InventoryItemType::UserType);
-  return (missing & UserTypeBits) == 0;
+  return (missing & UserTypeMask) == 0;
 }
 
 // If the account's balances haven't arrived from the server yet, the coins on this device will be added to
@@ -183,10 +183,10 @@ void InventoryHelper::StoreUnknownBalances(const std::string& fields) {
 }
 
 void InventoryHelper::MigrateUnknownBalances() {
-  const auto kept = wire::Read<wire::InventoryMetaData>(UnknownBalances());
+  const auto unknownBalances = wire::Read<wire::InventoryMetaData>(UnknownBalances());
   for (const auto& [type, amount] : BalanceFields())
-    if (kept.*amount > 0) AddItemAmount(type, kept.*amount, false);
-  StoreUnknownBalances(kept.UnknownFields);
+    if (unknownBalances.*amount > 0) AddItemAmount(type, unknownBalances.*amount, false);
+  StoreUnknownBalances(unknownBalances.UnknownFields);
 }
 
 void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& inventory,
@@ -244,17 +244,18 @@ void InventoryHelper::ForceSyncServerNow() {
   RequestSync(&InventoryHelper::OnForcedSyncCompleted);
 }
 
-// Calls `ended` after the response, and also if the request is dropped without one. Otherwise later changes
+// Calls `onEnded` after the response, and also if the request is dropped without one. Otherwise later changes
 // would wait forever.
-void InventoryHelper::RequestSync(void (InventoryHelper::*ended)()) {
-  const auto end = [inventory = engine::Ref(this), ended] {
-    if (inventory) (inventory.Get()->*ended)();
+void InventoryHelper::RequestSync(void (InventoryHelper::*onEnded)()) {
+  const auto end = [inventory = engine::Ref(this), onEnded] {
+    if (inventory) (inventory.Get()->*onEnded)();
   };
   SyncRequested(engine::OneShot<>(end, end));
 }
 
 bool InventoryHelper::IsDeltaSyncInProgress() const {
-  return engine::Clock::Current().SinceStart() - DeltaInventorySyncTimeStamp < MaxDeltaInventorySyncTime;
+  return engine::Clock::Current().SecondsSinceStart() - DeltaInventorySyncTimeStamp <
+         MaxDeltaInventorySyncTime;
 }
 
 void InventoryHelper::OnForcedSyncCompleted() {

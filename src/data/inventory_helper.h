@@ -82,7 +82,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   int DelayedCoins = 0;
   // Number of lives of a new player, and maximum number of lives accepted from the server.
   int DefaultUserLife = 5, MaxLives = 5;
-  // When the last merge with the server's balances began (Clock::SinceStart). A merge takes at most
+  // When the last merge with the server's balances began (Clock::SecondsSinceStart). A merge takes at most
   // MaxDeltaInventorySyncTime seconds. If no merge is in progress, this time is further in the past.
   static constexpr double MaxDeltaInventorySyncTime = 5;
   double DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
@@ -95,7 +95,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   void InventoryChanged();
   static engine::Routine SyncInventory(engine::Ref<InventoryHelper> inventory);
   void CancelPendingSync();
-  void RequestSync(void (InventoryHelper::*ended)());
+  void RequestSync(void (InventoryHelper::*onEnded)());
   void OnSyncCompleted() { _syncPending = false; }
   void OnForcedSyncCompleted();
 

@@ -4,12 +4,12 @@
 
 namespace game {
 
-KeyValueTable::KeyValueTable(std::string_view name, std::string_view columns)
+KeyValueTable::KeyValueTable(std::string_view name, std::string_view otherColumns)
     : _database(*DatabaseManager::Instance()), _name(name) {
   _database.ExecuteUpdate(
       "create table if not exists " + _name +
       " (id INTEGER NOT NULL PRIMARY KEY AUTOINCREMENT UNIQUE, pkey TEXT NOT NULL UNIQUE, " +
-      std::string(columns) + ")");
+      std::string(otherColumns) + ")");
 }
 
 std::optional<DbValue> KeyValueTable::Find(std::string_view key, std::string_view column) const {

@@ -14,7 +14,7 @@ class SqliteDatabase;
 
 // Returns the number in a stored text, or 0 if there is no text or it isn't a number.
 template <class T = int>
-T StoredNumber(const std::optional<std::string>& text) {
+T NumberOrZero(const std::optional<std::string>& text) {
   return engine::ToNumber<T>(text.value_or("")).value_or(0);
 }
 
@@ -27,9 +27,9 @@ class KeyValueTable {
   void RemoveAll();
 
  protected:
-  // Creates the table if it doesn't exist. `columns`: SQL definitions of all columns except the id and the
-  // key "pkey".
-  KeyValueTable(std::string_view name, std::string_view columns);
+  // Creates the table if it doesn't exist. `otherColumns`: SQL definitions of all columns except the id and
+  // the key "pkey".
+  KeyValueTable(std::string_view name, std::string_view otherColumns);
 
   std::optional<DbValue> Find(std::string_view key, std::string_view column = "pvalue") const;
   void Store(std::string_view key, const DbValue& value);

@@ -21,9 +21,10 @@ inline constexpr StoredKey KeyTeamMemberCount = "TeamMemberCount";
 inline constexpr StoredKey KeyNickName = "NickName";
 inline constexpr StoredKey KeyOldUserId = "OldUserId";  // account that a logout returns to
 inline constexpr StoredKey KeyOldUserToken = "OldUserToken";
-inline constexpr StoredKey KeyOldUsers = "OldUsers";                // guest accounts: level id "token" …
-inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";             // 22 characters
-inline constexpr StoredKey KeyMissingProgress = "MissingProgress";  // account whose progress hasn't arrived
+inline constexpr StoredKey KeyOldUsers = "OldUsers";     // guest accounts: level id "token" …
+inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";  // 22 characters
+inline constexpr StoredKey KeyUserWithoutProgress =
+    "MissingProgress";  // account whose progress hasn't arrived
 
 // UserSettings. Switches are "t" or "f".
 inline constexpr StoredKey KeyCounter = "StartCounter";
@@ -61,9 +62,9 @@ inline constexpr StoredKey KeyUnlimited = "life_u";
 inline constexpr StoredKey KeyServerPingTime = "ServerPingTime";
 
 // Local notifications: earliest time of the next one, per kind.
-inline constexpr StoredKey KeyInboxNotification = "InboxNotificationKey";
-inline constexpr StoredKey KeyStarNotification = "StarNotificationKey";
-inline constexpr StoredKey KeyTavoNotification = "TavoNotificationKey";
+inline constexpr StoredKey KeyNextInboxNotification = "InboxNotificationKey";
+inline constexpr StoredKey KeyNextStarNotification = "StarNotificationKey";
+inline constexpr StoredKey KeyNextTavoNotification = "TavoNotificationKey";
 
 // Levels and tutorials.
 inline constexpr StoredKey KeyPendingWin = "KeptWin";  // won level whose celebration hasn't ended, as JSON
@@ -109,7 +110,7 @@ inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // "1", "11", "1
 
 // Teams, events and the champions league. Fields are separated by ":".
 inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // + user id: action-user-team:…
-inline constexpr StoredKey KeyUnpaidTeam =
+inline constexpr StoredKey KeyPendingTeamPrice =
     "UnpaidTeam";  // + user id: price of a new team, until the server has responded
 inline constexpr StoredKey KeyReceivedMessages =
     "ReceivedMessages";  // + user id: messages that have given a reward, as |kind and id|kind and id|…
@@ -124,7 +125,8 @@ inline constexpr StoredKey KeyTempTeamTournament =
     "TempTeamTournament";  // + KeyTeamTournament + user id: event of an inactive account, as JSON
 inline constexpr StoredKey KeyPendingEventClaim =
     "Claim";  // + the event's key: event whose prize was requested, until the server responds
-inline constexpr StoredKey KeyEventClaimed = "Claimed";  // + the event's key: last event whose prize was paid
+inline constexpr StoredKey KeyLastClaimedEvent =
+    "Claimed";  // + the event's key: last event whose prize was paid
 inline constexpr StoredKey KeyUnannouncedTournament =
     "Announcement";  // + the event's key: the event, until it has been announced
 inline constexpr StoredKey KeyTournamentUnknownSince =
@@ -134,7 +136,7 @@ inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";  
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";
 inline constexpr StoredKey KeyChampionsLeagueEndTime = "ChampionsLeagueEndTime";
 inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";  // lines of level,moves
-inline constexpr StoredKey KeyChampionsLeagueClaimed =
+inline constexpr StoredKey KeyLastClaimedLeague =
     "ChampionsLeagueClaimed";  // + user id: last league whose prize was paid
 inline constexpr StoredKey KeyPendingChampionsLeagueClaim =
     "ChampionsLeagueClaim";  // + user id: league whose prize was requested, until the server responds
@@ -156,9 +158,9 @@ inline constexpr StoredKey KeyHammerUnlocked = "HammerUnlocked";
 inline constexpr StoredKey KeyShuffle = "ShuffleUnlocked";
 
 inline constexpr StoredKey KeyUserEnteredMap = "UserEnteredMap";
-inline constexpr StoredKey KeyJoinTeam = "JoinTeam";               // has joined or created a team
-inline constexpr StoredKey SocialTeamPendinKey = "social_team_";   // + team id: has asked to join it
-inline constexpr StoredKey KeyLevelCompleted = "LevelCompleted_";  // + level: reported to attribution
+inline constexpr StoredKey KeyHasJoinedTeam = "JoinTeam";               // has joined or created a team
+inline constexpr StoredKey SocialTeamPendinKey = "social_team_";        // + team id: has asked to join it
+inline constexpr StoredKey KeyReportedLevelPrefix = "LevelCompleted_";  // + level: reported to attribution
 inline constexpr StoredKey KeyBeforeFocus = "life_bf";  // seconds towards the next life at the last pause
 inline constexpr StoredKey KeyEventDuration =
     "KeyEventDuration";  // last known time, as 2^31 - 1 - time; detects a changed clock
@@ -166,7 +168,8 @@ inline constexpr StoredKey KeyEventDuration =
 // Table "simple_sync_properties", accessed through SimpleSyncPropertiesDAO.
 
 inline constexpr StoredKey KeyTavoChest = "TavoChest";  // current level when the level chest was last opened
-inline constexpr StoredKey KeyPaidGoods = "PaidGoods";  // purchases unknown to the server: type:amount:…
+inline constexpr StoredKey KeyUnconfirmedGoods =
+    "PaidGoods";                                          // purchases unknown to the server: type:amount:…
 inline constexpr StoredKey KeyDailyBonus = "DailyBonus";  // + user id: when a card was picked
 inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelIndex";  // level:stars
 

@@ -27,7 +27,7 @@ void LevelDao::MarkSynced(const LevelEntity& sent) {
 
 void LevelDao::MarkAllUnsynced() { Rows().Database().ExecuteUpdate("update Levels set synced = 0", {}); }
 
-int LevelDao::RemoveFrom(int levelNo) {
+int LevelDao::RemoveLevelsFrom(int levelNo) {
   int stars = 0;
   for (const LevelEntity& level : Find("where levelNo >= ?", {levelNo})) stars += level.Stars;
   Rows().Delete("where levelNo >= ?", {levelNo});

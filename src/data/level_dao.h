@@ -33,7 +33,7 @@ class LevelDao : public GenericDao<LevelEntity> {
   void MarkSynced(const LevelEntity& sent);
   void MarkAllUnsynced();
   // Deletes the results from this level on, and returns the sum of their stars.
-  int RemoveFrom(int levelNo);
+  int RemoveLevelsFrom(int levelNo);
   // Deletes up to 300 results that the server has, but never that of the highest level.
   void RemoveSynced();
 };

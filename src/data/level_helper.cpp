@@ -32,7 +32,7 @@ void LevelHelper::SaveOrUpdateLevel(int levelNo, int score, int stars) {
 
 void LevelHelper::SetLevelNo(int levelNo) {
   const int highest = GetHighestLevelUserWon();
-  if (levelNo < 1 || levelNo > Constants::HighestLevel() + 1 || levelNo == highest) return;
+  if (levelNo < 1 || levelNo > Constants::HighestPlayableLevel() + 1 || levelNo == highest) return;
 
   Transaction changes(*DatabaseManager::Instance());
   if (levelNo < highest) ResetToLevel(levelNo);
@@ -45,7 +45,7 @@ void LevelHelper::SetLevelNo(int levelNo) {
 void LevelHelper::ResetToLevel(int levelNo) {
   DatabaseManager::Instance()->DeleteBackup();
   InventoryHelper& inventory = *InventoryHelper::Instance();
-  const int stars = inventory.GetItemAmount(InventoryItemType::Stars) - _dao.RemoveFrom(levelNo);
+  const int stars = inventory.GetItemAmount(InventoryItemType::Stars) - _dao.RemoveLevelsFrom(levelNo);
   inventory.SetItemAmount(InventoryItemType::Stars, std::max(stars, 0), false, true);
 }
 

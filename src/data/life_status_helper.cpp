@@ -83,30 +83,30 @@ LifeData LifeStatusHelper::CurrentLifeData() {
     TryToStore([&] { SaveLastLifeSpentDate(now); });
     return {lives, 0};
   }
-  if (lives >= _maximumLives) return {lives, _fillDuration};
+  if (lives >= _maximumLives) return {lives, _secondsPerLife};
 
   const int64_t elapsed = WholeSeconds(now - _lastLifeSpentDate);
-  if (elapsed < 0) return WaitForServerTime(now);
+  if (elapsed < 0) return HandleClockSetBack(now);
   _waitForServerTime = 0;
-  const int64_t gained = elapsed / _fillDuration;
-  const int towardsNext = int(elapsed % _fillDuration);
-  if (gained == 0) return {lives, _fillDuration - towardsNext};
+  const int64_t gained = elapsed / _secondsPerLife;
+  const int secondsTowardsNext = int(elapsed % _secondsPerLife);
+  if (gained == 0) return {lives, _secondsPerLife - secondsTowardsNext};
 
   const int count = int(std::min<int64_t>(_maximumLives, lives + gained));
   TryToStore([&] {
-    SaveLastLifeSpentDate(SubtractSeconds(now, towardsNext));
+    SaveLastLifeSpentDate(SubtractSeconds(now, secondsTowardsNext));
     SaveLifeCount(count, true);
   });
-  return {count, count < _maximumLives ? _fillDuration - towardsNext : _fillDuration};
+  return {count, count < _maximumLives ? _secondsPerLife - secondsTowardsNext : _secondsPerLife};
 }
 
 // The device's clock was set back, or the server's time hasn't arrived yet. After three calls, the progress
 // towards the next life continues from where it was when the game last went to the background.
-LifeData LifeStatusHelper::WaitForServerTime(const DoubleDate& now) {
+LifeData LifeStatusHelper::HandleClockSetBack(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;
-    const int towardsNext = OnceDataHelper::Instance()->FindValue(KeyBeforeFocus);
-    TryToStore([&] { SaveLastLifeSpentDate(SubtractSeconds(now, towardsNext)); });
+    const int secondsTowardsNext = OnceDataHelper::Instance()->FindValue(KeyBeforeFocus);
+    TryToStore([&] { SaveLastLifeSpentDate(SubtractSeconds(now, secondsTowardsNext)); });
   }
   ++_waitForServerTime;
   return {GetNumberOfLives(), 0};
@@ -177,8 +177,8 @@ void LifeStatusHelper::SaveUnlimitedLives(const DoubleDate& end, int duration, b
 void LifeStatusHelper::SaveBeforeFocus() {
   const int timeLeft = CurrentLifeData().TimeLeft;
   if (timeLeft == 0) return;  // the time is unknown, so the last stored progress is more accurate
-  LogManager::Debug(LogTags::LifeStatusHelper, "Saving passed time as {0}", _fillDuration - timeLeft);
-  OnceDataHelper::Instance()->SetValue(KeyBeforeFocus, _fillDuration - timeLeft);
+  LogManager::Debug(LogTags::LifeStatusHelper, "Saving passed time as {0}", _secondsPerLife - timeLeft);
+  OnceDataHelper::Instance()->SetValue(KeyBeforeFocus, _secondsPerLife - timeLeft);
 }
 
 void LifeStatusHelper::UpdateLifeAndTimeFromBackend(int life, const std::string& lifeTime) {
@@ -218,7 +218,7 @@ std::string LifeStatusHelper::GetSyncTime() {
 
 void LifeStatusHelper::SetDefaultData(int maximumLives, int secondsForRefill) {
   _isManagedByRewardServer = true;
-  if (secondsForRefill >= 1) _fillDuration = secondsForRefill;
+  if (secondsForRefill >= 1) _secondsPerLife = secondsForRefill;
   if (maximumLives < 1) return;
   _maximumLives = maximumLives;
   InventoryHelper::Instance()->DefaultUserLife = maximumLives;
@@ -234,7 +234,7 @@ void LifeStatusHelper::UpdateFromRewardServer(LifeData lives) {
   const bool isCounting = known.LivesCount < _maximumLives;
   if (lives.LivesCount < _maximumLives && (!isCounting || std::abs(lives.TimeLeft - known.TimeLeft) > 2))
     SaveLastLifeSpentDate(SubtractSeconds(TessaryDateTime::Now(),
-                                          _fillDuration - std::clamp(lives.TimeLeft, 0, _fillDuration)));
+                                          _secondsPerLife - std::clamp(lives.TimeLeft, 0, _secondsPerLife)));
   changes.Commit();
 }
 

@@ -35,7 +35,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   int GetNumberOfLives() const;
   int MaximumLifes() const { return _maximumLives; }
   // Seconds needed to regain a life.
-  int CurrentFillDuration() const { return _fillDuration; }
+  int CurrentFillDuration() const { return _secondsPerLife; }
 
   // Takes a life for the start of a level. Returns false if there is none.
   bool UseLife();
@@ -85,14 +85,14 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   void SaveUnlimitedLives(const DoubleDate& end, int duration, bool notSynced);
   // Called when the wait for the next life seems to have begun in the future, because the device's clock was
   // set back or the server's time hasn't arrived yet.
-  LifeData WaitForServerTime(const DoubleDate& now);
+  LifeData HandleClockSetBack(const DoubleDate& now);
 
   int _maximumLives = 5;
-  int _fillDuration = 1800;
+  int _secondsPerLife = 1800;
   bool _isManagedByRewardServer = false;
   DoubleDate _lastLifeSpentDate;  // start of the wait for the next life; unset until it is read
   DoubleDate _unlimitedLifesDate;
-  int _waitForServerTime = 0;  // number of calls to WaitForServerTime in a row
+  int _waitForServerTime = 0;  // number of calls to HandleClockSetBack in a row
 };
 
 }  // namespace game

@@ -18,12 +18,12 @@ namespace game {
 namespace {
 
 std::string UnconfirmedGoods() {
-  return SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyPaidGoods).Value.value_or("");
+  return SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods).Value.value_or("");
 }
 
 // Appends to the unconfirmed goods.
 void AddUnconfirmedGoods(const Rewards& goods) {
-  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyPaidGoods,
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyUnconfirmedGoods,
                                                                 UnconfirmedGoods() + AsText(goods), false);
 }
 
@@ -46,7 +46,7 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   const std::string unconfirmed = UnconfirmedGoods();
   if (!unconfirmed.starts_with(*sent)) return;
   const std::string rest = unconfirmed.substr(sent->size());
-  values.UpdateOrCreateValueByKey(KeyPaidGoods, rest, rest.empty());
+  values.UpdateOrCreateValueByKey(KeyUnconfirmedGoods, rest, rest.empty());
 }
 
 // Counts the orders instead of setting a flag: an unchanged value isn't written, so a full disk would go
@@ -58,12 +58,13 @@ void PaidGoods::RecordOrder() {
   values.UpdateOrCreateValueByKey(KeyStoreOrderCount, std::to_string(before + 1));
 }
 
-// Goods that are recorded under both keys, KeyPaidGoods and KeyGoodsWithoutOrder, are returned only once.
+// Goods that are recorded under both keys, KeyUnconfirmedGoods and KeyGoodsWithoutOrder, are returned only
+// once.
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
-  Rewards goods = ReadRewards(UnconfirmedGoods());
-  const Rewards withoutOrder = isBeginner ? ReadRewards(GoodsWithoutOrder()) : Rewards();
-  for (const Reward& one : withoutOrder)
-    if (const auto same = std::ranges::find(goods, one); same != goods.end()) goods.erase(same);
+  Rewards goods = ParseStoredRewards(UnconfirmedGoods());
+  const Rewards withoutOrder = isBeginner ? ParseStoredRewards(GoodsWithoutOrder()) : Rewards();
+  for (const Reward& reward : withoutOrder)
+    if (const auto same = std::ranges::find(goods, reward); same != goods.end()) goods.erase(same);
   goods.insert(goods.end(), withoutOrder.begin(), withoutOrder.end());
   return goods;
 }
@@ -78,7 +79,7 @@ void PaidGoods::Transfer(const Rewards& goods) {
 }
 
 void PaidGoods::Clear() {
-  SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyPaidGoods);
+  SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyUnconfirmedGoods);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGoodsWithoutOrder);
 }
 

@@ -23,14 +23,14 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _openingTransaction(std::in_place, DisableSynchronous(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };
-  const DataTable needed = tables();
+  const DataTable tablesBefore = tables();
   try {
     _openingTransaction->Commit();
     _openingTransaction.reset();
   } catch (const SqliteException& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());
     _openingTransaction.reset();
-    if (tables() != needed) throw;
+    if (tables() != tablesBefore) throw;
   }
   Database.SetSynchronous(true);
 }

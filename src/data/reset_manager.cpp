@@ -57,12 +57,12 @@ void ResetManager::Reset() {
 // here.
 void ResetManager::WipeAll() {
   UserIdHelper& player = *UserIdHelper::Instance();
-  const std::vector<UserIdHelper::OldUser> waiting = player.OldUsers();
+  const std::vector<UserIdHelper::OldUser> guestAccounts = player.OldUsers();
   Transaction changes(*DatabaseManager::Instance());
   Reset();
   TruncateTables();
   player.InitDeviceId();
-  for (const auto& [level, id, token] : waiting) player.AddOldUser(id, token, level);
+  for (const auto& [level, id, token] : guestAccounts) player.AddOldUser(id, token, level);
   changes.Commit();
   PreferenceKeys::RemoveAll();
   if (CloudService* cloud = CloudService::Instance()) cloud->ClearCloudData();

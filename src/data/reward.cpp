@@ -13,7 +13,7 @@ std::string AsText(const Rewards& rewards) {
   return text;
 }
 
-Rewards ReadRewards(const std::string& text) {
+Rewards ParseStoredRewards(const std::string& text) {
   Rewards rewards;
   std::istringstream numbers(text);
   char colon;

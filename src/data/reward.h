@@ -19,6 +19,6 @@ using Rewards = std::vector<Reward>;
 
 // Convert rewards to and from the format in which they are stored: type:amount:…
 std::string AsText(const Rewards& rewards);
-Rewards ReadRewards(const std::string& text);
+Rewards ParseStoredRewards(const std::string& text);
 
 }  // namespace game

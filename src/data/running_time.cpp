@@ -14,22 +14,22 @@ namespace {
 // negative, so that only the time since then counts.
 engine::PerRun<std::optional<double>> previousRunsSeconds;
 
-double SinceStart() { return engine::Clock::Current().SinceStart(); }
+double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }
 
 }  // namespace
 
 double RunningTime::RealtimeSinceMark() {
   if (!previousRunsSeconds->has_value())
     previousRunsSeconds = engine::Preferences::Current().GetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK);
-  return **previousRunsSeconds + SinceStart();
+  return **previousRunsSeconds + SecondsSinceStart();
 }
 
 void RunningTime::MarkTime() {
-  previousRunsSeconds = -SinceStart();
-  SaveRealtime();
+  previousRunsSeconds = -SecondsSinceStart();
+  SaveRunningTime();
 }
 
-void RunningTime::SaveRealtime() {
+void RunningTime::SaveRunningTime() {
   engine::Preferences& preferences = engine::Preferences::Current();
   preferences.SetFloat(PreferenceKeys::REAL_TIME_SINCE_MARK, float(RealtimeSinceMark()));
   preferences.Save();

@@ -10,7 +10,7 @@ struct RunningTime {
   // Restarts the count, and stores it immediately.
   static void MarkTime();
   // Stores the count for the next run. Called when the game goes to the background or ends.
-  static void SaveRealtime();
+  static void SaveRunningTime();
 };
 
 }  // namespace game

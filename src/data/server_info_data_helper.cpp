@@ -11,7 +11,7 @@ namespace game {
 
 ServerInfoDataHelper::ServerInfoDataHelper() {
   const SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  MaxLevel = StoredNumber(properties.FindValueByKey(KeyServerMaxLevel));
+  MaxLevel = NumberOrZero(properties.FindValueByKey(KeyServerMaxLevel));
   ServerVersion = properties.FindValueByKey(KeyServerVersion).value_or("");
   ClientMinVersion = properties.FindValueByKey(KeyClientMinVersion).value_or("");
 }

@@ -34,7 +34,7 @@ void SimpleSyncPropertiesDAO::UpdateOrCreateValueByKey(std::string_view key,
 
 void SimpleSyncPropertiesDAO::StoreAndSend(std::string_view key, const std::string& value) {
   UpdateOrCreateValueByKey(key, value, false);
-  Changed(key);
+  SendRequested(key);
 }
 
 SimpleSyncPropertiesDAO::UnsyncedValue SimpleSyncPropertiesDAO::GetUnsyncedValue(std::string_view key) const {

@@ -26,7 +26,7 @@ class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<
   // Stores a new value and sends it to the server immediately.
   void StoreAndSend(std::string_view key, const std::string& value);
   // Raised with the key when StoreAndSend has stored a value.
-  engine::Signal<std::string_view> Changed;
+  engine::Signal<std::string_view> SendRequested;
   struct UnsyncedValue {
     std::string Key;
     std::optional<std::string> Value;

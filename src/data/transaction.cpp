@@ -5,13 +5,13 @@
 namespace game {
 
 Transaction::Transaction(SqliteDatabase& database)
-    : _database(database), _outermost(database._openTransactions == 0) {
-  _database.ExecuteUpdate(_outermost ? "begin" : "savepoint changes");
+    : _database(database), _isOutermost(database._openTransactions == 0) {
+  _database.ExecuteUpdate(_isOutermost ? "begin" : "savepoint changes");
   ++_database._openTransactions;
 }
 
 Transaction::~Transaction() {
-  if (_committed) return;
+  if (_isCommitted) return;
   const bool lost = _database.HasLostTransaction();
   --_database._openTransactions;
   if (!lost) engine::RunGuarded("Transaction", [this] { Rollback(); });
@@ -21,7 +21,7 @@ Transaction::~Transaction() {
 // The outermost transaction was started with "begin", so it has no savepoint and is rolled back as a whole.
 // In a nested one, "rollback to" undoes the changes but keeps the savepoint, which then has to be released.
 void Transaction::Rollback() {
-  if (_outermost) {
+  if (_isOutermost) {
     _database.ExecuteUpdate("rollback");
     return;
   }
@@ -30,9 +30,9 @@ void Transaction::Rollback() {
 }
 
 void Transaction::Commit() {
-  _database.ExecuteUpdate(_outermost ? "commit" : "release changes");
+  _database.ExecuteUpdate(_isOutermost ? "commit" : "release changes");
   --_database._openTransactions;
-  _committed = true;
+  _isCommitted = true;
 }
 
 }  // namespace game

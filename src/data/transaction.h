@@ -23,8 +23,8 @@ class Transaction {
   void Rollback();
 
   SqliteDatabase& _database;
-  const bool _outermost;
-  bool _committed = false;
+  const bool _isOutermost;
+  bool _isCommitted = false;
 };
 
 }  // namespace game

@@ -31,7 +31,7 @@ std::string ReadText(StoredKey key) {
 
 template <class T>
 T ReadNumber(StoredKey key) {
-  return StoredNumber<T>(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
+  return NumberOrZero<T>(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
 }
 
 // Stores the text, or null if it is empty.
@@ -113,18 +113,18 @@ void UserIdHelper::UpdateUserTeam(int64_t teamId, const std::string& teamName, i
 std::vector<UserIdHelper::OldUser> UserIdHelper::OldUsers() const {
   std::vector<OldUser> all;
   std::istringstream stored(ReadText(KeyOldUsers));
-  for (OldUser one; stored >> one.Level >> one.UserId >> std::quoted(one.Token);) all.push_back(one);
+  for (OldUser user; stored >> user.Level >> user.UserId >> std::quoted(user.Token);) all.push_back(user);
   const OldUser known{0, OldUserId(), OldUserToken()};
   if (known.UserId > 0 && std::ranges::find(all, known.UserId, &OldUser::UserId) == all.end())
     all.push_back(known);
-  std::erase_if(all, [this](const OldUser& one) { return one.UserId == UserId; });
+  std::erase_if(all, [this](const OldUser& user) { return user.UserId == UserId; });
   return all;
 }
 
 void UserIdHelper::StoreOldUsers(const std::vector<OldUser>& all) {
   std::ostringstream text;
-  for (const OldUser& one : all)
-    text << one.Level << ' ' << one.UserId << ' ' << std::quoted(one.Token) << ' ';
+  for (const OldUser& user : all)
+    text << user.Level << ' ' << user.UserId << ' ' << std::quoted(user.Token) << ' ';
   const OldUser next = all.empty() ? OldUser() : all.front();
   Transaction changes(*DatabaseManager::Instance());
   Write(KeyOldUsers, text.str());
@@ -139,21 +139,21 @@ std::string UserIdHelper::OldUserToken() const { return ReadText(KeyOldUserToken
 
 bool UserIdHelper::HasOldUser() const {
   const std::vector<OldUser> all = OldUsers();
-  return !all.empty() && all.front().Level != Denied;
+  return !all.empty() && all.front().Level != DeniedLevel;
 }
 
 std::string UserIdHelper::TokenOf(int64_t userId) const {
   if (userId == UserId) return Token;
-  for (const OldUser& one : OldUsers())
-    if (one.UserId == userId) return one.Token;
+  for (const OldUser& user : OldUsers())
+    if (user.UserId == userId) return user.Token;
   return {};
 }
 
 void UserIdHelper::AddOldUser(int64_t userId, const std::string& token, int level) {
   std::vector<OldUser> all = OldUsers();
-  std::erase_if(all, [userId](const OldUser& one) { return one.UserId == userId; });
+  std::erase_if(all, [userId](const OldUser& user) { return user.UserId == userId; });
   all.push_back({level, userId, token});
-  std::ranges::stable_partition(all, [](const OldUser& one) { return one.Level != Denied; });
+  std::ranges::stable_partition(all, [](const OldUser& user) { return user.Level != DeniedLevel; });
   StoreOldUsers(all);
 }
 
@@ -181,13 +181,13 @@ void UserIdHelper::LoadOldUser() {
 }
 
 bool UserIdHelper::IsProgressMissing() const {
-  return UserId > 0 && ReadNumber<int64_t>(KeyMissingProgress) == UserId;
+  return UserId > 0 && ReadNumber<int64_t>(KeyUserWithoutProgress) == UserId;
 }
 
-void UserIdHelper::MarkProgressMissing() { Write(KeyMissingProgress, std::to_string(UserId)); }
+void UserIdHelper::MarkProgressMissing() { Write(KeyUserWithoutProgress, std::to_string(UserId)); }
 
 void UserIdHelper::MarkProgressReceived() {
-  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyMissingProgress);
+  SimpleDbPropertyDao::Instance()->DeleteByKey(KeyUserWithoutProgress);
 }
 
 // Resets everything except the member count of the last team.

@@ -39,10 +39,10 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // a logout returns. If there is none, the id is 0.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
-  // Adds a guest account at the end of the list. `level`: highest level won, or `Denied` if the server has
-  // denied the account. Such accounts always stay behind the others.
+  // Adds a guest account at the end of the list. `level`: highest level won, or `DeniedLevel` if the server
+  // has denied the account. Such accounts always stay behind the others.
   void AddOldUser(int64_t userId, const std::string& token, int level = 0);
-  static constexpr int Denied = -1;
+  static constexpr int DeniedLevel = -1;
   // Whether there is a guest account that the server hasn't denied.
   bool HasOldUser() const;
   // Keeps the current account as a guest account before another account replaces it. Then sorts all guest

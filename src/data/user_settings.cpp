@@ -9,7 +9,7 @@ namespace {
 
 int CountThisStart() {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
-  const int before = StoredNumber(properties.FindValueByKey(KeyCounter));
+  const int before = NumberOrZero(properties.FindValueByKey(KeyCounter));
   properties.UpdateOrCreateValueByKey(KeyCounter, std::to_string(before + 1));
   return before + 1;
 }

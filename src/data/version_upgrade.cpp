@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-int ReadNumber(StoredKey key) { return StoredNumber(SimpleDbPropertyDao::Instance()->FindValueByKey(key)); }
+int ReadNumber(StoredKey key) { return NumberOrZero(SimpleDbPropertyDao::Instance()->FindValueByKey(key)); }
 
 }  // namespace
 

@@ -33,7 +33,7 @@ void ShowMessage(const char* text) { ToastManager::Instance()->ShowErrorMessage(
 
 // Returns the lowest number that isn't used in the name of a group. Two groups with the same name would be
 // treated as one.
-int FreeGroupNumber(const std::vector<GroupMetaData>& groups) {
+int FindUnusedGroupNumber(const std::vector<GroupMetaData>& groups) {
   const auto isTaken = [&](GroupId id) {
     return std::any_of(groups.begin(), groups.end(), [&](const GroupMetaData& group) {
       return AsGroupId(std::string_view(group.Name.value_or(""))) == id;
@@ -117,7 +117,7 @@ bool LevelBuilderBeforeEdit::HasChosenCell() const {
 void LevelBuilderBeforeEdit::ChangeCellMetaDataAndAddNewGroup(std::vector<TiledObjectMetaData> objects) {
   if (!HasChosenCell()) return;
   std::vector<GroupMetaData>& groups = _currentLevelMetaData->GroupList;
-  const int number = FreeGroupNumber(groups);
+  const int number = FindUnusedGroupNumber(groups);
   if (groups.size() >= MaxGroups || number > int(MaxGroups)) return ShowMessage("Max GroupList,Can Not Add");
   groups.push_back(
       {.Name = "group" + std::to_string(number), .Ratio = 1, .Items = std::move(objects), .UseForDrop = 1});

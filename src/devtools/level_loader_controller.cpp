@@ -146,7 +146,7 @@ void LevelLoaderController::PlaySelectedLevel() {
   if (_descriptionList.empty() || std::exchange(_clicked, true)) return;
   const Description& level = _descriptionList[size_t(_currentLevelNo - 1)];
   Attempt attempt = TestAttempt(std::max(0, _currentLevelNo - _levelOffset));
-  attempt.File = level.FileName;
+  attempt.DownloadedFile = level.FileName;
   attempt.IsForMarketing = level.Has("Marketing");
   LevelBuilder::Open(std::move(attempt));
 }
@@ -189,7 +189,7 @@ void LevelLoaderController::OpenOfflineLevel(Scenes scene, LevelMetaData (*read)
   try {
     if (!drawing.empty()) CheckSizes(read(engine::Files::Current().Read(drawing).value_or("")));
   } catch (const LevelDrawingError& error) {
-    return ToastManager::Instance()->ShowErrorMessage(error.In(drawing.filename()));
+    return ToastManager::Instance()->ShowErrorMessage(error.MessageIn(drawing.filename()));
   } catch (const wire::Error& error) {
     return ToastManager::Instance()->ShowErrorMessage(error.what());
   }

@@ -111,7 +111,7 @@ class LevelLoaderController : public engine::Component {
   void OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing));
 
   // Functions in level_loader_downloads.cpp.
-  bool StartDownload(const std::string& text);
+  bool PrepareDownload(const std::string& text);
   std::function<void(const std::string& status)> MakeDownloadCallback();
   void EndDownload(const std::string& status);
 

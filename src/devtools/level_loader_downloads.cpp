@@ -60,14 +60,14 @@ std::string Unpack(const std::string& body, const char* archive, std::string_vie
   return done ? "" : "The archive cannot be used";
 }
 
-std::filesystem::path MarketingPicture() {
+std::filesystem::path MarketingPicturePath() {
   return engine::Files::Current().DataFolder() / "marketingBackgroundImage.png";
 }
 
 }  // namespace
 
 void LevelLoaderController::DownloadNewLevels() {
-  if (!StartDownload("Downloading...")) return;
+  if (!PrepareDownload("Downloading...")) return;
   DownloadFile(
       {.Url = BackendCaller::EndPoint("online")},
       [](const std::string& body) { return Unpack(body, "onlinelevels.zip", OnlineLevelsFolder); },
@@ -75,7 +75,7 @@ void LevelLoaderController::DownloadNewLevels() {
 }
 
 void LevelLoaderController::DownloadAudioFiles() {
-  if (!StartDownload("Downloading Audio")) return;
+  if (!PrepareDownload("Downloading Audio")) return;
   DownloadFile(
       {.Url = BackendCaller::EndPoint("online/getAudioZip")},
       [](const std::string& body) {
@@ -87,20 +87,21 @@ void LevelLoaderController::DownloadAudioFiles() {
 }
 
 void LevelLoaderController::DownloadMarketingBackgroundImage() {
-  if (!StartDownload("Downloading...")) return;
+  if (!PrepareDownload("Downloading...")) return;
   DownloadFile(
       {.Url = Address("MarketingPicture"),
        .User = Key("MarketingUser"),
        .Password = Key("MarketingPassword")},
       [](const std::string& body) -> std::string {
         if (!engine::Image::DecodeUntrusted(body)) return "This is not a picture";
-        return engine::Files::Current().Write(MarketingPicture(), body) ? "" : "The picture cannot be stored";
+        return engine::Files::Current().Write(MarketingPicturePath(), body) ? ""
+                                                                            : "The picture cannot be stored";
       },
       MakeDownloadCallback());
 }
 
 void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
-  const auto file = engine::Files::Current().Read(MarketingPicture());
+  const auto file = engine::Files::Current().Read(MarketingPicturePath());
   auto image = file ? engine::Image::DecodeUntrusted(*file) : std::nullopt;
   if (!image) return;
   background.Size = background.DrawnSize();  // the new picture gets the size of the old one
@@ -108,7 +109,7 @@ void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
 }
 
 // Locks the download buttons and shows the text. Returns false if another download is in progress.
-bool LevelLoaderController::StartDownload(const std::string& text) {
+bool LevelLoaderController::PrepareDownload(const std::string& text) {
   if (std::exchange(_isDownloading, true)) return false;
   LevelDescriptionText->SetText(text);
   DownloadButton->DisableButton(true);

@@ -183,8 +183,8 @@ void LevelLoaderController::SetTapToSkipCount(std::string_view count) {
 
 void LevelLoaderController::WonUntil() {
   if (std::exchange(_clicked, true)) return;
-  const int wanted = engine::ToNumber<int>(WonUntilText->Text()).value_or(0);
-  const int next = std::min(wanted > 0 ? wanted : DefaultWonLevels, _levelsInPack);
+  const int entered = engine::ToNumber<int>(WonUntilText->Text()).value_or(0);
+  const int next = std::min(entered > 0 ? entered : DefaultWonLevels, _levelsInPack);
   Transaction together(*DatabaseManager::Instance());
   for (int levelNo = 1; levelNo < next; ++levelNo)
     LevelHelper::Instance()->SaveOrUpdateLevel(levelNo, DefaultScore, DefaultStars);

@@ -39,7 +39,7 @@ void RandomGroupManager::Describe(engine::Fields& fields) {
 
 void RandomGroupManager::SetRandomScrollActive(bool active) {
   Host().SetActive(active);
-  _chosen.clear();
+  _newGroup.clear();
   _tapBlocker = active ? TapListener::Instance()->IncreaseBlockRequests() : engine::Hold();
   if (active) OnHavedClick();
 }
@@ -67,13 +67,13 @@ void RandomGroupManager::OnHavedClick() {
   currentScroll->SetContentSize(slot * SlotWidth, 0);
 }
 
-void RandomGroupManager::Toggle(TiledEditorId id) {
-  if (!_chosen.erase(id)) _chosen.insert(id);
+void RandomGroupManager::ToggleObject(TiledEditorId id) {
+  if (!_newGroup.erase(id)) _newGroup.insert(id);
 }
 
 void RandomGroupManager::OnEnterClick() {
   std::vector<TiledObjectMetaData> objects;
-  for (const TiledEditorId id : _chosen) objects.push_back({.Id = Index(id)});
+  for (const TiledEditorId id : _newGroup) objects.push_back({.Id = Index(id)});
   if (objects.empty())
     ToastManager::Instance()->ShowErrorMessage("Not Random Item Chooesd");
   else
@@ -83,7 +83,7 @@ void RandomGroupManager::OnEnterClick() {
 
 void RandomGroupChooseClick::Describe(engine::Fields& fields) {
   fields("choosed", choosed);
-  fields.Action("OnClick", [this] { RandomGroupManager::Instance()->Toggle(Id()); });
+  fields.Action("OnClick", [this] { RandomGroupManager::Instance()->ToggleObject(Id()); });
 }
 
 TiledEditorId RandomGroupChooseClick::Id() const {
@@ -92,7 +92,9 @@ TiledEditorId RandomGroupChooseClick::Id() const {
   return id;
 }
 
-void RandomGroupChooseClick::OnFrame() { choosed->SetActive(RandomGroupManager::Instance()->IsChosen(Id())); }
+void RandomGroupChooseClick::OnFrame() {
+  choosed->SetActive(RandomGroupManager::Instance()->IsInNewGroup(Id()));
+}
 
 void GroupShow::Describe(engine::Fields& fields) {
   fields("Choose", Choose);

@@ -32,8 +32,8 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
   // Creates the new group.
   void OnEnterClick();
   // Adds an object to the new group, or removes it.
-  void Toggle(TiledEditorId id);
-  bool IsChosen(TiledEditorId id) const { return _chosen.contains(id); }
+  void ToggleObject(TiledEditorId id);
+  bool IsInNewGroup(TiledEditorId id) const { return _newGroup.contains(id); }
 
   engine::Link<engine::Node> chooseGroupList, addGroupContent;
   engine::Link<ScrollController> currentScroll;
@@ -41,7 +41,7 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
  private:
   void ChooseCurrentOperation(const engine::Node& operation);
 
-  std::set<TiledEditorId> _chosen;
+  std::set<TiledEditorId> _newGroup;
   engine::Hold _tapBlocker;  // blocks taps on the board, which the panel covers
 };
 

@@ -15,8 +15,8 @@ std::string Token() { return Key("TestPanelToken"); }
 
 // Must not be used for accounts, because they contain a token.
 template <class Entity>
-void Write(const Entity* reply) {
-  LogManager::Debug(LogTags::BaseModule, "{0}", reply ? WriteEntity(*reply) : "No response");
+void LogResponse(const Entity* response) {
+  LogManager::Debug(LogTags::BaseModule, "{0}", response ? WriteEntity(*response) : "No response");
 }
 
 void StoreAccount(const UserEntity* user) {
@@ -29,11 +29,11 @@ void TestCashServer::Describe(engine::Fields& fields) {
   using Server = CashServerService;
   fields.Action("Register", [] { Server::Register(false, StoreAccount); });
   fields.Action("Login", [] { Server::Login(Token(), {}); });
-  fields.Action("Gonext", [] { Server::Gonext(Token(), 10035, Write<StrengthEntity>); });
-  fields.Action("QueryStrength", [] { Server::QueryStrength(Token(), Write<StrengthEntity>); });
-  fields.Action("AddStrengthByAd", [] { Server::StrengthAdv(Token(), 20, Write<StrengthEntity>); });
-  fields.Action("Reward", [] { Server::Reward(Token(), 10000, 1, Write<RewardEntity>); });
-  fields.Action("Withdraw", [] { Server::Withdraw(Token(), "0", 0, Write<WithdrawEntity>); });
+  fields.Action("Gonext", [] { Server::Gonext(Token(), 10035, LogResponse<StrengthEntity>); });
+  fields.Action("QueryStrength", [] { Server::QueryStrength(Token(), LogResponse<StrengthEntity>); });
+  fields.Action("AddStrengthByAd", [] { Server::StrengthAdv(Token(), 20, LogResponse<StrengthEntity>); });
+  fields.Action("Reward", [] { Server::Reward(Token(), 10000, 1, LogResponse<RewardEntity>); });
+  fields.Action("Withdraw", [] { Server::Withdraw(Token(), "0", 0, LogResponse<WithdrawEntity>); });
   fields.Action("QueryAdInterCount", [] { Server::QueryAdInterCount(Token()); });
 }
 

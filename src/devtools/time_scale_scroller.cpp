@@ -27,15 +27,15 @@ void TimeScaleScroller::Describe(engine::Fields& fields) {
 void TimeScaleScroller::OnDestroyed() { engine::Loop::Instance()->TimeScale = 1; }
 
 void TimeScaleScroller::OnSlide() {
-  Show(MinVal + std::floor(Slider->Value() * (MaxVal - MinVal) * 1000) / 1000);
+  ApplyTimeScale(MinVal + std::floor(Slider->Value() * (MaxVal - MinVal) * 1000) / 1000);
 }
 
-void TimeScaleScroller::SetTime(float scale) {
+void TimeScaleScroller::SetTimeScale(float scale) {
   Slider->SetValue(1);
-  Show(scale);
+  ApplyTimeScale(scale);
 }
 
-void TimeScaleScroller::Show(float scale) {
+void TimeScaleScroller::ApplyTimeScale(float scale) {
   engine::Loop::Instance()->TimeScale = scale;
   ValueText->SetText(engine::Format("{0}", scale));
 }

@@ -19,8 +19,8 @@ class TimeScaleScroller : public engine::Component {
   void OnStart() override { ResetTime(); }
   void OnDestroyed() override;
 
-  void FastForward() { SetTime(5); }
-  void ResetTime() { SetTime(1); }
+  void FastForward() { SetTimeScale(5); }
+  void ResetTime() { SetTimeScale(1); }
 
   engine::Link<ValueSlider> Slider;
   engine::Link<engine::Label> ValueText;
@@ -28,8 +28,8 @@ class TimeScaleScroller : public engine::Component {
 
  private:
   void OnSlide();
-  void SetTime(float scale);
-  void Show(float scale);
+  void SetTimeScale(float scale);
+  void ApplyTimeScale(float scale);
 };
 
 // Starts the game from the beginning. Meant for a scene that contains nothing else.

@@ -23,7 +23,7 @@ void BoosterUnlockedDialog::SetResourceItem(InventoryItemType itemType, std::fun
   const BoosterKind* booster = FindBooster(itemType);
   if (!booster) return TitleText->SetText(std::string(Name(itemType)));
   TitleText->SetTerm(booster->Name);
-  DescriptionText->SetTerm(booster->Offer);
+  DescriptionText->SetTerm(booster->Benefit);
   InventoryItemImage->Picture = engine::Picture(booster->Picture);
 }
 

@@ -52,7 +52,7 @@ void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package pac
   const BoosterKind* booster = FindBooster(itemType);
   if (!booster) return TitleText->SetText(std::string(Name(itemType)));
   TitleText->SetTerm(booster->Name);
-  ContentText->SetTerm(booster->Offer);
+  ContentText->SetTerm(booster->Benefit);
   InventoryItemImage->Picture = engine::Picture(booster->Picture);
 }
 

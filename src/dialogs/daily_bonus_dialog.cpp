@@ -25,7 +25,7 @@ const engine::Register<DailyBonusDialog> registered{"DailyBonusDialog"};
 // Position of the first card, and distances to the next ones.
 constexpr engine::Vec3 FirstCardPosition{-3.02f, 3.678f, 0};
 constexpr float CardDistance = 3.02f, RowDistance = 3.381f;
-constexpr int Columns = 3, CardSoundCount = 7;
+constexpr int Columns = 3, CardSoundRepeats = 7;
 constexpr float FirstCardDelay = 0.5f, CardInterval = 0.08f, DealDuration = 1.4f;
 constexpr engine::Vec3 OffscreenOffset{0, 2.2f, 0};  // from an edge of the screen, in world units
 constexpr float OverlayAlpha = 0.6f;
@@ -62,7 +62,7 @@ void DailyBonusDialog::PlayDialogInAnimation() {
   engine::CallLater(DealDuration, [this] {
     EnableCards(true);
     StartRareIdles();
-  }).SetTarget(*this);
+  }).SetOwner(*this);
 }
 
 void DailyBonusDialog::StartRareIdles() {
@@ -71,9 +71,9 @@ void DailyBonusDialog::StartRareIdles() {
 }
 
 void DailyBonusDialog::SlideIn(engine::Node& node, engine::Vec3 from, float delay) const {
-  const engine::Vec3 rest = node.Position();
+  const engine::Vec3 restPosition = node.Position();
   node.SetWorldPosition(from);
-  engine::MoveTo(node, rest, 0.4f).SetEase(TextMoveCurve).SetDelay(delay);
+  engine::MoveTo(node, restPosition, 0.4f).SetEase(TextMoveCurve).SetDelay(delay);
 }
 
 void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
@@ -88,10 +88,10 @@ void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
         .SetEase(CardMoveCurve)
         .SetDelay(startDelay + CardInterval * float(id));
   }
-  for (int i = 0; i < CardSoundCount; ++i)
+  for (int i = 0; i < CardSoundRepeats; ++i)
     engine::CallLater(startDelay + 0.141f * float(i), [] {
       AudioManager::Play(AudioTag::DailyBonusCardFly, PlayMode::Multiple);
-    }).SetTarget(*this);
+    }).SetOwner(*this);
 }
 
 void DailyBonusDialog::EnableCards(bool enabled) {
@@ -101,9 +101,9 @@ void DailyBonusDialog::EnableCards(bool enabled) {
 engine::Routine DailyBonusDialog::PlayRareIdles() {
   constexpr float pauses[] = {1.8f, 2.4f, 3};
   while (true) {
-    engine::Random& chance = engine::Random::Visuals();
-    _dailyBonusItemList[size_t(chance.Range(0, int(_dailyBonusItemList.size())))]->PlayRareIdleAnimation();
-    co_await engine::Seconds(pauses[chance.Range(0, 3)]);
+    engine::Random& random = engine::Random::Visuals();
+    _dailyBonusItemList[size_t(random.Range(0, int(_dailyBonusItemList.size())))]->PlayRareIdleAnimation();
+    co_await engine::Seconds(pauses[random.Range(0, 3)]);
   }
 }
 
@@ -124,7 +124,7 @@ void DailyBonusDialog::OnItemClicked(int itemId) {
     ClaimButton->SetActive(true);
     ClaimButton->SetScale(0);
     engine::ScaleTo(*ClaimButton, 1, 0.35f);
-  }).SetTarget(*this);
+  }).SetOwner(*this);
 }
 
 void DailyBonusDialog::ChangeInfoText(std::string key) {

@@ -39,7 +39,7 @@ constexpr int DialogZ = -2;
 constexpr int DefaultMoves = 5, MaxMoves = 99;
 
 // Pieces that each offer adds to the board, from the first offer in a level to the fifth.
-const std::vector<ItemType> rewards[EgoDialog::StepCount] = {
+const std::vector<ItemType> rewards[EgoDialog::OfferCount] = {
     {},
     {ItemType::Rocket},
     {ItemType::Rocket, ItemType::Bomb},
@@ -59,8 +59,8 @@ void BringGoalsToFront(bool inFront) {
 
 // Returns the number of moves in an offer.
 int MoveCount() {
-  const int tested = AbDataHelper::GetMoveCountAccordingToAB();
-  return tested > 0 && tested <= MaxMoves ? tested : DefaultMoves;
+  const int abTestCount = AbDataHelper::GetMoveCountAccordingToAB();
+  return abTestCount > 0 && abTestCount <= MaxMoves ? abTestCount : DefaultMoves;
 }
 
 }  // namespace
@@ -111,8 +111,8 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
   engine::KillTweens(Host());
   DisableColliders();
   if (_purchaseDone) AnimateBoughtMoves();
-  const float outside = CameraHelper->Right.x + CameraHelper->Width;
-  return engine::MoveToWorld(Host(), {outside, 0, DialogZ}, 0.6f)
+  const float offscreenX = CameraHelper->Right.x + CameraHelper->Width;
+  return engine::MoveToWorld(Host(), {offscreenX, 0, DialogZ}, 0.6f)
       .SetEase(engine::Ease::InBack, SlideOvershoot);
 }
 
@@ -129,13 +129,13 @@ void EgoDialog::AnimateBoughtMoves() {
 
 void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
   _level = level;
-  _egoId = std::clamp(index, 1, StepCount);
+  _egoId = std::clamp(index, 1, OfferCount);
   _eventName = "EGO-" + std::to_string(_egoId);
   _price = (*SalesData::EgoSteps)[size_t(_egoId - 1)].CostInCoins;
   CostText->SetText(engine::Format("{0:n0}", _price));
   _moves = MoveCount();
   ShowMoveCount();
-  if (shouldCheckFreeEgo) CheckFreeEgo();
+  if (shouldCheckFreeEgo) MakeOfferFreeIfDue();
 }
 
 // Updates the coins in every frame, because a video may have added some.
@@ -154,7 +154,7 @@ void EgoDialog::ShowMoveCount() {
 
 // In an A/B test, some players get the first offer of a level for free at regular intervals. If they don't
 // take it, the next one is free, too.
-void EgoDialog::CheckFreeEgo() {
+void EgoDialog::MakeOfferFreeIfDue() {
   if (_egoId != 1 || !AbDataHelper::IsFreeEgoABAvailable()) return;
   engine::Preferences& preferences = engine::Preferences::Current();
   const int interval = AbDataHelper::FreeEgoInterval();
@@ -231,8 +231,8 @@ void EgoDialog::ShowCrownWarning(int stage) {
     return engine::MoveToWorld(node, {x, position.y, position.z}, seconds).SetEase(ease, SlideOvershoot);
   };
   engine::Sequence warning(*this);
-  const float outside = CameraHelper->Right.x + CameraHelper->Width;
-  warning.Append(slide(*RemoveFromDialog, outside, 0.4f, engine::Ease::InBack));
+  const float offscreenX = CameraHelper->Right.x + CameraHelper->Width;
+  warning.Append(slide(*RemoveFromDialog, offscreenX, 0.4f, engine::Ease::InBack));
   warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // a wider window would show it
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));

@@ -22,7 +22,7 @@ class EgoDialog : public SimpleDialog {
  public:
   // Number of different offers, each of which has its own template. Later offers in a level repeat the last
   // one.
-  static constexpr int StepCount = 5;
+  static constexpr int OfferCount = 5;
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
@@ -53,7 +53,7 @@ class EgoDialog : public SimpleDialog {
  private:
   void AnimateBoughtMoves();
   void ShowMoveCount();
-  void CheckFreeEgo();
+  void MakeOfferFreeIfDue();
   void Accept();
   void ShowCrownWarning(int stage);
 

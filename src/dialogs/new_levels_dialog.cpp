@@ -15,7 +15,7 @@ void NewLevelsDialog::Describe(engine::Fields& fields) {
 }
 
 void NewLevelsDialog::UpdateClicked() {
-  engine::Application::OpenAddress(Address("Store"));
+  engine::Application::OpenInBrowser(Address("Store"));
   Close();
 }
 

@@ -29,7 +29,7 @@ namespace {
 const engine::Register<OutOfLivesDialog> registered{"OutOfLivesDialog"};
 
 constexpr const char* SmallColon = "<size=90%>:</size>";
-constexpr int LivesSlide = -1;
+constexpr int LivesSlideNo = -1;
 
 }  // namespace
 
@@ -97,11 +97,11 @@ bool OutOfLivesDialog::TryPurchase() {
 }
 
 void OutOfLivesDialog::AskFriends() {
-  if (std::exchange(_askedFriends, true)) return;
+  if (std::exchange(_hasAskedFriends, true)) return;
   DialogManager::Instance()->ClearStackWithoutAnimation();
   Close();
   if (MapManager* map = MapManager::Instance(); map && map->CurrentContainerManager)
-    map->CurrentContainerManager->SlideToPosition(LivesSlide);
+    map->CurrentContainerManager->SlideToPosition(LivesSlideNo);
 }
 
 }  // namespace game

@@ -42,7 +42,7 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
   bool TryPurchase();  // returns false without enough coins
   std::string _refillStatus;
   int _cost = 0;  // as displayed, even if the game server changes the price meanwhile
-  bool _askedFriends = false;
+  bool _hasAskedFriends = false;
 };
 
 }  // namespace game

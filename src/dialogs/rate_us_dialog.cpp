@@ -25,7 +25,7 @@ constexpr int RateLevels[] = {10, 26, 45, 68, 95, 113, 137, 154, 178, 205};
 bool RateUsDialog::ShouldDisplayRateUsForLevel(int level) {
   const SimpleDbPropertyDao& dao = *SimpleDbPropertyDao::Instance();
   return NetworkHelper::IsThereConnection() && !dao.KeyExists(KeyRateUs) && IsInRateLevels(level) &&
-         StoredNumber(dao.FindValueByKey(KeyRateLevel)) < level && CanRate();
+         NumberOrZero(dao.FindValueByKey(KeyRateLevel)) < level && CanRate();
 }
 
 bool RateUsDialog::CanRate() {
@@ -53,7 +53,7 @@ void RateUsDialog::Describe(engine::Fields& fields) {
 void RateUsDialog::OnRateClick() { RateAndClose(true); }
 
 void RateUsDialog::RateAndClose(bool opensStore) {
-  if (opensStore) engine::Application::OpenAddress(Address("Store"));
+  if (opensStore) engine::Application::OpenInBrowser(Address("Store"));
   Close();
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyRateUs, "1");
 }

@@ -76,12 +76,12 @@ void SettingsDialog::Describe(engine::Fields& fields) {
 void SettingsDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   _initialChatEnabled = UserSettings::Instance()->IsChatEnabled();
-  ShowSwitches();
+  ShowSwitchStates();
   EnableChangeNameButton(CanUserChangeName());
   UpdateButtons();
 }
 
-void SettingsDialog::ShowSwitches() {
+void SettingsDialog::ShowSwitchStates() {
   UserSettings& settings = *UserSettings::Instance();
   const auto show = [](bool on, engine::Sprite& button, engine::Node& mark) {
     button.Picture = engine::Picture(on ? "ui/button_round_blue" : "ui/button_round_grey");
@@ -124,21 +124,21 @@ void SettingsDialog::PlayDialogInAnimation() {
 void SettingsDialog::AudioToggled() {
   UserSettings& settings = *UserSettings::Instance();
   settings.SetMusicEnabled(!settings.IsMusicEnabled());
-  ShowSwitches();
+  ShowSwitchStates();
   SendSettingEvent("MusicStatusChanged", settings.IsMusicEnabled());
 }
 
 void SettingsDialog::FxToggled() {
   UserSettings& settings = *UserSettings::Instance();
   settings.SetFxEnabled(!settings.IsFxEnabled());
-  ShowSwitches();
+  ShowSwitchStates();
   SendSettingEvent("SoundStatusChanged", settings.IsFxEnabled());
 }
 
 void SettingsDialog::SwitchChatEnabled() {
   UserSettings& settings = *UserSettings::Instance();
   settings.SetChatEnabled(!settings.IsChatEnabled());
-  ShowSwitches();
+  ShowSwitchStates();
 }
 
 // --- Buttons ---

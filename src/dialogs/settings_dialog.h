@@ -48,7 +48,7 @@ class SettingsDialog : public SimpleDialog {
   engine::Link<engine::Node> OtherGameButton;
 
  private:
-  void ShowSwitches();
+  void ShowSwitchStates();
   void UpdateButtons();
   void EnableChangeNameButton(bool enabled);
   void ConfirmAccountChange(const char* dialog);

@@ -17,11 +17,11 @@ const engine::Register<StarSlider> registered{"StarSlider"};
 // The shine's location decreases from 1 to EndLocation. The shine is only visible until LastVisibleLocation.
 // At EndLocation, it rests before it starts again.
 constexpr float ShineSpeed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
-constexpr double PauseSeconds = 1, StarDelay = 0.5;
+constexpr double PauseSeconds = 1, StarInterval = 0.5;
 
 // For a star of size 1. OuterRadius and InnerRadius: distances from the centre to its tips and to the corners
-// between them, slightly inside the outline. HalfWidth: half the width of the shine.
-constexpr float OuterRadius = 0.38f, InnerRadius = 0.22f, HalfWidth = 0.16f;
+// between them, slightly inside the outline. ShineHalfWidth: half the width of the shine.
+constexpr float OuterRadius = 0.38f, InnerRadius = 0.22f, ShineHalfWidth = 0.16f;
 constexpr float Brightness = 0.75f;
 const Vec2 Direction = glm::normalize(Vec2(1, -0.45f));
 
@@ -34,22 +34,23 @@ float ProjectOnDirection(Vec2 point) { return glm::dot(point, Direction); }
 
 // Cuts a convex polygon along a line across Direction, and returns one part: the one beyond the line if
 // `side` is 1, or the one before it if `side` is -1.
-std::vector<Vec2> ClipPolygon(const std::vector<Vec2>& piece, float at, float side) {
-  std::vector<Vec2> left;
+std::vector<Vec2> ClipPolygon(const std::vector<Vec2>& piece, float linePosition, float side) {
+  std::vector<Vec2> clipped;
   for (size_t i = 0; i < piece.size(); ++i) {
     const Vec2 a = piece[i], b = piece[(i + 1) % piece.size()];
-    const float before = (ProjectOnDirection(a) - at) * side, after = (ProjectOnDirection(b) - at) * side;
-    if (before >= 0) left.push_back(a);
-    if (before * after < 0) left.push_back(a + (b - a) * (before / (before - after)));
+    const float before = (ProjectOnDirection(a) - linePosition) * side,
+                after = (ProjectOnDirection(b) - linePosition) * side;
+    if (before >= 0) clipped.push_back(a);
+    if (before * after < 0) clipped.push_back(a + (b - a) * (before / (before - after)));
   }
-  return left;
+  return clipped;
 }
 
 // Adds a part of the star to the mesh. `brightest`: where the shine is brightest, measured along Direction.
 void Add(engine::Mesh& mesh, const std::vector<Vec2>& piece, float brightest) {
   const int first = int(mesh.Points.size());
   for (Vec2 point : piece) {
-    const float alpha = Brightness * (1 - std::abs(ProjectOnDirection(point) - brightest) / HalfWidth);
+    const float alpha = Brightness * (1 - std::abs(ProjectOnDirection(point) - brightest) / ShineHalfWidth);
     mesh.Points.push_back({point, engine::White.WithAlpha(std::max(alpha, 0.0f))});
   }
   for (int i = 2; i < int(piece.size()); ++i)
@@ -58,7 +59,7 @@ void Add(engine::Mesh& mesh, const std::vector<Vec2>& piece, float brightest) {
 
 }  // namespace
 
-void StarSlider::Play(int order) { _startsAt = engine::Loop::Instance()->Now() + order * StarDelay; }
+void StarSlider::Play(int order) { _startsAt = engine::Loop::Instance()->Now() + order * StarInterval; }
 
 void StarSlider::OnFrame() {
   const double now = engine::Loop::Instance()->Now();
@@ -77,12 +78,12 @@ void StarSlider::Show(float location) {
   mesh.Triangles.clear();
   if (location < LastVisibleLocation) return;
   // The shine moves from outside the left end of the star to outside the right end.
-  const float center = engine::Lerp(-OuterRadius - HalfWidth, OuterRadius + HalfWidth,
+  const float center = engine::Lerp(-OuterRadius - ShineHalfWidth, OuterRadius + ShineHalfWidth,
                                     (1 - location) / (1 - LastVisibleLocation));
   for (int i = 0; i < 10; ++i) {
     const std::vector<Vec2> part{Vec2(0, 0), StarPoint(i), StarPoint(i + 1)};
-    Add(mesh, ClipPolygon(ClipPolygon(part, center - HalfWidth, 1), center, -1), center);
-    Add(mesh, ClipPolygon(ClipPolygon(part, center, 1), center + HalfWidth, -1), center);
+    Add(mesh, ClipPolygon(ClipPolygon(part, center - ShineHalfWidth, 1), center, -1), center);
+    Add(mesh, ClipPolygon(ClipPolygon(part, center, 1), center + ShineHalfWidth, -1), center);
   }
 }
 

@@ -122,7 +122,7 @@ void TavoChestDialog::PlayIdleLater() {
     if (_isOpened) return;
     _idleAnimationCounter = (_idleAnimationCounter + 1) % int(std::size(IdleAnimationIds));
     ChestAnimation->Play(IdleAnimationIds[_idleAnimationCounter]);
-  }).SetTarget(*this);
+  }).SetOwner(*this);
 }
 
 // --- The chest opens ---
@@ -193,7 +193,7 @@ void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
 
 void TavoChestDialog::OnAllCardsShown() {
   ClaimButton->SetActive(true);
-  engine::CallLater(Constants::PointFiveSeconds, [this] { Grant(); }).SetTarget(*this);
+  engine::CallLater(Constants::PointFiveSeconds, [this] { Grant(); }).SetOwner(*this);
 }
 
 // Grants the prizes and marks the chest as opened in one transaction, so that a chest never gives its prizes

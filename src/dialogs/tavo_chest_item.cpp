@@ -26,7 +26,7 @@ const char* CardTitleTerm(InventoryItemType type) {
   return booster ? booster->ShortName : nullptr;
 }
 
-constexpr int CoinSoundCount = 15;
+constexpr int CoinSoundRepeats = 15;
 
 }  // namespace
 
@@ -82,11 +82,11 @@ void TavoChestItem::PlayCountAnimation() {
     CounterContinousParticle->Play();
   });
   count.Insert(start, engine::ScaleTo(text, coins ? 1.8f : 2.2f, duration).SetEase(engine::Ease::Linear));
-  count.Insert(start,
-               engine::Animate(
-                   this, [] { return 0.0f; }, [this](float value) { CountUp(int(std::lround(value))); },
-                   float(_reward.Amount), duration)
-                   .SetEase(engine::Ease::Linear));
+  count.Insert(start, engine::Animate(
+                          this, [] { return 0.0f; },
+                          [this](float value) { ShowCountWithSound(int(std::lround(value))); },
+                          float(_reward.Amount), duration)
+                          .SetEase(engine::Ease::Linear));
   count.Insert(end + 0.1f, engine::ScaleTo(text, 1, 0.8f).SetEase(engine::Ease::OutElastic));
   count.InsertCallback(end + 0.2f, [this] {
     CounterContinousParticle->Stop();
@@ -95,13 +95,13 @@ void TavoChestItem::PlayCountAnimation() {
   });
 }
 
-void TavoChestItem::CountUp(int count) {
+void TavoChestItem::ShowCountWithSound(int count) {
   const int before = std::exchange(_shownCount, count);
   if (count == before) return;
   ShowCount(count);
   if (_reward.Type != InventoryItemType::Coins)
     AudioManager::Play(AudioTag::ChestCardCountIncrease, PlayMode::Frame);
-  else if (count * CoinSoundCount / _reward.Amount != before * CoinSoundCount / _reward.Amount)
+  else if (count * CoinSoundRepeats / _reward.Amount != before * CoinSoundRepeats / _reward.Amount)
     AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
 }
 

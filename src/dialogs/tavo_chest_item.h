@@ -34,7 +34,7 @@ class TavoChestItem : public engine::Component {
 
  private:
   void ShowCount(int count);
-  void CountUp(int count);
+  void ShowCountWithSound(int count);
 
   Reward _reward;
   int _shownCount = 0;

@@ -129,7 +129,7 @@ void WinDialog::ContinueButton() {
   ClaimReward(*this, 1);
 }
 
-void WinDialog::WaitForVideo() {
+void WinDialog::OnVideoStarted() {
   if (std::exchange(_isLeaving, true)) return;
   _hasWatchedVideo = true;
   ShowLoadingIconLater();
@@ -143,7 +143,7 @@ void WinDialog::ClaimReward(engine::Ref<WinDialog> dialog, int multiple) {
 }
 
 void WinDialog::ShowLoadingIconLater() {
-  engine::CallLater(0.3f, [this] { ShowLoadingIcon(); }).SetTarget(*this);
+  engine::CallLater(0.3f, [this] { ShowLoadingIcon(); }).SetOwner(*this);
 }
 
 void WinDialog::ShowLoadingIcon() {

@@ -48,7 +48,7 @@ class WinDialog : public SimpleDialog {
   // Shows everything except the stars.
   virtual void ShowResult(const LevelOutcome& outcome);
   // Called when a video has started, at the end of which the reward is claimed.
-  void WaitForVideo();
+  void OnVideoStarted();
   // Claims the reward `multiple` times, even if the dialog is removed in the meantime.
   static void ClaimReward(engine::Ref<WinDialog> dialog, int multiple);
   // Called when the reward server has counted the win.

@@ -41,34 +41,34 @@ void Animator::OnCreated() {
 void Animator::OnEnabled() {
   if (!Clips) return;
   const std::string start = _requestedState.empty() ? Clips->Start : std::exchange(_requestedState, {});
-  if (const Clip* clip = Clips->State(start)) return Begin(*clip, _requestedStart);
+  if (const Clip* clip = Clips->State(start)) return Begin(*clip, _requestedStartFraction);
   ResetPose();
   _state = nullptr;
 }
 
 void Animator::OnDisabled() {
   _playing = false;
-  _requestedStart = 0;
+  _requestedStartFraction = 0;
   _parameters.clear();
 }
 
-void Animator::Play(std::string_view state, float from) {
+void Animator::Play(std::string_view state, float startFraction) {
   const Clip* clip = Clips ? Clips->State(state) : nullptr;
   if (!clip)
     return ReportFailure("Animator", "\"" + Host().Name + "\" has no state \"" + std::string(state) + "\"");
-  if (IsLive()) return Begin(*clip, from);
+  if (IsLive()) return Begin(*clip, startFraction);
   _requestedState = state;
-  _requestedStart = from;
+  _requestedStartFraction = startFraction;
 }
 
-void Animator::Begin(const Clip& clip, float from) {
+void Animator::Begin(const Clip& clip, float startFraction) {
   ResetPose();
-  const double start = clip.Loops ? from - std::floor(from) : std::min(from, 1.0f);
+  const double start = clip.Loops ? startFraction - std::floor(startFraction) : std::min(startFraction, 1.0f);
   _state = &clip;
   _playing = true;
   _time = std::min(start * clip.Length + RoundingMargin, double(clip.Length));
-  _event = 0;
-  while (start > 0 && _event < clip.Events.size() && clip.Events[_event].Time <= _time) ++_event;
+  _nextEvent = 0;
+  while (start > 0 && _nextEvent < clip.Events.size() && clip.Events[_nextEvent].Time <= _time) ++_nextEvent;
   _startFrame = Loop::Instance()->FrameNumber();
   ++_playCount;
   ApplyPose();
@@ -87,9 +87,9 @@ int Animator::Get(std::string_view parameter) const {
 void Animator::ApplyRules() {
   if (!Clips) return;
   for (const ClipSet::Rule& rule : Clips->Rules) {
-    const bool holds =
-        std::ranges::all_of(rule.When, [&](auto& wanted) { return Get(wanted.first) == wanted.second; });
-    if (!holds || (!rule.In.empty() && !IsInState(rule.In)) || (!rule.Trigger && IsInState(rule.Play)))
+    const bool isMet = std::ranges::all_of(
+        rule.When, [&](auto& condition) { return Get(condition.first) == condition.second; });
+    if (!isMet || (!rule.In.empty() && !IsInState(rule.In)) || (!rule.Trigger && IsInState(rule.Play)))
       continue;
     if (rule.Trigger) _parameters[rule.When[0].first] = 0;
     return Begin(*Clips->State(rule.Play), 0);
@@ -114,8 +114,8 @@ void Animator::OnLateFrame() {
 // another one or stopped the animator.
 bool Animator::RaiseEvents(double until) {
   const uint64_t playCount = _playCount;
-  while (_event < _state->Events.size() && _state->Events[_event].Time <= until) {
-    const Clip::Event& event = _state->Events[_event++];
+  while (_nextEvent < _state->Events.size() && _state->Events[_nextEvent].Time <= until) {
+    const Clip::Event& event = _state->Events[_nextEvent++];
     _time = event.Time;
     ApplyPose();
     if (event.Name.find('.') != std::string::npos) {
@@ -139,7 +139,7 @@ bool Animator::FinishState() {
   Completed(ended);
   if (playCount != _playCount || !_playing) return false;
   if (ended.Loops)
-    _time = 0, _event = 0;
+    _time = 0, _nextEvent = 0;
   else
     Begin(*Clips->State(ended.Then), 0);
   return true;
@@ -148,28 +148,29 @@ bool Animator::FinishState() {
 void Animator::ApplyPose() {
   const float time = float(_time);
   for (const Clip::Track& track : _state->Tracks)
-    ApplyValue(track, track.At(time), track.KeyAt(time).Picture);
+    ApplyValue(track, track.ValueAt(time), track.KeyAt(time).Picture);
 }
 
 // Resets everything that the current state has changed.
 void Animator::ResetPose() {
   if (!_state) return;
   for (const Clip::Track& track : _state->Tracks) {
-    const Part& part = _parts[size_t(track.Part)];
+    const Part& part = _parts[size_t(track.PartIndex)];
     const engine::Color color = part.Color;
     glm::vec4 restValue{0, 0, 0, 0};
-    if (track.What == Clip::Property::Scale || track.What == Clip::Property::Alpha) restValue = {1, 1, 1, 1};
-    if (track.What == Clip::Property::Color) restValue = {color.R, color.G, color.B, color.A};
-    if (track.What == Clip::Property::Active) restValue.x = part.Active;
+    if (track.TargetProperty == Clip::Property::Scale || track.TargetProperty == Clip::Property::Alpha)
+      restValue = {1, 1, 1, 1};
+    if (track.TargetProperty == Clip::Property::Color) restValue = {color.R, color.G, color.B, color.A};
+    if (track.TargetProperty == Clip::Property::Active) restValue.x = part.Active;
     ApplyValue(track, restValue, part.Picture);
   }
 }
 
 void Animator::ApplyValue(const Clip::Track& track, const glm::vec4& value, const Picture& picture) {
-  const Part& part = _parts[size_t(track.Part)];
+  const Part& part = _parts[size_t(track.PartIndex)];
   Node* node = part.TargetNode.Get();
   if (!node) return;
-  switch (track.What) {
+  switch (track.TargetProperty) {
     case Clip::Property::At:
       return node->SetPosition(part.At + Vec3(value));
     case Clip::Property::Turn:
@@ -183,9 +184,9 @@ void Animator::ApplyValue(const Clip::Track& track, const glm::vec4& value, cons
   }
   Sprite* sprite = part.TargetSprite.Get();
   if (!sprite) return;
-  if (track.What == Clip::Property::Picture) sprite->Picture = picture;
-  if (track.What == Clip::Property::Alpha) sprite->Color.A = part.Color.A * value.x;
-  if (track.What == Clip::Property::Color) sprite->Color = {value.x, value.y, value.z, value.w};
+  if (track.TargetProperty == Clip::Property::Picture) sprite->Picture = picture;
+  if (track.TargetProperty == Clip::Property::Alpha) sprite->Color.A = part.Color.A * value.x;
+  if (track.TargetProperty == Clip::Property::Color) sprite->Color = {value.x, value.y, value.z, value.w};
 }
 
 }  // namespace engine

@@ -33,7 +33,7 @@ class Animator : public Component {
 
   // Plays a state, starting at a fraction of its length: 0 is its start, 1 its end. The pose changes at once,
   // and time runs from the next frame on. Events before the starting point are skipped.
-  void Play(std::string_view state, float from = 0);
+  void Play(std::string_view state, float startFraction = 0);
   // Stops at the current pose.
   void Stop() { _playing = false; }
   // Whether a state is playing; false once a state without a successor has ended.
@@ -67,7 +67,7 @@ class Animator : public Component {
     bool Active;
   };
 
-  void Begin(const Clip& clip, float from);
+  void Begin(const Clip& clip, float startFraction);
   void ApplyRules();
   bool RaiseEvents(double until);
   bool FinishState();
@@ -80,11 +80,11 @@ class Animator : public Component {
   const Clip* _state = nullptr;  // the current state, even after it has ended
   bool _playing = false;
   double _time = 0;
-  size_t _event = 0;  // index in the events of the state
+  size_t _nextEvent = 0;  // index in the events of the state
   uint64_t _startFrame = 0;
   uint64_t _playCount = 0;      // number of states begun so far
   std::string _requestedState;  // state that was requested while the node was off
-  float _requestedStart = 0;
+  float _requestedStartFraction = 0;
 };
 
 }  // namespace engine

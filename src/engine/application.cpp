@@ -47,7 +47,7 @@ Application::Application(const Options& options)
       _sound(options.HasScreen ? Sound::Open() : std::make_unique<Sound>()),
       _renderer(OpenRenderer(options)),
       _painter(*_renderer),
-      _lastFrame(options.TimeLimit > 0 ? uint64_t(std::llround(options.TimeLimit * 60)) : UINT64_MAX) {
+      _endFrame(options.TimeLimit > 0 ? uint64_t(std::llround(options.TimeLimit * 60)) : UINT64_MAX) {
   _painter.Pages().AddPreloaded(std::move(_preloadedPictures));
   // Keeps SDL from also reporting touches as mouse events, and mouse events as touches.
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -73,19 +73,19 @@ Application::~Application() { SDL_QuitSubSystem(SDL_INIT_EVENTS); }
 
 void Application::Run() {
   const Clock& clock = Clock::Current();
-  Pacer pacer(clock.SinceStart());
+  Pacer pacer(clock.SecondsSinceStart());
   while (!_ended) {
-    ReadEvents();
+    HandleEvents();
     if (_paused) {
-      WaitWhilePaused();
-      pacer.Restart(clock.SinceStart());
+      WaitForEvent();
+      pacer.Restart(clock.SecondsSinceStart());
       continue;
     }
-    const int steps = pacer.StepsDue(clock.SinceStart(), _loop.TimeScale);
-    if (steps == 0) SDL_Delay(Uint32(pacer.SecondsToNextStep(clock.SinceStart()) * 1000) + 1);
+    const int steps = pacer.TakeDueSteps(clock.SecondsSinceStart(), _loop.TimeScale);
+    if (steps == 0) SDL_Delay(Uint32(pacer.SecondsToNextStep(clock.SecondsSinceStart()) * 1000) + 1);
     for (int left = steps; left > 0 && !_ended; --left) {
       _loop.Step(left == 1);
-      if (_loop.FrameNumber() >= _lastFrame) End();
+      if (_loop.FrameNumber() >= _endFrame) End();
     }
   }
   _loop.Quit();
@@ -95,11 +95,12 @@ void Application::Run() {
 // Sleeps until the next event and handles it. On some systems, SDL waits by polling its queue a thousand
 // times per second, and adds a marker to the queue each time. The markers would soon fill the queue, and the
 // event that resumes the game would be lost. So markers are disabled during the wait.
-void Application::WaitWhilePaused() {
+void Application::WaitForEvent() {
   const bool isResumePending = _isResumePending;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);
   SDL_Event event;
-  if (isResumePending ? SDL_WaitEventTimeout(&event, ResumeRetryDelay) : SDL_WaitEvent(&event)) Handle(event);
+  if (isResumePending ? SDL_WaitEventTimeout(&event, ResumeRetryDelay) : SDL_WaitEvent(&event))
+    HandleEvent(event);
   SDL_EventState(SDL_POLLSENTINEL, SDL_ENABLE);
   if (isResumePending && _paused) Pause(false);
 }
@@ -126,7 +127,7 @@ void Application::Preload(Picture picture) {
   if (Application* application = Instance()) application->_painter.Pages().Preload(picture);
 }
 
-void Application::OpenAddress(const std::string& address) {
+void Application::OpenInBrowser(const std::string& address) {
   if (CanOpenPages && !address.empty() && SDL_OpenURL(address.c_str()) != 0)
     ReportFailure("OpenAddress", SDL_GetError());
 }
@@ -135,12 +136,12 @@ void Application::ShowMessage(const std::string& title, const std::string& text)
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 
-void Application::ReadEvents() {
+void Application::HandleEvents() {
   SDL_Event event;
-  while (SDL_PollEvent(&event)) Handle(event);
+  while (SDL_PollEvent(&event)) HandleEvent(event);
 }
 
-void Application::Handle(const SDL_Event& event) {
+void Application::HandleEvent(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
     case SDL_APP_TERMINATING:
@@ -164,20 +165,21 @@ void Application::Handle(const SDL_Event& event) {
     case SDL_TEXTEDITING:
       return Keyboard::Instance().Compose(event.edit.text, event.edit.start);
     case SDL_FINGERDOWN:
-      return Touch(event.tfinger.fingerId, TouchPhase::Began, {event.tfinger.x, event.tfinger.y});
+      return ReportTouch(event.tfinger.fingerId, TouchPhase::Began, {event.tfinger.x, event.tfinger.y});
     case SDL_FINGERMOTION:
-      return Touch(event.tfinger.fingerId, TouchPhase::Moved, {event.tfinger.x, event.tfinger.y});
+      return ReportTouch(event.tfinger.fingerId, TouchPhase::Moved, {event.tfinger.x, event.tfinger.y});
     case SDL_FINGERUP:
-      return Touch(event.tfinger.fingerId, TouchPhase::Ended, {event.tfinger.x, event.tfinger.y});
+      return ReportTouch(event.tfinger.fingerId, TouchPhase::Ended, {event.tfinger.x, event.tfinger.y});
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
       const SDL_MouseButtonEvent& button = event.button;
       if (button.button != SDL_BUTTON_LEFT) return;
-      return Touch(MouseFingerId, event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
-                   WindowFraction(button.windowID, button.x, button.y, _renderer->WindowSize()));
+      return ReportTouch(MouseFingerId,
+                         event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::Began : TouchPhase::Ended,
+                         WindowFraction(button.windowID, button.x, button.y, _renderer->WindowSize()));
     }
     case SDL_MOUSEMOTION:
-      return Touch(
+      return ReportTouch(
           MouseFingerId, TouchPhase::Moved,
           WindowFraction(event.motion.windowID, event.motion.x, event.motion.y, _renderer->WindowSize()));
     case SDL_MOUSEWHEEL: {
@@ -199,13 +201,13 @@ void Application::HandleKey(const SDL_KeyboardEvent& key) {
     if (back && !key.repeat) Input::Instance().ReportBack();
     return;
   }
-  if (back) keyboard.Back();
-  if (code == SDLK_BACKSPACE) keyboard.Erase();
-  if (code == SDLK_RETURN || code == SDLK_KP_ENTER) keyboard.Enter();
+  if (back) keyboard.PressBack();
+  if (code == SDLK_BACKSPACE) keyboard.Backspace();
+  if (code == SDLK_RETURN || code == SDLK_KP_ENTER) keyboard.PressEnter();
   if (code != SDLK_v || !(key.keysym.mod & (KMOD_CTRL | KMOD_GUI))) return;
-  char* copied = SDL_GetClipboardText();
-  keyboard.Paste(copied);
-  SDL_free(copied);
+  char* clipboard = SDL_GetClipboardText();
+  keyboard.Paste(clipboard);
+  SDL_free(clipboard);
 }
 
 void Application::ShowKeyboard(bool open, const Rect& area) {
@@ -217,8 +219,8 @@ void Application::ShowKeyboard(bool open, const Rect& area) {
   SDL_StartTextInput();
 }
 
-void Application::Touch(int64_t finger, TouchPhase phase, Vec2 fraction) {
-  Input::Instance().Report(finger, phase, ToPixels(fraction));
+void Application::ReportTouch(int64_t finger, TouchPhase phase, Vec2 fraction) {
+  Input::Instance().ReportTouch(finger, phase, ToPixels(fraction));
 }
 
 Vec2 Application::ToPixels(Vec2 fraction) const {

@@ -57,8 +57,8 @@ class Application : public SingleInstance<Application> {
   // seconds; otherwise it is unloaded again.
   static void Preload(Picture picture);
   // Opens a page in the player's browser. Does nothing if the address is empty.
-  static void OpenAddress(const std::string& address);
-  // If false, OpenAddress does nothing. Used with simulated servers, whose pages don't exist.
+  static void OpenInBrowser(const std::string& address);
+  // If false, OpenInBrowser does nothing. Used with simulated servers, whose pages don't exist.
   static inline PerRun<bool> CanOpenPages{true};
   // Shows a system message box and waits until the player closes it. It works even if the game can't
   // continue.
@@ -70,21 +70,21 @@ class Application : public SingleInstance<Application> {
   std::function<bool()> CanResume;
   // Handles an event from the system. Tests call this directly, because some versions of SDL drop text events
   // that don't come from the system.
-  void Handle(const SDL_Event& event);
+  void HandleEvent(const SDL_Event& event);
 
   engine::Painter& Painter() { return _painter; }
   // Renders at this size and scales the result to the window, for wide displays.
-  void SetScreenSize(PixelSize size) { _renderer->SetScreenSize(size); }
-  PixelSize ScreenSize() const { return _renderer->Size(); }
+  void SetRenderSize(PixelSize size) { _renderer->SetRenderSize(size); }
+  PixelSize RenderSize() const { return _renderer->Size(); }
 
  private:
-  void ReadEvents();
+  void HandleEvents();
   void UpdateSuspension();
-  void WaitWhilePaused();
+  void WaitForEvent();
   void HandleKey(const SDL_KeyboardEvent& key);
   void ShowKeyboard(bool open, const Rect& area);
   // `fraction`: position as a fraction of the window's width and height, from the upper left.
-  void Touch(int64_t finger, TouchPhase phase, Vec2 fraction);
+  void ReportTouch(int64_t finger, TouchPhase phase, Vec2 fraction);
   Vec2 ToPixels(Vec2 fraction) const;
 
   DiskFiles _files;
@@ -95,7 +95,7 @@ class Application : public SingleInstance<Application> {
   std::unique_ptr<Renderer> _renderer;
   engine::Painter _painter;
   Loop _loop;
-  uint64_t _lastFrame;
+  uint64_t _endFrame;
   bool _paused = false;
   bool _isSuspended = false;  // whether sound and touches are paused
   bool _isResumePending = false;

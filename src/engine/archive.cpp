@@ -17,11 +17,11 @@ namespace engine {
 namespace fs = std::filesystem;
 namespace {
 
-constexpr uint64_t MaxBytes = 256 * 1024 * 1024;
+constexpr uint64_t MaxUnpackedBytes = 256 * 1024 * 1024;
 constexpr int64_t MaxEntries = 10000;
 
-bool Failed(const fs::path& archive, std::string_view why) {
-  Log(LogLevel::Error, "Archive", archive.filename().string().append(": ").append(why));
+bool LogFailure(const fs::path& archive, std::string_view reason) {
+  Log(LogLevel::Error, "Archive", archive.filename().string().append(": ").append(reason));
   return false;
 }
 
@@ -37,9 +37,9 @@ struct ZipBuffer {
     zip_stat_t info;
     if (zip_source_stat(Handle, &info) != 0 || zip_source_open(Handle) != 0) return {};
     std::string bytes(info.size, '\0');
-    const bool whole = zip_source_read(Handle, bytes.data(), bytes.size()) == int64_t(bytes.size());
+    const bool isComplete = zip_source_read(Handle, bytes.data(), bytes.size()) == int64_t(bytes.size());
     zip_source_close(Handle);
-    return whole ? std::optional(std::move(bytes)) : std::nullopt;
+    return isComplete ? std::optional(std::move(bytes)) : std::nullopt;
   }
 
   zip_source_t* Handle;
@@ -47,7 +47,8 @@ struct ZipBuffer {
 
 // An open archive. Close writes the changes; without it, they are dropped.
 struct ZipArchive {
-  ZipArchive(const ZipBuffer& source, int how) : Handle(zip_open_from_source(source.Handle, how, nullptr)) {
+  ZipArchive(const ZipBuffer& source, int flags)
+      : Handle(zip_open_from_source(source.Handle, flags, nullptr)) {
     if (Handle) zip_source_keep(source.Handle);
   }
   ~ZipArchive() {
@@ -100,8 +101,9 @@ std::optional<std::string> ReadEntry(zip_t* archive, uint64_t index, uint64_t si
   if (!file) return {};
   // The entry must end after the announced number of bytes. Reading to the end also verifies its checksum.
   char more = 0;
-  const bool whole = zip_fread(file, content.data(), size) == int64_t(size) && zip_fread(file, &more, 1) == 0;
-  return zip_fclose(file) == 0 && whole ? std::optional(std::move(content)) : std::nullopt;
+  const bool isComplete =
+      zip_fread(file, content.data(), size) == int64_t(size) && zip_fread(file, &more, 1) == 0;
+  return zip_fclose(file) == 0 && isComplete ? std::optional(std::move(content)) : std::nullopt;
 }
 
 // Treatment of links, and of entries that would land outside the folder.
@@ -111,7 +113,7 @@ enum class UnsafeEntries { Reject, Skip };
 const char* ReadEntries(zip_t* archive, UnsafeEntries unsafeEntries, std::vector<Entry>& entries) {
   const int64_t count = zip_get_num_entries(archive, 0);
   if (count > MaxEntries) return "too many entries";
-  uint64_t left = MaxBytes;
+  uint64_t left = MaxUnpackedBytes;
   for (uint64_t i = 0; i < uint64_t(count); ++i) {
     zip_stat_t info;
     if (zip_stat_index(archive, i, 0, &info) != 0) return "an entry cannot be read";
@@ -130,9 +132,9 @@ const char* ReadEntries(zip_t* archive, UnsafeEntries unsafeEntries, std::vector
   return nullptr;
 }
 
-std::optional<std::vector<Entry>> Open(const fs::path& archive, UnsafeEntries unsafeEntries) {
-  const auto refuse = [&](std::string_view why) {
-    Failed(archive, why);
+std::optional<std::vector<Entry>> ReadArchive(const fs::path& archive, UnsafeEntries unsafeEntries) {
+  const auto refuse = [&](std::string_view reason) {
+    LogFailure(archive, reason);
     return std::nullopt;
   };
   const auto bytes = Files::Current().Read(archive);
@@ -142,11 +144,11 @@ std::optional<std::vector<Entry>> Open(const fs::path& archive, UnsafeEntries un
   const ZipArchive zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
   if (!zip.Handle) return refuse("is not an archive");
   std::vector<Entry> entries;
-  if (const char* why = ReadEntries(zip.Handle, unsafeEntries, entries)) return refuse(why);
+  if (const char* reason = ReadEntries(zip.Handle, unsafeEntries, entries)) return refuse(reason);
   return entries;
 }
 
-bool WriteBelow(const fs::path& folder, const std::vector<Entry>& entries) {
+bool WriteEntries(const fs::path& folder, const std::vector<Entry>& entries) {
   return std::all_of(entries.begin(), entries.end(), [&](const Entry& entry) {
     return Files::Current().Write(folder / entry.Name, entry.Content);
   });
@@ -158,42 +160,42 @@ bool Zip(std::span<const fs::path> files, const fs::path& archive, int level) {
   std::vector<std::string> contents;
   for (const fs::path& file : files) {
     auto content = Files::Current().Read(file);
-    if (!content) return Failed(archive, "a file to pack is missing");
+    if (!content) return LogFailure(archive, "a file to pack is missing");
     contents.push_back(std::move(*content));
   }
   const ZipBuffer source;
   ZipArchive zip(source, ZIP_CREATE | ZIP_TRUNCATE);
-  if (!zip.Handle) return Failed(archive, "cannot be created");
+  if (!zip.Handle) return LogFailure(archive, "cannot be created");
   for (size_t i = 0; i < files.size(); ++i)
     if (!Add(zip.Handle, files[i].filename().string(), contents[i], level))
-      return Failed(archive, zip_strerror(zip.Handle));
-  if (!zip.Close()) return Failed(archive, zip_strerror(zip.Handle));
+      return LogFailure(archive, zip_strerror(zip.Handle));
+  if (!zip.Close()) return LogFailure(archive, zip_strerror(zip.Handle));
   const auto bytes = source.Bytes();
-  return (bytes && Files::Current().Write(archive, *bytes)) || Failed(archive, "cannot be written");
+  return (bytes && Files::Current().Write(archive, *bytes)) || LogFailure(archive, "cannot be written");
 }
 
 bool Unzip(const fs::path& archive, const fs::path& folder) {
-  const auto entries = Open(archive, UnsafeEntries::Reject);
-  return entries && WriteBelow(folder, *entries);
+  const auto entries = ReadArchive(archive, UnsafeEntries::Reject);
+  return entries && WriteEntries(folder, *entries);
 }
 
 bool ReplaceFolderFromZip(const fs::path& archive, const fs::path& folder, std::string_view part) {
-  auto entries = Open(archive, UnsafeEntries::Skip);
+  auto entries = ReadArchive(archive, UnsafeEntries::Skip);
   if (!entries) return false;
   if (!part.empty()) {
     std::erase_if(*entries, [&](const Entry& entry) { return *entry.Name.begin() != part; });
     for (Entry& entry : *entries) entry.Name = entry.Name.lexically_relative(part);
   }
-  if (entries->empty()) return Failed(archive, "contains no files");
+  if (entries->empty()) return LogFailure(archive, "contains no files");
 
   Files& files = Files::Current();
-  const fs::path fresh = folder.string() + ".new";
-  files.Remove(fresh);
-  if (!WriteBelow(fresh, *entries)) {
-    files.Remove(fresh);
-    return Failed(archive, "cannot be unpacked");
+  const fs::path newFolder = folder.string() + ".new";
+  files.Remove(newFolder);
+  if (!WriteEntries(newFolder, *entries)) {
+    files.Remove(newFolder);
+    return LogFailure(archive, "cannot be unpacked");
   }
-  return files.Remove(folder) && files.Move(fresh, folder);
+  return files.Remove(folder) && files.Move(newFolder, folder);
 }
 
 }  // namespace engine

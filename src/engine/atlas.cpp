@@ -14,7 +14,7 @@ bool Atlas::IsEmpty(const Shelf& shelf) const {
 
 // Finds a place on the first page with room. Prefers a shelf of about the same height, then an empty shelf,
 // then a much taller shelf, which wastes the room above the image.
-Atlas::Slot Atlas::Find(int width, int height) {
+Atlas::Slot Atlas::FindSlot(int width, int height) {
   const auto rank = [&](const Shelf& shelf) {
     const bool tight = shelf.Height <= height + height / 4 + 2;
     return std::pair(IsEmpty(shelf) ? 1 : tight ? 0 : 2, shelf.Height);
@@ -41,15 +41,15 @@ PixelRect Atlas::Allocate(const Slot& slot, int width, int height) {
   }
   Shelf& shelf = shelves[slot.Shelf];
   const auto gap = std::ranges::find_if(shelf.Gaps, [width](const Gap& g) { return g.Width >= width; });
-  const PixelRect taken{gap->Left, shelf.Top, width, height};
+  const PixelRect allocated{gap->Left, shelf.Top, width, height};
   gap->Left += width, gap->Width -= width;
   if (!gap->Width) shelf.Gaps.erase(gap);
-  return taken;
+  return allocated;
 }
 
 bool Atlas::IsFullFor(const Image& image) {
   const int width = image.Width + Padding, height = image.Height + Padding;
-  return std::max(width, height) <= _pageSize && !Find(width, height).OwnerPage;
+  return std::max(width, height) <= _pageSize && !FindSlot(width, height).OwnerPage;
 }
 
 TextureRegion Atlas::Add(Renderer& renderer, const Image& image) {
@@ -58,16 +58,16 @@ TextureRegion Atlas::Add(Renderer& renderer, const Image& image) {
     const Texture own = _pages.emplace_back(renderer.CreatePage(image)).Pixels;
     return {own, {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   }
-  Slot slot = Find(width, height);
+  Slot slot = FindSlot(width, height);
   if (!slot.OwnerPage) {
     const Shelf all{0, _pageSize, {{0, _pageSize}}};
     slot = {&_pages.emplace_back(renderer.CreatePage(PixelSize{_pageSize, _pageSize}), std::vector{all})};
   }
-  const PixelRect taken = Allocate(slot, width, height);
-  renderer.Update(slot.OwnerPage->Pixels, taken.X, taken.Y, image);
-  const Vec2 corner = Vec2(taken.X, taken.Y), size(image.Width, image.Height);
+  const PixelRect allocated = Allocate(slot, width, height);
+  renderer.Update(slot.OwnerPage->Pixels, allocated.X, allocated.Y, image);
+  const Vec2 corner = Vec2(allocated.X, allocated.Y), size(image.Width, image.Height);
   return {slot.OwnerPage->Pixels,
-          {taken.X, taken.Y, image.Width, image.Height},
+          {allocated.X, allocated.Y, image.Width, image.Height},
           corner / float(_pageSize),
           (corner + size) / float(_pageSize)};
 }

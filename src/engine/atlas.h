@@ -49,7 +49,7 @@ class Atlas {
   };
 
   bool IsEmpty(const Shelf& shelf) const;
-  Slot Find(int width, int height);
+  Slot FindSlot(int width, int height);
   PixelRect Allocate(const Slot& slot, int width, int height);
   void Release(Page& page, const PixelRect& pixels);
 

@@ -7,7 +7,7 @@ namespace engine {
 namespace {
 const Register<Camera> registered{"Camera"};
 std::vector<Camera*> liveCameras;
-PerRun<PixelSize> screen{{1080, 1920}};
+PerRun<PixelSize> windowSize{{1080, 1920}};
 }  // namespace
 
 void Camera::Describe(Fields& fields) {
@@ -19,13 +19,15 @@ void Camera::Describe(Fields& fields) {
 void Camera::OnEnabled() { liveCameras.push_back(this); }
 void Camera::OnDisabled() { std::erase(liveCameras, this); }
 
-float Camera::Aspect() const { return float(screen->Width) / float(screen->Height); }
+float Camera::Aspect() const { return float(windowSize->Width) / float(windowSize->Height); }
 
-Vec2 Camera::ToWorld(Vec2 pixels) const { return PointAt(pixels / Vec2(screen->Width, screen->Height)); }
+Vec2 Camera::ToWorld(Vec2 pixels) const {
+  return PointAt(pixels / Vec2(windowSize->Width, windowSize->Height));
+}
 
 Vec2 Camera::ToScreen(Vec2 world) const {
-  const Vec2 away = (world - Vec2(Host().WorldPosition())) / Vec2(Width(), Height());
-  return (away + 0.5f) * Vec2(screen->Width, screen->Height);
+  const Vec2 offset = (world - Vec2(Host().WorldPosition())) / Vec2(Width(), Height());
+  return (offset + 0.5f) * Vec2(windowSize->Width, windowSize->Height);
 }
 
 Vec2 Camera::PointAt(Vec2 fraction) const {
@@ -50,9 +52,9 @@ const std::vector<Camera*>& Camera::FromBackToFront() {
   return cameras;
 }
 
-PixelSize Camera::Screen() { return screen; }
-void Camera::SetScreen(PixelSize size) {
-  if (size.HasArea()) screen = size;
+PixelSize Camera::WindowSize() { return windowSize; }
+void Camera::SetWindowSize(PixelSize size) {
+  if (size.HasArea()) windowSize = size;
 }
 
 }  // namespace engine

@@ -38,8 +38,8 @@ class Camera : public Component {
 
   // Size of the window. Until the painter has set it, it is 1080 × 1920. While the window is hidden, its last
   // size is kept.
-  static PixelSize Screen();
-  static void SetScreen(PixelSize size);
+  static PixelSize WindowSize();
+  static void SetWindowSize(PixelSize size);
 };
 
 }  // namespace engine

@@ -12,9 +12,9 @@ using Property = Clip::Property;
 using Values = glm::vec4;
 
 bool ReadPosition(const Value& value, Values& out) {
-  Vec3 place;
-  if (!ReadField(value, place)) return false;
-  out = {place, 0};
+  Vec3 position;
+  if (!ReadField(value, position)) return false;
+  out = {position, 0};
   return true;
 }
 bool ReadNumber(const Value& value, Values& out) { return ReadField(value, out.x); }
@@ -39,32 +39,32 @@ bool ReadActive(const Value& value, Values& out) {
   return value.IsBool();
 }
 
-struct PropertyKind {
+struct PropertyReader {
   std::string_view Name;
-  Property What;
+  Property TargetProperty;
   bool (*Read)(const Value&, Values&);  // null for pictures
 };
-constexpr PropertyKind properties[] = {
+constexpr PropertyReader properties[] = {
     {"at", Property::At, ReadPosition},      {"turn", Property::Turn, ReadRotation},
     {"scale", Property::Scale, ReadScale},   {"color", Property::Color, ReadColor},
     {"alpha", Property::Alpha, ReadNumber},  {"picture", Property::Picture, nullptr},
     {"active", Property::Active, ReadActive}};
 
 // Reads [time, value] or [time, value, ease].
-bool ReadKey(const Value& value, const PropertyKind& kind, Clip::Key& key) {
+bool ReadKey(const Value& value, const PropertyReader& kind, Clip::Key& key) {
   if (!value.IsList() || value.Size() < 2 || value.Size() > 3 || !ReadField(value[0], key.Time)) return false;
   if (value.Size() == 3 && !ReadField(value[2], key.Ease)) return false;
   return kind.Read ? kind.Read(value[1], key.Value) : ReadField(value[1], key.Picture);
 }
 
-void ReadPart(ClipSet& set, Clip& clip, const std::string& path, Record& part) {
+void ReadPart(ClipSet& set, Clip& clip, const std::string& path, RecordReader& part) {
   const auto known = std::ranges::find(set.Parts, path);
   const int number = int(known - set.Parts.begin());
   if (known == set.Parts.end()) set.Parts.push_back(path);
-  for (const PropertyKind& kind : properties) {
+  for (const PropertyReader& kind : properties) {
     const Value* keys = part.Find(kind.Name);
     if (!keys) continue;
-    Clip::Track track{number, kind.What, {}};
+    Clip::Track track{number, kind.TargetProperty, {}};
     for (const Value& item : keys->Items()) {
       Clip::Key key;
       if (!ReadKey(item, kind, key)) part.Fail(kind.Name, "invalid key: " + item.Text());
@@ -82,11 +82,11 @@ void ReadPart(ClipSet& set, Clip& clip, const std::string& path, Record& part) {
 Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
   Clip clip;
   clip.Name = name;
-  Record record(value, name);
+  RecordReader record(value, name);
   const Value *parts = record.Find("parts"), *events = record.Find("events");
   if (parts) {
     for (const auto& [path, tracks] : parts->Members()) {
-      Record part(tracks, name + "." + path);
+      RecordReader part(tracks, name + "." + path);
       ReadPart(set, clip, path, part);
     }
   }
@@ -111,15 +111,15 @@ Clip ReadState(ClipSet& set, const std::string& name, const Value& value) {
 }
 
 ClipSet::Rule ReadRule(const Value& value) {
-  Record record(value, "rules");
+  RecordReader record(value, "rules");
   ClipSet::Rule rule;
   const Value* when = record.Find("when");
   if (when && when->IsString()) {
     rule.Trigger = true;
     rule.When.emplace_back(when->AsString(), 1);
   } else if (when) {
-    for (const auto& [name, wanted] : when->Members())
-      rule.When.emplace_back(name, wanted.IsBool() ? int(wanted.AsBool()) : int(wanted.AsNumber()));
+    for (const auto& [name, expected] : when->Members())
+      rule.When.emplace_back(name, expected.IsBool() ? int(expected.AsBool()) : int(expected.AsNumber()));
   }
   if (rule.When.empty()) record.Fail("when", "expected a trigger or an object with parameters");
   record("in", rule.In);
@@ -138,10 +138,10 @@ const Clip::Key& Clip::Track::KeyAt(float time) const {
   return next == Keys.begin() ? *next : next[-1];
 }
 
-glm::vec4 Clip::Track::At(float time) const {
+glm::vec4 Clip::Track::ValueAt(float time) const {
   const Key& from = KeyAt(time);
-  const bool switches = What == Property::Active;
-  if (time <= from.Time || &from == &Keys.back() || switches) return from.Value;
+  const bool isDiscrete = TargetProperty == Property::Active;
+  if (time <= from.Time || &from == &Keys.back() || isDiscrete) return from.Value;
   const Key& to = (&from)[1];
   return from.Value + (to.Value - from.Value) * Eased(to.Ease, (time - from.Time) / (to.Time - from.Time));
 }
@@ -153,7 +153,7 @@ const Clip* ClipSet::State(std::string_view name) const {
 
 ClipSet ClipSet::FromText(std::string_view text) {
   const Value file = Value::Parse(text);
-  Record record(file, "clips");
+  RecordReader record(file, "clips");
   ClipSet set;
   record("start", set.Start);
   if (const Value* states = record.Find("states"))

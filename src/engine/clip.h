@@ -24,11 +24,11 @@ struct Clip {
     engine::Ease Ease = engine::Ease::InOutSine;
   };
   struct Track {
-    int Part = 0;  // index in ClipSet::Parts
-    Property What = Property::At;
+    int PartIndex = 0;  // index in ClipSet::Parts
+    Property TargetProperty = Property::At;
     std::vector<Key> Keys;
 
-    glm::vec4 At(float time) const;
+    glm::vec4 ValueAt(float time) const;
     const Key& KeyAt(float time) const;
   };
   struct Event {

@@ -14,7 +14,7 @@ class DeviceClock : public Clock {
     return std::chrono::floor<std::chrono::milliseconds>(now).count();
   }
 
-  double SinceStart() const override { return SinceBoot() - _start; }
+  double SecondsSinceStart() const override { return SecondsSinceBoot() - _start; }
 
   int64_t LocalOffset(int64_t utcSeconds) const override {
     const std::time_t time = utcSeconds;
@@ -25,13 +25,13 @@ class DeviceClock : public Clock {
  private:
   // Returns the seconds since the device was started. Unlike the clocks of the standard library, this clock
   // continues while the device sleeps.
-  static double SinceBoot() {
+  static double SecondsSinceBoot() {
     timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
   }
 
-  const double _start = SinceBoot();
+  const double _start = SecondsSinceBoot();
 };
 
 DeviceClock device;
@@ -52,7 +52,7 @@ FakeClock::~FakeClock() { current = _previous; }
 
 void FakeClock::Advance(double seconds) {
   _utc += std::llround(seconds * 1000);
-  _sinceStart = _sinceStart + seconds;
+  _secondsSinceStart = _secondsSinceStart + seconds;
 }
 
 }  // namespace engine

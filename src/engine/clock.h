@@ -20,7 +20,7 @@ class Clock {
   // Current time in UTC, as whole seconds since 1970-01-01.
   int64_t UtcSeconds() const;
   // Seconds since the program started, including time in which the device slept. Never decreases.
-  virtual double SinceStart() const = 0;
+  virtual double SecondsSinceStart() const = 0;
   // Seconds by which the device's local time is ahead of UTC at the time `utcSeconds`.
   virtual int64_t LocalOffset(int64_t utcSeconds) const = 0;
   // Current local time, as seconds since 1970-01-01.
@@ -35,18 +35,18 @@ class FakeClock : public Clock {
   ~FakeClock() override;
 
   void Advance(double seconds);
-  // Changes the date and time, as a player can do. SinceStart isn't affected.
+  // Changes the date and time, as a player can do. SecondsSinceStart isn't affected.
   void SetUtcSeconds(int64_t seconds) { _utc = seconds * 1000; }
   void SetLocalOffset(int64_t seconds) { _offset = seconds; }
 
   int64_t UtcMilliseconds() const override { return _utc; }
-  double SinceStart() const override { return _sinceStart; }
+  double SecondsSinceStart() const override { return _secondsSinceStart; }
   int64_t LocalOffset(int64_t) const override { return _offset; }
 
  private:
   Clock* _previous;
   std::atomic<int64_t> _utc, _offset{0};
-  std::atomic<double> _sinceStart{0};
+  std::atomic<double> _secondsSinceStart{0};
 };
 
 }  // namespace engine

@@ -17,7 +17,7 @@ std::vector<BoxCollider*> boxes;
 
 int Depth(const Node& node) {
   int depth = 0;
-  for (const Node* above = node.Parent(); above; above = above->Parent()) ++depth;
+  for (const Node* ancestor = node.Parent(); ancestor; ancestor = ancestor->Parent()) ++depth;
   return depth;
 }
 
@@ -73,8 +73,8 @@ bool BoxCollider::Contains(Vec2 world) const {
   if (std::abs(area) < 1e-6f) return false;
   const Vec2 from = world - Vec2(m[3]);
   const Vec2 local{(from.x * m[1].y - from.y * m[1].x) / area, (from.y * m[0].x - from.x * m[0].y) / area};
-  const Vec2 away = local - Offset;
-  return std::abs(away.x) <= Size.x / 2 && std::abs(away.y) <= Size.y / 2;
+  const Vec2 offset = local - Offset;
+  return std::abs(offset.x) <= Size.x / 2 && std::abs(offset.y) <= Size.y / 2;
 }
 
 BoxCollider* BoxCollider::At(Vec2 world, std::initializer_list<std::string_view> tags) {

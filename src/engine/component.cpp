@@ -41,11 +41,11 @@ const ComponentClass* ComponentClass::Find(std::string_view name) {
 void Component::SetEnabled(bool enabled) {
   if (_enabled == enabled) return;
   _enabled = enabled;
-  if (_host && _created) Refresh();
+  if (_host && _created) RunPendingHooks();
 }
 
 // Calls the hooks that are due after a change of the component's state.
-void Component::Refresh() {
+void Component::RunPendingHooks() {
   const bool active = _host->Active();
   if (active && !_created) {
     _created = true;
@@ -53,7 +53,7 @@ void Component::Refresh() {
     RunGuarded("OnCreated", *this, [&] { OnCreated(); });
   }
   const bool live = _enabled && _host->Active();
-  if (!_host->Active() && _routines) StopRoutines();
+  if (!_host->Active() && _routineCount) StopRoutines();
   if (live == _live || !_created) return;
   _live = live;
   if (live) {
@@ -69,7 +69,7 @@ RoutineHandle Component::StartRoutine(Routine routine) {
 }
 
 void Component::StopRoutines() {
-  if (_routines) Loop::Instance()->Routines().StopAll(*this);
+  if (_routineCount) Loop::Instance()->Routines().StopAll(*this);
 }
 
 }  // namespace engine

@@ -69,7 +69,7 @@ class Component : public Object {
   friend class Painter;
   friend class Routines;
 
-  void Refresh();
+  void RunPendingHooks();
 
   Node* _host = nullptr;
   uint8_t _hooks = 0;
@@ -77,9 +77,9 @@ class Component : public Object {
   bool _created = false;
   bool _started = false;
   bool _live = false;
-  bool _startDue = false;
+  bool _isStartScheduled = false;
   bool _removed = false;
-  int _routines = 0;
+  int _routineCount = 0;
 };
 
 // Bits for the hooks that a class overrides.

@@ -28,11 +28,11 @@ uint64_t TilesBetween(float from, float to) {
 
 constexpr float Infinite = std::numeric_limits<float>::infinity();
 
-float Distance(std::span<const Vertex> from, std::span<const Vertex> to) {
+float MaxDistance(std::span<const Vertex> from, std::span<const Vertex> to) {
   if (from.size() != to.size()) return Infinite;
   Vec2 distance{0, 0};
   for (size_t i = 0; i < from.size(); ++i) {
-    if (from[i].Color != to[i].Color || from[i].Page != to[i].Page) return Infinite;
+    if (from[i].Color != to[i].Color || from[i].TexCoord != to[i].TexCoord) return Infinite;
     distance = glm::max(distance, glm::abs(from[i].Position - to[i].Position));
   }
   return std::max(distance.x, distance.y);
@@ -48,7 +48,7 @@ void DrawList::Clear() {
   _clips.clear();
   _openGroups.assign(1, 0);
   _groupCount = 0;
-  _clip = 0;
+  _currentClip = 0;
   _callCount = 0;
 }
 
@@ -61,13 +61,13 @@ void DrawList::EndGroup() { _openGroups.pop_back(); }
 
 void DrawList::SetClip(const PixelRect* clip) {
   if (clip && !(_clips.size() && _clips.back() == *clip)) _clips.push_back(*clip);
-  _clip = clip ? uint16_t(_clips.size()) : 0;
+  _currentClip = clip ? uint16_t(_clips.size()) : 0;
 }
 
 DrawList::Item& DrawList::Add(DrawOrder order, Texture page) {
   _keys.push_back({OrderKey(_openGroups.back(), order), DepthKey(order.Depth, _items.size())});
   return _items.emplace_back(
-      Item{page, uint32_t(_vertices.size()), 0, uint32_t(_indices.size()), 0, _clip, 0});
+      Item{page, uint32_t(_vertices.size()), 0, uint32_t(_indices.size()), 0, _currentClip, 0});
 }
 
 Vertex* DrawList::AddQuads(DrawOrder order, Texture page, int count) {
@@ -102,12 +102,12 @@ void DrawList::Draw(Renderer& renderer) const {
   renderer.SetClip(nullptr);
 }
 
-float DrawList::DistanceTo(const DrawList& other) const {
+float DrawList::MaxVertexDistance(const DrawList& other) const {
   float distance = _callCount == other._callCount ? 0 : Infinite;
   for (size_t i = 0; i < _callCount && distance < Infinite; ++i) {
     const DrawCall &a = _calls[i], &b = other._calls[i];
-    const bool alike = a.Page == b.Page && ClipOf(a) == other.ClipOf(b) && a.Indices == b.Indices;
-    distance = alike ? std::max(distance, Distance(a.Vertices, b.Vertices)) : Infinite;
+    const bool isSameCall = a.Page == b.Page && ClipOf(a) == other.ClipOf(b) && a.Indices == b.Indices;
+    distance = isSameCall ? std::max(distance, MaxDistance(a.Vertices, b.Vertices)) : Infinite;
   }
   return distance;
 }
@@ -119,7 +119,7 @@ void DrawList::MergeGroup(uint16_t group) {
     if (item.Group)
       MergeGroup(item.Group);
     else
-      Append(item);
+      AddToCall(item);
   }
 }
 
@@ -136,7 +136,7 @@ void DrawList::Tiles::Add(const Coverage& coverage) {
 
 // Returns the earliest draw call that the item can join: one with the same page and clip rectangle, in which
 // the item still covers everything below it. If there is none, returns a new one.
-DrawList::DrawCall& DrawList::FindCall(const Item& item, const Coverage& coverage) {
+DrawList::DrawCall& DrawList::FindOrAddCall(const Item& item, const Coverage& coverage) {
   const Rect& area = coverage.Area;
   const auto isBelow = [&](const Rect& other) {
     return area.Min.x < other.Max.x && area.Min.y < other.Max.y && other.Min.x < area.Max.x &&
@@ -159,14 +159,14 @@ DrawList::DrawCall& DrawList::FindCall(const Item& item, const Coverage& coverag
   return call;
 }
 
-void DrawList::Append(const Item& item) {
+void DrawList::AddToCall(const Item& item) {
   const auto vertices = std::span(_vertices).subspan(item.FirstVertex, item.VertexCount);
   if (vertices.empty()) return;
   Rect area{vertices[0].Position, vertices[0].Position};
   for (const Vertex& vertex : vertices)
     area = {glm::min(area.Min, vertex.Position), glm::max(area.Max, vertex.Position)};
   const Coverage coverage{area, TilesBetween(area.Min.x, area.Max.x), TilesBetween(area.Min.y, area.Max.y)};
-  DrawCall& call = FindCall(item, coverage);
+  DrawCall& call = FindOrAddCall(item, coverage);
   call.Covered.Add(coverage);
   call.Areas.push_back(area);
   const int base = int(call.Vertices.size());

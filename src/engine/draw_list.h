@@ -45,7 +45,7 @@ class DrawList {
   void Draw(Renderer& renderer) const;
   // Returns the largest distance, in pixels, between a vertex here and the same vertex in another sorted
   // list; infinity if the lists differ in more than positions.
-  float DistanceTo(const DrawList& other) const;
+  float MaxVertexDistance(const DrawList& other) const;
 
  private:
   struct Item {
@@ -88,8 +88,8 @@ class DrawList {
 
   Item& Add(DrawOrder order, Texture page);
   void MergeGroup(uint16_t group);
-  DrawCall& FindCall(const Item& item, const Coverage& coverage);
-  void Append(const Item& item);
+  DrawCall& FindOrAddCall(const Item& item, const Coverage& coverage);
+  void AddToCall(const Item& item);
   PixelRect ClipOf(const DrawCall& call) const { return call.Clip ? _clips[call.Clip - 1] : PixelRect{}; }
 
   std::vector<Item> _items;
@@ -99,7 +99,7 @@ class DrawList {
   std::vector<PixelRect> _clips;
   std::vector<uint16_t> _openGroups;
   uint16_t _groupCount = 0;
-  uint16_t _clip = 0;
+  uint16_t _currentClip = 0;
 
   std::vector<DrawCall> _calls;  // the first _callCount belong to this frame
   size_t _callCount = 0;

@@ -61,9 +61,9 @@ float Eased(Ease ease, float t, float overshoot) {
   if (t <= 0) return 0;
   if (t >= 1) return 1;
   if (ease == Ease::Linear) return t;
-  const int place = int(ease) - 1;
-  const Family family = Family(place / 3 + 1);
-  switch (place % 3) {
+  const int index = int(ease) - 1;
+  const Family family = Family(index / 3 + 1);
+  switch (index % 3) {
     case 0:
       return EaseIn(family, t, overshoot);
     case 1:

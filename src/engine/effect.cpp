@@ -98,17 +98,17 @@ void Effect::OnEnabled() {
   if (Plays) Play();
 }
 
-void Effect::Prepare() {
+void Effect::CreateEmitters() {
   if (!Kind || !_emitters.empty()) return;
   _emitters.reserve(Kind->Parts.size());
   for (const EffectPart& part : Kind->Parts) _emitters.push_back({&part, {}});
 }
 
 void Effect::Play() {
-  Prepare();
+  CreateEmitters();
   const int seed = Random::Visuals().Range(0, 1 << 30);
   for (Emitter& emitter : _emitters)
-    emitter.Next = uint64_t(Random(uint64_t(seed) + emitter.Part->Seed).Range(0, 1 << 30)) << 16;
+    emitter.NextSeed = uint64_t(Random(uint64_t(seed) + emitter.Part->Seed).Range(0, 1 << 30)) << 16;
   _playing = true;
   _stopped = false;
   _age = -1;
@@ -123,7 +123,7 @@ void Effect::Clear() {
 }
 
 void Effect::SetPartEmitting(std::string_view name, bool isEmitting) {
-  Prepare();
+  CreateEmitters();
   for (Emitter& emitter : _emitters)
     if (emitter.Part->Name == name) emitter.IsEmitting = isEmitting;
 }
@@ -151,19 +151,19 @@ void Effect::Advance() {
   const double from = _age, to = from < 0 ? RoundingMargin : from + double(StepSeconds);
   _age = to;
   const Transform currentTransform = CurrentTransform();
-  bool more = false;
+  bool isStillPlaying = false;
   for (Emitter& emitter : _emitters) {
     std::erase_if(emitter.Sparks, [&](const Spark& spark) {
       return spark.SpawnedAt + double(spark.Life) <= _time + RoundingMargin;
     });
     if (!_stopped && emitter.IsEmitting) {
       Emit(emitter, from - emitter.Part->After, to - emitter.Part->After, currentTransform);
-      more |= to < LastSpawnAge(*emitter.Part);
+      isStillPlaying |= to < LastSpawnAge(*emitter.Part);
     }
-    more |= !emitter.Sparks.empty();
+    isStillPlaying |= !emitter.Sparks.empty();
   }
   _lastTransform = currentTransform;
-  _playing = more;
+  _playing = isStillPlaying;
 }
 
 // Emits all sparks that are due between two ages of the part. If the node has moved, the sparks of a stream
@@ -171,13 +171,13 @@ void Effect::Advance() {
 void Effect::Emit(Emitter& emitter, double from, double to, Transform currentTransform) {
   const EffectPart& part = *emitter.Part;
   auto add = [&](Transform transform) {
-    Spark spark{emitter.Next++, _time, 0, transform};
+    Spark spark{emitter.NextSeed++, _time, 0, transform};
     spark.Life = part.Life.At(Random(spark.Seed).Value());
     emitter.Sparks.push_back(spark);
   };
   for (const EffectPart::Burst& burst : part.Bursts) {
     for (int i = CountUntil(burst, part.Again, from); i < CountUntil(burst, part.Again, to); ++i) {
-      const int count = int(burst.Count.At(Random(~emitter.Next).Value()) * Count + 0.5f);
+      const int count = int(burst.Count.At(Random(~emitter.NextSeed).Value()) * Count + 0.5f);
       emitter.Sparks.reserve(emitter.Sparks.size() + size_t(std::max(count, 0)));
       for (int spark = 0; spark < count; ++spark) add(currentTransform);
     }
@@ -195,14 +195,14 @@ Effect::Transform Effect::CurrentTransform() const {
   return {Vec2(world[3]), Vec2(world[0]), Vec2(world[1])};
 }
 
-Effect::SparkQuad Effect::QuadOf(const EffectPart& part, const Spark& spark) const {
+Effect::SparkQuad Effect::ComputeQuad(const EffectPart& part, const Spark& spark) const {
   const RandomValues values(spark.Seed);
   const float age = float(_time - spark.SpawnedAt), life = age / spark.Life;
   const Motion motion(part, values, age);
   const float turn = part.Along ? std::atan2(motion.Speed.y, motion.Speed.x) / DegreesToRadians
                                 : part.Turn.At(values.Turn) + part.Spin.At(values.Spin) * age;
   const float flips = part.Flips.At(values.Flips);
-  const float flat = flips == 0 ? 1 : std::cos(2 * Pi * (flips * age + values.Flipped));
+  const float flipScale = flips == 0 ? 1 : std::cos(2 * Pi * (flips * age + values.Flipped));
 
   SparkQuad quad;
   const size_t count = part.Pictures.size();
@@ -213,7 +213,7 @@ Effect::SparkQuad Effect::QuadOf(const EffectPart& part, const Spark& spark) con
   const auto toWorld = [&](Vec2 v) { return transform.Right * v.x + transform.Up * v.y; };
   quad.Center = transform.Origin + toWorld(motion.At);
   quad.Right = toWorld(Direction(turn) * half);
-  quad.Up = toWorld(Direction(turn + 90) * half * flat * shape.y / shape.x);
+  quad.Up = toWorld(Direction(turn + 90) * half * flipScale * shape.y / shape.x);
   quad.Color = ColorOf(part, values.Color, life);
   return quad;
 }
@@ -229,7 +229,7 @@ Color Effect::ColorOf(const EffectPart& part, float random, float life) const {
 std::vector<Effect::SparkQuad> Effect::Sparks() const {
   std::vector<SparkQuad> sparks;
   for (const Emitter& emitter : _emitters)
-    for (const Spark& spark : emitter.Sparks) sparks.push_back(QuadOf(*emitter.Part, spark));
+    for (const Spark& spark : emitter.Sparks) sparks.push_back(ComputeQuad(*emitter.Part, spark));
   return sparks;
 }
 
@@ -237,7 +237,7 @@ void Effect::OnDraw(Painter& painter) {
   const Transform2D world = painter.WorldTransform();
   for (const Emitter& emitter : _emitters) {
     for (const Spark& spark : emitter.Sparks) {
-      const SparkQuad quad = QuadOf(*emitter.Part, spark);
+      const SparkQuad quad = ComputeQuad(*emitter.Part, spark);
       const auto corner = [&](float x, float y) {
         return world.At(quad.Center + quad.Right * x + quad.Up * y);
       };
@@ -245,7 +245,8 @@ void Effect::OnDraw(Painter& painter) {
       const Vec2 reach = glm::abs(corner(1, 0) - middle) + glm::abs(corner(0, 1) - middle);
       if (!painter.IsVisible(middle - reach, middle + reach)) continue;
       const PicturePages::LoadedPicture& picture = painter.Find(quad.Picture);
-      const Vec2 min = picture.Edges.Min / picture.Size * 2.0f, max = picture.Edges.Max / picture.Size * 2.0f;
+      const Vec2 min = picture.Bounds.Min / picture.Size * 2.0f,
+                 max = picture.Bounds.Max / picture.Size * 2.0f;
       const VertexColor color(quad.Color, emitter.Part->Adds);
       const TextureRegion& part = picture.Region;
       Vertex* vertex = painter.AddQuads(Host(), part.Page, 1, emitter.Part->Order);

@@ -65,17 +65,17 @@ class Effect : public Component {
   struct Emitter {
     const EffectPart* Part;
     std::vector<Spark> Sparks;
-    uint64_t Next = 0;
+    uint64_t NextSeed = 0;
     bool IsEmitting = true;
   };
 
-  void Prepare();
+  void CreateEmitters();
   void Advance();
   bool IsEndless() const;
   Transform CurrentTransform() const;
   void Emit(Emitter& emitter, double from, double to, Transform currentTransform);
-  SparkQuad QuadOf(const EffectPart& part, const Spark& spark) const;
-  engine::Color ColorOf(const EffectPart& part, float random, float age) const;
+  SparkQuad ComputeQuad(const EffectPart& part, const Spark& spark) const;
+  engine::Color ColorOf(const EffectPart& part, float random, float life) const;
 
   std::vector<Emitter> _emitters;
   bool _playing = false;

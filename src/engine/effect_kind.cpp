@@ -12,7 +12,7 @@ AssetCache<EffectKind> kinds("effects");
 
 // Reads a part. With "like", it starts as a copy of an earlier part and only lists the differences.
 EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value& value) {
-  Record record(value, name);
+  RecordReader record(value, name);
   EffectPart part;
   part.Seed = kind.Parts.size();
   std::string like;

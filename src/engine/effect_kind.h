@@ -17,7 +17,7 @@ class Value;
 // A range for random values. In files, a single number stands for a fixed value.
 struct FloatRange {
   float Min = 0, Max = 0;
-  float At(float chance) const { return Min + (Max - Min) * chance; }
+  float At(float fraction) const { return Min + (Max - Min) * fraction; }
 };
 bool ReadField(const Value& value, FloatRange& field);
 

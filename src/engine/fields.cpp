@@ -58,7 +58,7 @@ bool ReadField(const Value& value, const Template*& field) {
 
 // Returns the value for the next field, or null. The first copy of a template looks it up by name; later
 // copies reuse the values in the order of the calls.
-const Value* Fields::Next(std::string_view name) {
+const Value* Fields::NextValue(std::string_view name) {
   if (!_values) return nullptr;
   if (_fieldCache && _fieldCache->Complete)
     return _callIndex < _fieldCache->Found.size() ? _fieldCache->Found[_callIndex++] : nullptr;
@@ -70,26 +70,26 @@ const Value* Fields::Next(std::string_view name) {
 
 bool Fields::IsWantedAction(std::string_view name) { return !_wantedAction.empty() && name == _wantedAction; }
 
-void Fields::Error(std::string_view name, std::string what) {
+void Fields::AddError(std::string_view name, std::string message) {
   if (!_errors) return;
   std::string path = _component->Host().Name;
-  for (const Node* above = _component->Host().Parent(); above; above = above->Parent())
-    path = above->Name + "/" + path;
+  for (const Node* ancestor = _component->Host().Parent(); ancestor; ancestor = ancestor->Parent())
+    path = ancestor->Name + "/" + path;
   const ComponentClass* kind = ComponentClass::Of(*_component);
   const std::string owner = kind ? std::string(kind->Name) : "?";
-  _errors->push_back(path + " " + owner + "." + std::string(name) + ": " + what);
+  _errors->push_back(path + " " + owner + "." + std::string(name) + ": " + message);
 }
 
-void Fields::ReportUnknown(std::string_view within) {
+void Fields::ReportUnknownFields(std::string_view within) {
   for (const auto& [name, value] : _values->Members())
     if (std::find(_knownValues.begin(), _knownValues.end(), &value) == _knownValues.end())
-      Error(within.empty() ? name : std::string(within) + "." + name, "unknown field");
+      AddError(within.empty() ? name : std::string(within) + "." + name, "unknown field");
 }
 
 Node* Fields::FindNode(const Value& value, std::string_view name) {
   if (value.IsNull()) return nullptr;
   Node* found = value.IsString() ? _component->Host().Find(value.AsString()) : nullptr;
-  if (!found) Error(name, "no such node: " + value.Text());
+  if (!found) AddError(name, "no such node: " + value.Text());
   return found;
 }
 

@@ -43,16 +43,16 @@ class Action {
  public:
   Action() = default;
   Action(std::function<void()> run) : _run(std::move(run)) {}
-  Action(Object& owner, std::function<void()> run) : _run(std::move(run)), _owner(&owner), _owned(true) {}
+  Action(Object& owner, std::function<void()> run) : _run(std::move(run)), _owner(&owner), _hasOwner(true) {}
   void operator()() const {
-    if (_run && (!_owned || _owner)) _run();
+    if (_run && (!_hasOwner || _owner)) _run();
   }
-  explicit operator bool() const { return _run && (!_owned || _owner); }
+  explicit operator bool() const { return _run && (!_hasOwner || _owner); }
 
  private:
   std::function<void()> _run;
   Link<Object> _owner;
-  bool _owned = false;
+  bool _hasOwner = false;
 };
 
 // Finds the action of this name ("Class.Name") on the node or the nearest ancestor that has the class.
@@ -66,7 +66,7 @@ class Fields {
   // a record with its own `void Describe(Fields&)`, or a vector of any of these.
   template <class T>
   void operator()(std::string_view name, T& field) {
-    if (const Value* value = Next(name)) Read(*value, field, name);
+    if (const Value* value = NextValue(name)) Read(*value, field, name);
   }
   // Lists an action that templates can name.
   template <class F>
@@ -91,9 +91,9 @@ class Fields {
   Fields(Component& component, std::string_view wantedAction)
       : _component(&component), _wantedAction(wantedAction) {}
 
-  const Value* Next(std::string_view name);
+  const Value* NextValue(std::string_view name);
   bool IsWantedAction(std::string_view name);
-  void Error(std::string_view name, std::string what);
+  void AddError(std::string_view name, std::string message);
   Node* FindNode(const Value& value, std::string_view name);
 
   template <class T>
@@ -101,14 +101,14 @@ class Fields {
     if constexpr (requires { field.Describe(*this); }) {
       Fields inner(*_component, value, nullptr, _errors);
       field.Describe(inner);
-      inner.ReportUnknown(name);
+      inner.ReportUnknownFields(name);
     } else if (!ReadField(value, field)) {
-      Error(name, "invalid value: " + value.Text());
+      AddError(name, "invalid value: " + value.Text());
     }
   }
   void Read(const Value& value, engine::Action& field, std::string_view name) {
     field = FindAction(_component->Host(), value.AsString());
-    if (!field) Error(name, "no such action: " + value.AsString());
+    if (!field) AddError(name, "no such action: " + value.AsString());
   }
   template <class T>
   void Read(const Value& value, Ref<T>& field, std::string_view name) {
@@ -120,7 +120,7 @@ class Fields {
   }
   template <class T>
   void Read(const Value& value, std::vector<T>& field, std::string_view name) {
-    if (!value.IsList()) return Error(name, "expected a list: " + value.Text());
+    if (!value.IsList()) return AddError(name, "expected a list: " + value.Text());
     field.clear();
     for (const Value& item : value.Items()) {
       T element{};
@@ -136,11 +136,11 @@ class Fields {
       return node;
     } else {
       T* component = node->Get<T>();
-      if (!component) Error(name, "no component of that class on \"" + value.AsString() + "\"");
+      if (!component) AddError(name, "no component of that class on \"" + value.AsString() + "\"");
       return component;
     }
   }
-  void ReportUnknown(std::string_view within);
+  void ReportUnknownFields(std::string_view within);
 
   Component* _component;
   const Value* _values = nullptr;

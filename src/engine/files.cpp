@@ -19,8 +19,9 @@ namespace {
 std::atomic<Files*> current = nullptr;
 std::atomic<uint64_t> instanceCount = 0;
 
-bool Failed(std::string_view what, const Files::Path& path, std::string_view why) {
-  Log(LogLevel::Error, "Files", std::string(what).append(" ").append(path.string()).append(": ").append(why));
+bool LogFailure(std::string_view action, const Files::Path& path, std::string_view reason) {
+  Log(LogLevel::Error, "Files",
+      std::string(action).append(" ").append(path.string()).append(": ").append(reason));
   return false;
 }
 
@@ -54,7 +55,7 @@ bool IsInside(const Files::Path& path, const Files::Path& folder) {
 
 }  // namespace
 
-Files::Files(Path dataFolder) : _dataFolder(std::move(dataFolder)), _number(++instanceCount) {}
+Files::Files(Path dataFolder) : _dataFolder(std::move(dataFolder)), _instanceId(++instanceCount) {}
 
 Files& Files::Current() {
   if (Files* files = current) return *files;
@@ -69,7 +70,7 @@ DiskFiles::DiskFiles(Path dataFolder)
   std::error_code error;
   const bool isNew = fs::create_directories(DataFolder(), error);
   if (isNew) fs::permissions(DataFolder(), fs::perms::owner_all, error);
-  if (error) Failed("cannot open", DataFolder(), error.message());
+  if (error) LogFailure("cannot open", DataFolder(), error.message());
 }
 
 DiskFiles::~DiskFiles() { current = _previous; }
@@ -77,7 +78,7 @@ DiskFiles::~DiskFiles() { current = _previous; }
 std::optional<std::string> DiskFiles::Read(const Path& path) const {
   if (!Exists(path)) return {};
   std::optional<std::string> content = ReadFile(path);
-  if (!content) Failed("cannot read", path, "reading failed");
+  if (!content) LogFailure("cannot read", path, "reading failed");
   return content;
 }
 
@@ -85,29 +86,29 @@ bool DiskFiles::Write(const Path& path, std::string_view content, FileAccess acc
   CreateParentFolder(path);
   std::string temporary = path.string() + ".XXXXXX";
   const int file = ::mkstemp(temporary.data());  // readable by the owner only
-  if (file < 0) return Failed("cannot write", path, std::strerror(errno));
+  if (file < 0) return LogFailure("cannot write", path, std::strerror(errno));
   bool good = WriteAll(file, content) && ::fsync(file) == 0;
   if (access == FileAccess::Everyone) good = ::fchmod(file, 0644) == 0 && good;
   good = ::close(file) == 0 && good;
   if (good && ::rename(temporary.c_str(), path.c_str()) == 0) return true;
-  const std::string why = std::strerror(errno);
+  const std::string reason = std::strerror(errno);
   ::unlink(temporary.c_str());
-  return Failed("cannot write", path, why);
+  return LogFailure("cannot write", path, reason);
 }
 
 bool DiskFiles::Append(const Path& path, std::string_view content) {
   CreateParentFolder(path);
   const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644);
-  if (file < 0) return Failed("cannot append to", path, std::strerror(errno));
+  if (file < 0) return LogFailure("cannot append to", path, std::strerror(errno));
   const bool good = WriteAll(file, content);
-  const std::string why = std::strerror(errno);
-  return (::close(file) == 0 && good) || Failed("cannot append to", path, why);
+  const std::string reason = std::strerror(errno);
+  return (::close(file) == 0 && good) || LogFailure("cannot append to", path, reason);
 }
 
 bool DiskFiles::Truncate(const Path& path, uint64_t size) {
   std::error_code error;
   fs::resize_file(path, size, error);
-  return !error || Failed("cannot truncate", path, error.message());
+  return !error || LogFailure("cannot truncate", path, error.message());
 }
 
 std::optional<uint64_t> DiskFiles::Size(const Path& path) const {
@@ -121,13 +122,13 @@ bool DiskFiles::Move(const Path& from, const Path& to) {
   CreateParentFolder(to);
   std::error_code error;
   fs::rename(from, to, error);
-  return !error || Failed("cannot move", from, error.message());
+  return !error || LogFailure("cannot move", from, error.message());
 }
 
 bool DiskFiles::Remove(const Path& path) {
   std::error_code error;
   fs::remove_all(path, error);
-  return !error || Failed("cannot remove", path, error.message());
+  return !error || LogFailure("cannot remove", path, error.message());
 }
 
 std::vector<std::string> DiskFiles::List(const Path& folder) const {

@@ -35,7 +35,7 @@ class Files {
   // Whether the files still exist after the program has ended.
   virtual bool IsOnDisk() const { return false; }
   // Unique number of this object. It shows callers whether `Current` still returns the same object as before.
-  uint64_t InstanceId() const { return _number; }
+  uint64_t InstanceId() const { return _instanceId; }
 
   // Returns the whole content, or nothing if there is no such file.
   virtual std::optional<std::string> Read(const Path& path) const = 0;
@@ -63,7 +63,7 @@ class Files {
 
  private:
   Path _dataFolder;
-  uint64_t _number;
+  uint64_t _instanceId;
 };
 
 // Files on the device's disk. While this object exists, Files::Current() returns it.

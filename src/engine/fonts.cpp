@@ -34,24 +34,24 @@ float ExtraWeightFactor(const Image& letter, int emPixels) {
 
 constexpr char32_t Placeholder = 0x25A1;
 
-constexpr const char* Files[] = {"Dosis-ExtraBold.otf",
-                                 "Dosis-Bold.otf",
-                                 "Lato-Black.ttf",
-                                 "MTLmr3m.ttf",
-                                 "wqy-microhei.ttc",
-                                 "NotoSans-Bold.ttf",
-                                 "NotoSansArabic-Bold.ttf",
-                                 "NotoSansHebrew-Bold.ttf",
-                                 "NotoSansDevanagari-Bold.ttf",
-                                 "NotoSansThai-Bold.ttf",
-                                 "NotoColorEmoji.ttf"};
+constexpr const char* FileNames[] = {"Dosis-ExtraBold.otf",
+                                     "Dosis-Bold.otf",
+                                     "Lato-Black.ttf",
+                                     "MTLmr3m.ttf",
+                                     "wqy-microhei.ttc",
+                                     "NotoSans-Bold.ttf",
+                                     "NotoSansArabic-Bold.ttf",
+                                     "NotoSansHebrew-Bold.ttf",
+                                     "NotoSansDevanagari-Bold.ttf",
+                                     "NotoSansThai-Bold.ttf",
+                                     "NotoColorEmoji.ttf"};
 // The emoji typeface has only one size, with this number of pixels per em.
 constexpr int EmojiPixelsPerEm = 116;
 
 using Font = std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>;
 
 Font OpenFont(Typeface face) {
-  const std::string path = (AssetsFolder() / "fonts" / Files[int(face)]).string();
+  const std::string path = (AssetsFolder() / "fonts" / FileNames[int(face)]).string();
   Font font(TTF_OpenFont(path.c_str(), MeasureSize), TTF_CloseFont);
   if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
   // The library doesn't detect the script and its direction by itself.
@@ -115,14 +115,15 @@ Fonts::GlyphImage DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
   const auto scaled = [&](int length) { return std::max(1, length * emPixels / EmojiPixelsPerEm); };
   const int height = scaled(drawn->h);
   return {Shrink(ToImage(*drawn, true), scaled(drawn->w), height), 0,
-          int(std::lround(CapitalMiddle * float(emPixels) + float(height) / 2))};
+          int(std::lround(HalfCapitalHeight * float(emPixels) + float(height) / 2))};
 }
 
 }  // namespace
 
 struct Fonts::Face {
   explicit Face(Typeface face) : Measuring(OpenFont(face)), Drawing(OpenFont(face)) {
-    if (!Measuring || !Drawing) ReportFailure("Fonts", std::string(Files[int(face)]) + ": " + TTF_GetError());
+    if (!Measuring || !Drawing)
+      ReportFailure("Fonts", std::string(FileNames[int(face)]) + ": " + TTF_GetError());
   }
   bool Has(char32_t letter) const { return Measuring && TTF_GlyphIsProvided32(Measuring.get(), letter); }
 
@@ -142,31 +143,32 @@ Fonts::~Fonts() {
   TTF_Quit();
 }
 
-Fonts::Face& Fonts::Get(Typeface face) {
+Fonts::Face& Fonts::GetFace(Typeface face) {
   auto& found = _faces[int(face)];
   if (!found) found = std::make_unique<Face>(face);
   return *found;
 }
 
-const Fonts::GlyphInfo& Fonts::Find(char32_t letter, bool extraBold, Typeface around) {
-  const bool chinese = Language().starts_with("zh");
+const Fonts::GlyphInfo& Fonts::Find(char32_t letter, bool extraBold, Typeface neighbourFace) {
+  const bool isChinese = Language().starts_with("zh");
   Typeface first = extraBold ? Typeface::DosisExtraBold : Typeface::DosisBold;
-  if ((letter == ' ' || letter == 0xA0) && around > Typeface::DosisBold && around < Typeface::Arabic)
-    first = around;
+  if ((letter == ' ' || letter == 0xA0) && neighbourFace > Typeface::DosisBold &&
+      neighbourFace < Typeface::Arabic)
+    first = neighbourFace;
   const uint64_t key =
-      uint64_t(first) << 40 | uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(chinese);
+      uint64_t(first) << 40 | uint64_t{letter} << 2 | uint64_t(extraBold) << 1 | uint64_t(isChinese);
   if (auto known = _glyphs.find(key); known != _glyphs.end()) return known->second;
-  GlyphInfo found = letter < FirstClusterCode ? FindGlyph(letter, extraBold, first, chinese)
+  GlyphInfo found = letter < FirstClusterCode ? FindGlyph(letter, extraBold, first, isChinese)
                                               : FindClusterGlyph(letter, extraBold);
   return _glyphs.emplace(key, found).first->second;
 }
 
-Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface first, bool chinese) {
+Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface first, bool isChinese) {
   GlyphInfo found{Typeface::Invisible, letter, 0, extraBold};
   if (IsInvisible(letter)) return found;
-  const Typeface order[] = {first, Typeface::Lato, chinese ? Typeface::WenQuanYi : Typeface::Motoya,
-                            chinese ? Typeface::Motoya : Typeface::WenQuanYi, Typeface::Noto};
-  const auto has = [&](Typeface face) { return Get(face).Has(found.Code); };
+  const Typeface order[] = {first, Typeface::Lato, isChinese ? Typeface::WenQuanYi : Typeface::Motoya,
+                            isChinese ? Typeface::Motoya : Typeface::WenQuanYi, Typeface::Noto};
+  const auto has = [&](Typeface face) { return GetFace(face).Has(found.Code); };
   auto face = std::find_if(std::begin(order), std::end(order), has);
   if (face == std::end(order)) {
     found.Code = Placeholder;
@@ -175,7 +177,7 @@ Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface firs
   if (face == std::end(order)) return found;
   found.Face = *face;
   int advance = 0;
-  TTF_GlyphMetrics32(Get(found.Face).Measuring.get(), found.Code, nullptr, nullptr, nullptr, nullptr,
+  TTF_GlyphMetrics32(GetFace(found.Face).Measuring.get(), found.Code, nullptr, nullptr, nullptr, nullptr,
                      &advance);
   found.Advance = float(advance) / MeasureSize;
   return found;
@@ -186,7 +188,7 @@ Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface firs
 Fonts::GlyphInfo Fonts::FindClusterGlyph(char32_t letter, bool extraBold) {
   const TextCluster& whole = GetTextCluster(letter);
   const Typeface typeface = Typeface(int(Typeface::Arabic) + int(whole.Script));
-  const Face& face = Get(typeface);
+  const Face& face = GetFace(typeface);
   size_t at = 0;
   const char32_t first = NextCodePoint(whole.Text, at);
   if (!face.Has(first)) return Find(first, extraBold);
@@ -200,14 +202,14 @@ float Fonts::Kerning(Typeface face, char32_t left, char32_t right) {
   if (face >= Typeface::Arabic) return 0;
   const uint64_t key = uint64_t(face) << 48 | uint64_t{left} << 24 | right;
   if (auto known = _kerning.find(key); known != _kerning.end()) return known->second;
-  TTF_Font* font = Get(face).Measuring.get();
+  TTF_Font* font = GetFace(face).Measuring.get();
   const float kerning = float(TTF_GetFontKerningSizeGlyphs32(font, left, right)) / MeasureSize;
   return _kerning.emplace(key, kerning).first->second;
 }
 
 Fonts::GlyphImage Fonts::Draw(const GlyphInfo& letter, int emPixels, float emboldenEm) {
   if (letter.Face == Typeface::Invisible || letter.Code == ' ') return {};
-  Face& face = Get(letter.Face);
+  Face& face = GetFace(letter.Face);
   TTF_Font* font = face.Drawing.get();
   if (!font) return {};
   if (letter.Face == Typeface::Emoji) return DrawEmoji(font, letter.Code, emPixels);
@@ -233,7 +235,7 @@ Fonts::GlyphImage Fonts::Draw(const GlyphInfo& letter, int emPixels, float embol
 
 Image Embolden(const Image& shape, float radius) {
   const int reach = int(std::ceil(radius)), side = 2 * reach + 1;
-  Image grown(shape.Width + 2 * reach, shape.Height + 2 * reach);
+  Image result(shape.Width + 2 * reach, shape.Height + 2 * reach);
   const auto alpha = [&](int x, int y) {
     return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
   };
@@ -246,25 +248,25 @@ Image Embolden(const Image& shape, float radius) {
 
   // Alpha of each pixel in the result. The colours are added at the end, so that a whole row of the disc can
   // be processed at once.
-  std::vector<int16_t> reached(size_t(grown.Width) * size_t(grown.Height));
+  std::vector<int16_t> reached(size_t(result.Width) * size_t(result.Height));
   for (int y = 0; y < shape.Height; ++y) {
     for (int x = 0; x < shape.Width; ++x) {
       const int16_t own = alpha(x, y);
       if (!own) continue;
-      int16_t* row = &reached[size_t(y) * size_t(grown.Width) + size_t(x)];
-      int16_t& middle = row[reach * grown.Width + reach];
+      int16_t* row = &reached[size_t(y) * size_t(result.Width) + size_t(x)];
+      int16_t& middle = row[reach * result.Width + reach];
       middle = std::max(middle, own);
       // Only pixels at the edge of the shape can make pixels outside it brighter.
       if (std::min({alpha(x - 1, y), alpha(x + 1, y), alpha(x, y - 1), alpha(x, y + 1)}) == 255) continue;
       for (const int16_t* part = disc.data(); part != disc.data() + disc.size(); part += side) {
         for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + part[dx]));
-        row += grown.Width;
+        row += result.Width;
       }
     }
   }
   for (size_t i = 0; i < reached.size(); ++i)
-    std::fill_n(&grown.Pixels[i * 4], 4, uint8_t(std::min<int>(reached[i], 255)));
-  return grown;
+    std::fill_n(&result.Pixels[i * 4], 4, uint8_t(std::min<int>(reached[i], 255)));
+  return result;
 }
 
 Image Shrink(const Image& picture, int width, int height) {
@@ -272,7 +274,7 @@ Image Shrink(const Image& picture, int width, int height) {
   Image small(width, height);
   const float stepX = float(picture.Width) / float(width), stepY = float(picture.Height) / float(height);
   // Returns the fraction of a pixel that lies between two positions.
-  const auto share = [](int pixel, float from, float to) {
+  const auto coverage = [](int pixel, float from, float to) {
     return std::min(to, float(pixel + 1)) - std::max(from, float(pixel));
   };
   for (int y = 0; y < height; ++y)
@@ -284,8 +286,8 @@ Image Shrink(const Image& picture, int width, int height) {
       for (int fromY = int(top); float(fromY) < bottom; ++fromY)
         for (int fromX = int(left); float(fromX) < right; ++fromX)
           for (int part = 0; part < 4; ++part)
-            sum[part] +=
-                share(fromX, left, right) * share(fromY, top, bottom) * float(picture.At(fromX, fromY)[part]);
+            sum[part] += coverage(fromX, left, right) * coverage(fromY, top, bottom) *
+                         float(picture.At(fromX, fromY)[part]);
       for (int part = 0; part < 4; ++part)
         small.At(x, y)[part] = uint8_t(std::clamp(sum[part] / (stepX * stepY) + 0.5f, 0.0f, 255.0f));
     }

@@ -40,8 +40,8 @@ class Fonts {
     float Advance;   // in em
     bool ExtraBold;  // whether it was requested in extra bold
   };
-  // `around`: typeface of the neighbouring letters, which is also used for a space between them.
-  const GlyphInfo& Find(char32_t letter, bool extraBold, Typeface around = Typeface::DosisBold);
+  // `neighbourFace`: typeface of the neighbouring letters, which is also used for a space between them.
+  const GlyphInfo& Find(char32_t letter, bool extraBold, Typeface neighbourFace = Typeface::DosisBold);
   // Returns the distance to add between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);
 
@@ -57,8 +57,8 @@ class Fonts {
  private:
   struct Face;
   Fonts();
-  Face& Get(Typeface face);
-  GlyphInfo FindGlyph(char32_t letter, bool extraBold, Typeface first, bool chinese);
+  Face& GetFace(Typeface face);
+  GlyphInfo FindGlyph(char32_t letter, bool extraBold, Typeface first, bool isChinese);
   GlyphInfo FindClusterGlyph(char32_t letter, bool extraBold);
 
   std::unique_ptr<Face> _faces[int(Typeface::Invisible)];

@@ -63,16 +63,16 @@ struct NumberFormat {
 };
 
 std::optional<NumberFormat> ReadNumberFormat(std::string_view spec) {
-  constexpr int most = 20;
+  constexpr int maxDigits = 20;
   if (spec.starts_with('n') || spec.starts_with('N')) {
     const auto decimals = spec.size() == 1 ? 2 : ToNumber<int>(spec.substr(1)).value_or(-1);
-    if (decimals < 0 || decimals > most) return {};
+    if (decimals < 0 || decimals > maxDigits) return {};
     return NumberFormat{true, 1, decimals};
   }
   const size_t point = std::min(spec.find('.'), spec.size());
   const std::string_view decimals = spec.substr(std::min(point + 1, spec.size()));
   const auto zeros = [](std::string_view part) { return part.find_first_not_of('0') == part.npos; };
-  if (point == 0 || spec.size() > most || !zeros(spec.substr(0, point)) || !zeros(decimals)) return {};
+  if (point == 0 || spec.size() > maxDigits || !zeros(spec.substr(0, point)) || !zeros(decimals)) return {};
   return NumberFormat{false, point, int(decimals.size())};
 }
 
@@ -108,10 +108,10 @@ std::optional<Placeholder> ReadPlaceholder(std::string_view text) {
 }  // namespace
 
 void FormatValue::AppendTo(std::string& text, std::string_view spec) const {
-  if (auto* words = std::get_if<std::string_view>(&_value)) {
-    text += *words;
-  } else if (auto* yes = std::get_if<bool>(&_value)) {
-    text += *yes ? "True" : "False";
+  if (auto* view = std::get_if<std::string_view>(&_value)) {
+    text += *view;
+  } else if (auto* boolean = std::get_if<bool>(&_value)) {
+    text += *boolean ? "True" : "False";
   } else {
     std::visit(
         [&](auto value) {
@@ -151,10 +151,10 @@ std::string ToText(FormatValue number) {
 }
 
 std::string LowerCaseAscii(std::string_view text) {
-  std::string small(text);
-  for (char& letter : small)
+  std::string lower(text);
+  for (char& letter : lower)
     if (letter >= 'A' && letter <= 'Z') letter = char(letter - 'A' + 'a');
-  return small;
+  return lower;
 }
 
 // Doesn't use std::from_chars, because in the standard library of some phones, it can only read whole

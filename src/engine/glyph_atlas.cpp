@@ -23,7 +23,7 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::GlyphInfo& letter, int emP
                        uint64_t(letter.ExtraBold) << 1 | uint64_t(outline);
   const auto [entry, isNew] = _glyphs.try_emplace(key);
   Glyph& glyph = entry->second;
-  glyph.LastUse = _frame;
+  glyph.LastUsedFrame = _frame;
   if (!isNew || (outline && letter.Face == Typeface::Emoji)) return glyph;
   // Without a screen, every glyph is a single pixel.
   const Fonts::GlyphImage shape = _renderer.HasPixels()
@@ -41,18 +41,19 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::GlyphInfo& letter, int emP
 bool GlyphAtlas::MakeRoom() {
   std::vector<uint32_t> unused;
   for (const auto& [key, glyph] : _glyphs)
-    if (const uint32_t frames = _frame - glyph.LastUse; frames > OnScreenFrames) unused.push_back(frames);
+    if (const uint32_t frames = _frame - glyph.LastUsedFrame; frames > OnScreenFrames)
+      unused.push_back(frames);
   if (unused.empty()) return false;
   const auto limit = unused.begin() + std::ptrdiff_t(unused.size()) * 3 / 4;
   std::ranges::nth_element(unused, limit);
-  Clear(*limit);
+  RemoveUnused(*limit);
   return true;
 }
 
-void GlyphAtlas::Clear(uint32_t framesUnused) {
+void GlyphAtlas::RemoveUnused(uint32_t framesUnused) {
   std::erase_if(_glyphs, [&](const auto& entry) {
     const Glyph& glyph = entry.second;
-    if (_frame - glyph.LastUse < framesUnused) return false;
+    if (_frame - glyph.LastUsedFrame < framesUnused) return false;
     _atlas.Remove(_renderer, glyph.Region);
     return true;
   });
@@ -60,14 +61,14 @@ void GlyphAtlas::Clear(uint32_t framesUnused) {
 
 void GlyphAtlas::Trim() {
   ++_frame;
-  if (_atlas.PageCount() > 1 && _frame % MaxUnusedFrames == 0) Clear(MaxUnusedFrames);
+  if (_atlas.PageCount() > 1 && _frame % MaxUnusedFrames == 0) RemoveUnused(MaxUnusedFrames);
 }
 
 void GlyphAtlas::WarmUp(float unitPixels) {
   constexpr int all = int(std::size(WarmStyles) * WarmLetters.size());
-  for (const int end = std::min(_warmed + WarmedPerFrame, all); _warmed < end; ++_warmed) {
-    const TextStyle style = *TextStyle::Find(WarmStyles[size_t(_warmed) / WarmLetters.size()]);
-    const char32_t letter = char32_t(WarmLetters[size_t(_warmed) % WarmLetters.size()]);
+  for (const int end = std::min(_warmedCount + WarmedPerFrame, all); _warmedCount < end; ++_warmedCount) {
+    const TextStyle style = *TextStyle::Find(WarmStyles[size_t(_warmedCount) / WarmLetters.size()]);
+    const char32_t letter = char32_t(WarmLetters[size_t(_warmedCount) % WarmLetters.size()]);
     const Fonts::GlyphInfo& found = Fonts::Instance().Find(letter, style.ExtraBold);
     const int emPixels = int(std::lround(style.Size * unitPixels));
     Get(found, emPixels, false);

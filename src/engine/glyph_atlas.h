@@ -20,7 +20,7 @@ class GlyphAtlas {
     TextureRegion Region;
     // From the pen position to the left edge, and from the baseline up to the upper edge.
     int Left = 0, Top = 0;
-    uint32_t LastUse = 0;
+    uint32_t LastUsedFrame = 0;
   };
   // Returns the glyph of a letter, or, if `outline` is set, the thicker shape for its outline and shadow. If
   // the glyph has no page, there is nothing to draw. Call this in each frame that draws the glyph, because
@@ -31,7 +31,7 @@ class GlyphAtlas {
   // seconds.
   void Trim();
   // Removes all glyphs that haven't been drawn for this number of frames; 0 removes all.
-  void Clear(uint32_t framesUnused);
+  void RemoveUnused(uint32_t framesUnused);
   // Called once per frame. Each call prepares a few of the most common glyphs before their first use, until
   // all of them are ready. `unitPixels`: size of one unit of the screen designs, in pixels.
   void WarmUp(float unitPixels);
@@ -44,7 +44,7 @@ class GlyphAtlas {
   Atlas _atlas;
   std::unordered_map<uint64_t, Glyph> _glyphs;
   uint32_t _frame = 1;
-  int _warmed = 0;
+  int _warmedCount = 0;
 };
 
 }  // namespace engine

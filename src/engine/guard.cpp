@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-int failures = 0;
+int failureCount = 0;
 
 std::string Name(const Object& object) {
   if (const auto* node = dynamic_cast<const Node*>(&object)) return node->Path();
@@ -19,16 +19,16 @@ std::string Name(const Object& object) {
 
 }  // namespace
 
-void ReportFailure(std::string_view where, std::string_view what) {
-  ++failures;
-  Log(LogLevel::Error, where, what);
+void ReportFailure(std::string_view context, std::string_view message) {
+  ++failureCount;
+  Log(LogLevel::Error, context, message);
 }
 
-void ReportFailure(std::string_view where, Ref<const Object> owner, std::string_view what) {
+void ReportFailure(std::string_view context, Ref<const Object> owner, std::string_view message) {
   const Object* object = owner.Get();
-  ReportFailure(object ? std::string(where) + " of " + Name(*object) : std::string(where), what);
+  ReportFailure(object ? std::string(context) + " of " + Name(*object) : std::string(context), message);
 }
 
-int ReportedFailures() { return failures; }
+int ReportedFailureCount() { return failureCount; }
 
 }  // namespace engine

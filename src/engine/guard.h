@@ -11,35 +11,35 @@
 
 namespace engine {
 
-// Reports a failure. `where`: name of the hook or callback that has failed ("Draw"); `owner`: the object that
-// it belongs to. The report then includes the object's class and path: "OnFrame of Level at Game/Board".
-void ReportFailure(std::string_view where, std::string_view what);
-void ReportFailure(std::string_view where, Ref<const Object> owner, std::string_view what);
+// Reports a failure. `context`: name of the hook or callback that has failed ("Draw"); `owner`: the object
+// that it belongs to. The report then includes the object's class and path: "OnFrame of Level at Game/Board".
+void ReportFailure(std::string_view context, std::string_view message);
+void ReportFailure(std::string_view context, Ref<const Object> owner, std::string_view message);
 
 // Returns the number of failures reported since the program started. A test fails if this number grows.
-int ReportedFailures();
+int ReportedFailureCount();
 
 // Runs the action. An exception is reported and swallowed. Returns whether the action ran to its end.
 template <class F>
-bool RunGuarded(std::string_view where, Ref<const Object> owner, F&& action) {
+bool RunGuarded(std::string_view context, Ref<const Object> owner, F&& action) {
   try {
     action();
     return true;
   } catch (const std::exception& error) {
-    ReportFailure(where, owner, error.what());
+    ReportFailure(context, owner, error.what());
   } catch (...) {
-    ReportFailure(where, owner, "unknown failure");
+    ReportFailure(context, owner, "unknown failure");
   }
   return false;
 }
 template <class F>
-bool RunGuarded(std::string_view where, F&& action) {
-  return RunGuarded(where, nullptr, std::forward<F>(action));
+bool RunGuarded(std::string_view context, F&& action) {
+  return RunGuarded(context, nullptr, std::forward<F>(action));
 }
 
 // Runs the actions in this order. If one of them fails, the others still run.
-inline void RunAllGuarded(std::string_view where, std::initializer_list<std::function<void()>> actions) {
-  for (const auto& action : actions) RunGuarded(where, action);
+inline void RunAllGuarded(std::string_view context, std::initializer_list<std::function<void()>> actions) {
+  for (const auto& action : actions) RunGuarded(context, action);
 }
 
 }  // namespace engine

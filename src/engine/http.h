@@ -32,7 +32,7 @@ struct HttpResponse {
   std::vector<std::pair<std::string, std::string>> Headers;
   // Whether any part of the request was sent. In this case, the server may have processed it, even if there
   // is no complete response.
-  bool Sent = false;
+  bool RequestSent = false;
 
   // Returns the first header of this name, regardless of upper and lower case, or nothing.
   std::optional<std::string> Header(std::string_view name) const;

@@ -16,7 +16,7 @@ namespace {
 constexpr long ChunkSize = 65536;
 // If more seconds than this pass between two polls, the game was in the background. This time doesn't count
 // towards timeouts.
-constexpr double MaxPollInterval = 1;
+constexpr double MinBackgroundSeconds = 1;
 
 using Header = std::pair<std::string, std::string>;
 
@@ -33,12 +33,12 @@ bool IsSafeToRedirect(const Header& header) {
 // Whether the system has a route to this address. Nothing is sent.
 bool HasRouteTo(const char* address) {
   const addrinfo hints{.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV, .ai_socktype = SOCK_DGRAM};
-  addrinfo* place = nullptr;
-  if (::getaddrinfo(address, "443", &hints, &place) != 0) return false;
-  const int line = ::socket(place->ai_family, SOCK_DGRAM, 0);
-  const bool hasRoute = line >= 0 && ::connect(line, place->ai_addr, place->ai_addrlen) == 0;
+  addrinfo* entry = nullptr;
+  if (::getaddrinfo(address, "443", &hints, &entry) != 0) return false;
+  const int line = ::socket(entry->ai_family, SOCK_DGRAM, 0);
+  const bool hasRoute = line >= 0 && ::connect(line, entry->ai_addr, entry->ai_addrlen) == 0;
   if (line >= 0) ::close(line);
-  ::freeaddrinfo(place);
+  ::freeaddrinfo(entry);
   return hasRoute;
 }
 
@@ -57,7 +57,7 @@ struct CurlHttp::Call : CurlTransfer {
   HttpRequest Request;
   HttpResponse Response{};
   std::string PendingChunk{};  // data received since the last call of OnChunk
-  size_t Size = 0;
+  size_t BytesReceived = 0;
   double IdleSeconds = 0;
   bool Ended = false;
   curl_slist* Headers = nullptr;
@@ -81,7 +81,7 @@ struct CurlHttp::Call : CurlTransfer {
 
   void Finish(HttpResult end, std::string error) {
     if (std::exchange(Ended, true)) return;
-    Response.Sent = WasSent();
+    Response.RequestSent = WasSent();
     Stop();
     Response.Result = end;
     Response.Error = std::move(error);
@@ -133,7 +133,7 @@ struct CurlHttp::Call : CurlTransfer {
 
   // `seconds`: time since the last poll.
   void UpdateTimeouts(double seconds) {
-    if (seconds > MaxPollInterval) {
+    if (seconds > MinBackgroundSeconds) {
       Request.ConnectTimeout += seconds;
       if (!Request.OnChunk) Request.Timeout += seconds;
       return SetTimeouts();
@@ -191,8 +191,8 @@ struct CurlHttp::Call : CurlTransfer {
   static size_t HandleBody(char* data, size_t, size_t size, void* self) {
     Call& call = *static_cast<Call*>(self);
     call.IdleSeconds = 0;
-    call.Size += size;
-    if (call.Size > call.Request.MaxBodySize) return 0;  // ends the request with an error
+    call.BytesReceived += size;
+    if (call.BytesReceived > call.Request.MaxBodySize) return 0;  // ends the request with an error
     (call.Request.OnChunk ? call.PendingChunk : call.Response.Body).append(data, size);
     return size;
   }
@@ -206,10 +206,10 @@ struct CurlHttp::Call : CurlTransfer {
   void HandleResult(CURLcode code) override {
     ReadStatus();
     if (code == CURLE_OK) return Finish(HttpResult::Finished, {});
-    const std::string why = ErrorText(code);
-    Log(LogLevel::Warning, "HttpLibrary", why);
-    if (code != CURLE_OPERATION_TIMEDOUT) return Finish(HttpResult::Error, why);
-    Finish(WasSent() ? HttpResult::TimedOut : HttpResult::ConnectionTimedOut, why);
+    const std::string reason = ErrorText(code);
+    Log(LogLevel::Warning, "HttpLibrary", reason);
+    if (code != CURLE_OPERATION_TIMEDOUT) return Finish(HttpResult::Error, reason);
+    Finish(WasSent() ? HttpResult::TimedOut : HttpResult::ConnectionTimedOut, reason);
   }
 };
 
@@ -258,9 +258,9 @@ void CurlHttp::Poll() {
       RunGuarded("Http", [&] { call.Request.OnChunk(call.Response, chunk); });
     }
     if (!call.Ended) continue;
-    const auto place = std::find_if(_calls.begin(), _calls.end(), [&](auto& c) { return c.get() == &call; });
-    const std::unique_ptr<Call> ended = std::move(*place);
-    _calls.erase(place);
+    const auto entry = std::find_if(_calls.begin(), _calls.end(), [&](auto& c) { return c.get() == &call; });
+    const std::unique_ptr<Call> ended = std::move(*entry);
+    _calls.erase(entry);
     if (ended->Request.OnDone) RunGuarded("Http", [&] { ended->Request.OnDone(ended->Response); });
   }
 }

@@ -78,10 +78,10 @@ ImageHeader ReadHeader(std::string_view file) {
   // A JPEG consists of sections, each with a marker and its length. The size is in the header of the first
   // frame.
   for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + ReadBigEndian(file, at + 2, 2)) {
-    const unsigned mark = uint8_t(file[at + 1]);
+    const unsigned marker = uint8_t(file[at + 1]);
     // Rejects markers without a length, and a scan that comes before the first frame.
-    if (mark < 0xC0 || mark == 0xFF || (mark >= 0xD0 && mark < 0xDB)) return {};
-    if (mark >= 0xC0 && mark <= 0xCF && mark != 0xC4 && mark != 0xC8 && mark != 0xCC)
+    if (marker < 0xC0 || marker == 0xFF || (marker >= 0xD0 && marker < 0xDB)) return {};
+    if (marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC)
       return {ReadBigEndian(file, at + 7, 2), ReadBigEndian(file, at + 5, 2), IMG_LoadJPG_RW};
   }
   return {};
@@ -110,10 +110,10 @@ std::optional<Image> DecodeUntrustedFile(const std::string& path) {
 }
 
 Routine NotifyWhenLoaded(std::shared_future<std::optional<Image>> image,
-                         std::function<void(std::optional<Image>)> done) {
-  co_await NextFrame();  // even if the image is ready, `done` must wait for a later frame
+                         std::function<void(std::optional<Image>)> onLoaded) {
+  co_await NextFrame();  // even if the image is ready, `onLoaded` must wait for a later frame
   co_await Until([image] { return image.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-  done(image.get());
+  onLoaded(image.get());
 }
 
 }  // namespace
@@ -140,13 +140,13 @@ std::optional<Image> Image::DecodeUntrusted(std::string_view file) {
   return image;
 }
 
-void Image::LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> done) {
+void Image::LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> onLoaded) {
   IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // on the main thread, because two threads must not do this at once
   Loop& loop = *Loop::Instance();
   loop.Routines().Start(
       loop.ApplicationHost(),
       NotifyWhenLoaded(std::async(std::launch::async, DecodeUntrustedFile, std::move(path)).share(),
-                       std::move(done)));
+                       std::move(onLoaded)));
 }
 
 std::string Image::ToPng() const {

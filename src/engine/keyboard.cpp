@@ -41,7 +41,7 @@ void Keyboard::Compose(std::string_view piece, int start) {
 
 void Keyboard::Paste(std::string_view text) { Type(ToSingleLine(text)); }
 
-void Keyboard::Erase() {
+void Keyboard::Backspace() {
   if (!_open || !Composition.empty()) return;
   size_t last = 0;
   for (size_t at = 0; at < Text.size(); at = CharacterEnd(Text, at)) last = at;

@@ -39,9 +39,9 @@ class Keyboard {
   // Inserts text from the clipboard: as one line, and without invalid characters.
   void Paste(std::string_view text);
   // Deletes the last whole character.
-  void Erase();
-  void Enter() { _enter = _open && Composition.empty(); }
-  void Back() { _back = _open; }
+  void Backspace();
+  void PressEnter() { _enter = _open && Composition.empty(); }
+  void PressBack() { _back = _open; }
 
   // Shows or hides the system's keyboard; set by the window.
   std::function<void(bool open, Rect area)> Show;

@@ -21,8 +21,9 @@ struct TextOrKey {
 };
 bool ReadField(const Value& value, TextOrKey& field) {
   field.Text = value.AsString();
-  const bool likeKey = field.Text.find('_') != std::string::npos && field.Text.find(' ') == std::string::npos;
-  return value.IsString() && (!likeKey || HasTerm(field.Text));
+  const bool looksLikeKey =
+      field.Text.find('_') != std::string::npos && field.Text.find(' ') == std::string::npos;
+  return value.IsString() && (!looksLikeKey || HasTerm(field.Text));
 }
 
 // Returns the largest distance of letters from the origin, in em: the size of the lines, plus one em.
@@ -45,7 +46,7 @@ void Label::Describe(Fields& fields) {
   fields("percent", Percent);
   fields("width", Width);
   fields("lines", Lines);
-  fields("smallest", SmallestSize);
+  fields("smallest", MinScale);
   fields("spacing", Spacing);
   fields("align", Align);
   fields("fromTop", FromTop);
@@ -65,28 +66,28 @@ void Label::Set(Kind kind, std::string text) {
   if (kind == _kind && text == _text) return;
   _kind = kind;
   _text = std::move(text);
-  _read = false;
+  _hasLetters = false;
   Poses.clear();
 }
 
 const std::string& Label::Text() const { return _kind == Kind::Term ? Term(_text) : _text; }
 
 // Reads the markup, and finds the typeface and width of each letter.
-void Label::Read() const {
+void Label::ReadLetters() const {
   const std::string& text = Text();
   _letters = _kind == Kind::Plain ? ReadPlain(text) : ReadMarkup(text);
   _glyphs.clear();
   Fonts& fonts = Fonts::Instance();
   // A space between two scripts always comes from Dosis, because in some typefaces, a space is as wide as a
   // whole character.
-  const auto around = [&](size_t i) {
+  const auto spaceFace = [&](size_t i) {
     if (i == 0 || i + 1 == _letters.size()) return Typeface::DosisBold;
     const Typeface before = _glyphs.back().Face;
     return fonts.Find(_letters[i + 1].Code, Style.ExtraBold).Face == before ? before : Typeface::DosisBold;
   };
   for (size_t i = 0; i < _letters.size(); ++i) {
     Letter& letter = _letters[i];
-    const Fonts::GlyphInfo& found = fonts.Find(letter.Code, Style.ExtraBold, around(i));
+    const Fonts::GlyphInfo& found = fonts.Find(letter.Code, Style.ExtraBold, spaceFace(i));
     if (i && _glyphs.back().Face == found.Face)
       letter.Kerning = fonts.Kerning(found.Face, _glyphs.back().Code, found.Code);
     letter.Advance = found.Advance;
@@ -95,15 +96,15 @@ void Label::Read() const {
 }
 
 const TextLayout& Label::LayOutFor(const DesignScale& design) const {
-  if (!_read || _extraBold != Style.ExtraBold || _language != LanguageChanges()) {
-    Read();
-    _read = true, _laidOut = false;
+  if (!_hasLetters || _extraBold != Style.ExtraBold || _language != LanguageChangeCount()) {
+    ReadLetters();
+    _hasLetters = true, _laidOut = false;
     _extraBold = Style.ExtraBold;
-    _language = LanguageChanges();
+    _language = LanguageChangeCount();
   }
   const TextBox box{Width / EmSize(design),
                     Lines,
-                    SmallestSize,
+                    MinScale,
                     Spacing / 100,
                     LineHeight,
                     Align,
@@ -126,7 +127,7 @@ Vec2 Label::EndPosition() const {
   Vec2 end{0, 0};
   size_t after = line.End;
   if (line.End > line.Begin) {
-    end = layout.Positions[line.End - 1] + Vec2(0, CapitalMiddle) * layout.Size;
+    end = layout.Positions[line.End - 1] + Vec2(0, HalfCapitalHeight) * layout.Size;
     if (!IsRightToLeft(_letters[line.End - 1].Code)) --after;
   }
   for (size_t i = after; i < _letters.size(); ++i)
@@ -145,12 +146,12 @@ float Label::RelativeLetterPosition(size_t letter) const {
 // that is the exact size. While the size changes, existing glyphs are stretched, and new ones are drawn only
 // in a few sizes.
 int Label::ChooseGlyphSize(float emPixels) {
-  const bool atRest = std::abs(emPixels - _emPixels) < 0.01f || _glyphSize == 0;
+  const bool keepsSize = std::abs(emPixels - _emPixels) < 0.01f || _glyphSize == 0;
   _emPixels = emPixels;
   const auto limited = [](float size) {
     return std::clamp(int(std::lround(size)), MinGlyphSize, MaxGlyphSize);
   };
-  if (atRest) return _glyphSize = limited(emPixels);
+  if (keepsSize) return _glyphSize = limited(emPixels);
   if (emPixels > float(_glyphSize) * 1.6f || emPixels < float(_glyphSize) * 0.6f)
     _glyphSize = limited(std::exp2(std::ceil(std::log2(std::max(emPixels, 1.0f)) * 2) / 2));
   return _glyphSize;
@@ -199,7 +200,7 @@ void Label::OnDraw(Painter& painter) {
   DrawPass(painter, pen, false, 0);
 }
 
-void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop) {
+void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float shadowOffset) {
   const engine::Color plain = outline ? Style.Outline->WithAlpha(Style.Outline->A * Color.A) : Color;
   static std::vector<Vertex> vertices;  // empty between calls, but keeps its memory
   Texture page = Texture::None;
@@ -223,24 +224,25 @@ void Label::DrawPass(Painter& painter, const Pen& pen, bool outline, float drop)
                               : outline || !letter.Color ? plain
                                                          : letter.Color->WithAlpha(Color.A));
       const float stretch = pen.IsPixelAligned ? 1 : pen.Em * _layout.Size * letter.Size / float(glyphSize);
-      AddLetter(vertices, pen, i, glyph, stretch, drop, color);
+      AddLetter(vertices, pen, i, glyph, stretch, shadowOffset, color);
     }
   flush();
 }
 
 void Label::AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, const GlyphAtlas::Glyph& glyph,
-                      float stretch, float drop, VertexColor color) const {
+                      float stretch, float shadowOffset, VertexColor color) const {
   const float size = pen.Em * _layout.Size;
-  Vec2 place = _layout.Positions[i] * pen.Em;
-  place.y = drop * size - place.y;
-  if (pen.IsPixelAligned) place = {std::round(place.x), std::round(place.y)};
-  Vec2 min = place + Vec2(glyph.Left, -glyph.Top) * stretch;
+  Vec2 position = _layout.Positions[i] * pen.Em;
+  position.y = shadowOffset * size - position.y;
+  if (pen.IsPixelAligned) position = {std::round(position.x), std::round(position.y)};
+  Vec2 min = position + Vec2(glyph.Left, -glyph.Top) * stretch;
   Vec2 max = min + Vec2(glyph.Region.Pixels.Width, glyph.Region.Pixels.Height) * stretch;
 
   Vec2 right = pen.Right, down = pen.Down, origin = pen.Origin;
   if (i < Poses.size()) {
     const Pose& pose = Poses[i];
-    const Vec2 middle = place + Vec2(_letters[i].Advance / 2, -CapitalMiddle) * size * _letters[i].Size;
+    const Vec2 middle =
+        position + Vec2(_letters[i].Advance / 2, -HalfCapitalHeight) * size * _letters[i].Size;
     const Vec2 moved = middle + Vec2(pose.Offset.x, -pose.Offset.y) * pen.PixelsPerUnit;
     const float sin = std::sin(pose.Angle * DegreesToRadians), cos = std::cos(pose.Angle * DegreesToRadians);
     origin += right * moved.x + down * moved.y;

@@ -24,7 +24,7 @@ class Label : public Component {
   float Percent = 100;                      // size in percent of the style's size
   float Width = 0;                          // maximum width in the node's units; 0 for no limit
   int Lines = 1;                            // maximum number of lines; 0 for no limit
-  float SmallestSize = 0.7f;                // smallest factor by which text is shrunk to fit
+  float MinScale = 0.7f;                    // smallest factor by which text is shrunk to fit
   float Spacing = 0;                        // between letters, in hundredths of an em
   engine::Align Align = engine::Align::Center;
   bool FromTop = false;    // the node is at the first line, not in the middle of all lines
@@ -68,13 +68,13 @@ class Label : public Component {
   enum class Kind : uint8_t { Markup, Term, Plain };
   struct Pen;
   void Set(Kind kind, std::string text);
-  void Read() const;
+  void ReadLetters() const;
   float EmSize(const DesignScale& design) const { return Style.Size * design.TextScale * Percent / 100; }
   const TextLayout& LayOutFor(const DesignScale& design) const;
   int ChooseGlyphSize(float emPixels);
-  void DrawPass(Painter& painter, const Pen& pen, bool outline, float drop);
+  void DrawPass(Painter& painter, const Pen& pen, bool outline, float shadowOffset);
   void AddLetter(std::vector<Vertex>& vertices, const Pen& pen, size_t i, const GlyphAtlas::Glyph& glyph,
-                 float stretch, float drop, VertexColor color) const;
+                 float stretch, float shadowOffset, VertexColor color) const;
 
   Kind _kind = Kind::Markup;
   std::string _text;
@@ -84,7 +84,7 @@ class Label : public Component {
   mutable std::vector<Fonts::GlyphInfo> _glyphs;  // glyph of each letter
   mutable TextLayout _layout;
   mutable TextBox _box;
-  mutable bool _read = false, _laidOut = false, _extraBold = false;
+  mutable bool _hasLetters = false, _laidOut = false, _extraBold = false;
   mutable uint32_t _language = 0;
 
   // Values from the last time the label was drawn: requested size and size of the glyphs, in pixels (0 before

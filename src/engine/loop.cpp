@@ -64,14 +64,14 @@ void Loop::Step(bool draw) {
   ++_frame;
   BeforeFrame.Raise();
   if (!_nextScene.empty()) ChangeScene();
-  RunStarts();
+  RunStartHooks();
   RunHooks(_frameHooks, &Component::OnFrame, "OnFrame");
   _routines.Step();
   _tweens->Step(StepSeconds);
   RunHooks(_lateHooks, &Component::OnLateFrame, "OnLateFrame");
   RemoveDestroyed();
   show();
-  _routines.Step(Wait::Kind::EndOfFrame);
+  _routines.ResumeWaiting(Wait::Kind::EndOfFrame);
 }
 
 void Loop::AddHooks(Component& component) {
@@ -81,17 +81,17 @@ void Loop::AddHooks(Component& component) {
 }
 
 void Loop::ScheduleStart(Component& component) {
-  if (component._startDue) return;
-  component._startDue = true;
+  if (component._isStartScheduled) return;
+  component._isStartScheduled = true;
   _pendingStarts.push_back(&component);
 }
 
 // Components that are created by a start hook start in the next frame.
-void Loop::RunStarts() {
+void Loop::RunStartHooks() {
   const size_t count = _pendingStarts.size();
   for (size_t i = 0; i < count; ++i) {
     Component& component = *_pendingStarts[i];
-    component._startDue = false;
+    component._isStartScheduled = false;
     if (!component._live) continue;  // added to _pendingStarts again when it is switched on
     component._started = true;
     if (component._hooks & StartHook) RunGuarded("OnStart", component, [&] { component.OnStart(); });
@@ -107,46 +107,46 @@ void Loop::RunHooks(const std::vector<Component*>& hooks, void (Component::*hook
   }
 }
 
-void Loop::LoadScene(std::string name, std::function<void(bool)> finished) {
+void Loop::LoadScene(std::string name, std::function<void(bool)> onLoaded) {
   _nextScene = std::move(name);
-  _sceneFinished = std::move(finished);
+  _onSceneLoaded = std::move(onLoaded);
 }
 
 void Loop::ChangeScene() {
   const std::string name = std::exchange(_nextScene, {});
-  const auto finished = std::exchange(_sceneFinished, {});
+  const auto onLoaded = std::exchange(_onSceneLoaded, {});
   const Template* scene = Template::Find(name);
   if (scene) {
     ClearScene();
     _sceneName = name;
     scene->Instantiate();
   }
-  _routines.Step(Wait::Kind::SceneLoaded);
-  if (finished) RunGuarded("LoadScene", [&] { finished(scene != nullptr); });
+  _routines.ResumeWaiting(Wait::Kind::SceneLoaded);
+  if (onLoaded) RunGuarded("LoadScene", [&] { onLoaded(scene != nullptr); });
 }
 
 void Loop::ClearScene() {
   std::vector<Link<Node>> old;
   for (auto& root : _roots)
     if (!root->_survives) old.emplace_back(root.get());
-  RemoveNow(old);
+  RemoveTrees(old);
   _sceneName.clear();
 }
 
 void Loop::RemoveAll() {
   std::vector<Link<Node>> all;
   for (auto& root : _roots) all.emplace_back(root.get());
-  RemoveNow(all);
+  RemoveTrees(all);
 }
 
 void Loop::RemoveDestroyed() {
-  while (!_destroyed.empty()) {
-    const std::vector<Link<Node>> nodes = std::exchange(_destroyed, {});
-    RemoveNow(nodes);
+  while (!_nodesToRemove.empty()) {
+    const std::vector<Link<Node>> nodes = std::exchange(_nodesToRemove, {});
+    RemoveTrees(nodes);
   }
-  if (_destroyedComponents.empty()) return;
+  if (_componentsToRemove.empty()) return;
   std::vector<std::unique_ptr<Component>> removed;
-  for (const Link<Component>& link : std::exchange(_destroyedComponents, {})) {
+  for (const Link<Component>& link : std::exchange(_componentsToRemove, {})) {
     Component* component = link.Get();
     if (!component || component->_removed) continue;
     RunLastHooks(*component);
@@ -155,7 +155,7 @@ void Loop::RemoveDestroyed() {
     removed.push_back(std::move(*own));
     all.erase(own);
   }
-  ClearRemoved();
+  CleanHookLists();
 }
 
 // Calls the last hooks of a component. The object itself is destroyed later, when the hooks of all other
@@ -168,23 +168,23 @@ void Loop::RunLastHooks(Component& component) {
   if (component._created) RunGuarded("OnDestroyed", component, [&] { component.OnDestroyed(); });
 }
 
-void Loop::RemoveNow(std::span<const Link<Node>> nodes) {
+void Loop::RemoveTrees(std::span<const Link<Node>> nodes) {
   // The hooks may move nodes out of the removed trees, or other nodes into them. So search again until all
   // hooks have been called.
-  for (bool told = true; told;) {
-    told = false;
-    std::vector<Ref<Component>> leaving;
+  for (bool foundMore = true; foundMore;) {
+    foundMore = false;
+    std::vector<Ref<Component>> components;
     for (const Link<Node>& node : nodes)
-      if (node) node->CollectAll(leaving);
-    for (const Ref<Component>& component : leaving)
-      if (component && !component->_removed) RunLastHooks(*component), told = true;
+      if (node) node->CollectAll(components);
+    for (const Ref<Component>& component : components)
+      if (component && !component->_removed) RunLastHooks(*component), foundMore = true;
   }
-  ClearRemoved();
+  CleanHookLists();
   for (const Link<Node>& node : nodes)
     if (node) node->Detach();
 }
 
-void Loop::ClearRemoved() {
+void Loop::CleanHookLists() {
   for (auto* list : {&_pendingStarts, &_frameHooks, &_lateHooks, &_pauseAndQuitHooks})
     std::erase_if(*list, [](Component* component) { return component->_removed; });
 }

@@ -59,9 +59,9 @@ class Loop {
   static void RunOnMainThread(std::function<void()> action);
 
   // Replaces the current scene by this template at the beginning of the next step. The order is: OnCreated
-  // hooks, routines that wait for the scene, `finished`, OnStart hooks. If the template is missing, the old
+  // hooks, routines that wait for the scene, `onLoaded`, OnStart hooks. If the template is missing, the old
   // scene stays and `loaded` is false.
-  void LoadScene(std::string name, std::function<void(bool loaded)> finished = {});
+  void LoadScene(std::string name, std::function<void(bool loaded)> onLoaded = {});
   // Returns the name of the current scene's template; empty if there is no scene.
   const std::string& SceneName() const { return _sceneName; }
   bool IsLoadingScene() const { return !_nextScene.empty(); }
@@ -102,22 +102,22 @@ class Loop {
 
   void AddHooks(Component& component);
   void ScheduleStart(Component& component);
-  void RunStarts();
+  void RunStartHooks();
   void RunHooks(const std::vector<Component*>& hooks, void (Component::*hook)(), const char* name);
   void ChangeScene();
   void RemoveDestroyed();
-  void RemoveNow(std::span<const Link<Node>> nodes);
+  void RemoveTrees(std::span<const Link<Node>> nodes);
   void RunLastHooks(Component& component);
-  void ClearRemoved();
+  void CleanHookLists();
 
   static Loop* _instance;
   uint64_t _frame = 0;
   std::vector<std::unique_ptr<Node>> _roots;
   std::vector<Component*> _pendingStarts, _frameHooks, _lateHooks, _pauseAndQuitHooks;
-  std::vector<Link<Node>> _destroyed;
-  std::vector<Link<Component>> _destroyedComponents;
+  std::vector<Link<Node>> _nodesToRemove;
+  std::vector<Link<Component>> _componentsToRemove;
   std::string _sceneName, _nextScene;
-  std::function<void(bool)> _sceneFinished;
+  std::function<void(bool)> _onSceneLoaded;
   Link<Component> _sceneHost, _applicationHost;
   std::unique_ptr<engine::Tweens> _tweens;
   engine::Routines _routines;

@@ -22,24 +22,24 @@ const std::array<uint32_t, 64>& Sines() {
   return sines;
 }
 
-uint32_t Word(std::string_view block, size_t index) {
+uint32_t ReadWord(std::string_view block, size_t index) {
   uint32_t word = 0;
   for (size_t i = 0; i < 4; ++i) word |= uint32_t(uint8_t(block[index * 4 + i])) << (8 * i);
   return word;
 }
 
-void Mix(State& state, std::string_view block) {
-  static constexpr int Turns[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
+void ProcessBlock(State& state, std::string_view block) {
+  static constexpr int Rotations[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
   auto [a, b, c, d] = state;
   for (size_t i = 0; i < 64; ++i) {
     const size_t round = i / 16;
     const uint32_t mixed[] = {(b & c) | (~b & d), (d & b) | (~d & c), b ^ c ^ d, c ^ (b | ~d)};
     const size_t words[] = {i, 5 * i + 1, 3 * i + 5, 7 * i};
-    const uint32_t sum = a + mixed[round] + Sines()[i] + Word(block, words[round] % 16);
+    const uint32_t sum = a + mixed[round] + Sines()[i] + ReadWord(block, words[round] % 16);
     a = d;
     d = c;
     c = b;
-    b += std::rotl(sum, Turns[round][i % 4]);
+    b += std::rotl(sum, Rotations[round][i % 4]);
   }
   state = {state[0] + a, state[1] + b, state[2] + c, state[3] + d};
 }
@@ -53,13 +53,15 @@ void AppendNumber(std::string& bytes, uint64_t number, int size) {
 std::string Md5(std::string_view bytes) {
   State state = {0x67452301, 0xEFCDAB89, 0x98BADCFE, 0x10325476};
   const uint64_t bits = uint64_t(bytes.size()) * 8;
-  for (; bytes.size() >= BlockSize; bytes.remove_prefix(BlockSize)) Mix(state, bytes.substr(0, BlockSize));
+  for (; bytes.size() >= BlockSize; bytes.remove_prefix(BlockSize))
+    ProcessBlock(state, bytes.substr(0, BlockSize));
 
   std::string rest(bytes);
   rest += '\x80';
   while (rest.size() % BlockSize != BlockSize - 8) rest += '\0';
   AppendNumber(rest, bits, 8);
-  for (size_t i = 0; i < rest.size(); i += BlockSize) Mix(state, std::string_view(rest).substr(i, BlockSize));
+  for (size_t i = 0; i < rest.size(); i += BlockSize)
+    ProcessBlock(state, std::string_view(rest).substr(i, BlockSize));
 
   std::string digest;
   for (uint32_t word : state) AppendNumber(digest, word, 4);

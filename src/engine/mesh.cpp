@@ -31,9 +31,9 @@ void Mesh::OnDraw(Painter& painter) {
   for (const Point& point : Points) {
     const engine::Color& own = point.Color;
     const engine::Color color{own.R * Color.R, own.G * Color.G, own.B * Color.B, own.A * Color.A};
-    const Vec2 place = transform.At(point.Place);
-    vertices.push_back({place, VertexColor(color, Additive), white.Min});
-    min = glm::min(min, place), max = glm::max(max, place);
+    const Vec2 position = transform.At(point.Place);
+    vertices.push_back({position, VertexColor(color, Additive), white.Min});
+    min = glm::min(min, position), max = glm::max(max, position);
   }
   if (!painter.IsVisible(min, max)) return;
   for (int index : Triangles)

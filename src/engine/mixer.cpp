@@ -62,7 +62,7 @@ class Mixer : public Sound {
   void Play(const AudioClip& clip, float volume, int source) override {
     Clip& loaded = LoadClip(clip);
     if (!_isOpen) return;
-    const double now = Clock::Current().SinceStart();
+    const double now = Clock::Current().SecondsSinceStart();
     if (now - std::exchange(loaded.PlayedAt, now) < RepeatSeconds) volume *= RepeatVolume;
     _voices.Play(loaded.Sound, volume, source);
   }

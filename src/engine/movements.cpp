@@ -17,9 +17,9 @@ Vec3 NearestAngle(Vec3 from, Vec3 to) {
 }
 
 template <class T, class Read, class Write>
-class MovementOf final : public Movement {
+class ValueMovement final : public Movement {
  public:
-  MovementOf(Read read, Write write, T to, bool usesShortestTurn)
+  ValueMovement(Read read, Write write, T to, bool usesShortestTurn)
       : _read(std::move(read)), _write(std::move(write)), _to(to), _usesShortestTurn(usesShortestTurn) {}
   void Begin(bool relative) override {
     _from = _read();
@@ -47,9 +47,9 @@ Tween Make(Object* moved, float seconds, std::unique_ptr<Movement> movement) {
 
 template <class T, class Read, class Write>
 Tween Move(Object* moved, float seconds, T to, Read read, Write write, bool usesShortestTurn = false) {
-  return Make(
-      moved, seconds,
-      std::make_unique<MovementOf<T, Read, Write>>(std::move(read), std::move(write), to, usesShortestTurn));
+  return Make(moved, seconds,
+              std::make_unique<ValueMovement<T, Read, Write>>(std::move(read), std::move(write), to,
+                                                              usesShortestTurn));
 }
 
 // Changes one axis of a node's position, rotation or scale. Other tweens may change the other axes at the
@@ -108,8 +108,8 @@ Tween RotateTo(Node& node, float degrees, float seconds, bool full) {
   return MoveAxis<&Node::Rotation, &Node::SetRotation>(node, 2, degrees, seconds, !full);
 }
 
-Tween PunchScale(Node& node, Vec3 amount, float seconds, int swings, float elasticity) {
-  const float count = std::max(1.0f, std::floor(float(swings) * seconds));
+Tween PunchScale(Node& node, Vec3 amount, float seconds, int swingsPerSecond, float elasticity) {
+  const float count = std::max(1.0f, std::floor(float(swingsPerSecond) * seconds));
   auto swing = [count, elasticity](float t) {
     if (t >= 1) return 0.0f;
     const float number = std::floor(t * count);

@@ -51,7 +51,7 @@ Node& Node::Make(std::string name, Node* parent) {
   if (parent) node.Layer = parent->Layer, node.Order = parent->Order;
   node.Attach(std::move(made), parent);
   node._active = !parent || parent->_active;
-  node._moved = true;  // its world matrix is computed at the first use
+  node._isWorldOutdated = true;  // its world matrix is computed at the first use
   return node;
 }
 
@@ -82,7 +82,7 @@ void Node::RunPendingHooks() {
   CollectAll(walk);
   const size_t end = walk.size();
   for (size_t i = begin; i < end; ++i)
-    if (Component* component = walk[i].Get()) component->Refresh();
+    if (Component* component = walk[i].Get()) component->RunPendingHooks();
   walk.resize(begin);
 }
 
@@ -97,15 +97,15 @@ void Node::Add(Component* component, uint8_t hooks) {
   _components.emplace_back(component);
 }
 
-void Node::MarkMoved() {
-  _moved = true;
-  for (auto& child : _children) child->Moved();
+void Node::MarkWorldOutdated() {
+  _isWorldOutdated = true;
+  for (auto& child : _children) child->OnMoved();
 }
 
 const Matrix& Node::UpdateWorld() const {
   _world = LocalMatrix(_position, _rotation, _scale);
   if (_parent) _world = _parent->World() * _world;
-  _moved = false;
+  _isWorldOutdated = false;
   return _world;
 }
 
@@ -146,7 +146,7 @@ void Node::SetParent(Node* parent, Keep keep) {
   const Matrix world = World();
   const Matrix before = _parent ? _parent->World() : Matrix(1);
   Attach(Detach(), parent);
-  MarkMoved();
+  MarkWorldOutdated();
   if (keep == Keep::World) {
     const Matrix after = parent ? parent->World() : Matrix(1);
     SetPosition(parent ? parent->ToLocal(Vec3(world[3])) : Vec3(world[3]));
@@ -209,10 +209,10 @@ bool Node::IsDescendantOf(const Node& ancestor) const {
 void Node::Destroy() {
   if (_destroyed) return;
   _destroyed = true;
-  Loop::Instance()->_destroyed.emplace_back(this);
+  Loop::Instance()->_nodesToRemove.emplace_back(this);
 }
 
-void Node::Destroy(Component& component) { Loop::Instance()->_destroyedComponents.emplace_back(&component); }
+void Node::Destroy(Component& component) { Loop::Instance()->_componentsToRemove.emplace_back(&component); }
 
 void Node::InvalidateAllRefs() {
   InvalidateRefs();
@@ -234,9 +234,9 @@ std::string Node::Describe(int depth) const {
 }
 
 void Node::DescribeTo(std::string& text, int indent, int depth) const {
-  char place[64];
-  std::snprintf(place, sizeof place, " (%.2f, %.2f)", _position.x, _position.y);
-  text.append(size_t(indent) * 2, ' ').append(Name).append(place);
+  char positionText[64];
+  std::snprintf(positionText, sizeof positionText, " (%.2f, %.2f)", _position.x, _position.y);
+  text.append(size_t(indent) * 2, ' ').append(Name).append(positionText);
   if (!_activeSelf) text += " off";
   for (auto& component : _components) {
     const ComponentClass* kind = ComponentClass::Of(*component);

@@ -47,9 +47,9 @@ class Node : public Object {
   Vec3 Position() const { return _position; }
   Vec3 Rotation() const { return _rotation; }
   Vec3 Scale() const { return _scale; }
-  void SetPosition(Vec3 position) { _position = position, Moved(); }
-  void SetRotation(Vec3 degrees) { _rotation = degrees, Moved(); }
-  void SetScale(Vec3 scale) { _scale = scale, Moved(); }
+  void SetPosition(Vec3 position) { _position = position, OnMoved(); }
+  void SetRotation(Vec3 degrees) { _rotation = degrees, OnMoved(); }
+  void SetScale(Vec3 scale) { _scale = scale, OnMoved(); }
   // Short forms for the usual cases: x and y without z, the rotation about z, the same scale on all axes.
   void SetPosition(Vec2 position) { SetPosition(Vec3(position, _position.z)); }
   void SetAngle(float degrees) { SetRotation({_rotation.x, _rotation.y, degrees}); }
@@ -60,7 +60,7 @@ class Node : public Object {
   void SetWorldPosition(Vec3 position);
   Vec3 WorldScale() const;
   // Convert between this node's own space and the world.
-  const Matrix& World() const { return _moved ? UpdateWorld() : _world; }
+  const Matrix& World() const { return _isWorldOutdated ? UpdateWorld() : _world; }
   Vec3 ToWorld(Vec3 local) const { return Vec3(World() * glm::vec4(local, 1)); }
   Vec3 ToLocal(Vec3 world) const;
 
@@ -155,10 +155,10 @@ class Node : public Object {
 
   explicit Node(std::string name) : Name(std::move(name)) {}
   void Add(Component* component, uint8_t hooks);
-  void Moved() {
-    if (!_moved) MarkMoved();
+  void OnMoved() {
+    if (!_isWorldOutdated) MarkWorldOutdated();
   }
-  void MarkMoved();
+  void MarkWorldOutdated();
   const Matrix& UpdateWorld() const;
   void Attach(std::unique_ptr<Node> node, Node* parent);
   std::unique_ptr<Node> Detach();
@@ -184,7 +184,7 @@ class Node : public Object {
   Vec3 _rotation{0, 0, 0};
   Vec3 _scale{1, 1, 1};
   mutable Matrix _world{1};
-  mutable bool _moved = false;
+  mutable bool _isWorldOutdated = false;
   bool _activeSelf = true;
   bool _active = false;
   bool _destroyed = false;

@@ -12,12 +12,12 @@ class NullRenderer : public Renderer {
   explicit NullRenderer(PixelSize size = {1080, 1920}) : _window(size), _screen(size) {}
 
   // Number of draw calls and triangles since the last Present.
-  int Calls = 0;
-  int Triangles = 0;
+  int DrawCallCount = 0;
+  int TriangleCount = 0;
 
   PixelSize Size() const override { return _target == Texture::None ? _screen : _pages.at(_target); }
   PixelSize WindowSize() const override { return _window; }
-  void SetScreenSize(PixelSize size) override {
+  void SetRenderSize(PixelSize size) override {
     const bool possible =
         size != PixelSize{} && size.Width <= MaxTextureSize && size.Height <= MaxTextureSize;
     _screen = possible ? size : _window;
@@ -29,17 +29,17 @@ class NullRenderer : public Renderer {
     return page;
   }
   Texture CreatePage(const Image& image) override { return CreatePage(PixelSize{image.Width, image.Height}); }
-  void Update(Texture page, int x, int y, const Image& image) override { ++PageChanges; }
+  void Update(Texture page, int x, int y, const Image& image) override { ++PageUpdates; }
   Texture CreateTarget(PixelSize size) override { return CreatePage(size); }
   void Destroy(Texture page) override { _pages.erase(page); }
   void SetTarget(Texture target) override { _target = target; }
   void Clear(Color color) override {}
   void SetClip(const PixelRect* clip) override {}
   void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) override {
-    ++Calls;
-    Triangles += int(indices.size() / 3);
+    ++DrawCallCount;
+    TriangleCount += int(indices.size() / 3);
   }
-  void Present() override { Calls = Triangles = 0; }
+  void Present() override { DrawCallCount = TriangleCount = 0; }
   Image Read() override { return Image(Size().Width, Size().Height); }
 
   Image Read(Texture page, PixelRect part) override { return Image(part.Width, part.Height); }

@@ -11,7 +11,7 @@ namespace {
 // of main.
 struct Table {
   std::vector<detail::ObjectSlot> Slots{1};
-  std::vector<uint32_t> Free;
+  std::vector<uint32_t> FreeSlots;
 };
 
 Table& Objects() {
@@ -23,13 +23,13 @@ Table& Objects() {
 
 Object::Object() {
   Table& table = Objects();
-  if (table.Free.empty()) {
+  if (table.FreeSlots.empty()) {
     _slot = static_cast<uint32_t>(table.Slots.size());
     table.Slots.emplace_back();
     detail::objectSlots = table.Slots.data();
   } else {
-    _slot = table.Free.back();
-    table.Free.pop_back();
+    _slot = table.FreeSlots.back();
+    table.FreeSlots.pop_back();
   }
   table.Slots[_slot].Target = this;
 }
@@ -39,7 +39,7 @@ Object::~Object() {
   slot.Target = nullptr;
   ++slot.RefGeneration;
   ++slot.LinkGeneration;
-  Objects().Free.push_back(_slot);
+  Objects().FreeSlots.push_back(_slot);
 }
 
 void Object::InvalidateRefs() { ++detail::objectSlots[_slot].RefGeneration; }

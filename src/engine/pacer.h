@@ -14,25 +14,25 @@ class Pacer {
   // Returns the number of steps to run at the time `now`, in seconds, and counts them as done. `speed`: speed
   // factor of game time. Steps that are slightly early run anyway: the refreshes of a 60 Hz display are never
   // exactly on time, and each of them has to show exactly one step.
-  int StepsDue(double now, double speed = 1) {
-    const double rate = Rate * speed;
+  int TakeDueSteps(double now, double speed = 1) {
+    const double rate = StepsPerSecond * speed;
     _nextStepAt = std::min(_nextStepAt, now + 1 / rate);  // `speed` may have been lower until now
     const double behind = (now - _nextStepAt) * rate + 1;
     if (behind < MinStepProgress) return 0;
-    const int steps = std::max(1, int(behind)), most = int(MaxSteps * std::max(1.0, speed));
-    if (steps > most) {
+    const int steps = std::max(1, int(behind)), maxSteps = int(MaxSteps * std::max(1.0, speed));
+    if (steps > maxSteps) {
       _nextStepAt = now + 1 / rate;
-      return most;
+      return maxSteps;
     }
     _nextStepAt += steps / rate;
     return steps;
   }
   double SecondsToNextStep(double now) const { return std::max(0.0, _nextStepAt - now); }
   // Continues from now, as if no time had passed.
-  void Restart(double now) { _nextStepAt = now + 1 / Rate; }
+  void Restart(double now) { _nextStepAt = now + 1 / StepsPerSecond; }
 
  private:
-  static constexpr double Rate = 60, MinStepProgress = 0.75;
+  static constexpr double StepsPerSecond = 60, MinStepProgress = 0.75;
   static constexpr int MaxSteps = 4;
   double _nextStepAt;
 };

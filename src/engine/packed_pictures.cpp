@@ -59,11 +59,11 @@ PackedPages PackedPages::Read(const std::string& set) {
       Entry& entry = packed.Pictures.emplace_back();
       entry.Name = name;
       entry.Page = int(packed.Pages.size()) - 1;
-      PixelRect& place = entry.Area;
-      Rect& edges = entry.Edges;
+      PixelRect& area = entry.Area;
+      Rect& edges = entry.Bounds;
       Margins& margins = entry.Margins;
-      readable = reader.Read(place.X, place.Y, place.Width, place.Height, edges.Min.x, edges.Min.y,
-                             edges.Max.x, edges.Max.y, entry.Size.x, entry.Size.y) &&
+      readable = reader.Read(area.X, area.Y, area.Width, area.Height, edges.Min.x, edges.Min.y, edges.Max.x,
+                             edges.Max.y, entry.Size.x, entry.Size.y) &&
                  (reader.AtEnd() || reader.Read(margins.Left, margins.Right, margins.Top, margins.Bottom));
     }
     if (!readable) ReportFailure("Pictures", "invalid line in the index: " + std::string(line));

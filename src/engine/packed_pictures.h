@@ -25,8 +25,8 @@ struct PackedPages {
     std::string Name;
     int Page = 0;
     PixelRect Area;
-    Rect Edges;  // of the part without transparent edges, relative to the picture's centre, in world units
-    Vec2 Size;   // of the whole picture, in world units
+    Rect Bounds;  // of the part without transparent edges, relative to the picture's centre, in world units
+    Vec2 Size;    // of the whole picture, in world units
     engine::Margins Margins;
   };
   std::vector<Page> Pages;

@@ -25,7 +25,7 @@ float DesignUnitPixels(PixelSize screen) {
 
 void Painter::FitToWindow() {
   _renderer.FitToWindow();
-  Camera::SetScreen(_renderer.WindowSize());
+  Camera::SetWindowSize(_renderer.WindowSize());
 }
 
 void Painter::DrawFrame() {
@@ -48,8 +48,8 @@ bool Painter::IsUnchanged() {
     --_forcedFrames;
     return false;
   }
-  if (_next.Background != _shown.Background || _next.PageChanges != _shown.PageChanges) return false;
-  const float distance = _next.List.DistanceTo(_shown.List);
+  if (_next.Background != _shown.Background || _next.PageUpdates != _shown.PageUpdates) return false;
+  const float distance = _next.List.MaxVertexDistance(_shown.List);
   return distance == 0 || (distance < MinVisibleMovement && ++_skippedFrames <= MaxSkippedFrames);
 }
 
@@ -57,7 +57,7 @@ void Painter::ForceRedraw() { _forcedFrames = ResizeFrames; }
 
 void Painter::Reset() {
   _pages.Clear();
-  _glyphs.Clear(0);
+  _glyphs.RemoveUnused(0);
   _renderer.Reset();
   ForceRedraw();
 }
@@ -84,7 +84,7 @@ void Painter::Collect() {
   }
   list.Sort();
   _next.Background = cameras.empty() ? Color{0, 0, 0, 1} : cameras.front()->Background;
-  _next.PageChanges = _renderer.PageChanges;
+  _next.PageUpdates = _renderer.PageUpdates;
 }
 
 Picture Painter::CaptureView(std::string_view name, const Camera& camera) {
@@ -104,11 +104,11 @@ Picture Painter::CaptureView(std::string_view name, const Camera& camera) {
 
 void Painter::AddCamera(const Camera& camera) {
   const PixelSize size = _renderer.Size();
-  const Vec3 place = camera.Host().WorldPosition();
+  const Vec3 position = camera.Host().WorldPosition();
   _pixelsPerUnit = float(size.Height) / (2 * camera.HalfHeight);
-  _origin = Vec2(float(size.Width) / 2 - place.x * _pixelsPerUnit,
-                 float(size.Height) / 2 + place.y * _pixelsPerUnit);
-  _layers = camera.LayerMask();
+  _origin = Vec2(float(size.Width) / 2 - position.x * _pixelsPerUnit,
+                 float(size.Height) / 2 + position.y * _pixelsPerUnit);
+  _layerMask = camera.LayerMask();
   _state = {{0, 0, size.Width, size.Height}};
   for (const auto& root : Loop::Instance()->Roots()) DrawTree(*root);
 }
@@ -121,16 +121,16 @@ void Painter::DrawTree(const Node& node) {
   if (!(hooks & DrawTreeHook)) return DrawNode(node, hooks);
 
   const State before = _state;
-  const int groups = _groups;
+  const int groups = _openGroupCount;
   RunDrawHooks(node, DrawTreeHook, &Component::OnDrawTree);
   if (!_state.Hidden) DrawNode(node, hooks);
-  for (; _groups > groups; --_groups) _next.List.EndGroup();
+  for (; _openGroupCount > groups; --_openGroupCount) _next.List.EndGroup();
   _state = before;
   _next.List.SetClip(_state.Clipped ? &_state.Clip : nullptr);
 }
 
 void Painter::DrawNode(const Node& node, uint8_t hooks) {
-  if (hooks & DrawHook && (_state.Grouped || _layers >> int(node.Layer) & 1))
+  if (hooks & DrawHook && (_state.Grouped || _layerMask >> int(node.Layer) & 1))
     RunDrawHooks(node, DrawHook, &Component::OnDraw);
   node.ForEachChild([this](const Node& child) { DrawTree(child); });
 }
@@ -170,10 +170,10 @@ void Painter::Clip(const Node& node, const Rect& area) {
 }
 
 void Painter::Group(const Node& node) {
-  if (!_state.Grouped && !(_layers >> int(node.Layer) & 1)) _state.Hidden = true;
+  if (!_state.Grouped && !(_layerMask >> int(node.Layer) & 1)) _state.Hidden = true;
   _state.Grouped = true;
   _next.List.BeginGroup(DrawOrderOf(node));
-  ++_groups;
+  ++_openGroupCount;
 }
 
 }  // namespace engine

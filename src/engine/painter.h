@@ -16,7 +16,7 @@ namespace engine {
 // Maps positions in a two-dimensional space to pixels of the render target.
 struct Transform2D {
   Vec2 X, Y, Origin;
-  Vec2 At(Vec2 order) const { return Origin + X * order.x + Y * order.y; }
+  Vec2 At(Vec2 point) const { return Origin + X * point.x + Y * point.y; }
 };
 
 class Painter {
@@ -56,10 +56,10 @@ class Painter {
   // Whether any part of a rectangle of pixels would be visible.
   bool IsVisible(Vec2 min, Vec2 max) const;
   // Adds quads and returns their vertices, which must be filled in at once. The four corners of each quad are
-  // listed in order around it. `above`: added to the node's order.
-  Vertex* AddQuads(const Node& node, Texture page, int count, int above = 0) {
+  // listed in order around it. `orderOffset`: added to the node's order.
+  Vertex* AddQuads(const Node& node, Texture page, int count, int orderOffset = 0) {
     DrawOrder order = DrawOrderOf(node);
-    order.Order += above;
+    order.Order += orderOffset;
     return _next.List.AddQuads(order, page, count);
   }
   void AddTriangles(const Node& node, Texture page, std::span<const Vertex> vertices,
@@ -101,14 +101,14 @@ class Painter {
   struct FrameContent {
     DrawList List;
     Color Background;
-    int PageChanges = 0;
+    int PageUpdates = 0;
   };
   FrameContent _shown, _next;
   int _forcedFrames = 0;
   int _skippedFrames = 0;  // frames skipped because something moved too little to be visible
   State _state;
-  int _groups = 0;
-  uint32_t _layers = 0;
+  int _openGroupCount = 0;
+  uint32_t _layerMask = 0;
   float _pixelsPerUnit = 1;
   Vec2 _origin{0, 0};  // the world's origin in pixels
 };

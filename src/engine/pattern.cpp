@@ -29,15 +29,15 @@ struct Search {
 };
 
 void LogError(std::string_view pattern, int error) {
-  PCRE2_UCHAR8 why[200] = "";
-  pcre2_get_error_message(error, why, sizeof why);
+  PCRE2_UCHAR8 reason[200] = "";
+  pcre2_get_error_message(error, reason, sizeof reason);
   Log(LogLevel::Warning, "Pattern",
-      "\"" + std::string(pattern) + "\" is ignored: " + reinterpret_cast<char*>(why));
+      "\"" + std::string(pattern) + "\" is ignored: " + reinterpret_cast<char*>(reason));
 }
 
 }  // namespace
 
-void Pattern::Free::operator()(pcre2_real_code_8* code) const { pcre2_code_free(code); }
+void Pattern::CodeDeleter::operator()(pcre2_real_code_8* code) const { pcre2_code_free(code); }
 
 Pattern::Pattern(std::string_view pattern) : _text(pattern.substr(0, MaxPatternLength + 1)) {
   // Invalid bytes match nothing, but the text around them is searched.
@@ -47,8 +47,8 @@ Pattern::Pattern(std::string_view pattern) : _text(pattern.substr(0, MaxPatternL
       pcre2_compile_context_create(nullptr), pcre2_compile_context_free);
   pcre2_set_max_pattern_length(limits.get(), MaxPatternLength);
   int error = 0;
-  size_t place = 0;
-  _code.reset(pcre2_compile(text, _text.size(), options, &error, &place, limits.get()));
+  size_t errorOffset = 0;
+  _code.reset(pcre2_compile(text, _text.size(), options, &error, &errorOffset, limits.get()));
   if (!_code) LogError(_text, error);
 }
 

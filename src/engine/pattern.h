@@ -19,12 +19,12 @@ class Pattern {
   bool Matches(std::string_view text);
 
  private:
-  struct Free {
+  struct CodeDeleter {
     void operator()(pcre2_real_code_8* code) const;
   };
 
   std::string _text;
-  std::unique_ptr<pcre2_real_code_8, Free> _code;
+  std::unique_ptr<pcre2_real_code_8, CodeDeleter> _code;
 };
 
 }  // namespace engine

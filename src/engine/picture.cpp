@@ -11,12 +11,12 @@ constexpr float PixelsPerUnit = 128;
 // All known pictures. Their ids stay the same until the run ends; 0 stands for no picture.
 struct PictureTable {
   std::vector<std::unique_ptr<PictureInfo>> Infos;
-  std::map<std::string, uint32_t, std::less<>> Numbers;
+  std::map<std::string, uint32_t, std::less<>> Ids;
   size_t PackedCount = 0;  // later pictures were created at runtime
 
   uint32_t Add(PictureInfo info) {
     const uint32_t number = uint32_t(Infos.size());
-    Numbers[info.Name] = number;
+    Ids[info.Name] = number;
     Infos.push_back(std::make_unique<PictureInfo>(std::move(info)));
     return number;
   }
@@ -44,8 +44,7 @@ void ClearRuntimePictures() {
   auto& known = Storage();
   if (!known) return;
   if (known->PackedCount <= 1) return known.reset();
-  for (size_t i = known->PackedCount; i < known->Infos.size(); ++i)
-    known->Numbers.erase(known->Infos[i]->Name);
+  for (size_t i = known->PackedCount; i < known->Infos.size(); ++i) known->Ids.erase(known->Infos[i]->Name);
   known->Infos.resize(known->PackedCount);
 }
 const bool registered = (detail::RegisterReset(ClearRuntimePictures), true);
@@ -65,7 +64,7 @@ Image Checkerboard() {
 
 Picture::Picture(std::string_view name) {
   PictureTable& all = All();
-  if (auto found = all.Numbers.find(name); found != all.Numbers.end()) {
+  if (auto found = all.Ids.find(name); found != all.Ids.end()) {
     _id = found->second;
   } else if (!name.empty()) {
     ReportFailure("Pictures", "no picture \"" + std::string(name) + "\"");
@@ -75,8 +74,8 @@ Picture::Picture(std::string_view name) {
 
 Picture Picture::FromImage(std::string_view name, Image image) {
   PictureTable& all = All();
-  const auto known = all.Numbers.find(name);
-  const Picture picture(known == all.Numbers.end() ? all.Add({std::string(name)}) : known->second);
+  const auto known = all.Ids.find(name);
+  const Picture picture(known == all.Ids.end() ? all.Add({std::string(name)}) : known->second);
   PictureInfo& info = *all.Infos[picture._id];
   info.Size = Vec2(image.Width, image.Height) / PixelsPerUnit;
   info.RuntimeImage = std::make_unique<const Image>(std::move(image));
@@ -84,7 +83,7 @@ Picture Picture::FromImage(std::string_view name, Image image) {
   return picture;
 }
 
-bool Picture::Exists(std::string_view name) { return All().Numbers.contains(name); }
+bool Picture::Exists(std::string_view name) { return All().Ids.contains(name); }
 
 const PictureInfo& Picture::Info() const { return *All().Infos[_id]; }
 const std::string& Picture::Name() const { return Info().Name; }
@@ -98,7 +97,7 @@ Picture Picture::Recolored(float hue, float saturation, float brightness) const 
   char ending[64];
   std::snprintf(ending, sizeof ending, "#%g,%g,%g", hue, saturation, brightness);
   const std::string name = Name() + ending;
-  if (auto found = All().Numbers.find(name); found != All().Numbers.end()) return Picture(found->second);
+  if (auto found = All().Ids.find(name); found != All().Ids.end()) return Picture(found->second);
   PictureInfo copy{name, Size(), Margins()};
   copy.Original = *this;
   copy.Hue = hue, copy.Saturation = saturation, copy.Brightness = brightness;

@@ -11,12 +11,13 @@ namespace {
 constexpr uint32_t MaxUnusedFrames = 300;
 
 // Rotates the hue and scales saturation and brightness, by a linear transformation of the colours.
-Image ChangeColors(Image image, const PictureInfo& how) {
-  const float c = std::cos(how.Hue * DegreesToRadians), s = std::sin(how.Hue * DegreesToRadians);
+Image ChangeColors(Image image, const PictureInfo& adjustment) {
+  const float c = std::cos(adjustment.Hue * DegreesToRadians),
+              s = std::sin(adjustment.Hue * DegreesToRadians);
   const glm::mat3 luma(0.299f, 0.299f, 0.299f, 0.587f, 0.587f, 0.587f, 0.114f, 0.114f, 0.114f);
   const glm::mat3 quarter(0.168f, -0.328f, 1.25f, 0.330f, 0.035f, -1.05f, -0.497f, 0.292f, -0.203f);
   const glm::mat3 turn = luma + c * (glm::mat3(1) - luma) + s * quarter;
-  const glm::mat3 change = how.Brightness * (luma + how.Saturation * (turn - luma));
+  const glm::mat3 change = adjustment.Brightness * (luma + adjustment.Saturation * (turn - luma));
   for (size_t i = 0; i < image.Pixels.size(); i += 4) {
     uint8_t* pixel = &image.Pixels[i];
     const Vec3 color = change * Vec3(pixel[0], pixel[1], pixel[2]);
@@ -51,7 +52,7 @@ PicturePages::PreloadedImages PicturePages::StartPreload(const std::vector<std::
 void PicturePages::AddPreloaded(PreloadedImages preloaded) {
   for (File& file : _files)
     if (auto found = preloaded.find(PathOf(file)); found != preloaded.end())
-      file.Read = std::move(found->second);
+      file.PendingImage = std::move(found->second);
 }
 
 PicturePages::PicturePages(Renderer& renderer)
@@ -68,7 +69,7 @@ PicturePages::PicturePages(Renderer& renderer)
     part.Pixels = area;
     part.Min = Vec2(area.X, area.Y) / size;
     part.Max = Vec2(area.X + area.Width, area.Y + area.Height) / size;
-    _pictures[number] = {part, entry.Edges, entry.Size, entry.Margins, entry.Page};
+    _pictures[number] = {part, entry.Bounds, entry.Size, entry.Margins, entry.Page};
     if (entry.Name == "ui/plain") _whiteId = number;
   }
 }
@@ -77,12 +78,12 @@ const PicturePages::LoadedPicture& PicturePages::Get(Picture picture) {
   const size_t number = picture.Id();
   if (number >= _pictures.size()) _pictures.resize(number + 1);
   LoadedPicture& loaded = _pictures[number];
-  if (loaded.File < 0) {
+  if (loaded.FileIndex < 0) {
     LoadUnpacked(picture, loaded);
     return loaded;
   }
-  File& file = _files[size_t(loaded.File)];
-  file.LastUse = _frame;
+  File& file = _files[size_t(loaded.FileIndex)];
+  file.LastUsedFrame = _frame;
   if (file.Pixels == Texture::None) LoadFile(file);
   loaded.Region.Page = file.Pixels;
   return loaded;
@@ -92,17 +93,17 @@ TextureRegion PicturePages::White() const {
   if (!_whiteId) return {};
   const LoadedPicture& loaded = _pictures[_whiteId];
   const Vec2 middle = (loaded.Region.Min + loaded.Region.Max) / 2.0f;
-  return {_files[size_t(loaded.File)].Pixels, {}, middle, middle};
+  return {_files[size_t(loaded.FileIndex)].Pixels, {}, middle, middle};
 }
 
 std::string PicturePages::PathOf(const File& file) const { return engine::PathOf(_set, file.Page.File); }
 
 void PicturePages::Preload(Picture picture) {
-  const int number = picture.Id() < _pictures.size() ? _pictures[picture.Id()].File : -1;
+  const int number = picture.Id() < _pictures.size() ? _pictures[picture.Id()].FileIndex : -1;
   if (number < 0 || !_renderer.HasPixels()) return;
   File& file = _files[size_t(number)];
-  file.LastUse = _frame;
-  if (file.Pixels == Texture::None && !file.Read.valid()) file.Read = LoadAsync(PathOf(file));
+  file.LastUsedFrame = _frame;
+  if (file.Pixels == Texture::None && !file.PendingImage.valid()) file.PendingImage = LoadAsync(PathOf(file));
 }
 
 void PicturePages::LoadFile(File& file) {
@@ -110,7 +111,7 @@ void PicturePages::LoadFile(File& file) {
     file.Pixels = _renderer.CreatePage(file.Page.Size);
     return;
   }
-  const auto image = file.Read.valid() ? file.Read.get() : Image::Load(PathOf(file), true);
+  const auto image = file.PendingImage.valid() ? file.PendingImage.get() : Image::Load(PathOf(file), true);
   if (!image) ReportFailure("Pictures", "cannot read " + PathOf(file));
   file.Pixels = image ? _renderer.CreatePage(*image) : _renderer.CreatePage(file.Page.Size);
 }
@@ -120,19 +121,19 @@ void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
   const PictureInfo& info = picture.Info();
   loaded.Size = info.Size;
   loaded.Margins = info.Margins;
-  loaded.LastUse = _frame;
+  loaded.LastUsedFrame = _frame;
   if (info.RuntimeImage && loaded.Version != info.Version) {
     const Image& image = *info.RuntimeImage;
     if (loaded.Region.Page == Texture::None) _runtimePictures.push_back(picture.Id());
     _renderer.Destroy(loaded.Region.Page);
     loaded.Version = info.Version;
-    loaded.Edges = {info.Size * -0.5f, info.Size * 0.5f};
+    loaded.Bounds = {info.Size * -0.5f, info.Size * 0.5f};
     loaded.Region = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   } else if (info.Original && loaded.Region.Page == Texture::None) {
     // The original has a lower id than its copy, so `_pictures` doesn't grow here, and `loaded` stays valid.
     const LoadedPicture& original = Get(info.Original);
-    loaded.Edges = original.Edges;
-    loaded.Region = _recolored.Add(
+    loaded.Bounds = original.Bounds;
+    loaded.Region = _recoloredPages.Add(
         _renderer, ChangeColors(_renderer.Read(original.Region.Page, original.Region.Pixels), info));
   }
 }
@@ -140,9 +141,9 @@ void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
 void PicturePages::WarmUp() {
   for (File& file : _files) {
     if (file.Page.IsStandalone || file.Pixels != Texture::None) continue;
-    if (!file.Read.valid())
-      file.Read = LoadAsync(PathOf(file));
-    else if (file.Read.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+    if (!file.PendingImage.valid())
+      file.PendingImage = LoadAsync(PathOf(file));
+    else if (file.PendingImage.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
       return LoadFile(file);
   }
 }
@@ -152,13 +153,13 @@ bool PicturePages::IsUnused(uint32_t lastUse) const { return _frame - lastUse >=
 void PicturePages::Trim() {
   ++_frame;
   for (File& file : _files) {
-    if (!file.Page.IsStandalone || !IsUnused(file.LastUse)) continue;
+    if (!file.Page.IsStandalone || !IsUnused(file.LastUsedFrame)) continue;
     _renderer.Destroy(std::exchange(file.Pixels, Texture::None));
-    file.Read = {};
+    file.PendingImage = {};
   }
   std::erase_if(_runtimePictures, [this](size_t number) {
     LoadedPicture& loaded = _pictures[number];
-    if (!IsUnused(loaded.LastUse)) return false;
+    if (!IsUnused(loaded.LastUsedFrame)) return false;
     Unload(loaded);
     return true;
   });
@@ -174,7 +175,7 @@ void PicturePages::Clear() {
   for (File& file : _files) _renderer.Destroy(std::exchange(file.Pixels, Texture::None));
   for (size_t number : std::exchange(_runtimePictures, {})) Unload(_pictures[number]);
   for (LoadedPicture& loaded : _pictures)
-    if (loaded.File < 0) _recolored.Remove(_renderer, std::exchange(loaded.Region, {}));
+    if (loaded.FileIndex < 0) _recoloredPages.Remove(_renderer, std::exchange(loaded.Region, {}));
 }
 
 int PicturePages::LoadedPageCount() const {

@@ -21,13 +21,13 @@ class PicturePages {
 
   struct LoadedPicture {
     TextureRegion Region;  // place on the page
-    Rect Edges;            // of the part on the page, relative to the picture's centre, in world units
+    Rect Bounds;           // of the part on the page, relative to the picture's centre, in world units
     Vec2 Size;             // of the whole picture, in world units
     engine::Margins Margins;
-    int File = -1;  // index of its packed page; −1 for none
+    int FileIndex = -1;  // index of its packed page; −1 for none
     // For pictures created at runtime: their version on the card, and the frame in which they were last
     // drawn.
-    uint32_t Version = 0, LastUse = 0;
+    uint32_t Version = 0, LastUsedFrame = 0;
   };
   // Returns where a picture is on its page. Loads the page if necessary.
   const LoadedPicture& Get(Picture picture);
@@ -51,8 +51,8 @@ class PicturePages {
   struct File {
     PackedPages::Page Page;
     Texture Pixels = Texture::None;
-    uint32_t LastUse = 0;
-    std::future<std::optional<Image>> Read{};  // the image, while another thread reads it
+    uint32_t LastUsedFrame = 0;
+    std::future<std::optional<Image>> PendingImage{};  // the image, while another thread reads it
   };
   std::string PathOf(const File& file) const;
   void LoadFile(File& file);
@@ -66,7 +66,7 @@ class PicturePages {
   std::vector<LoadedPicture> _pictures;  // indexed by Picture::Id
   size_t _whiteId = 0;
   std::vector<size_t> _runtimePictures;  // ids of pictures that have a page of their own
-  Atlas _recolored{1024};                // pages of copies in other colours
+  Atlas _recoloredPages{1024};           // pages of copies in other colours
   uint32_t _frame = 1;
 };
 

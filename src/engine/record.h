@@ -1,6 +1,6 @@
 // Converts between plain structs and JSON objects. Asset files such as clips and effects are only read,
-// member by member, with a `Record`. Data that the game stores is written and read back with a single list of
-// its members:
+// member by member, with a `RecordReader`. Data that the game stores is written and read back with a single
+// list of its members:
 //   constexpr auto members = [](auto& fields, auto& event) {
 //     fields("Id", event.Id);
 //     fields("Data", event.Data);
@@ -25,10 +25,10 @@ namespace engine {
 
 // Reads the members of an object. Throws a ValueError that names the member if a value doesn't fit or, in
 // RejectUnknown, if a member is unknown.
-class Record {
+class RecordReader {
  public:
-  Record(const Value& value, std::string where) : _value(value), _where(std::move(where)) {
-    if (!value.IsObject()) throw ValueError(_where + ": expected an object: " + value.Text());
+  RecordReader(const Value& value, std::string path) : _value(value), _path(std::move(path)) {
+    if (!value.IsObject()) throw ValueError(_path + ": expected an object: " + value.Text());
   }
 
   // Reads a member if it exists. Returns whether it does.
@@ -43,8 +43,8 @@ class Record {
     _known.push_back(name);
     return _value.Find(name);
   }
-  [[noreturn]] void Fail(std::string_view name, const std::string& what) const {
-    throw ValueError(_where + "." + std::string(name) + ": " + what);
+  [[noreturn]] void Fail(std::string_view name, const std::string& message) const {
+    throw ValueError(_path + "." + std::string(name) + ": " + message);
   }
   // Throws if there are unknown members. Must be called after the last member has been read.
   void RejectUnknown() const {
@@ -82,11 +82,11 @@ class Record {
   }
 
   const Value& _value;
-  std::string _where;
+  std::string _path;
   std::vector<std::string_view> _known;
 };
 
-// Writes an object that a `Record` can read.
+// Writes an object that a `RecordReader` can read.
 class RecordWriter {
  public:
   template <class T>
@@ -108,7 +108,7 @@ class RecordWriter {
   template <class T, size_t N>
   static Value ToValue(const std::array<T, N>& field) {
     Value list = Value::List();
-    for (const T& one : field) list.Push(ToValue(one));
+    for (const T& element : field) list.Push(ToValue(element));
     return list;
   }
 
@@ -126,7 +126,7 @@ std::string WriteRecord(const T& record, const Members& members) {
 template <class T, class Members>
 T ParseRecord(std::string_view text, const Members& members) {
   const Value written = Value::Parse(text);
-  Record reader(written, "record");
+  RecordReader reader(written, "record");
   T record;
   members(reader, record);
   return record;

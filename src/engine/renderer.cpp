@@ -13,7 +13,7 @@ namespace {
 
 static_assert(sizeof(Vertex) == sizeof(SDL_Vertex) &&
               offsetof(Vertex, Color) == offsetof(SDL_Vertex, color) &&
-              offsetof(Vertex, Page) == offsetof(SDL_Vertex, tex_coord));
+              offsetof(Vertex, TexCoord) == offsetof(SDL_Vertex, tex_coord));
 
 SDL_BlendMode PremultipliedBlend() {
   return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
@@ -51,17 +51,18 @@ class SdlRenderer : public Renderer {
     return size;
   }
 
-  void SetScreenSize(PixelSize size) override {
-    _stretchedWindow = WindowSize();
-    _screenScale = float(size.Width) / float(_stretchedWindow.Width);
-    MakeScreen(size);
+  void SetRenderSize(PixelSize size) override {
+    _lastWindowSize = WindowSize();
+    _renderScale = float(size.Width) / float(_lastWindowSize.Width);
+    CreateScreenTexture(size);
   }
 
   void FitToWindow() override {
     const PixelSize window = WindowSize();
-    if (_screen == Texture::None || !window.HasArea() || window == std::exchange(_stretchedWindow, window))
+    if (_screenTexture == Texture::None || !window.HasArea() ||
+        window == std::exchange(_lastWindowSize, window))
       return;
-    MakeScreen({int(float(window.Width) * _screenScale), int(float(window.Height) * _screenScale)});
+    CreateScreenTexture({int(float(window.Width) * _renderScale), int(float(window.Height) * _renderScale)});
   }
 
   bool HasPixels() const override { return true; }
@@ -85,9 +86,9 @@ class SdlRenderer : public Renderer {
   Texture CreateTarget(PixelSize size) override { return Create(size, SDL_TEXTUREACCESS_TARGET); }
 
   void Update(Texture page, int x, int y, const Image& image) override {
-    const SDL_Rect place{x, y, image.Width, image.Height};
-    SDL_UpdateTexture(Get(page), &place, image.Pixels.data(), image.Width * 4);
-    ++PageChanges;
+    const SDL_Rect area{x, y, image.Width, image.Height};
+    SDL_UpdateTexture(Get(page), &area, image.Pixels.data(), image.Width * 4);
+    ++PageUpdates;
   }
 
   void Destroy(Texture page) override {
@@ -98,7 +99,7 @@ class SdlRenderer : public Renderer {
   }
 
   void SetTarget(Texture target) override {
-    SDL_SetRenderTarget(_renderer, Get(target == Texture::None ? _screen : target));
+    SDL_SetRenderTarget(_renderer, Get(target == Texture::None ? _screenTexture : target));
     SDL_RenderSetClipRect(_renderer, nullptr);
   }
 
@@ -123,9 +124,9 @@ class SdlRenderer : public Renderer {
   }
 
   void Present() override {
-    if (_screen != Texture::None) {
+    if (_screenTexture != Texture::None) {
       SDL_SetRenderTarget(_renderer, nullptr);
-      SDL_RenderCopy(_renderer, Get(_screen), nullptr, nullptr);
+      SDL_RenderCopy(_renderer, Get(_screenTexture), nullptr, nullptr);
     }
     SDL_RenderPresent(_renderer);
     SetTarget(Texture::None);
@@ -159,7 +160,7 @@ class SdlRenderer : public Renderer {
     _renderer = SDL_CreateRenderer(_window, -1, _flags);
     if (!_renderer) return ReportFailure("Renderer", SDL_GetError());
     SDL_SetRenderDrawBlendMode(_renderer, PremultipliedBlend());
-    if (std::exchange(_screen, Texture::None) != Texture::None) MakeScreen(screen);
+    if (std::exchange(_screenTexture, Texture::None) != Texture::None) CreateScreenTexture(screen);
   }
 
  private:
@@ -180,9 +181,9 @@ class SdlRenderer : public Renderer {
     return Texture(_textures.size());
   }
 
-  void MakeScreen(PixelSize size) {
-    Destroy(_screen);
-    _screen = size == PixelSize{} ? Texture::None : CreateTarget(size);
+  void CreateScreenTexture(PixelSize size) {
+    Destroy(_screenTexture);
+    _screenTexture = size == PixelSize{} ? Texture::None : CreateTarget(size);
     SetTarget(Texture::None);
   }
 
@@ -190,9 +191,9 @@ class SdlRenderer : public Renderer {
   SDL_Renderer* _renderer;
   const Uint32 _flags;
   std::vector<SDL_Texture*> _textures;
-  Texture _screen = Texture::None;
-  PixelSize _stretchedWindow;  // size of the window for which `_screen` was made
-  float _screenScale = 1;      // width of `_screen`, relative to the window
+  Texture _screenTexture = Texture::None;
+  PixelSize _lastWindowSize;  // size of the window for which `_screenTexture` was made
+  float _renderScale = 1;     // width of `_screenTexture`, relative to the window
 };
 
 void SetIcon(SDL_Window* window) {
@@ -211,11 +212,11 @@ constexpr int SystemBarsHeight = 70;
 // HD display. It is scaled up for displays with more pixels, and down if the window doesn't fit.
 PixelSize FitOnDisplay(PixelSize size) {
   constexpr float fullHd = 1080;
-  SDL_Rect room;
-  if (SDL_GetDisplayUsableBounds(0, &room) != 0 || room.h <= SystemBarsHeight) return size;
-  const float part =
-      std::min({std::max(1.0f, float(std::min(room.w, room.h)) / fullHd), float(room.w) / float(size.Width),
-                float(room.h - SystemBarsHeight) / float(size.Height)});
+  SDL_Rect usableArea;
+  if (SDL_GetDisplayUsableBounds(0, &usableArea) != 0 || usableArea.h <= SystemBarsHeight) return size;
+  const float part = std::min({std::max(1.0f, float(std::min(usableArea.w, usableArea.h)) / fullHd),
+                               float(usableArea.w) / float(size.Width),
+                               float(usableArea.h - SystemBarsHeight) / float(size.Height)});
   return {int(float(size.Width) * part), int(float(size.Height) * part)};
 }
 

@@ -27,7 +27,7 @@ struct VertexColor {
 struct Vertex {
   Vec2 Position;
   VertexColor Color;
-  Vec2 Page{0, 0};  // from 0 to 1
+  Vec2 TexCoord{0, 0};  // from 0 to 1
 };
 
 // A page of pixels on the graphics card. Without a page (None), triangles are drawn in plain colours.
@@ -52,7 +52,7 @@ class Renderer {
   // Renders the screen at this size and scales it to the window. The window's own size is used for {0, 0} and
   // for sizes that the graphics card doesn't support. When the window is resized, the render size changes in
   // proportion.
-  virtual void SetScreenSize(PixelSize size) = 0;
+  virtual void SetRenderSize(PixelSize size) = 0;
   // Adapts the render size to the window's current size.
   virtual void FitToWindow() {}
 
@@ -65,7 +65,7 @@ class Renderer {
   virtual void Update(Texture page, int x, int y, const Image& image) = 0;
   // Number of calls to Update. When it changes, the same triangles may look different, so the frame must be
   // drawn again.
-  int PageChanges = 0;
+  int PageUpdates = 0;
   // Creates a page that can be drawn to.
   virtual Texture CreateTarget(PixelSize size) = 0;
   virtual void Destroy(Texture page) = 0;

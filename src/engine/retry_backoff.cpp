@@ -8,10 +8,10 @@
 namespace engine {
 
 void RetryBackoff::Begin() {
-  _endsAt = Clock::Current().SinceStart() + _nextSeconds * double(Random::Visuals().Range(0.5f, 1.5f));
+  _endsAt = Clock::Current().SecondsSinceStart() + _nextSeconds * double(Random::Visuals().Range(0.5f, 1.5f));
   _nextSeconds = std::min(_nextSeconds * 2, 40.0);
 }
 
-bool RetryBackoff::IsOver() const { return Clock::Current().SinceStart() >= _endsAt; }
+bool RetryBackoff::IsOver() const { return Clock::Current().SecondsSinceStart() >= _endsAt; }
 
 }  // namespace engine

@@ -11,8 +11,8 @@ namespace engine {
 
 struct Routines::Slot {
   uint32_t Generation = 1;
-  Component* Host = nullptr;    // null once the routine has ended
-  std::vector<Routine> Frames;  // the routine and the inner ones that it awaits, the innermost last
+  Component* Host = nullptr;       // null once the routine has ended
+  std::vector<Routine> CallStack;  // the routine and the inner ones that it awaits, the innermost last
   Wait CurrentWait;
   uint64_t WaitStartFrame = 0;
   bool IsRunning = false;
@@ -20,7 +20,7 @@ struct Routines::Slot {
 
   bool IsDue(uint64_t frame) const {
     if (IsRunning) return false;
-    if (CurrentWait.Type == Wait::Kind::Step) return frame >= CurrentWait.Step;
+    if (CurrentWait.Type == Wait::Kind::Step) return frame >= CurrentWait.ResumeFrame;
     return !CurrentWait.Condition || CurrentWait.Condition();
   }
 };
@@ -51,8 +51,8 @@ RoutineHandle Routines::Start(Component& host, Routine routine) {
   Slot& slot = *_slots[index];
   slot.Host = &host;
   slot.Stopped = false;
-  slot.Frames.push_back(std::move(routine));
-  ++host._routines;
+  slot.CallStack.push_back(std::move(routine));
+  ++host._routineCount;
   RoutineHandle handle;
   handle._slot = index + 1;
   handle._generation = slot.Generation;
@@ -65,19 +65,19 @@ RoutineHandle Routines::Start(Component& host, Routine routine) {
 void Routines::Resume(uint32_t index) {
   Slot& slot = *_slots[index];
   slot.IsRunning = true;
-  while (!slot.Stopped && !slot.Frames.empty()) {
-    const Routine::Frame frame = slot.Frames.back()._frame;
+  while (!slot.Stopped && !slot.CallStack.empty()) {
+    const Routine::Frame frame = slot.CallStack.back()._frame;
     Routine::promise_type& promise = frame.promise();
     promise.PendingWait = {};
     frame.resume();
     if (frame.done()) {
       const std::exception_ptr failure = promise.Failure;
-      slot.Frames.pop_back();
-      if (failure && slot.Frames.empty())
+      slot.CallStack.pop_back();
+      if (failure && slot.CallStack.empty())
         RunGuarded("Routine", slot.Host, [&] { std::rethrow_exception(failure); });
-      if (failure && !slot.Frames.empty()) slot.Frames.back()._frame.promise().InnerFailure = failure;
+      if (failure && !slot.CallStack.empty()) slot.CallStack.back()._frame.promise().InnerFailure = failure;
     } else if (promise.Inner) {
-      slot.Frames.push_back(std::move(*std::exchange(promise.Inner, nullptr)));
+      slot.CallStack.push_back(std::move(*std::exchange(promise.Inner, nullptr)));
     } else {
       slot.CurrentWait = std::move(promise.PendingWait);
       slot.WaitStartFrame = Loop::Instance()->FrameNumber();
@@ -85,13 +85,13 @@ void Routines::Resume(uint32_t index) {
     }
   }
   slot.IsRunning = false;
-  if (slot.Stopped || slot.Frames.empty()) End(index);
+  if (slot.Stopped || slot.CallStack.empty()) End(index);
 }
 
 void Routines::End(uint32_t index) {
   Slot& slot = *_slots[index];
   if (slot.Host) {
-    --std::exchange(slot.Host, nullptr)->_routines;
+    --std::exchange(slot.Host, nullptr)->_routineCount;
     ++slot.Generation;
   }
   if (slot.IsRunning) {  // Resume calls this again after the running step
@@ -101,14 +101,14 @@ void Routines::End(uint32_t index) {
   slot.CurrentWait = {};
   // Destroys the innermost routine first. Its destructors may call code that uses this slot, so the slot must
   // already be empty.
-  std::vector<Routine> frames = std::move(slot.Frames);
-  slot.Frames.clear();
+  std::vector<Routine> frames = std::move(slot.CallStack);
+  slot.CallStack.clear();
   while (!frames.empty()) frames.pop_back();
   _free.push_back(index);
 }
 
 void Routines::StopAll(Component& host) {
-  for (uint32_t i = 0; i < _slots.size() && host._routines; ++i)
+  for (uint32_t i = 0; i < _slots.size() && host._routineCount; ++i)
     if (_slots[i]->Host == &host) End(i);
 }
 
@@ -129,7 +129,7 @@ void Routines::Step() {
   std::erase_if(_order, [](const RoutineHandle& handle) { return !handle.Running(); });
 }
 
-void Routines::Step(Wait::Kind kind) {
+void Routines::ResumeWaiting(Wait::Kind kind) {
   const uint64_t frame = Loop::Instance()->FrameNumber();
   const size_t count = _order.size();
   for (size_t i = 0; i < count; ++i) {

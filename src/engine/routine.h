@@ -65,7 +65,7 @@ class RoutineHandle {
 struct Wait {
   enum class Kind : uint8_t { Frame, Step, Until, EndOfFrame, SceneLoaded };
   Kind Type = Kind::Frame;
-  uint64_t Step = 0;                // for Kind::Step: frame in which the routine continues
+  uint64_t ResumeFrame = 0;         // for Kind::Step: frame in which the routine continues
   std::function<bool()> Condition;  // for Kind::Until and Kind::SceneLoaded
 };
 
@@ -129,7 +129,7 @@ class Routines {
   // started.
   void Step();
   // Continues routines that wait for the end of the frame, or for a scene.
-  void Step(Wait::Kind kind);
+  void ResumeWaiting(Wait::Kind kind);
   int Count() const;
 
  private:
@@ -155,12 +155,12 @@ struct IsSafeParameter
 template <class F, class... A>
 struct RoutineGuard {
   template <class T>
-  static constexpr bool Host() {
+  static constexpr bool IsHost() {
     if constexpr (requires { sizeof(std::remove_cvref_t<T>); }) return IsComponent<T>;
     return false;  // for lambdas, whose type is still incomplete here
   }
   static_assert(
-      IsSafeParameter<F>::value || Host<F>(),
+      IsSafeParameter<F>::value || IsHost<F>(),
       "A routine is a member function of a component, or takes its parameters by value. No lambdas.");
   static_assert((IsSafeParameter<A>::value && ...),
                 "A routine takes its parameters by value: no references, views or plain pointers to objects "

@@ -11,7 +11,7 @@ constexpr size_t BlockSize = 64;
 
 using State = std::array<uint32_t, 5>;
 
-void Mix(State& state, std::string_view block) {
+void ProcessBlock(State& state, std::string_view block) {
   std::array<uint32_t, 80> words{};
   for (size_t i = 0; i < BlockSize; ++i) words[i / 4] = words[i / 4] << 8 | uint8_t(block[i]);
   for (size_t i = 16; i < 80; ++i)
@@ -43,7 +43,7 @@ std::string Sha1(std::string_view bytes) {
   while (padded.size() % BlockSize != BlockSize - 8) padded += '\0';
   AppendNumber(padded, uint64_t(bytes.size()) * 8, 8);
   for (size_t i = 0; i < padded.size(); i += BlockSize)
-    Mix(state, std::string_view(padded).substr(i, BlockSize));
+    ProcessBlock(state, std::string_view(padded).substr(i, BlockSize));
 
   std::string digest;
   for (const uint32_t word : state) AppendNumber(digest, word, 4);

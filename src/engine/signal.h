@@ -34,12 +34,12 @@ class Signal {
   void Unsubscribe(uint64_t number) {
     for (Entry& entry : _entries)
       if (entry.Number == number) entry.Run = nullptr;
-    Clean();
+    RemoveDeadEntries();
   }
 
   void Clear() {
     for (Entry& entry : _entries) entry.Run = nullptr;
-    Clean();
+    RemoveDeadEntries();
   }
 
   // Calls every subscriber. If one fails, this is reported, and the others are still called.
@@ -52,7 +52,7 @@ class Signal {
       RunGuarded("Signal", _entries[i].Owner.value_or(nullptr), [&] { run(args...); });
     }
     --_raiseDepth;
-    Clean();
+    RemoveDeadEntries();
   }
   void operator()(Args... args) { Raise(args...); }
 
@@ -75,7 +75,7 @@ class Signal {
     return _last;
   }
 
-  void Clean() {
+  void RemoveDeadEntries() {
     if (!_raiseDepth) std::erase_if(_entries, [](const Entry& e) { return !IsAlive(e); });
   }
 

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-double Now() { return Clock::Current().SinceStart(); }
+double Now() { return Clock::Current().SecondsSinceStart(); }
 
 // Converts a time from the server from milliseconds to seconds, and limits it to five minutes.
 double ToSeconds(const Value& milliseconds, double fallback) {
@@ -53,9 +53,9 @@ void SocketIo::Connect() {
   _connection = WebSockets::Current().Open({
       .Url = Url + "?EIO=4&transport=websocket",
       .ConnectTimeout = _options.ConnectTimeout,
-      .OnBytes = [this] { ExtendTimeout(); },
+      .OnDataReceived = [this] { ExtendTimeout(); },
       .OnText = [this](std::string_view packet) { HandlePacket(packet); },
-      .OnEnd = [this](SocketError error, const std::string& why) { HandleError(error, why); },
+      .OnEnd = [this](SocketError error, const std::string& reason) { HandleError(error, reason); },
   });
 }
 
@@ -120,7 +120,7 @@ void SocketIo::HandleConnected() {
   _timeoutAt = Now() + _dataTimeout;
   const Ref<SocketIo> self(*this);
   const auto earlyEvents = std::exchange(_earlyEvents, {});
-  Call("connect", Value::List());
+  CallHandler("connect", Value::List());
   for (const std::string& event : earlyEvents)
     if (self && IsOpen()) HandleEvent(event);
 }
@@ -137,20 +137,20 @@ void SocketIo::HandleEvent(std::string_view text) {
   }
   if (event.empty() || event == "connect" || event == "disconnect")
     return Log(LogLevel::Warning, "SocketIo", "ignoring an invalid event");
-  Call(event, arguments);
+  CallHandler(event, arguments);
 }
 
-void SocketIo::Call(std::string_view event, const Value& arguments) {
+void SocketIo::CallHandler(std::string_view event, const Value& arguments) {
   const auto found = _handlers.find(event);
   if (found == _handlers.end()) return;
   const auto handler = found->second;  // a copy, because the handler may destroy this object
   RunGuarded(event, [&] { handler(arguments); });
 }
 
-void SocketIo::HandleError(SocketError error, const std::string& why) {
+void SocketIo::HandleError(SocketError error, const std::string& reason) {
   const Ref<SocketIo> self(*this);
   const auto onError = OnError;
-  RunGuarded("SocketIo", [&] { onError(error, why); });
+  RunGuarded("SocketIo", [&] { onError(error, reason); });
   if (self && _stage != Stage::Closed) Disconnect(Stage::Waiting);
 }
 
@@ -159,7 +159,7 @@ void SocketIo::Disconnect(Stage next) {
   WebSockets::Current().Close(_connection);
   _stage = next;
   if (next == Stage::Waiting) _options.Backoff->Begin();
-  if (wasOpen) Call("disconnect", Value::List());
+  if (wasOpen) CallHandler("disconnect", Value::List());
 }
 
 }  // namespace engine

@@ -42,7 +42,7 @@ class SocketIo : public Object {
   // connection has ended.
   void On(std::string event, std::function<void(const Value& arguments)> handler);
   // Called after each failed attempt to connect, and when an open connection is lost, before "disconnect".
-  std::function<void(SocketError error, const std::string& why)> OnError = [](auto, auto&) {};
+  std::function<void(SocketError error, const std::string& reason)> OnError = [](auto, auto&) {};
 
   // Sends an event. Does nothing while not connected.
   void Emit(std::string_view event, const std::vector<Value>& arguments = {});
@@ -67,9 +67,9 @@ class SocketIo : public Object {
   void HandleMessage(std::string_view message);
   void HandleConnected();
   void HandleEvent(std::string_view text);
-  void HandleError(SocketError error, const std::string& why);
+  void HandleError(SocketError error, const std::string& reason);
   void Disconnect(Stage next);
-  void Call(std::string_view event, const Value& arguments);
+  void CallHandler(std::string_view event, const Value& arguments);
 
   const Options _options;
   std::map<std::string, std::function<void(const Value&)>, std::less<>> _handlers;

@@ -47,7 +47,7 @@ void Sprite::OnDraw(Painter& painter) {
   if (FlipX) scale.x = -scale.x;
   if (FlipY) scale.y = -scale.y;
   const Transform2D transform = painter.TransformOf(Host());
-  const Vec2 min = picture.Edges.Min * scale, max = picture.Edges.Max * scale;
+  const Vec2 min = picture.Bounds.Min * scale, max = picture.Bounds.Max * scale;
   if (!IsVisible(painter, transform, {min, max})) return;
   const Vec2 corners[] = {transform.At({min.x, max.y}), transform.At(max), transform.At({max.x, min.y}),
                           transform.At(min)};
@@ -66,9 +66,9 @@ void Sprite::DrawSlices(Painter& painter) const {
   const PicturePages::LoadedPicture& picture = painter.Find(Picture);
   const Margins& m = picture.Margins;
   const bool sideways = m.Top + m.Bottom == 0;  // whether it stretches in one direction only
-  const float wanted = sideways ? Size.y / picture.Size.y : painter.Design().FrameScale;
-  const float fitting = sideways ? wanted : Size.y / (m.Top + m.Bottom);
-  const float scale = std::min({wanted, fitting, Size.x / (m.Left + m.Right)});
+  const float preferredScale = sideways ? Size.y / picture.Size.y : painter.Design().FrameScale;
+  const float maxScale = sideways ? preferredScale : Size.y / (m.Top + m.Bottom);
+  const float scale = std::min({preferredScale, maxScale, Size.x / (m.Left + m.Right)});
   const SliceEdges x(m.Left, m.Right, picture.Size.x, Size.x, scale, FlipX);
   // In pictures, the y axis points down.
   const SliceEdges y(m.Top, m.Bottom, picture.Size.y, Size.y, scale, !FlipY);

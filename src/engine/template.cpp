@@ -34,7 +34,8 @@ namespace {
 struct Cache {
   std::map<std::string, std::unique_ptr<Template>, std::less<>> Ready;  // null for missing and invalid ones
   std::map<std::string, Value, std::less<>> Sources;                    // with every "use" resolved
-  std::vector<std::string> Open;  // names of templates that are being read, to detect one that uses itself
+  std::vector<std::string>
+      BeingRead;  // names of templates that are being read, to detect one that uses itself
 };
 Cache cache;
 
@@ -63,10 +64,10 @@ Value ResolveUses(Value node) {
     Value changed = change;
     changed.Set("children", Value::List());
     changed = ResolveUses(std::move(changed));
-    Value grown = (*inner)["children"];
-    for (const Value& child : change["children"].Items()) grown.Push(ResolveUses(child));
+    Value allChildren = (*inner)["children"];
+    for (const Value& child : change["children"].Items()) allChildren.Push(ResolveUses(child));
     inner->Merge(changed);
-    inner->Set("children", std::move(grown));
+    inner->Set("children", std::move(allChildren));
   }
   return result;
 }
@@ -84,21 +85,21 @@ Value* ChildAt(Value& node, std::string_view path) {
 
 const Value& Source(const std::string& name) {
   if (auto known = cache.Sources.find(name); known != cache.Sources.end()) return known->second;
-  if (std::find(cache.Open.begin(), cache.Open.end(), name) != cache.Open.end())
+  if (std::find(cache.BeingRead.begin(), cache.BeingRead.end(), name) != cache.BeingRead.end())
     throw ValueError("\"" + name + "\" uses itself");
   std::optional<std::string> text = ReadAsset("templates/" + name + ".json");
   if (!text) text = ReadAsset("scenes/" + name + ".json");
   if (!text) throw ValueError("no template \"" + name + "\"");
-  cache.Open.push_back(name);
+  cache.BeingRead.push_back(name);
   try {
     Value own = Value::Parse(*text);
     const bool named = own.Find("name");
     Value source = ResolveUses(std::move(own));
     if (!named) source.Set("name", name.substr(name.rfind('/') + 1));
-    cache.Open.pop_back();
+    cache.BeingRead.pop_back();
     return cache.Sources.emplace(name, std::move(source)).first->second;
   } catch (const ValueError& error) {
-    cache.Open.pop_back();
+    cache.BeingRead.pop_back();
     if (std::string_view(error.what()).find(".json") != std::string_view::npos) throw;
     throw ValueError(name + ".json: " + error.what());
   }
@@ -110,12 +111,12 @@ struct TemplateReader {
   using Part = Template::Part;
   int NodeCount = 0;
 
-  // `above`: path of the parent node, for error messages.
-  Part Read(const Value& node, const std::string& above) {
+  // `parentPath`: path of the parent node, for error messages.
+  Part Read(const Value& node, const std::string& parentPath) {
     Part part;
     part.FileIndex = NodeCount++;
     part.Name = node["name"].AsString();
-    const std::string path = above.empty() ? part.Name : above + "/" + part.Name;
+    const std::string path = parentPath.empty() ? part.Name : parentPath + "/" + part.Name;
     for (const auto& [name, value] : node.Members())
       if (!ReadMember(part, name, value, path))
         throw ValueError(path + ": \"" + name + "\" has an invalid value: " + value.Text());
@@ -159,8 +160,8 @@ struct TemplateReader {
   // Components whose fields are still to be filled. All nodes are created first, so that references can find
   // them.
   struct PendingComponent {
-    Component* Made;
-    const Part::ComponentData* From;
+    Component* Target;
+    const Part::ComponentData* Data;
   };
   std::vector<PendingComponent> PendingComponents;
 
@@ -172,7 +173,7 @@ struct TemplateReader {
     node->_position = part.At;
     node->_rotation = part.Turn;
     node->_scale = part.Scale;
-    node->_moved = true;
+    node->_isWorldOutdated = true;
     node->_activeSelf = part.Active;
     node->_parent = parent;
     for (const Part::ComponentData& data : part.Components) {
@@ -189,13 +190,13 @@ struct TemplateReader {
 
   void FillFields(std::vector<std::string>* errors) {
     for (const PendingComponent& pending : PendingComponents) {
-      Fields::FieldCache& fieldCache = pending.From->FieldCache;
+      Fields::FieldCache& fieldCache = pending.Data->FieldCache;
       const bool first = !fieldCache.Complete;
       if (errors && !first) fieldCache = {};
-      Fields fields(*pending.Made, pending.From->Values, &fieldCache, errors);
-      pending.Made->Describe(fields);
+      Fields fields(*pending.Target, pending.Data->Values, &fieldCache, errors);
+      pending.Target->Describe(fields);
       if (fieldCache.Complete) continue;
-      fields.ReportUnknown("");
+      fields.ReportUnknownFields("");
       fieldCache.Complete = true;
     }
   }
@@ -249,15 +250,15 @@ Node& Template::Build(Node* parent, const Vec3* position, std::vector<std::strin
   Node& node = *made;
   if (position) node._position = *position;
   node.Attach(std::move(made), parent);
-  const bool waking = node._activeSelf && !errors;
+  const bool shouldActivate = node._activeSelf && !errors;
   std::vector<std::string> found;
   reader.FillFields(errors ? errors : &found);
   for (const std::string& error : found) ReportFailure(_name + ".json", error);
-  if (waking && (!parent || parent->_active)) node.ApplyActive(true);
+  if (shouldActivate && (!parent || parent->_active)) node.ApplyActive(true);
   return node;
 }
 
-std::vector<std::string> Template::Check() const {
+std::vector<std::string> Template::FindErrors() const {
   std::vector<std::string> errors;
   Node& copy = Build(nullptr, nullptr, &errors);
   copy._activeSelf = false;

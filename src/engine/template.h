@@ -34,7 +34,7 @@ class Template {
   Node& Instantiate(Node* parent = nullptr) const;
   Node& Instantiate(Node* parent, Vec3 position) const;
   // Creates a copy and lists its errors: unknown fields, missing pictures, dangling references.
-  std::vector<std::string> Check() const;
+  std::vector<std::string> FindErrors() const;
 
  private:
   Template();

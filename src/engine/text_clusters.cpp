@@ -58,11 +58,11 @@ char32_t ClusterCode(Script script, std::string text) {
 
 // Keeps at most three combining marks per letter. A higher pile would cover the lines around it.
 std::string LimitMarks(std::string_view text) {
-  constexpr int mostMarks = 3;
+  constexpr int maxMarks = 3;
   std::string drawn;
   for (size_t at = 0, begin = 0, marks = 0; at < text.size(); begin = at) {
     marks = IsCombiningMark(NextCodePoint(text, at)) ? marks + 1 : 0;
-    if (marks <= mostMarks) drawn += text.substr(begin, at - begin);
+    if (marks <= maxMarks) drawn += text.substr(begin, at - begin);
   }
   return drawn;
 }

@@ -94,8 +94,8 @@ struct LineBreaker {
   bool CanBreakBefore(size_t i) const {
     if (!CanBreak(Letters[i - 1].Code, Letters[i].Code)) return false;
     if (Letters[i - 1].Code != '-') return true;
-    constexpr size_t fewest = 4;
-    for (size_t next = i; next < i + fewest; ++next)
+    constexpr size_t minLetters = 4;
+    for (size_t next = i; next < i + minLetters; ++next)
       if (next >= Letters.size() || !IsLetter(Letters[next].Code)) return false;
     return true;
   }
@@ -160,7 +160,7 @@ struct LineBreaker {
   }
 
   // Cuts off the end of lines that are too long.
-  void Cut() {
+  void CutLongLines() {
     for (TextLayout::Line& line : Lines)
       while (Limit && line.Width > Limit * 1.0001f && line.End > line.Begin + 1)
         line.Width -= WidthOf(line.Begin, --line.End);
@@ -175,7 +175,7 @@ struct LineBreaker {
 
 // Breaks the text again with another width and another `BreakQuality`. Keeps the result, and returns true, if
 // it doesn't need more lines or break more sentences.
-bool Improve(LineBreaker& breaker, float limit, int quality) {
+bool TryToImprove(LineBreaker& breaker, float limit, int quality) {
   LineBreaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, quality};
   other.Run();
   if (!other.Fits || other.Lines.size() > breaker.Lines.size()) return false;
@@ -191,18 +191,18 @@ bool Improve(LineBreaker& breaker, float limit, int quality) {
 // Finds the narrowest box with the same number of lines. The lines then have about the same length, and the
 // last one doesn't consist of a single short word.
 void Balance(LineBreaker& breaker) {
-  for (float step = breaker.Limit / 2, least = step / 100; step > least; step /= 2)
-    Improve(breaker, breaker.Limit - step, breaker.BreakQuality);
+  for (float step = breaker.Limit / 2, minStep = step / 100; step > minStep; step /= 2)
+    TryToImprove(breaker, breaker.Limit - step, breaker.BreakQuality);
 }
 
 // Breaks a text into lines at this size. First finds the smallest number of lines at the lowest allowed
 // quality, and then moves the line ends to better places without adding lines.
-LineBreaker Break(std::span<const Letter> letters, const TextBox& box, float size, int least = 0) {
+LineBreaker BreakLines(std::span<const Letter> letters, const TextBox& box, float size, int minQuality = 0) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
-  LineBreaker breaker{letters, box, isJapanese, box.Width / size, least};
+  LineBreaker breaker{letters, box, isJapanese, box.Width / size, minQuality};
   breaker.Run();
   if (!breaker.Fits || breaker.Lines.size() < 2 || !box.Width) return breaker;
-  for (int quality = 3; quality > least && !Improve(breaker, breaker.Limit, quality);) --quality;
+  for (int quality = 3; quality > minQuality && !TryToImprove(breaker, breaker.Limit, quality);) --quality;
   if (box.Align == Align::Center) Balance(breaker);
   return breaker;
 }
@@ -210,15 +210,16 @@ LineBreaker Break(std::span<const Letter> letters, const TextBox& box, float siz
 // Shrinks the text to the largest size at which no word is broken. If there is no such size, adds lines to
 // keep words whole.
 void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
-  for (float less = size - SizeStep; less >= smallest; less -= SizeStep) {
-    LineBreaker whole = Break(breaker.Letters, breaker.Box, less);
+  for (float smallerSize = size - SizeStep; smallerSize >= smallest; smallerSize -= SizeStep) {
+    LineBreaker whole = BreakLines(breaker.Letters, breaker.Box, smallerSize);
     if (!whole.Fits || whole.BrokenWords) continue;
-    size = less;
+    size = smallerSize;
     breaker.Lines = std::move(whole.Lines);
     return;
   }
-  LineBreaker longer = Break(breaker.Letters, breaker.Box, size, 1);
-  if (longer.Fits && longer.BrokenWords < breaker.BrokenWords) breaker.Lines = std::move(longer.Lines);
+  LineBreaker withMoreLines = BreakLines(breaker.Letters, breaker.Box, size, 1);
+  if (withMoreLines.Fits && withMoreLines.BrokenWords < breaker.BrokenWords)
+    breaker.Lines = std::move(withMoreLines.Lines);
 }
 
 // Whether a character has no direction of its own, but takes that of the words around it.
@@ -226,7 +227,7 @@ bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 
 // Returns the indices of a line's letters, from left to right. Successive words that run from right to left
 // are in reverse order, but numbers between them aren't reversed.
-std::vector<size_t> FromLeftToRight(std::span<const Letter> letters, const TextLayout::Line& line) {
+std::vector<size_t> VisualOrder(std::span<const Letter> letters, const TextLayout::Line& line) {
   std::vector<size_t> order(line.End - line.Begin);
   std::iota(order.begin(), order.end(), line.Begin);
   const auto runsLeft = [&](size_t i) { return IsRightToLeft(letters[i].Code); };
@@ -279,15 +280,15 @@ bool CanBreak(char32_t before, char32_t after) {
 
 TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
   TextLayout layout;
-  const float smallest = std::min(box.SmallestSize, 1.0f);
+  const float smallest = std::min(box.MinScale, 1.0f);
   for (float size = 1;; size -= SizeStep) {
     layout.Size = std::max(size, smallest);
-    LineBreaker breaker = Break(letters, box, layout.Size);
+    LineBreaker breaker = BreakLines(letters, box, layout.Size);
     if (breaker.Fits && breaker.BrokenWords)
       AvoidBrokenWords(breaker, layout.Size, std::max(smallest, MinSizeForWholeWords));
-    if (box.ShouldCut && layout.Size <= box.SmallestSize) breaker.Cut();
+    if (box.CutsLongLines && layout.Size <= box.MinScale) breaker.CutLongLines();
     layout.Lines = std::move(breaker.Lines);
-    if (breaker.Fits || layout.Size <= box.SmallestSize) break;
+    if (breaker.Fits || layout.Size <= box.MinScale) break;
   }
   if (box.Lines && layout.Lines.size() > size_t(box.Lines)) {
     const auto tooMany = std::ptrdiff_t(layout.Lines.size()) - box.Lines;
@@ -300,8 +301,8 @@ TextLayout LayOut(std::span<const Letter> letters, const TextBox& box) {
   for (size_t i = 0; i < layout.Lines.size(); ++i) {
     TextLayout::Line& line = layout.Lines[i];
     float x = box.Align == Align::Left ? 0 : box.Align == Align::Right ? -line.Width : -line.Width / 2;
-    const float y = middle - float(i) * box.LineHeight - CapitalMiddle;
-    for (const size_t l : FromLeftToRight(letters, line)) {
+    const float y = middle - float(i) * box.LineHeight - HalfCapitalHeight;
+    for (const size_t l : VisualOrder(letters, line)) {
       const Letter& letter = letters[l];
       if (l > line.Begin) x += letter.Size * letter.Kerning;
       layout.Positions[l] = Vec2(x, y) * layout.Size;

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-inline constexpr float CapitalMiddle = 0.365f;
+inline constexpr float HalfCapitalHeight = 0.365f;
 
 struct Letter {
   char32_t Code = 0;
@@ -37,15 +37,15 @@ enum class Align : uint8_t { Center, Left, Right };
 ValueNames EnumNames(Align);
 
 struct TextBox {
-  float Width = 0;         // maximum width; 0 for no limit
-  int Lines = 0;           // maximum number of lines; 1 never wraps, 0 for no limit
-  float SmallestSize = 1;  // smallest factor by which text is shrunk to fit
-  float Spacing = 0;       // added after each letter
+  float Width = 0;     // maximum width; 0 for no limit
+  int Lines = 0;       // maximum number of lines; 1 never wraps, 0 for no limit
+  float MinScale = 1;  // smallest factor by which text is shrunk to fit
+  float Spacing = 0;   // added after each letter
   float LineHeight = 1.15f;
   engine::Align Align = engine::Align::Center;
-  bool FromTop = false;    // whether the origin is at the first line, not in the middle of all lines
-  bool LastLines = false;  // if there are too many lines, keeps the last ones instead of the first
-  bool ShouldCut = false;  // cuts off the ends of lines that are too long even at the smallest size
+  bool FromTop = false;        // whether the origin is at the first line, not in the middle of all lines
+  bool LastLines = false;      // if there are too many lines, keeps the last ones instead of the first
+  bool CutsLongLines = false;  // cuts off the ends of lines that are too long even at the smallest size
   bool operator==(const TextBox&) const = default;
 };
 

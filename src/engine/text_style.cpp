@@ -3,12 +3,12 @@
 namespace engine {
 namespace {
 
-struct Step {
+struct NamedSize {
   std::string_view Name;
   float Size;
   bool ExtraBold;
 };
-constexpr Step Scale[] = {
+constexpr NamedSize NamedSizes[] = {
     {"Number", 0.70f, true}, {"Title", 0.53f, true},  {"Label", 0.42f, true},
     {"Text", 0.35f, false},  {"Small", 0.28f, false},
 };
@@ -32,11 +32,11 @@ std::optional<TextStyle> TextStyle::Find(std::string_view name) {
   const size_t end = name.find(' ');
   const std::string_view rest = end == name.npos ? "" : name.substr(end + 1);
   TextStyle style;
-  const auto step = std::find_if(std::begin(Scale), std::end(Scale),
-                                 [&](const Step& s) { return s.Name == name.substr(0, end); });
-  if (step == std::end(Scale)) return {};
-  style.Size = step->Size;
-  style.ExtraBold = step->ExtraBold || !rest.empty();
+  const auto size = std::find_if(std::begin(NamedSizes), std::end(NamedSizes),
+                                 [&](const NamedSize& s) { return s.Name == name.substr(0, end); });
+  if (size == std::end(NamedSizes)) return {};
+  style.Size = size->Size;
+  style.ExtraBold = size->ExtraBold || !rest.empty();
   if (rest.empty() || rest == "ExtraBold") return style;
   const auto background =
       std::find_if(std::begin(Backgrounds), std::end(Backgrounds),

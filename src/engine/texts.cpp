@@ -33,7 +33,7 @@ const TextMap& TextsOf(std::string_view code) {
 
 PerRun<std::string> language{"en"};
 PerRun<TextMap> missing;  // keys without a text; the keys themselves are shown
-uint32_t languageChanges = 0;
+uint32_t languageChangeCount = 0;
 
 NumberSeparators SeparatorsOf(std::string_view language) {
   constexpr std::string_view points[] = {"de", "es", "it", "pt", "tr"}, blanks[] = {"fr", "ru"};
@@ -58,7 +58,7 @@ bool SetLanguage(std::string_view code) {
   if (TextsOf(code).empty()) return false;
   language = std::string(code);
   Separators = SeparatorsOf(code);
-  ++languageChanges;
+  ++languageChangeCount;
   return true;
 }
 
@@ -93,7 +93,7 @@ std::string LanguageFor(const std::vector<std::string>& locales) {
   return "en";
 }
 
-uint32_t LanguageChanges() { return languageChanges; }
+uint32_t LanguageChangeCount() { return languageChangeCount; }
 
 const std::string& Term(std::string_view key) {
   if (const std::string* words = Find(key)) return *words;

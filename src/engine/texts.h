@@ -22,7 +22,7 @@ std::vector<std::string> SystemLocales();
 // they are for another country ("pt-BR" for "pt-PT"); English if there are none.
 std::string LanguageFor(const std::vector<std::string>& locales);
 // Grows each time the language changes, so that code that caches texts can notice a change.
-uint32_t LanguageChanges();
+uint32_t LanguageChangeCount();
 
 // Returns the text of a key, with markup. If the current language lacks it, returns the English text. If that
 // is missing, too, returns the key itself and reports it.

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-bool Down(TouchPhase phase) {
+bool IsDown(TouchPhase phase) {
   return phase == TouchPhase::Began || phase == TouchPhase::Moved || phase == TouchPhase::Held;
 }
 
@@ -23,7 +23,7 @@ constexpr float NextTapDistance = 1.0f / 8;
 
 Input& Input::Instance() { return *instance; }
 
-void Input::Report(int64_t finger, TouchPhase phase, Vec2 position) {
+void Input::ReportTouch(int64_t finger, TouchPhase phase, Vec2 position) {
   if (phase == TouchPhase::Began) {
     if (_down) return;
     _down = true;
@@ -48,23 +48,23 @@ void Input::BeginFrame() {
     _current = _pending.front();
     _pending.erase(_pending.begin());
   } else {
-    _current.Phase = Down(_current.Phase) ? TouchPhase::Held : TouchPhase::None;
+    _current.Phase = IsDown(_current.Phase) ? TouchPhase::Held : TouchPhase::None;
   }
-  if (_claimedFrames > 0) --_claimedFrames;
+  if (_claimedFramesLeft > 0) --_claimedFramesLeft;
   if (_current.Phase == TouchPhase::Began)
-    _isClaimed = _claimedFrames > 0 && glm::distance(_current.Position, _claimedPosition) <
-                                           NextTapDistance * float(Camera::Screen().Width);
+    _isClaimed = _claimedFramesLeft > 0 && glm::distance(_current.Position, _claimedPosition) <
+                                               NextTapDistance * float(Camera::WindowSize().Width);
 }
 
 bool Input::ClaimTouch(const Object& owner) {
-  if (!IsFor(&owner)) return false;
+  if (!IsFreeFor(&owner)) return false;
   _isClaimed = true;
   _owner = owner;
   return true;
 }
 
 void Input::ClaimNextTaps() {
-  _claimedFrames = NextTapFrames;
+  _claimedFramesLeft = NextTapFrames;
   _claimedPosition = _current.Position;
 }
 
@@ -73,7 +73,7 @@ void Input::Cancel() {
   _pendingBacks = 0;
   _wheel = _nextWheel = {};
   _down = false;
-  if (Down(_current.Phase)) _pending.push_back({TouchPhase::Canceled, _current.Position, _current.Number});
+  if (IsDown(_current.Phase)) _pending.push_back({TouchPhase::Canceled, _current.Position, _current.Number});
 }
 
 }  // namespace engine

@@ -40,14 +40,14 @@ class Input {
   // claimed the touch. Unclaimed touches go to the board or another object behind everything else.
   bool ClaimTouch(const Object& owner);
   // Whether the touch is free or belongs to `owner`. With null, whether it is free.
-  bool IsFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
+  bool IsFreeFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
   // Called when a touch has had an effect, such as closing a dialog. The player may tap again before they
   // have seen it. So for a moment, further taps on the same place belong to the owner of this touch, not to
   // an object that has just appeared there.
   void ClaimNextTaps();
 
   // Called by the window, or by a test, at any time between frames.
-  void Report(int64_t finger, TouchPhase phase, Vec2 position);
+  void ReportTouch(int64_t finger, TouchPhase phase, Vec2 position);
   void ReportBack() { ++_pendingBacks; }
   void ReportWheel(float notches, Vec2 position) { _nextWheel = {_nextWheel.Notches + notches, position}; }
   // Moves on to the next phase. The application calls this at the beginning of each step.
@@ -69,8 +69,8 @@ class Input {
   Wheel _wheel, _nextWheel;
 
   Ref<const Object> _owner;
-  bool _isClaimed = false;  // stays true if the owner is destroyed
-  int _claimedFrames = 0;   // number of frames in which further taps belong to the owner
+  bool _isClaimed = false;     // stays true if the owner is destroyed
+  int _claimedFramesLeft = 0;  // number of frames in which further taps belong to the owner
   Vec2 _claimedPosition{0, 0};
 };
 

@@ -14,7 +14,7 @@ namespace {
 using Kind = TweenState::Kind;
 
 // Times that differ by less than this count as equal.
-constexpr double Epsilon = 1e-7;
+constexpr double TimeTolerance = 1e-7;
 // Number of seconds by which tweens run ahead of time. Without it, rounding errors could delay their end by a
 // frame.
 constexpr double RoundingMargin = 1e-5;
@@ -22,12 +22,12 @@ constexpr double RoundingMargin = 1e-5;
 double SnapToRunEdge(const TweenState& s, double t) {
   const double run = s.Duration > 0 ? std::max(0.0, std::round(t / s.Duration)) : 0;
   const double edge = run * s.Duration;
-  return std::abs(t - edge) < Epsilon ? edge : t;
+  return std::abs(t - edge) < TimeTolerance ? edge : t;
 }
 
 // Converts a time of a sequence into a time of one of its tweens.
 double ToChildTime(const TweenState& child, double t) {
-  return SnapToRunEdge(child, (t - child.Start) * child.Speed - child.Delay);
+  return SnapToRunEdge(child, (t - child.StartInParent) * child.Speed - child.Delay);
 }
 
 // Returns the next time, from `at` on, at which a run starts or ends.
@@ -35,15 +35,18 @@ double NextRunEdge(const TweenState& s, double at, bool forward) {
   constexpr double never = std::numeric_limits<double>::infinity();
   const double total = s.TotalDuration();
   if (forward)
-    return at < 0 ? 0 : at >= total ? never : (std::floor(at / s.Duration + Epsilon) + 1) * s.Duration;
-  return at > total ? total : at <= 0 ? -never : (std::ceil(at / s.Duration - Epsilon) - 1) * s.Duration;
+    return at < 0 ? 0 : at >= total ? never : (std::floor(at / s.Duration + TimeTolerance) + 1) * s.Duration;
+  return at > total ? total
+         : at <= 0  ? -never
+                    : (std::ceil(at / s.Duration - TimeTolerance) - 1) * s.Duration;
 }
 
 // Returns the index of the run at a time. At the border between two runs, returns the one that the tween is
 // coming from.
 int RunAt(const TweenState& s, double t, bool forward) {
   if (s.Duration <= 0) return 0;
-  const double run = forward ? std::ceil(t / s.Duration - Epsilon) - 1 : std::floor(t / s.Duration + Epsilon);
+  const double run =
+      forward ? std::ceil(t / s.Duration - TimeTolerance) - 1 : std::floor(t / s.Duration + TimeTolerance);
   return int(std::clamp(run, 0.0, s.Repeats < 0 ? 1e9 : std::max(s.Repeats - 1, 0)));
 }
 
@@ -77,7 +80,7 @@ double FirstChildEventTime(const TweenState& sequence, double from, double to) {
   for (const TweenState* child : sequence.Children) {
     const double end = ToChildTime(*child, to);
     const double event = FirstEventTime(*child, ToChildTime(*child, from), end);
-    if (event != end) to = child->Start + (event + child->Delay) / child->Speed;
+    if (event != end) to = child->StartInParent + (event + child->Delay) / child->Speed;
   }
   return to;
 }
@@ -94,8 +97,8 @@ class Seeker {
       if (to > from ? from < 0 && to >= 0 : from > 0 && to <= 0) Call(s, s.OnComplete);
       return;
     }
-    const bool aside = (s.CurrentTime < 0 && to < 0) || std::min(s.CurrentTime, to) > s.TotalDuration();
-    if (aside) s.CurrentTime = to;
+    const bool isOutside = (s.CurrentTime < 0 && to < 0) || std::min(s.CurrentTime, to) > s.TotalDuration();
+    if (isOutside) s.CurrentTime = to;
     while (s.CurrentTime != to && _root.IsAlive && !s.IsOwnerGone()) {
       const bool forward = to > s.CurrentTime;
       // Outside its runs, a tween has nothing to do, so time jumps to the start or end of the nearest run.
@@ -115,7 +118,7 @@ class Seeker {
     const double total = s.TotalDuration(), local = TimeWithinRun(s, to, run);
     const bool within = to >= 0 && to <= total;
     if (within && !std::exchange(s.HasBegun, true)) Begin(s);
-    if (s.Type == Kind::Sequence) Play(s, within ? EasedTime(s, local) : local);
+    if (s.Type == Kind::Sequence) SeekTimeline(s, within ? EasedTime(s, local) : local);
     if (!within) return;
     if (s.Movement && !s.IsOwnerGone()) Apply(s, local, run);
     Call(s, s.OnUpdate);
@@ -134,7 +137,7 @@ class Seeker {
   void EnterRun(TweenState& s, int run, bool forward) {
     s.RunIndex = run;
     if (s.Type == Kind::Sequence && s.RepeatMode != Repeat::BackAndForth)
-      Seeker(_root, true).Play(s, forward ? -1 : s.Duration + 1);
+      Seeker(_root, true).SeekTimeline(s, forward ? -1 : s.Duration + 1);
   }
 
   static double EasedTime(const TweenState& s, double local) {
@@ -148,13 +151,13 @@ class Seeker {
   }
 
   // Moves the timeline of a sequence to another time, and stops at each event on the way.
-  void Play(TweenState& s, double to) {
-    while (s.InnerTime != to) {
-      const bool forward = to > s.InnerTime;
-      s.InnerTime = _isSilent ? to : FirstChildEventTime(s, s.InnerTime, to);
+  void SeekTimeline(TweenState& s, double to) {
+    while (s.TimelineTime != to) {
+      const bool forward = to > s.TimelineTime;
+      s.TimelineTime = _isSilent ? to : FirstChildEventTime(s, s.TimelineTime, to);
       for (size_t i = 0; i < s.Children.size(); ++i) {
         TweenState& child = *s.Children[forward ? i : s.Children.size() - 1 - i];
-        Seek(child, ToChildTime(child, s.InnerTime));
+        Seek(child, ToChildTime(child, s.TimelineTime));
         if (!_root.IsAlive) return;
       }
     }
@@ -177,18 +180,18 @@ class Seeker {
 Tweens::Store& Tweens::Store::Current() { return *Loop::Instance()->Tweens()._store; }
 
 TweenState& Tweens::Store::Make(Kind type, double duration, Object* moved) {
-  if (Free.empty()) {
-    Free.push_back(uint32_t(Slots.size()));
-    Slots.emplace_back().Slot = Free.back();
+  if (FreeSlots.empty()) {
+    FreeSlots.push_back(uint32_t(Slots.size()));
+    Slots.emplace_back().Slot = FreeSlots.back();
   }
-  TweenState& state = Slots[Free.back()];
-  Free.pop_back();
+  TweenState& state = Slots[FreeSlots.back()];
+  FreeSlots.pop_back();
   state.Type = type;
   state.IsAlive = true;
   state.Duration = std::max(duration, 0.0);
   state.ElapsedTime = RoundingMargin;
   state.CreatedFrame = Loop::Instance()->FrameNumber();
-  if (moved) state.Moved = moved;
+  if (moved) state.MovedObject = moved;
   if (type == Kind::Sequence) state.Ease = Ease::Linear;
   Roots.push_back(state.Slot);
   return state;
@@ -200,14 +203,14 @@ void Tweens::Store::SeekTo(TweenState& root, double to) {
   root.PendingSeek = to;
   if (std::exchange(root.IsSeeking, true))
     return;  // an outer call is already running the loop below, which does this jump
-  const bool clean = RunGuarded("Tween", root.CallbackOwner(), [&] {
+  const bool succeeded = RunGuarded("Tween", root.CallbackOwner(), [&] {
     while (root.IsAlive && root.PendingSeek) {
       const double next = *std::exchange(root.PendingSeek, std::nullopt);
       Seeker(root, false).Seek(root, SnapToRunEdge(root, next));
     }
   });
   root.IsSeeking = false;
-  if (root.CurrentTime >= root.TotalDuration() || !clean) End(root);
+  if (root.CurrentTime >= root.TotalDuration() || !succeeded) End(root);
 }
 
 void Tweens::Store::End(TweenState& root) {
@@ -215,7 +218,7 @@ void Tweens::Store::End(TweenState& root) {
     RunGuarded("Tween", root.CallbackOwner(), root.OnKill);
 }
 
-void Tweens::Store::Clean() {
+void Tweens::Store::RemoveEnded() {
   std::erase_if(Roots, [&](uint32_t slot) {
     if (slot && Slots[slot].IsAlive) return false;
     if (slot) Release(Slots[slot]);
@@ -232,15 +235,15 @@ void Tweens::Store::Release(TweenState& state) {
   state.Children = std::move(children);
   state.Slot = slot;
   state.Generation = generation;
-  Free.push_back(slot);
+  FreeSlots.push_back(slot);
 }
 
 namespace {
 
 // Whether a tween is paused because it repeats for ever behind a dialog.
 bool IsPaused(const TweenState& state) {
-  if (state.Repeats >= 0 || !state.Moved || Backdrop::Dimming().IsFree()) return false;
-  const Object* moved = state.Moved->Get();
+  if (state.Repeats >= 0 || !state.MovedObject || Backdrop::Dimming().IsFree()) return false;
+  const Object* moved = state.MovedObject->Get();
   if (const auto* component = dynamic_cast<const Component*>(moved)) moved = &component->Host();
   const auto* node = dynamic_cast<const Node*>(moved);
   return node && Backdrop::IsPaused(*node);
@@ -263,7 +266,7 @@ void Tweens::Step(float seconds) {
     else if (state.ElapsedTime >= state.Delay)
       _store->SeekTo(state, state.ElapsedTime - state.Delay);
   }
-  _store->Clean();
+  _store->RemoveEnded();
 }
 
 void Tweens::KillAll() {
@@ -281,7 +284,7 @@ int KillTweens(Object& target, bool complete) {
   for (size_t i = 0, count = store.Roots.size(); i < count; ++i) {
     const TweenState& state = store.Slots[store.Roots[i]];
     if (!state.IsAlive ||
-        !((state.Moved && *state.Moved == &target) || (state.Owner && *state.Owner == &target)))
+        !((state.MovedObject && *state.MovedObject == &target) || (state.Owner && *state.Owner == &target)))
       continue;
     store.Handle(state).Kill(complete);
     ++killed;
@@ -339,8 +342,8 @@ Tween& Tween::SetRelative() {
   return *this;
 }
 
-Tween& Tween::SetTarget(Object& target) {
-  Set(Get(), &TweenState::Owner, std::optional(Ref<Object>(target)));
+Tween& Tween::SetOwner(Object& owner) {
+  Set(Get(), &TweenState::Owner, std::optional(Ref<Object>(owner)));
   return *this;
 }
 
@@ -429,22 +432,23 @@ Sequence& Sequence::InsertAt(double start, Tween tween) {
   child->IsAlive = false;  // from now on, the sequence runs it
   child->Parent = own;
   child->Speed = std::max(child->Speed, 1e-3);
-  child->Start = own->LastStart = std::max(start, 0.0);
-  const auto place = std::ranges::upper_bound(own->Children, child->Start, {}, &TweenState::Start);
-  own->Children.insert(place, child);
+  child->StartInParent = own->LastChildStart = std::max(start, 0.0);
+  const auto position =
+      std::ranges::upper_bound(own->Children, child->StartInParent, {}, &TweenState::StartInParent);
+  own->Children.insert(position, child);
   own->Duration =
-      std::max(own->Duration, child->Start + (child->Delay + child->TotalDuration()) / child->Speed);
+      std::max(own->Duration, child->StartInParent + (child->Delay + child->TotalDuration()) / child->Speed);
   return *this;
 }
 
 Sequence& Sequence::Append(Tween tween) { return InsertAt(Get() ? Get()->Duration : 0, tween); }
-Sequence& Sequence::Join(Tween tween) { return InsertAt(Get() ? Get()->LastStart : 0, tween); }
+Sequence& Sequence::Join(Tween tween) { return InsertAt(Get() ? Get()->LastChildStart : 0, tween); }
 Sequence& Sequence::Insert(float seconds, Tween tween) { return InsertAt(seconds, tween); }
 
 Sequence& Sequence::AppendInterval(float seconds) {
   TweenState* own = Get();
   if (own && own->CurrentTime < 0)
-    own->LastStart = std::exchange(own->Duration, own->Duration + double(seconds));
+    own->LastChildStart = std::exchange(own->Duration, own->Duration + double(seconds));
   return *this;
 }
 

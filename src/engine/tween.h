@@ -55,7 +55,7 @@ class Tween {
   // Sets the owner of the tween: the tween ends when its owner does, and KillTweens finds it by its owner.
   // Tweens whose callbacks use `this` need an owner. Movements already belong to their node; if they also
   // have an owner, they end with whichever of the two ends first.
-  Tween& SetTarget(Object& target);
+  Tween& SetOwner(Object& owner);
 
   Tween& OnStart(std::function<void()> run);     // once, when it first moves (after its delay)
   Tween& OnUpdate(std::function<void()> run);    // after each movement
@@ -93,7 +93,7 @@ class Sequence : public Tween {
  public:
   Sequence();
   // Creates a sequence that ends with its owner.
-  explicit Sequence(Object& owner) : Sequence() { SetTarget(owner); }
+  explicit Sequence(Object& owner) : Sequence() { SetOwner(owner); }
   // Adds a tween at the end of the timeline.
   Sequence& Append(Tween tween);
   // Adds a tween that starts together with the last one added.
@@ -123,7 +123,7 @@ Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full = false);
 Tween RotateTo(Node& node, float degrees, float seconds, bool full = false);
 // Makes the scale swing by `amount` and back, weaker each time. If `elasticity` is 0, it never swings to the
 // other side. At the end, the scale is as before.
-Tween PunchScale(Node& node, Vec3 amount, float seconds, int swings = 10, float elasticity = 1);
+Tween PunchScale(Node& node, Vec3 amount, float seconds, int swingsPerSecond = 10, float elasticity = 1);
 // Animate a number, colour or vector that is read and written by functions. `owner`: object with which the
 // tween ends, or null.
 Tween Animate(Object* owner, std::function<float()> read, std::function<void(float)> write, float to,

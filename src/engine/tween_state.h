@@ -44,16 +44,16 @@ struct TweenState {
   double ElapsedTime = 0;  // time passed, including the delay; not used inside a sequence
   double CurrentTime = -1;
   std::optional<double> PendingSeek;
-  std::optional<Ref<Object>> Moved, Owner;
+  std::optional<Ref<Object>> MovedObject, Owner;
   std::unique_ptr<engine::Movement> Movement;
 
   // For sequences: their tweens in order of start time, the start time of the tween that was added last, and
   // the current time of the timeline.
   std::vector<TweenState*> Children;
-  double LastStart = 0, InnerTime = -1;
+  double LastChildStart = 0, TimelineTime = -1;
   // For tweens inside a sequence: the sequence, and the start time in it.
   TweenState* Parent = nullptr;
-  double Start = 0;
+  double StartInParent = 0;
 
   std::function<float(float)> CustomEase;
   std::function<void()> OnStart, OnUpdate, OnRepeat, OnComplete, OnKill;
@@ -63,14 +63,14 @@ struct TweenState {
     return Duration * std::max(Repeats, 1);
   }
   // Whether the moved object or the owner is gone.
-  bool IsOwnerGone() const { return (Moved && !*Moved) || (Owner && !*Owner); }
-  Ref<Object> CallbackOwner() const { return Owner ? *Owner : Moved.value_or(nullptr); }
+  bool IsOwnerGone() const { return (MovedObject && !*MovedObject) || (Owner && !*Owner); }
+  Ref<Object> CallbackOwner() const { return Owner ? *Owner : MovedObject.value_or(nullptr); }
   float Eased(float t) const { return CustomEase ? CustomEase(t) : engine::Eased(Ease, t, Overshoot); }
 };
 
 struct Tweens::Store {
   std::deque<TweenState> Slots{1};  // a deque never moves its elements; slot 0 stands for null
-  std::vector<uint32_t> Free;
+  std::vector<uint32_t> FreeSlots;
   std::vector<uint32_t> Roots;  // tweens outside sequences, in order of creation; 0 where one was removed
 
   // The store of the running loop.
@@ -81,7 +81,7 @@ struct Tweens::Store {
   // Moves a tween to a time on its own clock, and calls the callbacks on the way.
   void SeekTo(TweenState& root, double to);
   void End(TweenState& root);
-  void Clean();
+  void RemoveEnded();
   void Release(TweenState& state);
 };
 

@@ -47,19 +47,19 @@ char32_t NextCodePoint(std::string_view text, size_t& at) {
   const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0u; };
   const unsigned first = byte(at++);
   if (first < 0x80) return first;
-  const int more = first >= 0xF0 && first < 0xF5   ? 3
-                   : first >= 0xE0 && first < 0xF0 ? 2
-                   : first >= 0xC2 && first < 0xE0 ? 1
-                                                   : 0;
-  if (!more) return ReplacementCharacter;
-  char32_t code = first & (0x3Fu >> more);
-  for (int i = 0; i < more; ++i) {
+  const int continuationBytes = first >= 0xF0 && first < 0xF5   ? 3
+                                : first >= 0xE0 && first < 0xF0 ? 2
+                                : first >= 0xC2 && first < 0xE0 ? 1
+                                                                : 0;
+  if (!continuationBytes) return ReplacementCharacter;
+  char32_t code = first & (0x3Fu >> continuationBytes);
+  for (int i = 0; i < continuationBytes; ++i) {
     if ((byte(at + i) & 0xC0) != 0x80) return ReplacementCharacter;
     code = code << 6 | (byte(at + i) & 0x3F);
   }
-  constexpr char32_t least[] = {0, 0x80, 0x800, 0x10000};
-  if (code < least[more] || code > 0x10FFFF || code >> 11 == 0x1B) return ReplacementCharacter;
-  at += more;
+  constexpr char32_t minCode[] = {0, 0x80, 0x800, 0x10000};
+  if (code < minCode[continuationBytes] || code > 0x10FFFF || code >> 11 == 0x1B) return ReplacementCharacter;
+  at += continuationBytes;
   return code;
 }
 
@@ -68,22 +68,22 @@ void AppendCodePoint(std::string& text, char32_t code) {
     text += char(code);
     return;
   }
-  const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-  text += char((0xFF00 >> (more + 1) & 0xFF) | code >> 6 * more);
-  for (int i = more - 1; i >= 0; --i) text += char(0x80 | (code >> 6 * i & 0x3F));
+  const int continuationBytes = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+  text += char((0xFF00 >> (continuationBytes + 1) & 0xFF) | code >> 6 * continuationBytes);
+  for (int i = continuationBytes - 1; i >= 0; --i) text += char(0x80 | (code >> 6 * i & 0x3F));
 }
 
 std::string LowerCaseUtf8(std::string_view text) {
-  std::string small;
+  std::string lower;
   for (size_t at = 0; at < text.size();) {
     const size_t begin = at;
     const char32_t code = NextCodePoint(text, at);
     if (const char32_t letter = LowerCaseCodePoint(code); letter != code)
-      AppendCodePoint(small, letter);
+      AppendCodePoint(lower, letter);
     else
-      small += text.substr(begin, at - begin);
+      lower += text.substr(begin, at - begin);
   }
-  return small;
+  return lower;
 }
 
 std::string ToSingleLine(std::string_view text) {

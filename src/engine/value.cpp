@@ -105,8 +105,9 @@ class ValueBuilder {
     std::vector<std::string_view> names;
     for (const Value::Member& member : object._members) names.push_back(member.first);
     std::sort(names.begin(), names.end());
-    const auto twice = std::adjacent_find(names.begin(), names.end());
-    if (twice != names.end()) throw ValueError("\"" + std::string(*twice) + "\" appears twice in one object");
+    const auto duplicate = std::adjacent_find(names.begin(), names.end());
+    if (duplicate != names.end())
+      throw ValueError("\"" + std::string(*duplicate) + "\" appears twice in one object");
   }
   bool Open(Value value) {
     if (_open.size() == MaxDepth) {
@@ -220,12 +221,12 @@ Value& Value::Push(Value value) {
   return _items.emplace_back(std::move(value));
 }
 
-void Value::Merge(const Value& over) {
-  if (!IsObject() || !over.IsObject()) {
-    *this = over;
+void Value::Merge(const Value& other) {
+  if (!IsObject() || !other.IsObject()) {
+    *this = other;
     return;
   }
-  for (const auto& [name, value] : over._members) {
+  for (const auto& [name, value] : other._members) {
     auto own =
         std::find_if(_members.begin(), _members.end(), [&](const Member& m) { return m.first == name; });
     if (own == _members.end()) {

@@ -68,7 +68,7 @@ class Value {
   Value& Push(Value value);
   // Adds the members of another object, or replaces existing ones. Objects within objects are merged in the
   // same way.
-  void Merge(const Value& over);
+  void Merge(const Value& other);
 
  private:
   explicit Value(Type type) : _type(type) {}

@@ -13,8 +13,9 @@ constexpr float FullScale = 32768;  // magnitude of the largest stored sample
 constexpr float Knee = 0.6f;
 
 float SoftClip(float sample) {
-  const float loudness = std::abs(sample), room = 1 - Knee;
-  return loudness <= Knee ? sample : std::copysign(Knee + room * std::tanh((loudness - Knee) / room), sample);
+  const float loudness = std::abs(sample), headroom = 1 - Knee;
+  return loudness <= Knee ? sample
+                          : std::copysign(Knee + headroom * std::tanh((loudness - Knee) / headroom), sample);
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ void FakeWebSockets::Accept() {
   RunGuarded("WebSocket", _connections.back().Request.OnOpen);
 }
 
-void FakeWebSockets::SendPartToGame() { RunGuarded("WebSocket", _connections.back().Request.OnBytes); }
+void FakeWebSockets::SendPartToGame() { RunGuarded("WebSocket", _connections.back().Request.OnDataReceived); }
 
 void FakeWebSockets::SendToGame(std::string_view text) {
   SendPartToGame();
@@ -48,10 +48,10 @@ void FakeWebSockets::SendToGame(std::string_view text) {
   RunGuarded("WebSocket", [&] { handler(text); });
 }
 
-void FakeWebSockets::End(SocketError error, const std::string& why) {
+void FakeWebSockets::End(SocketError error, const std::string& reason) {
   const auto handler = std::move(_connections.back().Request.OnEnd);
   _connections.pop_back();
-  RunGuarded("WebSocket", [&] { handler(error, why); });
+  RunGuarded("WebSocket", [&] { handler(error, reason); });
 }
 
 void FakeWebSockets::Poll() {

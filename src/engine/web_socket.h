@@ -29,10 +29,10 @@ struct SocketRequest {
   double ConnectTimeout = 10;  // seconds until the handshake must be complete
   std::function<void()> OnOpen = [] {};
   // Called when any data has arrived, even if it is only a part of a text.
-  std::function<void()> OnBytes = [] {};
+  std::function<void()> OnDataReceived = [] {};
   std::function<void(std::string_view text)> OnText = [](auto) {};
   // Called once when the connection has ended or couldn't be established, but not after Close.
-  std::function<void(SocketError error, const std::string& why)> OnEnd = [](auto, auto&) {};
+  std::function<void(SocketError error, const std::string& reason)> OnEnd = [](auto, auto&) {};
 };
 
 // Opens connections. Callbacks run on the main thread and only inside Poll; they may open, use and close
@@ -99,7 +99,7 @@ class FakeWebSockets : public WebSockets {
   void Accept();
   void SendPartToGame();  // a part of a long text
   void SendToGame(std::string_view text);
-  void End(SocketError error, const std::string& why = {});
+  void End(SocketError error, const std::string& reason = {});
   // While set, connections fail in the next Poll.
   bool IsOffline = false;
 

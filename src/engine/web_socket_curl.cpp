@@ -60,7 +60,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
       : CurlTransfer(network),
         Number(number),
         _request(std::move(request)),
-        _deadline(Clock::Current().SinceStart() + _request.ConnectTimeout) {
+        _deadline(Clock::Current().SecondsSinceStart() + _request.ConnectTimeout) {
     curl_easy_setopt(Easy, CURLOPT_URL, _request.Url.c_str());
     curl_easy_setopt(Easy, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(Easy, CURLOPT_CONNECT_ONLY, 1L);
@@ -90,11 +90,11 @@ class CurlWebSockets::Connection : public CurlTransfer {
     FlushSendBuffer();
     Receive();
     Deliver();
-    if (_stage < Stage::Open && Clock::Current().SinceStart() > _deadline)
+    if (_stage < Stage::Open && Clock::Current().SecondsSinceStart() > _deadline)
       End(SocketError::ConnectionTimedOut, "no response");
     if (!_pendingError) return;
-    const auto [error, why] = *std::exchange(_pendingError, {});
-    RunGuarded("WebSocket", [&] { _request.OnEnd(error, why); });
+    const auto [error, reason] = *std::exchange(_pendingError, {});
+    RunGuarded("WebSocket", [&] { _request.OnEnd(error, reason); });
   }
 
  private:
@@ -102,15 +102,16 @@ class CurlWebSockets::Connection : public CurlTransfer {
 
   // Ends the connection. If there are several reasons, only the first is reported. Data that has already
   // arrived is still delivered.
-  void End(SocketError error, std::string why) {
+  void End(SocketError error, std::string reason) {
     if (_stage == Stage::Ended) return;
     _stage = Stage::Ended;
-    _pendingError = {error, std::move(why)};
+    _pendingError = {error, std::move(reason)};
     Stop();
   }
 
-  void EndWithError(std::string why) {
-    End(_stage == Stage::Open ? SocketError::ConnectionLost : SocketError::ConnectionFailed, std::move(why));
+  void EndWithError(std::string reason) {
+    End(_stage == Stage::Open ? SocketError::ConnectionLost : SocketError::ConnectionFailed,
+        std::move(reason));
   }
 
   void HandleResult(CURLcode code) override {
@@ -138,7 +139,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
       const CURLcode code = curl_easy_recv(Easy, chunk, sizeof chunk, &size);
       if (code == CURLE_AGAIN) return;
       if (code != CURLE_OK || size == 0) return EndWithError("the connection was lost");
-      RunGuarded("WebSocket", _request.OnBytes);
+      RunGuarded("WebSocket", _request.OnDataReceived);
       if (_stage == Stage::Open)
         _frames.Append({chunk, size});
       else

@@ -33,9 +33,9 @@ std::string ToFrame(FrameKind kind, std::string_view content, uint32_t mask) {
   if (content.size() < TwoByteLength) {
     frame += char(MaskFlag | content.size());
   } else {
-    const bool brief = content.size() <= 0xFFFF;
-    frame += char(MaskFlag | (brief ? TwoByteLength : EightByteLength));
-    AppendNumber(frame, content.size(), brief ? 2 : 8);
+    const bool isShort = content.size() <= 0xFFFF;
+    frame += char(MaskFlag | (isShort ? TwoByteLength : EightByteLength));
+    AppendNumber(frame, content.size(), isShort ? 2 : 8);
   }
   AppendNumber(frame, mask, 4);
   for (size_t i = 0; i < content.size(); ++i) frame += char(content[i] ^ char(mask >> (24 - i % 4 * 8)));
@@ -77,11 +77,11 @@ bool FrameReader::ReadHeader() {
 
 std::optional<SocketMessage> FrameReader::Next() {
   while (_frame || ReadHeader()) {
-    const size_t size = size_t(std::min<uint64_t>(_frame->Left, _bytes.size() - _read));
+    const size_t size = size_t(std::min<uint64_t>(_frame->BytesLeft, _bytes.size() - _read));
     ReadContent(std::string_view(_bytes).substr(_read, size));
     _read += size;
-    _frame->Left -= size;
-    if (_frame->Left) return {};
+    _frame->BytesLeft -= size;
+    if (_frame->BytesLeft) return {};
     const Frame done = *std::exchange(_frame, {});
     if (IsControl(done.Kind)) return SocketMessage{done.Kind, std::move(_control)};
     if (done.IsLast) return std::exchange(_message, {});

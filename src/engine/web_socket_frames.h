@@ -34,7 +34,7 @@ class FrameReader {
   struct Frame {
     FrameKind Kind;
     bool IsLast;
-    uint64_t Left;  // bytes of the content that haven't arrived yet
+    uint64_t BytesLeft;  // bytes of the content that haven't arrived yet
   };
   bool ReadHeader();
   void ReadContent(std::string_view bytes);

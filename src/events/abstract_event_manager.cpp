@@ -15,7 +15,7 @@ int64_t AbstractEventManager::Duration() const {
 
 std::span<const EventReminder> AbstractEventManager::Reminders() const { return {}; }
 
-void AbstractEventManager::PrepareDisplays() {
+void AbstractEventManager::UpdateMapIcons() {
   const MapManager* map = MapManager::Instance();
   if (map && map->IsMapReady()) map->NewMapContent->PrepareMapDisplays();
 }

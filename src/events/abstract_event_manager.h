@@ -20,7 +20,7 @@ class AbstractEventManager {
   // Whether the player may have won a prize in such an event without this device knowing that they took part.
   // If so, the server is asked about each event of this kind, even if it ended before it could become the
   // active one.
-  static constexpr bool CanHaveUnknownPrize = false;
+  static constexpr bool CanWinUnnoticed = false;
 
   // The server's id of the event; 0 if there is none yet.
   int64_t EventId() const { return _event.Id.value_or(0); }
@@ -34,7 +34,7 @@ class AbstractEventManager {
   // manager of its own.
   virtual void ProcessData(const EventEntity& event) = 0;
   // Reloads the player's progress from the database, after changes to it may have been rolled back.
-  virtual void Reload() {}
+  virtual void ReloadState() {}
   // Whether the event stays the active one of its kind, because it still runs or its prize hasn't been
   // claimed. As long as it does, other events of this kind have to wait.
   virtual bool ShouldStayActive() const { return Duration() > EndTolerance; }
@@ -55,7 +55,7 @@ class AbstractEventManager {
   virtual std::span<const EventReminder> Reminders() const;
 
   // Updates the event icons and the crowns on the map, if it is open.
-  static void PrepareDisplays();
+  static void UpdateMapIcons();
 
   // Whether the event's dialog should open by itself when the map opens, and whether it has just done so.
   bool ShouldShowInfoPopupAutomatically = false;

@@ -43,9 +43,9 @@ bool TryCountInfoPopup() {
 CrownRushEventManager* GeneralEventManager::CrownRush() { return Running<CrownRushEventManager>(CROWN_RUSH); }
 
 void CrownRushEventManager::ProcessData(const EventEntity& event) {
-  const bool runs = EventId() != 0 && EventId() == event.Id;
+  const bool isCurrent = EventId() != 0 && EventId() == event.Id;
   _event = event;
-  if (runs) return;  // while the crowns are at stake, the stored number is 0, so don't read it
+  if (isCurrent) return;  // while the crowns are at stake, the stored number is 0, so don't read it
   LogManager::Debug(LogTags::Events, "CrownRushEventManager processed event for id={0}", EventId());
   _userKeyCrownRush = UserKey(KeyCrownRush);
   const auto stored = ReadEventState(_userKeyCrownRush, 2);

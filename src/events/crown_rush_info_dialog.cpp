@@ -41,8 +41,8 @@ void CrownRushInfoDialogStage::Select(bool selected, bool fade) {
   for (const auto& arrow : Arrows) arrow->Picture = selected ? ArrowSelected : ArrowNormal;
   for (const auto& glow : Glows) glow->Host().SetActive(selected);
   for (const auto& highlight : Highlights) {
-    const bool was = highlight->Host().ActiveSelf();
-    if (!fade || was == selected) {
+    const bool wasActive = highlight->Host().ActiveSelf();
+    if (!fade || wasActive == selected) {
       highlight->Host().SetActive(selected);
       continue;
     }

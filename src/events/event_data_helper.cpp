@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr int64_t maxEndTime = 3'500'000'000;  // in 2080; the seconds until then fit into an int
-constexpr int64_t endTolerance = 5;  // seconds; smaller changes of an event's end are due to the network
+constexpr int64_t minEndChange = 5;  // seconds; smaller changes of an event's end are due to the network
 constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
 
 // Returns the end time of an event from the duration that the server has sent. Rounds the current time up,
@@ -40,7 +40,7 @@ bool IsEndedButActive(const EventEntity& stored, const wire::EventData& event) {
 bool IsThereAnyChange(const std::optional<EventEntity>& stored, const wire::EventData& event) {
   if (!stored || stored->Version != event.version) return true;
   if (stored->Eligible != 1 || IsEndedButActive(*stored, event)) return false;
-  return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > endTolerance;
+  return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > minEndChange;
 }
 
 bool IsWithin(int value, int min, int max) { return value >= min && (max == 0 || value <= max); }
@@ -56,7 +56,7 @@ void EventDataHelper::UpdateEventsFromBackend(const std::vector<wire::EventData>
   EndUnlistedEvents(events);
   GeneralEventManager::Instance()->ProcessEligibleEvents();
   changes.Commit();
-  AbstractEventManager::PrepareDisplays();
+  AbstractEventManager::UpdateMapIcons();
 }
 
 void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
@@ -77,7 +77,7 @@ void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
   if (row.Eligible) NotifyManager(row);
 }
 
-void EventDataHelper::CloseEvent(EventEntity event) {
+void EventDataHelper::MarkIneligible(EventEntity event) {
   event.Eligible = 0;
   _dao.DeleteEntity(*event.Id);  // no update, because some events have already deleted their row
   _dao.CreateEntity(event);

@@ -25,7 +25,7 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
   void CreateEventEntity(EventEntity event) { _dao.CreateEntity(event); }
   void RemoveEvent(int64_t id) { _dao.DeleteEntity(id); }
   // Marks the event as not meant for this player, until the server changes it.
-  void CloseEvent(EventEntity event);
+  void MarkIneligible(EventEntity event);
   void Reset() { _dao.RemoveAll(); }
 
   // Whether the event is meant for this version of the game, this platform, and a player with this level and

@@ -12,7 +12,7 @@
 
 namespace game {
 namespace {
-constexpr int64_t maxEndGap = 5;  // events that end within this number of seconds share a request
+constexpr int64_t sharedRequestSeconds = 5;  // events that end within this number of seconds share a request
 }
 
 void EventDisplay::Describe(engine::Fields& fields) {
@@ -33,8 +33,8 @@ void EventDisplay::Finish() {
   OnFinished();
   if (!std::exchange(_requestsEventsAtEnd, false)) return;
   for (const EventDisplay* other : Host().Parent()->GetAllInChildren<EventDisplay>())
-    if (other->_requestsEventsAtEnd && other->SecondsLeft() <= maxEndGap) return;
-  engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetTarget(*this);
+    if (other->_requestsEventsAtEnd && other->SecondsLeft() <= sharedRequestSeconds) return;
+  engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetOwner(*this);
 }
 
 // If an event has ended while the game was in the background, its icon doesn't ask the server, because the

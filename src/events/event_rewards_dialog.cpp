@@ -64,10 +64,10 @@ void EventRewardsDialog::OnClaimClick() {
 void EventRewardsDialog::Claim() {
   SetWaiting(true);
   const engine::Ref<EventRewardsDialog> dialog(this);
-  const auto end = [dialog](bool success) {
+  const auto onEnd = [dialog](bool success) {
     if (dialog) dialog->OnClaimResponse(success);
   };
-  const engine::OneShot<bool> respondOnce(end, [end] { end(false); });
+  const engine::OneShot<bool> respondOnce(onEnd, [onEnd] { onEnd(false); });
   RequestPrize([dialog, respondOnce, prizes = Prizes()](bool success) {
     HeldCoins coins = success ? Gifts::Claim(prizes) : HeldCoins();
     if (dialog) dialog->_coins.Join(std::move(coins));

@@ -16,7 +16,7 @@ std::string UserKey(StoredKey word) {
 
 int64_t StoredEventId(StoredKey word) {
   const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(UserKey(word)).value_or("");
-  return StoredNumber<int64_t>(text.substr(0, text.find(':')));
+  return NumberOrZero<int64_t>(text.substr(0, text.find(':')));
 }
 
 std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count) {
@@ -26,18 +26,18 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
   std::vector<int64_t> numbers;
   for (size_t begin = 0; begin <= text->size();) {
     const size_t end = std::min(text->find(':', begin), text->size());
-    numbers.push_back(StoredNumber<int64_t>(text->substr(begin, end - begin)));
+    numbers.push_back(NumberOrZero<int64_t>(text->substr(begin, end - begin)));
     begin = end + 1;
   }
   if (numbers.size() != count) numbers.clear();
   return numbers;
 }
 
-bool HasTimedOut(std::string_view key) {
+bool IsDaySinceFirstCall(std::string_view key) {
   constexpr int64_t timeout = 24 * 60 * 60;
   const int64_t now = engine::Clock::Current().UtcSeconds();
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
-  const int64_t since = stored ? StoredNumber<int64_t>(stored) : now;
+  const int64_t since = stored ? NumberOrZero<int64_t>(stored) : now;
   if (!stored || since > now)  // the device's clock was ahead
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(now));
   return now - since >= timeout;

@@ -26,6 +26,6 @@ std::string WriteEventState(std::string_view key, const std::vector<int64_t>& nu
 // Returns whether something that the game expects has been missing for at least a day, so that the game
 // should stop waiting for it. Call this whenever it is still missing: the first call stores the time under
 // the key.
-bool HasTimedOut(std::string_view key);
+bool IsDaySinceFirstCall(std::string_view key);
 
 }  // namespace game

@@ -36,7 +36,7 @@ bool HasProgress(const EventEntity& event) {
 // so a stored 0 means that no time is stored.
 int EncodedTime() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
 
-int AsInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
+int ClampToInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
 
 constexpr EventReminder leagueReminders[] = {{17, 2 * 86400, "NotifChampionsLeague2D"},
                                              {18, 0, "NotifChampionsLeagueEnd"}};
@@ -45,7 +45,7 @@ constexpr EventReminder leagueReminders[] = {{17, 2 * 86400, "NotifChampionsLeag
 
 GeneralEventManager::GeneralEventManager() {
   DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] {
-    for (const auto& [type, manager] : _eventManagers) manager->Reload();
+    for (const auto& [type, manager] : _eventManagers) manager->ReloadState();
   });
   ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t) { Reset(); });
 }
@@ -55,7 +55,7 @@ void GeneralEventManager::Register(int eventType, Kind kind) { Kinds()[eventType
 
 bool GeneralEventManager::CanHavePrize(const EventEntity& event) {
   const auto kind = Kinds().find(event.Type);
-  return event.Eligible == 1 && kind != Kinds().end() && kind->second.CanHaveUnknownPrize;
+  return event.Eligible == 1 && kind != Kinds().end() && kind->second.CanWinUnnoticed;
 }
 
 void GeneralEventManager::Init() {
@@ -116,7 +116,7 @@ AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
 
 void GeneralEventManager::RemoveManager(int eventType) {
   if (auto dropped = _eventManagers.extract(eventType))
-    _endedManagers[eventType] = std::move(dropped.mapped());
+    _removedManagers[eventType] = std::move(dropped.mapped());
 }
 
 // Removes the event even if its end can't be stored because the disk is full. It then ends again after the
@@ -145,7 +145,7 @@ void GeneralEventManager::ResetAndRemoveEvent(int eventType, int64_t eventId) {
 void GeneralEventManager::Reset() {
   for (auto& [type, manager] : std::exchange(_eventManagers, {})) {
     manager->ResetAfterLogout();
-    _endedManagers[type] = std::move(manager);
+    _removedManagers[type] = std::move(manager);
   }
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
   _data.Reset();
@@ -168,25 +168,25 @@ void GeneralEventManager::CheckDuration() {
                       "GeneralEventManager decided to reset events because of time difference {0} - {1}",
                       EncodedTime(), stored);
   for (const EventEntity& event : _data.GetAllEligibleEvents())
-    if (Find(event.Type, *event.Id) && TryResetEvent(event.Type, *event.Id)) _data.CloseEvent(event);
+    if (Find(event.Type, *event.Id) && TryResetEvent(event.Type, *event.Id)) _data.MarkIneligible(event);
   OnceDataHelper::Instance()->Remove(KeyEventDuration);
-  AbstractEventManager::PrepareDisplays();
+  AbstractEventManager::UpdateMapIcons();
 }
 
 bool GeneralEventManager::DidShowInfoPopupAutomatically() {
-  bool did = false;
-  if (!Instance()) return did;
+  bool hasOpened = false;
+  if (!Instance()) return hasOpened;
   for (const auto& [type, manager] : Instance()->_eventManagers)
-    did |= std::exchange(manager->DidShowInfoPopupAutomatically, false);
-  return did;
+    hasOpened |= std::exchange(manager->DidShowInfoPopupAutomatically, false);
+  return hasOpened;
 }
 
 std::vector<EventReminders> GeneralEventManager::Reminders() const {
   std::vector<EventReminders> reminders;
   for (const auto& [type, event] : _eventManagers)
-    if (event->IsParticipating()) reminders.push_back({AsInt(event->Duration()), event->Reminders()});
+    if (event->IsParticipating()) reminders.push_back({ClampToInt(event->Duration()), event->Reminders()});
   if (ChampionsLeagueHelper::IsInChampionsLeague())
-    reminders.push_back({AsInt(ChampionsLeagueHelper::Duration()), leagueReminders});
+    reminders.push_back({ClampToInt(ChampionsLeagueHelper::Duration()), leagueReminders});
   return reminders;
 }
 

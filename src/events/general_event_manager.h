@@ -85,7 +85,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   // Properties of a kind of event, which are known even without an active event.
   struct Kind {
     StoredKey StateKey;
-    bool CanHaveUnknownPrize;
+    bool CanWinUnnoticed;
     std::function<std::unique_ptr<AbstractEventManager>()> Make;
   };
   static void Register(int eventType, Kind kind);
@@ -105,14 +105,14 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   EventDataHelper _data;
   // Ended managers are kept until the next one of their kind ends, because one of their functions may have
   // caused the end and may still be running.
-  std::map<int, std::unique_ptr<AbstractEventManager>> _eventManagers, _endedManagers;
+  std::map<int, std::unique_ptr<AbstractEventManager>> _eventManagers, _removedManagers;
 };
 
 template <class T>
 struct RegisterEventManager {
   RegisterEventManager(int eventType, StoredKey state) {
     GeneralEventManager::Register(eventType,
-                                  {state, T::CanHaveUnknownPrize, [] { return std::make_unique<T>(); }});
+                                  {state, T::CanWinUnnoticed, [] { return std::make_unique<T>(); }});
   }
 };
 

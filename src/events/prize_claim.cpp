@@ -16,10 +16,10 @@ SimpleDbPropertyDao& Properties() { return *SimpleDbPropertyDao::Instance(); }
 }  // namespace
 
 PrizeClaim::PrizeClaim(const std::string& userKey)
-    : PrizeClaim(std::string(KeyPendingEventClaim) + userKey, std::string(KeyEventClaimed) + userKey) {}
+    : PrizeClaim(std::string(KeyPendingEventClaim) + userKey, std::string(KeyLastClaimedEvent) + userKey) {}
 
 bool PrizeClaim::IsStored(const std::string& key, int64_t eventId) {
-  return eventId != 0 && StoredNumber<int64_t>(Properties().FindValueByKey(key)) == eventId;
+  return eventId != 0 && NumberOrZero<int64_t>(Properties().FindValueByKey(key)) == eventId;
 }
 
 void PrizeClaim::MarkPaid(int64_t eventId) const {

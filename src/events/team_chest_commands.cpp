@@ -30,7 +30,7 @@ void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
 
 void TcGetStatusCommand::PerformFailureOperation() {
   TeamChestEventManager* event = GeneralEventManager::TeamChest();
-  if (event && event->EventId() == _eventId) event->RefusedByBackend();
+  if (event && event->EventId() == _eventId) event->OnRefusedByBackend();
   if (!RequestNextChest()) _onComplete();
 }
 
@@ -55,7 +55,7 @@ void TcGetStatusCommand::ApplyResponse(const Reply& reply) const {
   if (isKnown)
     event->PersistTeamChestInfo(reply);
   else
-    event->UnknownToBackend();
+    event->OnUnknownToBackend();
 }
 
 bool TcClaimCommand::IsValid() { return TeamChestEventManager::ClaimedTeamId() == _teamId; }

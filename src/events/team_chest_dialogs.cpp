@@ -32,9 +32,9 @@ const engine::Register<TeamChestInfoDialog> registeredInfo{"TeamChestInfoDialog"
 const engine::Register<TeamChestDialog> registeredChest{"TeamChestDialog"};
 const engine::Register<TeamChestJoinTeamDialog> registeredJoin{"TeamChestJoinTeamDialog"};
 
-constexpr float RowHeight = 1.4f, FirstRow = 0.8f, BottomPadding = 0.2f, RowScale = 0.85f;
-constexpr float FullPercent = 112;  // text size when the chest is full
-constexpr float LoadingDelay = 0.35f, CountTime = 2;
+constexpr float RowHeight = 1.4f, FirstRowOffset = 0.8f, BottomPadding = 0.2f, RowScale = 0.85f;
+constexpr float FullTextPercent = 112;  // text size when the chest is full
+constexpr float LoadingDelay = 0.35f, CountSeconds = 2;
 // The filled part of the bar: its centre and width when it is empty, and how much both grow until it is full.
 constexpr float BarStart = -1.554f, BarTravel = 2.331f, MinBarLength = 0.411f, BarGrowth = 4.676f;
 constexpr engine::Vec3 ToastPosition{0, 5.65f, 0};
@@ -121,8 +121,8 @@ void TeamChestInfoDialog::OnStart() {
   BuildMembers(*event);
   ShowStars(float(_shownStars));
   ShowState(FindState(*event), _target);
-  const bool runs = StatusOf(*chest, *event) == Chest::ChestStatusOpen;
-  Countdown->Start(runs ? event->Duration() : 0);
+  const bool isRunning = StatusOf(*chest, *event) == Chest::ChestStatusOpen;
+  Countdown->Start(isRunning ? event->Duration() : 0);
 }
 
 void TeamChestInfoDialog::ShowState(const State& state, int target) {
@@ -130,7 +130,7 @@ void TeamChestInfoDialog::ShowState(const State& state, int target) {
   StateText->SetText(engine::Format(engine::Term(state.Text), target));
   TeamInfoContainer->SetActive(!state.CanClaim);
   UnlockedContainer->SetActive(state.CanClaim);
-  if (state.CanClaim) StateText->Percent = FullPercent;
+  if (state.CanClaim) StateText->Percent = FullTextPercent;
   if (!state.IsGrey) return;
   for (const auto& part : GreyParts) part->Picture = part->Picture.Grey();
   TeamName->Color = GreyNameColor;
@@ -148,13 +148,13 @@ void TeamChestInfoDialog::BuildMembers(const Chest& event) {
   }
   _members =
       std::make_unique<decltype(_members)::element_type>(*ScrollController, *EntryTemplate, 15, RowScale);
-  _members->SetScrollParameters(15, RowHeight, FirstRow, 3);
+  _members->SetScrollParameters(15, RowHeight, FirstRowOffset, 3);
   LoadingIndicator->SetActive(true);
   engine::CallLater(LoadingDelay, [this, rows = std::move(rows)] {
     LoadingIndicator->SetActive(false);
     ScrollController->SetContentSize(float(rows.size()) * RowHeight + BottomPadding, false);
     _members->UpdateDataProvider(rows);
-  }).SetTarget(*this);
+  }).SetOwner(*this);
 }
 
 // Counts up the stars that were added since the dialog was last open.
@@ -163,7 +163,7 @@ void TeamChestInfoDialog::PlayedIn() {
   const int from = std::exchange(_shownStars, _stars);
   engine::Animate(
       this, [from] { return float(from); }, [this](float count) { ShowStars(count); }, float(_stars),
-      CountTime)
+      CountSeconds)
       .SetEase(engine::Ease::OutQuart);
   TeamChestDao::Instance()->UpdateLastStarCountsWithCurrentOnes();
 }
@@ -211,7 +211,7 @@ TavoChestItem* TeamChestDialog::ShowNextReward(int index) {
   else
     engine::CallLater(index == 1 ? SecondRewardDelay : NextRewardDelay, [this, index] {
       ShowAndCount(index);
-    }).SetTarget(*this);
+    }).SetOwner(*this);
   return nullptr;
 }
 

@@ -44,7 +44,7 @@ void TeamChestDisplay::Prepare() {
   Show(state == TeamChestEventManager::DisplayStatusOpen ? event->Duration() : 0);
   if (state == TeamChestEventManager::DisplayStatusSucceed) return;
   _end = engine::CallLater(float(event->ExtendedDuration()), [this] { Hide(); });
-  _end.SetTarget(*this);
+  _end.SetOwner(*this);
 }
 
 void TeamChestDisplay::ShowOpen(bool open) {

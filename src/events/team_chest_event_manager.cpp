@@ -58,11 +58,11 @@ TeamChestEventManager::TeamChestEventManager() {
       *this, [] { TeamChestDao::Instance()->UpdateNickName(User(), UserIdHelper::Instance()->NickName()); });
 }
 
-bool TeamChestEventManager::ShouldStayActive() const { return Duration() > 0 || CanBeOpened(); }
+bool TeamChestEventManager::ShouldStayActive() const { return Duration() > 0 || MayStillBeOpened(); }
 
 // Whether the player may still be able to open the chest. Others may have filled it while the player was
 // away. Only the server can rule that out, because the device's clock may be wrong.
-bool TeamChestEventManager::CanBeOpened() const {
+bool TeamChestEventManager::MayStillBeOpened() const {
   return IsInTeam() && !PrizeClaim(_userKey).IsPaid(EventId()) &&
          (_displayState == DisplayStatusSucceed || !_hasFinalState);
 }
@@ -113,15 +113,15 @@ bool TeamChestEventManager::RestoreState(const std::optional<std::vector<int64_t
   return true;
 }
 
-void TeamChestEventManager::Reload() { RestoreState(ReadEventState(_userKey, 3)); }
+void TeamChestEventManager::ReloadState() { RestoreState(ReadEventState(_userKey, 3)); }
 
 // Reads the text "target:leader:badge".
 void TeamChestEventManager::ParseInfo() {
   const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyTeamChestInfo).value_or("");
   const size_t leader = text.find(':') + 1, badge = text.find(':', leader) + 1;
   const bool isValid = leader > 0 && badge > 0;
-  ChestTarget = isValid ? StoredNumber(text.substr(0, leader - 1)) : 0;
-  TeamLeader = isValid ? StoredNumber<int64_t>(text.substr(leader, badge - 1 - leader)) : 0;
+  ChestTarget = isValid ? NumberOrZero(text.substr(0, leader - 1)) : 0;
+  TeamLeader = isValid ? NumberOrZero<int64_t>(text.substr(leader, badge - 1 - leader)) : 0;
   TeamBadge = isValid ? text.substr(badge) : "";
 }
 
@@ -136,7 +136,7 @@ void TeamChestEventManager::PersistState(int state, const std::optional<Rewards>
     _extendedTime = _event.EndTime + OpenSeconds;
   }
   WriteState();
-  if (old != state) PrepareDisplays();
+  if (old != state) UpdateMapIcons();
 }
 
 void TeamChestEventManager::WriteState() {
@@ -156,14 +156,15 @@ int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
 // While the server doesn't know yet that the player has opened a chest, its response must not offer that
 // chest again, or the chest of the player's next team.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
-  if (reply.eventId != EventId()) return RefusedByBackend();
+  if (reply.eventId != EventId()) return OnRefusedByBackend();
   if (reply.teamInfo->id == ClaimedTeamId()) return;
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
-  _hasFinalState = Duration() == 0 && (reply.status != ChestStatusOpen || HasTimedOut(UnknownSinceKey()));
+  _hasFinalState =
+      Duration() == 0 && (reply.status != ChestStatusOpen || IsDaySinceFirstCall(UnknownSinceKey()));
   const bool isFull = reply.progress >= reply.target;
-  const int opened = isFull ? DisplayStatusFinished : DisplayStatusOpen;
-  const int state = reply.status == ChestStatusClaimed ? opened : reply.status;
+  const int stateIfClaimed = isFull ? DisplayStatusFinished : DisplayStatusOpen;
+  const int state = reply.status == ChestStatusClaimed ? stateIfClaimed : reply.status;
   ChestTarget = reply.target;
   TeamLeader = reply.teamInfo->manager;
   TeamBadge = reply.teamInfo->badge.value_or("");
@@ -176,13 +177,13 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
 }
 
 // A full chest can be opened for some time after the event, whatever the server says.
-void TeamChestEventManager::UnknownToBackend() {
+void TeamChestEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);
 }
 
-void TeamChestEventManager::RefusedByBackend() {
-  if (Duration() == 0 && HasTimedOut(UnknownSinceKey())) UnknownToBackend();
+void TeamChestEventManager::OnRefusedByBackend() {
+  if (Duration() == 0 && IsDaySinceFirstCall(UnknownSinceKey())) OnUnknownToBackend();
 }
 
 void TeamChestEventManager::LevelWin(int stars) {
@@ -208,7 +209,7 @@ void TeamChestEventManager::ClaimRewards(const Rewards& rewards) {
 }
 
 int64_t TeamChestEventManager::ClaimedTeamId() {
-  return StoredNumber<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTeamChestInfo));
+  return NumberOrZero<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyTeamChestInfo));
 }
 
 void TeamChestEventManager::ClaimRewardsSynced() {
@@ -230,14 +231,14 @@ void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rew
 // --- End of the event, and leaving the team ---
 
 bool TeamChestEventManager::TryReset() {
-  if (!IsInTeam() || (Now() >= _extendedTime && !CanBeOpened())) {
+  if (!IsInTeam() || (Now() >= _extendedTime && !MayStillBeOpened())) {
     Reset();
     return true;
   }
   if (_displayState == DisplayStatusOpen) {
     _displayState = DisplayStatusFinished;
     WriteState();
-    PrepareDisplays();
+    UpdateMapIcons();
   }
   return false;
 }
@@ -246,7 +247,7 @@ void TeamChestEventManager::LeaveTeam() {
   TeamChestDao::Instance()->RemoveAll();
   if (Duration() > 0) return PersistState(DisplayStatusOpen);
   GeneralEventManager::Instance()->ResetAndRemoveEvent(GeneralEventManager::TEAM_CHEST, EventId());
-  PrepareDisplays();
+  UpdateMapIcons();
 }
 
 void TeamChestEventManager::Reset() {

@@ -34,7 +34,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
 
   TeamChestEventManager();
   void ProcessData(const EventEntity& event) override;
-  void Reload() override;
+  void ReloadState() override;
   bool ShouldStayActive() const override;
   void Reset() override;
   void ResetAfterLogout() override;
@@ -56,10 +56,10 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   // Stores the state of the chest sent by the server.
   void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
   // Called when the server doesn't know the chest or can't tell its state.
-  void UnknownToBackend();
+  void OnUnknownToBackend();
   // Called when the server refuses to send the state of the chest, or sends that of another event. If this
   // continues for a day after the event has ended, the chest is treated as unknown to the server.
-  void RefusedByBackend();
+  void OnRefusedByBackend();
   // Adds the stars that the player has won in a level.
   void LevelWin(int stars);
   // Called when the player has opened the chest. Reports this to the server, and again whenever the map
@@ -73,7 +73,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void LeaveTeam();
 
  private:
-  bool CanBeOpened() const;
+  bool MayStillBeOpened() const;
   void ParseState();
   bool RestoreState(const std::optional<std::vector<int64_t>>& stored);
   void ParseInfo();

@@ -19,8 +19,8 @@ void AddTtCommands(CommandList& commands) {
     tournament = GeneralEventManager::TeamTournament();
   }
   if (!tournament) return;
-  const bool plays = tournament->Status() > Manager::StatusOpen && tournament->Duration() > 0;
-  if (plays && !tournament->IsThrottled()) return;
+  const bool isPlaying = tournament->Status() > Manager::StatusOpen && tournament->Duration() > 0;
+  if (isPlaying && !tournament->IsThrottled()) return;
   commands.Add<TtGetStatusCommand>(tournament->EventId(), tournament->GroupId(),
                                    UserIdHelper::Instance()->TeamId());
 }
@@ -39,7 +39,7 @@ void TtGetStatusCommand::PerformSuccessOperation(Reply& reply) {
 
 void TtGetStatusCommand::PerformFailureOperation() {
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
-  if (event && event->EventId() == _eventId) event->RefusedByBackend();
+  if (event && event->EventId() == _eventId) event->OnRefusedByBackend();
   ActivateNext();
   _onComplete(false);
 }
@@ -51,8 +51,8 @@ void TtGetStatusCommand::ActivateNext() {
 }
 
 bool TtGetStatusCommand::ApplyResponse(const Reply& reply) const {
-  const auto reject = [](std::string_view why, const auto&... values) {
-    LogManager::Debug(LogTags::Events, why, values...);
+  const auto reject = [](std::string_view reason, const auto&... values) {
+    LogManager::Debug(LogTags::Events, reason, values...);
     return false;
   };
   if (IsOutdated()) return reject("Response is not in the same focus counter.");
@@ -60,7 +60,7 @@ bool TtGetStatusCommand::ApplyResponse(const Reply& reply) const {
                     reply.groupId, reply.teamId, reply.claimed, reply.disabled);
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (reply.status == TournamentEventManager::StatusError) {
-    if (event && event->EventId() == _eventId) event->UnknownToBackend();
+    if (event && event->EventId() == _eventId) event->OnUnknownToBackend();
     return reject("TtGetStatusCommand received status error.");
   }
   if (!event) return reject("TtGetStatusCommand no team tournament event exists.");
@@ -73,7 +73,7 @@ bool TtGetStatusCommand::ApplyResponse(const Reply& reply) const {
   if (UserIdHelper::Instance()->TeamId() != _teamId)
     return reject("The player has changed teams in the meantime.");
   if (event->HasInvalidPrizes()) {
-    event->UnknownToBackend();
+    event->OnUnknownToBackend();
     return reject("TtGetStatusCommand team tournament has no valid prizes.");
   }
   event->UpdateFromBackend(reply);

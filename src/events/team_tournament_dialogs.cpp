@@ -32,7 +32,7 @@ constexpr std::string_view collectAnimation = "TeamTournamentDialogCollectAnimat
 
 // Requests the state of the tournament, unless the last response is recent enough. `onComplete` gets whether
 // the state is up to date.
-void RequestStatus(const TeamTournamentEventManager& event, std::function<void(bool)> onComplete) {
+void RefreshStatus(const TeamTournamentEventManager& event, std::function<void(bool)> onComplete) {
   if (!event.ShouldUpdateFromBackend()) return onComplete(true);
   BackendCaller::Send<TtGetStatusCommand>(event.EventId(), event.GroupId(),
                                           UserIdHelper::Instance()->TeamId(), std::move(onComplete));
@@ -75,7 +75,7 @@ void TeamTournamentAnnouncementDialog::DialogCreated() {
 void TeamTournamentAnnouncementDialog::OnStart() {
   CurrentAnimator->Play(collectAnimation);
   if (const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament())
-    RequestStatus(*event, [](bool) {});
+    RefreshStatus(*event, [](bool) {});
 }
 
 void TeamTournamentAnnouncementDialog::ShowSocialTabIfNeeded() {
@@ -105,7 +105,7 @@ void TeamTournamentInfoDialog::OnStart() {
   if (!isOver) CurrentAnimator->Play(collectAnimation);
   Countdown->Start(event->Duration());
   LoadingIndicator->SetActive(true);
-  RequestStatus(*event, [dialog = engine::Ref<TeamTournamentInfoDialog>(this)](bool) {
+  RefreshStatus(*event, [dialog = engine::Ref<TeamTournamentInfoDialog>(this)](bool) {
     if (dialog) dialog->OnCommandResponse();
   });
 }
@@ -130,7 +130,7 @@ void TeamTournamentRewardsDialog::OnStart() {
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event) return;
   LoadingIndicator->SetActive(true);
-  RequestStatus(*event, [dialog = engine::Ref<TeamTournamentRewardsDialog>(this)](bool success) {
+  RefreshStatus(*event, [dialog = engine::Ref<TeamTournamentRewardsDialog>(this)](bool success) {
     if (dialog) dialog->OnCommandResponse(success);
   });
 }

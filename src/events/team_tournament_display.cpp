@@ -50,7 +50,7 @@ void TeamTournamentDisplay::PlayStarCollectAnimation(int) {
   engine::CallLater(Constants::PointFiveSeconds, [this] {
     Hops->SetEnabled(true);
     CurrentAnimator->Play("TeamTournamentCollectAnimation2");
-  }).SetTarget(*CurrentAnimator);
+  }).SetOwner(*CurrentAnimator);
 }
 
 void TeamTournamentDisplay::OnClick() {

@@ -24,7 +24,7 @@ const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventMa
                                                                   KeyTeamTournament};
 
 constexpr int64_t refreshSeconds = 10;
-constexpr int MaxMembers = 100;  // a higher userRewardLimit is invalid
+constexpr int MaxUserRewardLimit = 100;  // a higher userRewardLimit is invalid
 
 constexpr EventReminder reminders[] = {{19, 86400, "NotifTeamTournament24H"},
                                        {20, 3600, "NotifTeamTournament1H"},
@@ -47,7 +47,8 @@ TtConfig ReadConfig(const engine::Value& written) {
   const bool hasPrizes = rewards.Size() == 0 || std::ranges::max(config.rewards) > 0;
   if (!rewards.IsList() || !hasPrizes) throw engine::ValueError("no valid rewards");
   const engine::Value* limit = written.Find("userRewardLimit");
-  if (limit && !(engine::ReadField(*limit, config.userRewardLimit) && config.userRewardLimit <= MaxMembers))
+  if (limit &&
+      !(engine::ReadField(*limit, config.userRewardLimit) && config.userRewardLimit <= MaxUserRewardLimit))
     throw engine::ValueError("invalid userRewardLimit");
   config.IsValid = true;
   return config;
@@ -66,7 +67,8 @@ const TournamentEventManager::Kind TeamTournamentEventManager::TeamTournamentKin
 // without enough levels, the tournament is kept if there may be a prize to claim.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
-  if (HasMinLevel() ? ShouldShowDisplayButton() || CanHaveUnknownShare() : IsWaitingForClaim()) return false;
+  if (HasMinLevel() ? ShouldShowDisplayButton() || MayHaveJoinedUnnoticed() : IsWaitingForClaim())
+    return false;
   EventDataHelper::Instance()->RemoveEvent(EventId());  // so that it doesn't become active again
   Reset();
   return true;
@@ -90,7 +92,7 @@ bool TeamTournamentEventManager::IsWaitingForClaim() const {
   return (_status == StatusJoined || _status == StatusOver) && _extraTime <= 0;
 }
 
-bool TeamTournamentEventManager::CanHaveUnknownShare() const {
+bool TeamTournamentEventManager::MayHaveJoinedUnnoticed() const {
   return _status <= StatusOpen && !_hasFinalState && !IsUserDisabled() &&
          UserIdHelper::Instance()->TeamId() != 0;
 }
@@ -101,8 +103,8 @@ bool TeamTournamentEventManager::IsInExtraTime() const {
 
 bool TeamTournamentEventManager::ShouldShowDisplayButton() const {
   if (!HasMinLevel()) return false;
-  const bool plays = _status >= StatusJoined && FastPropertiesHelper::Instance()->IsInSocialTeam();
-  if (IsUserDisabled() && !plays) return false;
+  const bool isPlaying = _status >= StatusJoined && FastPropertiesHelper::Instance()->IsInSocialTeam();
+  if (IsUserDisabled() && !isPlaying) return false;
   const bool canJoin = _status <= StatusOpen && Duration() > AnnouncementTime;
   return canJoin || IsWaitingForClaim() || IsInExtraTime();
 }

@@ -25,13 +25,13 @@ class TeamTournamentEventManager : public TournamentEventManager {
   static constexpr int MinLevel = 21;             // the player must have won this level
   static constexpr int AnnouncementTime = 90000;  // nobody can join in these last seconds
   static constexpr int AdditionalExtraTime = 86400;
-  static constexpr bool CanHaveUnknownPrize = true;
+  static constexpr bool CanWinUnnoticed = true;
 
   TeamTournamentEventManager() : TournamentEventManager(TeamTournamentKind) {}
 
   bool TryReset() override;
   bool ShouldStayActive() const override {
-    return TournamentEventManager::ShouldStayActive() || CanHaveUnknownShare();
+    return TournamentEventManager::ShouldStayActive() || MayHaveJoinedUnnoticed();
   }
   std::span<const EventReminder> Reminders() const override;
   static void InsertTempEvents();
@@ -75,7 +75,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   bool IsInExtraTime() const;
   // Whether the team may have taken part without this device knowing it, so that the server still has to be
   // asked for the result.
-  bool CanHaveUnknownShare() const;
+  bool MayHaveJoinedUnnoticed() const;
   void StartExtraTime();
   void UpdateStateAsClaimed() override;
   void UpdateRanking(const wire::TtStatusResponseMessage& response, bool isClaimed);

@@ -42,8 +42,8 @@ void TournamentEventManager::ParseState() {
   _isThrottled = _isAnnouncementDue = false;
   const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
   if (stored && RestoreState(*stored)) {
-    const auto unseen = SimpleDbPropertyDao::Instance()->FindValueByKey(AnnouncementKey());
-    _isAnnouncementDue = _status <= StatusOpen && StoredNumber<int64_t>(unseen) == EventId();
+    const auto unannouncedId = SimpleDbPropertyDao::Instance()->FindValueByKey(AnnouncementKey());
+    _isAnnouncementDue = _status <= StatusOpen && NumberOrZero<int64_t>(unannouncedId) == EventId();
     return;
   }
   ClearState();
@@ -63,7 +63,7 @@ bool TournamentEventManager::RestoreState(const std::vector<int64_t>& stored) {
 }
 
 // If nothing is stored for this event, its state stays as it is.
-void TournamentEventManager::Reload() {
+void TournamentEventManager::ReloadState() {
   const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
   if (stored && !stored->empty() && stored->front() == EventId()) RestoreState(*stored);
 }
@@ -78,7 +78,7 @@ void TournamentEventManager::PersistState() {
   const std::string text = WriteEventState(_userKey, numbers);
   SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownSinceKey());
   LogManager::Debug(LogTags::Events, "{0} state is persist as {1} for key {2}.", _kind.Key, text, _userKey);
-  PrepareDisplays();
+  UpdateMapIcons();
 }
 
 void TournamentEventManager::Reset() {
@@ -132,18 +132,18 @@ bool TournamentEventManager::IsUnknownToBackend() const {
   return SimpleDbPropertyDao::Instance()->KeyExists(UnknownSinceKey());
 }
 
-void TournamentEventManager::UnknownToBackend() {
+void TournamentEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (Duration() > 0 || !IsWaitingForClaim()) return;
-  if (!HasTimedOut(UnknownSinceKey())) return;
+  if (!IsDaySinceFirstCall(UnknownSinceKey())) return;
   GeneralEventManager& events = *GeneralEventManager::Instance();
   events.ResetAndRemoveEvent(_kind.EventType, EventId());
   events.ProcessEligibleEvents(_kind.EventType);
-  PrepareDisplays();
+  UpdateMapIcons();
 }
 
-void TournamentEventManager::RefusedByBackend() {
-  if (Duration() == 0 && HasTimedOut(UnknownSinceKey())) UnknownToBackend();
+void TournamentEventManager::OnRefusedByBackend() {
+  if (Duration() == 0 && IsDaySinceFirstCall(UnknownSinceKey())) OnUnknownToBackend();
 }
 
 // --- Dialogs that open by themselves ---

@@ -20,7 +20,7 @@ class TournamentEventManager : public AbstractEventManager {
   enum State { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
 
   void ProcessData(const EventEntity& event) override;
-  void Reload() override;
+  void ReloadState() override;
   bool ShouldStayActive() const override { return Duration() > 0 || IsWaitingForClaim(); }
   void Reset() override;
   void ResetAfterLogout() override;
@@ -37,10 +37,10 @@ class TournamentEventManager : public AbstractEventManager {
   // Called when the server doesn't know the tournament or can't tell its state. If there may still be a prize
   // to claim, the tournament only ends when this happens again at least a day later, without any other
   // response in between.
-  void UnknownToBackend();
+  void OnUnknownToBackend();
   // Called when the server refuses to send the state. If this continues for a day after the tournament has
   // ended, the tournament is treated as unknown to the server.
-  void RefusedByBackend();
+  void OnRefusedByBackend();
   bool IsUnknownToBackend() const;
   // Whether the prizes are known. If not, nobody can claim one.
   virtual bool ArePrizesKnown() const = 0;

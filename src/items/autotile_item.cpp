@@ -12,7 +12,7 @@ namespace {
 // For each quarter, in the order of Tiles: the neighbours that determine its edge, and its position in the
 // cell.
 constexpr struct {
-  Direction Side, Above, Corner;
+  Direction SideNeighbour, VerticalNeighbour, CornerNeighbour;
   bool Right, Down;
 } quarters[] = {{Direction::Left, Direction::Up, Direction::LeftUp, false, false},
                 {Direction::Right, Direction::Up, Direction::RightUp, true, false},
@@ -75,12 +75,12 @@ void AutotileItem::UpdateSprites(const Cell& cell) {
   };
   for (size_t i = 0; i < Tiles.size(); ++i) {
     const auto& quarter = quarters[i];
-    const bool side = isConnected(quarter.Side), above = isConnected(quarter.Above);
-    const Edge edge = !side && !above               ? Edge::OuterCorner
-                      : !above                      ? Edge::Horizontal
-                      : !side                       ? Edge::Vertical
-                      : isConnected(quarter.Corner) ? Edge::Inside
-                                                    : Edge::InnerCorner;
+    const bool side = isConnected(quarter.SideNeighbour), vertical = isConnected(quarter.VerticalNeighbour);
+    const Edge edge = !side && !vertical                     ? Edge::OuterCorner
+                      : !vertical                            ? Edge::Horizontal
+                      : !side                                ? Edge::Vertical
+                      : isConnected(quarter.CornerNeighbour) ? Edge::Inside
+                                                             : Edge::InnerCorner;
     const QuarterStyle style = StyleOf(edge, quarter.Right, quarter.Down);
     if (Resources && style.Sprite < Resources->Sprites.size())
       Tiles[i]->Picture = Resources->Sprites[style.Sprite];
@@ -91,7 +91,7 @@ void AutotileItem::UpdateSprites(const Cell& cell) {
 }
 
 void AutotileItem::ShowInnerCorner(const Cell& cell, size_t quarter) {
-  const auto [side, above, corner, right, down] = quarters[quarter];
+  const auto [side, vertical, corner, right, down] = quarters[quarter];
   Tiles[quarter]->Host().SetPosition(engine::Vec2(right ? 0.5f : -0.5f, down ? -0.6f : 0.4f));
   _cornerSortingOffsets[quarter] = down ? LowerCornerOrder : UpperCornerOrder;
   MakeRoomForInnerCorner(down);

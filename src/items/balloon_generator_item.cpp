@@ -59,7 +59,7 @@ void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
                                                           PlayAudio(1);
                                                           return OnThrowAnimationComplete(reached);
                                                         });
-  engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetTarget(*this);
+  engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetOwner(*this);
 }
 
 // An elephant hidden behind a wall plays no clip. UpdateView shows it asleep when the wall disappears.
@@ -109,7 +109,7 @@ void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Cell& target, int direct
   const float side = direction == 1 ? -1 : 1;
   const Vec3 start = from + Vec3(side * TrunkX, TrunkY, 0), top = start + Vec3(side * RiseX, RiseY, 0);
   Container->SetWorldPosition(start);
-  _last = start;
+  _lastPosition = start;
 
   engine::Sequence flight(*this);
   flight.InsertCallback(RiseDelay, [this, top] { Rise(top); });
@@ -164,7 +164,7 @@ void BalloonGeneratorThrowAnimation::Rise(Vec3 top) {
 
 // Tilts the balloon into its direction of flight and keeps the shadow below it.
 void BalloonGeneratorThrowAnimation::UpdateTilt() {
-  const Vec3 position = Container->WorldPosition(), step = position - std::exchange(_last, position);
+  const Vec3 position = Container->WorldPosition(), step = position - std::exchange(_lastPosition, position);
   if (engine::Length(step) > 0.001f) {
     const float tilt = glm::degrees(std::atan2(step.y, step.x)) - 90;
     Container->SetAngle(engine::Lerp(Container->Rotation().z, std::remainder(tilt, 360.0f), 0.2f));

@@ -61,7 +61,7 @@ class BalloonGeneratorThrowAnimation : public engine::Component {
   void Arrive(Cell* target);
   engine::Routine KillMe();
   ArrivedCallback _onArrived;
-  engine::Vec3 _last{0, 0, 0};
+  engine::Vec3 _lastPosition{0, 0, 0};
 };
 
 }  // namespace game

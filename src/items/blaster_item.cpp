@@ -154,7 +154,7 @@ void BlasterItem::UpdateFill() {
   Sequence fill;
   fill.Insert(0.2f, engine::MoveToY(ink, rise * filled + InkBottom, 0.6f).SetEase(Ease::OutBounce));
   fill.Insert(0.2f, engine::ScaleToY(ink, filled * InkScale, 0.6f).SetEase(Ease::OutBounce));
-  _fillSequence = fill.SetTarget(*this);
+  _fillSequence = fill.SetOwner(*this);
 }
 
 // --- Firing ---
@@ -202,15 +202,15 @@ void BlasterItem::PlayLaunch() {
 // The flight over the board. Each cell is hit when the blaster starts to move towards it.
 Sequence BlasterItem::CreateAnimation() {
   Sequence sweep;
-  Cell* own = CurrentCell();
-  if (!own) return sweep;
+  Cell* ownCell = CurrentCell();
+  if (!ownCell) return sweep;
   Cell* second = FakeItem->CurrentCell();
   const CellOffset step = ToOffset(_direction);
-  const int start = IsVertical(_direction) ? own->Y : own->X;
+  const int start = IsVertical(_direction) ? ownCell->Y : ownCell->X;
   const int cells = IsHeadInSecondCell(_direction) ? MaxBoardSize - start : start + 1;
-  const Cell* head = IsHeadInSecondCell(_direction) ? second : own;
+  const Cell* head = IsHeadInSecondCell(_direction) ? second : ownCell;
   for (int i = 1; i <= cells; ++i) {
-    if (Cell* cell = head ? own->CurrentGrid->At(head->X + i * step.X, head->Y + i * step.Y) : nullptr;
+    if (Cell* cell = head ? ownCell->CurrentGrid->At(head->X + i * step.X, head->Y + i * step.Y) : nullptr;
         cell && cell->Exists) {
       BlockFallsInto(*cell);
       sweep.AppendCallback([this, cell] { ExplodeCell(*cell); });
@@ -221,9 +221,9 @@ Sequence BlasterItem::CreateAnimation() {
   for (const Item* part : {static_cast<Item*>(this), static_cast<Item*>(FakeItem.Get())})
     if (CanCastShadowComponent* shadow = part->GetShadowCaster()) shadow->HideShadow();
   SetCurrentCell(nullptr);
-  BlockFallsInto(*own);
+  BlockFallsInto(*ownCell);
   if (second) BlockFallsInto(*second);
-  sweep.SetTarget(*this);
+  sweep.SetOwner(*this);
   return sweep;
 }
 

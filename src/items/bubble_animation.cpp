@@ -92,7 +92,7 @@ engine::Tween BubbleAnimation::ShowBubble(engine::Sprite& bubble) {
   engine::Sequence pop;
   for (const Vec3 scale : {Vec3(1.2f, 0.9f, 1), Vec3(1, 1.2f, 1), Vec3(1, 1, 1)})
     pop.Append(engine::ScaleTo(shown, scale, 0.1f).SetEase(Ease::Linear));
-  pop.SetTarget(bubble).OnKill([&shown, lift] { shown.Order -= lift; });
+  pop.SetOwner(bubble).OnKill([&shown, lift] { shown.Order -= lift; });
   return pop;
 }
 

@@ -23,9 +23,9 @@ void CanBox::OnCreated() {
 void CanBox::PlayShakeAnimation(int totalCount) {
   if (_isRemoved) return;
   const bool isFree = Id < 3 || (totalCount <= 7 && Id < 6) || totalCount <= 4;
-  engine::Random& chance = engine::Random::Visuals();
-  CurrentAnimator->Play(isFree ? engine::Format("CanItemShakeUp{0}", chance.Range(1, 4))
-                               : engine::Format("CanItemShakeDown{0}", chance.Range(1, 6)));
+  engine::Random& random = engine::Random::Visuals();
+  CurrentAnimator->Play(isFree ? engine::Format("CanItemShakeUp{0}", random.Range(1, 4))
+                               : engine::Format("CanItemShakeDown{0}", random.Range(1, 6)));
 }
 
 void CanBox::Remove() {

@@ -53,7 +53,7 @@ void CoconutItem::StartTranformationToNewLayer() {
     PlayTransformation(clip);
   };
   if (_delayTime > 0)
-    engine::CallLater(_delayTime, crack).SetTarget(*this);
+    engine::CallLater(_delayTime, crack).SetOwner(*this);
   else
     crack();
 }

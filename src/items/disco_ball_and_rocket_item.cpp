@@ -42,8 +42,8 @@ void RemoveReplacedItem(Level& level, Cell& cell, Item& item) {
 
 // Accepts any piece, even one that has fallen in since the ray was sent. The exception is a piece that covers
 // several cells, because a single cell of it can't be replaced.
-bool DiscoBallAndRocketItem::CanAffect(const Item& found, const Item* originalItem) const {
-  return GetItemInfo(found.GetItemType()).Size == 1;
+bool DiscoBallAndRocketItem::CanAffect(const Item& currentItem, const Item* originalItem) const {
+  return GetItemInfo(currentItem.GetItemType()).Size == 1;
 }
 
 engine::Tween DiscoBallAndRocketItem::OnRayReached(Cell& cell, Item& item) {

@@ -23,7 +23,7 @@ class DiscoBallAndRocketItem : public DiscoBallItem, public IComboItem {
   void AfterExplosion() override;
 
  protected:
-  bool CanAffect(const Item& found, const Item* originalItem) const override;
+  bool CanAffect(const Item& currentItem, const Item* originalItem) const override;
   engine::Tween OnRayReached(Cell& cell, Item& item) override;
   engine::Routine DoDiscoExpldoes(std::vector<engine::Ref<Cell>> targets) override;
   // Creates the special item that replaces the piece in this cell. May return null.

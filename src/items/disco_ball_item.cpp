@@ -70,7 +70,7 @@ void DiscoBallItem::OnBeforeRemove() {
 
 // Marks the cubes of the disco ball's colour as targets. Returns their cells in the order in which the rays
 // are sent, or nothing if the disco ball has no colour.
-std::vector<Ref<Cell>> DiscoBallItem::FindTargets() const {
+std::vector<Ref<Cell>> DiscoBallItem::FindAndMarkTargets() const {
   std::vector<Ref<Cell>> targets;
   if (!IsColor(EffectiveItemType)) return targets;
   for (Cell* cell : CurrentLevel->CurrentGrid->WalkOnExistings())
@@ -84,7 +84,7 @@ engine::Routine DiscoBallItem::ExplodeCells() {
   ChangeSorting(game::GetSorting(DefinedSorting::DiscoBallExplode));
   if (ShouldBlockFalls()) _fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   _mechanicAnimation = FallManager::IncreaseMechanicAnimation();
-  const std::vector<Ref<Cell>> targets = FindTargets();
+  const std::vector<Ref<Cell>> targets = FindAndMarkTargets();
   co_await Seconds(0.1f);
 
   auto& sounds = Host().GetOrAdd<engine::AudioSource>();

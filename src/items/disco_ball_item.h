@@ -26,10 +26,12 @@ class DiscoBallItem : public SpecialItem {
   void AfterExplosion() override;
 
  protected:
-  // Combos override the next three functions. CanAffect returns whether a ray affects the piece `found`,
-  // which is now in the target cell. `originalItem` is the piece that was there when the ray was sent, or
-  // null if it is gone.
-  virtual bool CanAffect(const Item& found, const Item* originalItem) const { return &found == originalItem; }
+  // Combos override the next three functions. CanAffect returns whether a ray affects the piece
+  // `currentItem`, which is now in the target cell. `originalItem` is the piece that was there when the ray
+  // was sent, or null if it is gone.
+  virtual bool CanAffect(const Item& currentItem, const Item* originalItem) const {
+    return &currentItem == originalItem;
+  }
   // Called when a ray has reached a piece. Returns the animation of the piece, which runs until all rays have
   // ended.
   virtual engine::Tween OnRayReached(Cell& cell, Item& item);
@@ -37,7 +39,7 @@ class DiscoBallItem : public SpecialItem {
   virtual engine::Routine DoDiscoExpldoes(std::vector<engine::Ref<Cell>> targets);
 
  private:
-  std::vector<engine::Ref<Cell>> FindTargets() const;
+  std::vector<engine::Ref<Cell>> FindAndMarkTargets() const;
   engine::Routine SendRay(engine::Ref<Cell> target);
   engine::Routine Die();
 

@@ -32,8 +32,8 @@ void MakeSheetWithHole(engine::Mesh& mesh) {
       mesh.Points.push_back({engine::Vec2(std::cos(angle), std::sin(angle)) * circle.Radius,
                              engine::White.WithAlpha(circle.Alpha)});
     for (int ring = 0; ring + 1 < count; ++ring) {
-      const int here = i * count + ring, next = (i + 1) % corners * count + ring;
-      mesh.Triangles.insert(mesh.Triangles.end(), {here, here + 1, next, next, here + 1, next + 1});
+      const int current = i * count + ring, next = (i + 1) % corners * count + ring;
+      mesh.Triangles.insert(mesh.Triangles.end(), {current, current + 1, next, next, current + 1, next + 1});
     }
   }
 }

@@ -62,7 +62,7 @@ bool DuckItem::CanBeRescued() const {
   return cell && cell->IsFloor && !cell->HasCellItem();
 }
 
-float DuckItem::RescueDelay() const { return 0.41f + 0.1f * float(GetDelayerCount()); }
+float DuckItem::NextRescueDelay() const { return 0.41f + 0.1f * float(GetDelayerCount()); }
 
 engine::Routine DuckItem::PlayDuckRescue() {
   const engine::Hold rescue = FallManager::IncreaseStatAnimation();
@@ -72,7 +72,7 @@ engine::Routine DuckItem::PlayDuckRescue() {
   constexpr Squash steps[] = {
       {0.8f, 0.1f, 0, Ease::OutQuad}, {1.1f, 0.08f, 0, Ease::InQuad}, {1, 0.03f, 0, Ease::OutQuad}};
   Bounce(steps);
-  co_await engine::Seconds(RescueDelay());
+  co_await engine::Seconds(NextRescueDelay());
   // If something has covered the duck in the meantime, the duck has to wait again.
   if (CanBeRescued()) CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
   _inExplodeState = false;
@@ -107,7 +107,7 @@ engine::Sequence DuckItem::Bounce(std::span<const Squash> steps) {
     bounce.Join(
         engine::MoveToY(moved, (step.YScale - 1) * 0.5f + step.Jump, step.Seconds).SetEase(step.Ease));
   }
-  bounce.SetTarget(*this);
+  bounce.SetOwner(*this);
   _bounce = bounce;
   return bounce;
 }

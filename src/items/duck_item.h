@@ -39,7 +39,7 @@ class DuckItem : public SpriteBasedItem {
   virtual bool CanBeRescued() const;
   // Returns the time from the bounce to the flight, in seconds. Each duck that is rescued at the same time
   // waits a little longer than the one before.
-  virtual float RescueDelay() const;
+  virtual float NextRescueDelay() const;
   // Position of the rescue effect, relative to the duck.
   virtual engine::Vec3 RescueEffectOffset() const { return {0, 0, 0}; }
   // Added to the drawing order while the duck bounces after a fall.

@@ -65,7 +65,7 @@ void EasterEggItem::StartTranformationToNewLayer() {
   if (Resources && color + 1 < Resources->Sprites.size())
     engine::CallLater(RecolorDelay, [this, painted = Resources->Sprites[color + 1]] {
       CurrentSpriteRenderer->Picture = painted;
-    }).SetTarget(*this);
+    }).SetOwner(*this);
 }
 
 void EasterEggItem::PlayPaint() {
@@ -75,7 +75,7 @@ void EasterEggItem::PlayPaint() {
   paint->Host().SetPosition(engine::Vec2(0, -0.1f));
   paint->SetColor(EffectiveType);
   paint->Sort(GetSorting().Order + 110);
-  engine::CallLater(PaintDelay, [paint] { paint->Play(); }).SetTarget(*paint);
+  engine::CallLater(PaintDelay, [paint] { paint->Play(); }).SetOwner(*paint);
 }
 
 void EasterEggItem::ChangeSorting(Sorting sorting) {

@@ -42,13 +42,13 @@ void FireworksItem::StartTranformationToNewLayer() {
 engine::Routine FireworksItem::PrepareRockets() {
   const engine::Hold animation = FallManager::IncreaseStatAnimation();
   while (IsFalling) co_await engine::NextFrame();
-  const engine::Vec3 place = CurrentCell()->GetFrozenPosition();
-  Resources->PlayParticle(1, place - engine::Vec3(0, 0.5f, 0));
+  const engine::Vec3 position = CurrentCell()->GetFrozenPosition();
+  Resources->PlayParticle(1, position - engine::Vec3(0, 0.5f, 0));
   co_await engine::NextFrame();
   State_0->SetActive(false);
   State_1->SetActive(false);
   for (int order = 0; order < RocketCount; ++order) {
-    engine::Node& rocket = ObjectPool::Current().Spawn(*Resources->Animators[0], place);
+    engine::Node& rocket = ObjectPool::Current().Spawn(*Resources->Animators[0], position);
     rocket.Get<FireworksRocket>()->Prepare(order, RocketDelayTime * float(order));
   }
   co_await engine::Seconds(RocketDelayTime * RocketCount + ExtraTime);

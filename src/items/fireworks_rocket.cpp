@@ -59,13 +59,13 @@ void FireworksRocket::Describe(engine::Fields& fields) {
 }
 
 void FireworksRocket::Prepare(int order, float delay) {
-  const RocketSlot& place = rocketSlots[order];
-  Host().SetPosition(Host().Position() + place.Offset);
-  Host().SetScale(place.Scale);
-  SetRocketAngle(place.Angle);
+  const RocketSlot& slot = rocketSlots[order];
+  Host().SetPosition(Host().Position() + slot.Offset);
+  Host().SetScale(slot.Scale);
+  SetRocketAngle(slot.Angle);
   CurrentSpriteRenderer->SetEnabled(true);
-  CurrentSpriteRenderer->Color = {place.Brightness, place.Brightness, place.Brightness};
-  CurrentSpriteRenderer->Host().Order = place.Order;
+  CurrentSpriteRenderer->Color = {slot.Brightness, slot.Brightness, slot.Brightness};
+  CurrentSpriteRenderer->Host().Order = slot.Order;
   Shadow->Color.A = 0;
   StartRoutine(WaitAndLaunch(delay));
 }
@@ -96,13 +96,13 @@ bool FireworksRocket::ChooseTarget() {
   // Take the cell from the chosen piece, not from the target: a target inside a cage has no cell of its own.
   _targetCell = chosen->GetMasterCell() ? chosen->GetMasterCell() : chosen->CurrentCell();
   _targetItem = chosen->GetFireworksTarget();
-  FollowTarget();
+  UpdateTarget();
   _endPosition = TargetPosition();
   PlanFlight(Host().WorldPosition(), _endPosition);
   return true;
 }
 
-void FireworksRocket::FollowTarget() {
+void FireworksRocket::UpdateTarget() {
   if (_targetItem && _targetItem->ReCycled) _targetItem = nullptr;
   if (_targetItem && _targetItem->CurrentCell()) _targetCell = _targetItem->CurrentCell();
 }
@@ -146,11 +146,11 @@ void FireworksRocket::UpdateFlight(float seconds) {
   const float part = (seconds - _arrivalTimes[i - 1]) / (_arrivalTimes[i] - _arrivalTimes[i - 1]);
   const float progress = seconds / _arrivalTimes.back();
   // If the target has moved, the path bends towards it.
-  FollowTarget();
-  const Vec3 place =
+  UpdateTarget();
+  const Vec3 position =
       engine::Lerp(_pathPoints[i - 1], _pathPoints[i], part) + (TargetPosition() - _endPosition) * progress;
-  const Vec3 step = place - Host().WorldPosition();
-  Host().SetWorldPosition(place);
+  const Vec3 step = position - Host().WorldPosition();
+  Host().SetWorldPosition(position);
   if (engine::Length(step) > 0.0001f) TurnTowards(std::atan2(step.y, step.x) / engine::DegreesToRadians - 90);
   RocketShadowTransform->SetPosition(Vec3(0, std::abs(progress - 0.5f) - 0.5f, 0));
 }
@@ -167,7 +167,7 @@ void FireworksRocket::SetRocketAngle(float degrees) {
 }
 
 void FireworksRocket::Land() {
-  FollowTarget();
+  UpdateTarget();
   CurrentSpriteRenderer->SetEnabled(false);
   Shadow->Color.A = 0;
   TrailParticles->Stop();

@@ -38,7 +38,7 @@ class FireworksRocket : public engine::Component {
  private:
   engine::Routine WaitAndLaunch(float delay);
   bool ChooseTarget();
-  void FollowTarget();
+  void UpdateTarget();
   engine::Vec3 TargetPosition() const;
   void PlanFlight(engine::Vec3 from, engine::Vec3 to);
   void TakeOff();

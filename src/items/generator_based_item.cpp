@@ -16,7 +16,7 @@ namespace {
 constexpr uint64_t RefreshIntervalFrames = 10;
 
 // Returns how suitable a cell is as a target, from 0 (unsuitable) to 3 (best).
-int Rank(const Cell& cell) {
+int GetTargetRank(const Cell& cell) {
   if (cell.HasCellItem()) return 0;
   if (!cell.HasItem()) return 1;
   const Item& item = *cell.CurrentItem();
@@ -63,7 +63,7 @@ engine::Routine GeneratorBasedItem::GenerateItems() {
 // The piece was counted when it was thrown. This count is undone here, because the piece counts itself when
 // it is created in the cell. If no cell is left, the piece is lost; the next hit throws another one.
 Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
-  if (Rank(target) > 0) {
+  if (GetTargetRank(target) > 0) {
     target.ApplyReservedItem();
   } else {
     target.CancelReservation();
@@ -84,7 +84,7 @@ void ItemGeneratorController::SleepGenerators() {
 void ItemGeneratorController::FindCandidates() {
   std::array<CellList, 4> ranked;
   for (Cell* cell : CurrentLevelNode()->Get<Level>()->CurrentGrid->WalkOnExistings())
-    if (!cell->ReservedForGeneratorItem()) ranked[size_t(Rank(*cell))].push_back(cell);
+    if (!cell->ReservedForGeneratorItem()) ranked[size_t(GetTargetRank(*cell))].push_back(cell);
   _candidates.clear();
   for (size_t rank = 1; rank < ranked.size(); ++rank) {
     engine::Random::Gameplay().Shuffle(ranked[rank]);
@@ -102,7 +102,7 @@ Cell* ItemGeneratorController::GetRandomCell() {
     Cell* cell = _candidates.back();
     _candidates.pop_back();
     // Skip cells that have become unsuitable since FindCandidates.
-    if (Rank(*cell) > 0 && !cell->ReservedForGeneratorItem()) return cell;
+    if (GetTargetRank(*cell) > 0 && !cell->ReservedForGeneratorItem()) return cell;
   }
   return nullptr;
 }

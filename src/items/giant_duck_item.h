@@ -22,7 +22,7 @@ class GiantDuckItem : public TwoByTwo<DuckItem> {
 
  protected:
   bool CanBeRescued() const override;
-  float RescueDelay() const override { return 0.51f; }
+  float NextRescueDelay() const override { return 0.51f; }
   engine::Vec3 RescueEffectOffset() const override { return {0.5f, 0.4f, 0}; }
   int LandingSortingOffset() const override { return 500; }
 };

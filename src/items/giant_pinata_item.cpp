@@ -37,7 +37,7 @@ void GiantPinataItem::OnItemCreated(Level& level) {
 
 void GiantPinataItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {
   _lastDirection = from;
-  _isRepeatedHit = _sources.IsRepeated(source);
+  _isRepeatedHit = _sources.RecordAndCheckRepeat(source);
 }
 
 bool GiantPinataItem::TryExplode(bool forceSameFrame) {
@@ -46,7 +46,7 @@ bool GiantPinataItem::TryExplode(bool forceSameFrame) {
   Swing();
   if (_explodeNo < HitsToBurst) {
     PlayAudio(0);
-    engine::CallLater(DamageDelay, [this] { ChangeImage(); }).SetTarget(*this);
+    engine::CallLater(DamageDelay, [this] { ChangeImage(); }).SetOwner(*this);
     return false;
   }
   FinalParticle->Host().SetActive(true);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-bool HitSources::IsRepeated(SpecialItem* source) {
+bool HitSources::RecordAndCheckRepeat(SpecialItem* source) {
   const double now = engine::Loop::Instance()->Now();
   const auto [hit, isFirst] = _latestHits.try_emplace(source, now);
   const double latest = std::exchange(hit->second, now);

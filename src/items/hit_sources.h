@@ -14,7 +14,7 @@ class HitSources {
  public:
   // Records a hit and returns whether it repeats an earlier one: the same special item has hit the piece
   // within the last second, or a booster or fireworks rocket (null) within the last 0.2 seconds.
-  bool IsRepeated(SpecialItem* source);
+  bool RecordAndCheckRepeat(SpecialItem* source);
 
  private:
   std::unordered_map<engine::Ref<SpecialItem>, double> _latestHits;  // in game time

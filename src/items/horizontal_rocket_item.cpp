@@ -26,7 +26,7 @@ void HorizontalRocketItem::AfterPoolInit() {
   SpecialItem::AfterPoolInit();
   Head1->SetPosition(_head1Position);
   Head2->SetPosition(_head2Position);
-  _rejectFallsInside = true;
+  _shouldBlockFalls = true;
 }
 
 engine::Routine HorizontalRocketItem::ExplodeCells() {

@@ -10,7 +10,7 @@ namespace game {
 class HorizontalRocketItem : public SpecialItem {
  public:
   // Lets pieces fall while the rocket explodes in StartAutoExplode.
-  void AllowBlockFalls() { _rejectFallsInside = false; }
+  void AllowBlockFalls() { _shouldBlockFalls = false; }
 
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
@@ -18,7 +18,7 @@ class HorizontalRocketItem : public SpecialItem {
   ItemType GetItemType() const override { return ItemType::Rocket; }
   int GetScore() const override { return 250; }
   bool ShouldRejectFallInside() const override { return false; }
-  bool ShouldBlockFalls() const override { return _rejectFallsInside; }
+  bool ShouldBlockFalls() const override { return _shouldBlockFalls; }
   engine::Routine ExplodeCells() override;
   void AfterExplosion() override;
 
@@ -31,7 +31,7 @@ class HorizontalRocketItem : public SpecialItem {
 
  private:
   engine::Vec3 _head1Position{0, 0, 0}, _head2Position{0, 0, 0};  // positions at rest
-  bool _rejectFallsInside = true;
+  bool _shouldBlockFalls = true;
 };
 
 }  // namespace game

@@ -28,13 +28,13 @@ constexpr float DelayFactor = 0.05f;
 class IvyOrders : public PerLevel<IvyOrders> {
  public:
   IvyOrders() {
-    std::iota(_left.begin(), _left.end(), LowestOrder);
-    engine::Random::Visuals().Shuffle(_left);
+    std::iota(_orders.begin(), _orders.end(), LowestOrder);
+    engine::Random::Visuals().Shuffle(_orders);
   }
-  int Next() { return _left[_next++ % _left.size()]; }
+  int Next() { return _orders[_next++ % _orders.size()]; }
 
  private:
-  std::array<int, MaxBoardSize * MaxBoardSize> _left;
+  std::array<int, MaxBoardSize * MaxBoardSize> _orders;
   size_t _next = 0;
 };
 
@@ -79,7 +79,7 @@ void IvyItem::OnCellGridChange(TessaryGrid& grid) {
 void IvyItem::UpdateOnFallBehind() {
   _shake.Kill();
   const int rowsAbove = _masterCell->CurrentGrid->Height - 1 - _masterCell->Y;
-  _shake = engine::CallLater(DelayFactor * float(rowsAbove), [this] { PlayWrongMove(); }).SetTarget(*this);
+  _shake = engine::CallLater(DelayFactor * float(rowsAbove), [this] { PlayWrongMove(); }).SetOwner(*this);
 }
 
 void IvyItem::PlayWrongMove() {

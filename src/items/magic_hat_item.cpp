@@ -15,7 +15,7 @@ namespace {
 const engine::Register<MagicHatItem> registered{"MagicHatItem"};
 
 // Time until the carrot comes out of the hat, in seconds.
-constexpr float ThrowSeconds = 0.15f;
+constexpr float ThrowDelay = 0.15f;
 // Added to the drawing order, because the rabbit looks over the edge of its cell.
 constexpr int HatOrder = 130;
 
@@ -26,7 +26,7 @@ engine::Routine MagicHatItem::ThrowCarrot() {
   const engine::Hold hold = FallManager::IncreaseStatAnimation();
   CurrentAnimator->Play("MagicHatThrowAnimation");
   PlayAudio(0);
-  co_await engine::Seconds(ThrowSeconds);
+  co_await engine::Seconds(ThrowDelay);
 
   CollectAnimation& flight = PrepareThrow(*CurrentLevel->CurrentLevelBuilder->GenericCollectItem);
   flight.StartAnimation();

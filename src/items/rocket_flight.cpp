@@ -15,16 +15,17 @@ namespace {
 constexpr float OffScreenMargin = 2;
 
 // Returns how far a head has to fly from a world position until it is out of sight.
-float GetExitDistance(engine::Vec3 from, CellOffset way) {
+float GetExitDistance(engine::Vec3 from, CellOffset direction) {
   const CameraMetrics& camera = *CameraHelper;
-  if (way.X != 0) return OffScreenMargin + (way.X > 0 ? camera.Right.x - from.x : from.x - camera.Left.x);
-  return OffScreenMargin + (way.Y > 0 ? camera.Top.y - from.y : from.y - camera.Bottom.y);
+  if (direction.X != 0)
+    return OffScreenMargin + (direction.X > 0 ? camera.Right.x - from.x : from.x - camera.Left.x);
+  return OffScreenMargin + (direction.Y > 0 ? camera.Top.y - from.y : from.y - camera.Bottom.y);
 }
 
 }  // namespace
 
-RocketFlight::RocketFlight(const TessaryGrid& grid, float startDuration)
-    : _grid(&grid), _startDuration(startDuration), _start(engine::Loop::CurrentFrame()) {}
+RocketFlight::RocketFlight(const TessaryGrid& grid, float secondsToFirstCell)
+    : _grid(&grid), _secondsToFirstCell(secondsToFirstCell), _startFrame(engine::Loop::CurrentFrame()) {}
 
 void RocketFlight::Launch(engine::Node& head, int x, int y, Direction direction) {
   const Line& line = _lines.emplace_back(x, y, ToOffset(direction));
@@ -33,15 +34,16 @@ void RocketFlight::Launch(engine::Node& head, int x, int y, Direction direction)
   _lastStep = std::max(_lastStep, step);
 
   const engine::Vec3 from = head.WorldPosition();
-  const float way = GetExitDistance(from, line.Step);
-  engine::MoveToWorld(head, from + engine::Vec3(line.Step.X, line.Step.Y, 0) * way, way * ExplodeTime)
+  const float distance = GetExitDistance(from, line.Step);
+  engine::MoveToWorld(head, from + engine::Vec3(line.Step.X, line.Step.Y, 0) * distance,
+                      distance * ExplodeTime)
       .SetEase(engine::Ease::Linear)
-      .SetDelay(std::max(0.0f, _startDuration - (1 - Offset) * ExplodeTime));
+      .SetDelay(std::max(0.0f, _secondsToFirstCell - (1 - Offset) * ExplodeTime));
 }
 
 engine::Wait RocketFlight::WaitForStep(int step) const {
-  const float seconds = step > 0 ? _startDuration + ExplodeTime * float(step - 1) : 0;
-  return {engine::Wait::Kind::Step, _start + uint64_t(std::ceil(seconds * 60 - 1e-3f)), {}};
+  const float seconds = step > 0 ? _secondsToFirstCell + ExplodeTime * float(step - 1) : 0;
+  return {engine::Wait::Kind::Step, _startFrame + uint64_t(std::ceil(seconds * 60 - 1e-3f)), {}};
 }
 
 Cell* RocketFlight::CellOn(const Line& line, int step) const {

@@ -25,8 +25,8 @@ class RocketFlight {
   static constexpr float ExplodeTime = 0.07f;  // seconds per cell
   static constexpr float Offset = 0.8f;  // distance from a head to the cell that it is hitting, in cells
 
-  // Starts the flight. `startDuration`: time until the heads are over the cells next to their start.
-  RocketFlight(const TessaryGrid& grid, float startDuration);
+  // Starts the flight. `secondsToFirstCell`: time until the heads are over the cells next to their start.
+  RocketFlight(const TessaryGrid& grid, float secondsToFirstCell);
   // Sends a head from the cell at column `x` and row `y`.
   void Launch(engine::Node& head, int x, int y, Direction direction);
 
@@ -46,8 +46,8 @@ class RocketFlight {
   Cell* CellOn(const Line& line, int step) const;
 
   const TessaryGrid* _grid;
-  float _startDuration;
-  uint64_t _start;
+  float _secondsToFirstCell;
+  uint64_t _startFrame;
   std::vector<Line> _lines;
   int _lastStep = 0;
 };

@@ -72,7 +72,7 @@ void SoapBubbleAnimation::Prepare(Cell& to) {
   const float seconds = engine::Random::Visuals().Range(0.4f, 0.6f);
   engine::MoveToWorld(Host(), to.GetFrozenPosition(), seconds)
       .SetEase(engine::Ease::OutBack)
-      .SetTarget(*this)
+      .SetOwner(*this)
       .OnComplete([this, target = engine::Ref<Cell>(to)] {
         if (target) target->ApplyReservedBubble(this);
         ObjectPool::Current().Recycle(Host());
@@ -85,7 +85,7 @@ engine::Tween SoapBubbleAnimation::ShowBubble(engine::Sprite& bubble) {
   engine::Sequence wobble;
   for (const Vec3 scale : {Vec3(1.2f, 0.9f, 1), Vec3(1, 1.2f, 1), Vec3(1.1f, 1, 1), Vec3(1, 1, 1)})
     wobble.Append(engine::ScaleTo(shown, scale, 0.1f).SetEase(engine::Ease::Linear));
-  wobble.SetTarget(bubble);
+  wobble.SetOwner(bubble);
   return wobble;
 }
 

@@ -51,7 +51,7 @@ void SodaItem::InformToBeExplodedByMatch(MatchType color) {
 
 void SodaItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {
   _removedType = MatchType::None;
-  _isRepeatedHit = _sources.IsRepeated(source);
+  _isRepeatedHit = _sources.RecordAndCheckRepeat(source);
 }
 
 bool SodaItem::TryExplode(bool forceSameFrame) {

@@ -18,7 +18,7 @@ using engine::Hold;
 namespace {
 
 // Time until the cubes of the group have arrived and the new piece becomes visible, in seconds.
-constexpr float AppearSeconds = 0.3f;
+constexpr float AppearDelay = 0.3f;
 // Pieces that can merge into a combo have a glow and are drawn in front of their neighbours.
 constexpr int HintOrder = 150, HintedItemOrder = 152;
 // Drawing order in front of all other pieces.
@@ -40,9 +40,9 @@ void SpecialItem::AfterPoolInit() {
 
 void SpecialItem::PlaySpecialItemCreationAnimation() {
   CurrentAnimator->Play("Appear");
-  engine::CallLater(AppearSeconds, [this] {
+  engine::CallLater(AppearDelay, [this] {
     if (CurrentCell()) ParticlePool::PlayParticle(&ParticlePool::SpecialItemCreationParticle, *this);
-  }).SetTarget(*this);
+  }).SetOwner(*this);
 }
 
 // --- Cell and drawing order ---
@@ -122,7 +122,7 @@ void SpecialItem::OnBeforeRemove() {
 
 bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
   if (!cell || !cell->Exists) return false;
-  const engine::Ref<Item> struck = cell->HitTarget();
+  const engine::Ref<Item> struck = cell->GetHitTarget();
   if (!struck || !struck->CanBeExplodedBySpecialItem()) {
     cell->ShakeBubble();
     return false;

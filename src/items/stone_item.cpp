@@ -16,13 +16,13 @@ namespace {
 
 const engine::Register<StoneItem> registered{"StoneItem"};
 
-constexpr float RingSeconds = 0.1f, RemoveSeconds = 0.1f;
+constexpr float RingInterval = 0.1f, RemoveDelay = 0.1f;
 constexpr int EffectsOrder = 21, CracksOrder = 31, CrumbsOrder = 32;
 
 // Indices of the pictures in the resources. `edgeSprites` has the choices for each Edge, for upper and for
 // lower quarters.
-constexpr size_t SpriteTopCornerLeft = 12, SpriteTopCornerRight = 13;
-const std::vector<size_t> edgeSprites[][2] = {{{SpriteTopCornerLeft}, {4}},
+constexpr size_t TopLeftCornerSprite = 12, TopRightCornerSprite = 13;
+const std::vector<size_t> edgeSprites[][2] = {{{TopLeftCornerSprite}, {4}},
                                               {{11, 18}, {3, 3, 3, 2, 1}},
                                               {{5}, {6}},
                                               {{14}, {7}},
@@ -94,7 +94,7 @@ engine::Routine StoneItem::StartExplosionChain(std::vector<StoneItemOder> stones
   for (const StoneItemOder& next : stones) {
     if (next.Order != ring) {
       ++ring;
-      co_await engine::Seconds(RingSeconds);
+      co_await engine::Seconds(RingInterval);
     }
     if (next.Item) next.Item->StartExplode();
   }
@@ -113,11 +113,11 @@ void StoneItem::PlayOnExplodeStartedAnimation() {
   if (IsLive()) PlayParticle(4);
 }
 
-void StoneItem::RemoveSelf() { CurrentLevel->StartRoutine(Remove(*this)); }
+void StoneItem::RemoveSelf() { CurrentLevel->StartRoutine(RemoveLater(*this)); }
 
-engine::Routine StoneItem::Remove(engine::Ref<StoneItem> stone) {
+engine::Routine StoneItem::RemoveLater(engine::Ref<StoneItem> stone) {
   const engine::Hold busy = FallManager::IncreaseStatAnimation();
-  co_await engine::Seconds(RemoveSeconds);
+  co_await engine::Seconds(RemoveDelay);
   if (stone) stone->AutotileItem::RemoveSelf();
 }
 
@@ -125,7 +125,7 @@ engine::Routine StoneItem::Remove(engine::Ref<StoneItem> stone) {
 
 AutotileItem::QuarterStyle StoneItem::StyleOf(Edge edge, bool right, bool down) const {
   // The light comes from the left, so the upper corners can't be mirrored.
-  if (edge == Edge::OuterCorner && !down) return {right ? SpriteTopCornerRight : SpriteTopCornerLeft, false};
+  if (edge == Edge::OuterCorner && !down) return {right ? TopRightCornerSprite : TopLeftCornerSprite, false};
   const std::vector<size_t>& sprites = edgeSprites[size_t(edge)][down];
   return {sprites[size_t(RandomBelow(int(sprites.size())))], right};
 }

@@ -49,7 +49,7 @@ class StoneItem : public AutotileItem {
   static void PrepareExplosionOrder(Cell* cell, int order);
   void NotifyItemCollected();
   static engine::Routine StartExplosionChain(std::vector<StoneItemOder> stones);
-  static engine::Routine Remove(engine::Ref<StoneItem> stone);
+  static engine::Routine RemoveLater(engine::Ref<StoneItem> stone);
 
   int ExplosionOrder = 1000;  // ring in which it explodes
   int _layer = 5;

@@ -16,7 +16,7 @@ namespace {
 class ThrownItems : public PerLevel<ThrownItems> {
  public:
   struct Counts {
-    int Count = 0;
+    int ThrownCount = 0;
     int IncomingFireworksRockets = 0;
   };
   std::map<ItemType, Counts> CountsByType;  // by kind of thrown thing
@@ -37,7 +37,7 @@ int& ThrowingItem::IncomingFireworksRocketCount() {
 
 int ThrowingItem::GetLayerCount() const {
   const Goal* goal = CurrentLevel->GetGoalFromItemType(GetThrownType());
-  return goal ? goal->TotalCount - GetCounts(GetThrownType()).Count : 0;
+  return goal ? goal->TotalCount - GetCounts(GetThrownType()).ThrownCount : 0;
 }
 
 bool ThrowingItem::TryExplode(bool forceSameFrame) {
@@ -48,7 +48,7 @@ bool ThrowingItem::TryExplode(bool forceSameFrame) {
 }
 
 void ThrowingItem::StartCollect() {
-  ++GetCounts(GetThrownType()).Count;
+  ++GetCounts(GetThrownType()).ThrownCount;
   StopOtherAnimations();
   Throw();
 }

@@ -45,7 +45,7 @@ void UfoItem::OnFrame() {
   if (CanBeRescued()) {
     CurrentLevel->PreCheckDecreaseGoal(ItemType::Ufo);
     CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
-  } else if (_shouldMoveUp && CanRise()) {
+  } else if (_shouldMoveUp && IsReadyToRise()) {
     Rise();
   }
 }
@@ -59,7 +59,7 @@ void UfoItem::TouchOccured() {
 }
 
 // Returns false until everything that the tap has triggered is over and nothing below the saucer is moving.
-bool UfoItem::CanRise() const {
+bool UfoItem::IsReadyToRise() const {
   const Cell* cell = CurrentCell();
   if (!cell || _lastExplodeTime == engine::Loop::CurrentFrame() || FallManager::AreThereMechanicAnimations())
     return false;

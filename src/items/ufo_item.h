@@ -49,7 +49,7 @@ class UfoItem : public SpriteBasedItem, public ITouchAware {
  private:
   // Whether the saucer is in the lowest cell of its column and nothing covers it.
   bool CanBeRescued() const;
-  bool CanRise() const;
+  bool IsReadyToRise() const;
   void Rise();
 
   int _lastTurnNo = 0;            // turn of the last tap

@@ -12,9 +12,9 @@ void WallEffect::Describe(engine::Fields& fields) {
   fields("Overlays", Overlays);
 }
 
-void WallEffect::ShowOverlays(int rate) {
+void WallEffect::ShowOverlays(int chanceInTen) {
   const auto mayShow = [&](engine::Node& part) {
-    part.SetActive(engine::Random::Visuals().Range(0, 10) < rate);
+    part.SetActive(engine::Random::Visuals().Range(0, 10) < chanceInTen);
   };
   mayShow(*SideOverlay);
   for (const auto& overlay : Overlays) mayShow(*overlay);

@@ -13,7 +13,7 @@ class WallEffect : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   // Shows each part at random, with this probability in tenths.
-  void ShowOverlays(int rate);
+  void ShowOverlays(int chanceInTen);
   void UpdateSorting(Sorting sorting);
 
   engine::Link<engine::Node> SideOverlay;

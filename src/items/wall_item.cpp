@@ -32,9 +32,9 @@ constexpr float FuseSeconds = 1.4f, SettleSeconds = 0.5f;
 
 // Indices of the pictures in the resources. The first three show the bricks at the left end, in the middle
 // and at the right end of a row.
-constexpr size_t JointLeft = 3, JointInside = 4, JointRight = 5;
-constexpr size_t CornerLeft = 6, CornerRight = 7;
-constexpr size_t Ribbons = 8, Dials = 14;
+constexpr size_t LeftJointSprite = 3, MiddleJointSprite = 4, RightJointSprite = 5;
+constexpr size_t LeftCornerSprite = 6, RightCornerSprite = 7;
+constexpr size_t FirstRibbonSprite = 8, FirstDialSprite = 14;
 
 // Releases the holds after a moment, so that the uncovered pieces rest before anything falls.
 engine::Routine ReleaseLater(std::vector<engine::Hold> holds) { co_await engine::Seconds(SettleSeconds); }
@@ -114,8 +114,8 @@ void WallItem::PlaceFireworks() {
   CollectTarget->SetWorldPosition((min + max) * 0.5f + Vec3(_dynamiteOffset, 0));
   CollectTarget->SetPosition(CollectTarget->Position() + FireworksOffset);
   if (IsColor(MatchType)) {
-    DynamiteRibbonSpriteRenderer->Picture = Resources->Sprites[Ribbons + size_t(Index(MatchType))];
-    DynamiteDialSpriteRenderer->Picture = Resources->Sprites[Dials + size_t(Index(MatchType))];
+    DynamiteRibbonSpriteRenderer->Picture = Resources->Sprites[FirstRibbonSprite + size_t(Index(MatchType))];
+    DynamiteDialSpriteRenderer->Picture = Resources->Sprites[FirstDialSprite + size_t(Index(MatchType))];
   }
   UpdateCollectTargetCount();
   ChangeSorting(_sorting);
@@ -221,13 +221,13 @@ void WallItem::UpdateSprites() {
   show(*WallSpriteRenderer, shape);
   if (isConnected(Direction::Down)) {
     if (!left || !right)
-      show(*JointSpriteRenderer, left ? JointRight : JointLeft);
+      show(*JointSpriteRenderer, left ? RightJointSprite : LeftJointSprite);
     else if (!isConnected(Direction::LeftDown))
-      show(*JointCornerSpriteRenderer, CornerLeft);
+      show(*JointCornerSpriteRenderer, LeftCornerSprite);
     else if (!isConnected(Direction::RightDown))
-      show(*JointCornerSpriteRenderer, CornerRight);
+      show(*JointCornerSpriteRenderer, RightCornerSprite);
     else
-      show(*JointSpriteRenderer, JointInside);
+      show(*JointSpriteRenderer, MiddleJointSprite);
   }
   if (engine::Random::Visuals().Range(0, 10) < 5 && !WallEffects.empty())
     WallEffects[std::min(shape, WallEffects.size() - 1)]->ShowOverlays(6);

@@ -59,12 +59,12 @@ std::string UserKey(std::string_view key, int64_t userId) {
 // Returns a value stored from the player's last league.
 int LastLeagueValue(std::string_view key) {
   return std::max(0,
-                  StoredNumber(Properties().FindValueByKey(UserKey(key, UserIdHelper::Instance()->UserId))));
+                  NumberOrZero(Properties().FindValueByKey(UserKey(key, UserIdHelper::Instance()->UserId))));
 }
 
 PrizeClaim Claim() {
   const int64_t userId = UserIdHelper::Instance()->UserId;
-  return {UserKey(KeyPendingChampionsLeagueClaim, userId), UserKey(KeyChampionsLeagueClaimed, userId)};
+  return {UserKey(KeyPendingChampionsLeagueClaim, userId), UserKey(KeyLastClaimedLeague, userId)};
 }
 
 void ClearLastLeague(int64_t userId) {
@@ -73,7 +73,7 @@ void ClearLastLeague(int64_t userId) {
 }
 
 void Log(const wire::ClStatusResponseMessage& status) {
-  const auto log = [](const auto&... what) { LogManager::Debug(LogTags::ChampionsLeague, what...); };
+  const auto log = [](const auto&... values) { LogManager::Debug(LogTags::ChampionsLeague, values...); };
   log("Champions League {0} - {1} - {2}", status.ClId, status.status, status.duration);
   if (!status.leaderboard) return;
   log("Group: {0}, members: {1}", status.leaderboard->groupId, status.leaderboard->members.size());
@@ -83,7 +83,7 @@ void Log(const wire::ClStatusResponseMessage& status) {
 // device doesn't have yet.
 bool HasWonEveryLevel() {
   const int lastOfServer = ServerInfoDataHelper::Instance()->MaxLevel;
-  const int last = Constants::HighestLevel();
+  const int last = Constants::HighestPlayableLevel();
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= last && lastOfServer > 0 &&
          lastOfServer <= last;
 }
@@ -112,7 +112,7 @@ const ChampionsLeagueHelper::State& ChampionsLeagueHelper::CurrentState() {
 }
 
 ChampionsLeagueHelper::State ChampionsLeagueHelper::Read() {
-  const auto number = [](std::string_view key) { return StoredNumber(Properties().FindValueByKey(key)); };
+  const auto number = [](std::string_view key) { return NumberOrZero(Properties().FindValueByKey(key)); };
   const std::string name = Properties().FindValueByKey(KeyChampionsLeagueStatus).value_or("");
   const auto status = std::ranges::find(statusNames, name);
   State state;
@@ -120,7 +120,7 @@ ChampionsLeagueHelper::State ChampionsLeagueHelper::Read() {
   state.LeagueId = number(KeyChampionsLeagueId);
   state.GroupId = number(KeyChampionsLeagueGroup);
   state.Rank = OnceDataHelper::Instance()->FindValue(KeyChampionsLeagueRank);
-  state.EndTime = StoredNumber<int64_t>(Properties().FindValueByKey(KeyChampionsLeagueEndTime));
+  state.EndTime = NumberOrZero<int64_t>(Properties().FindValueByKey(KeyChampionsLeagueEndTime));
   state.Progress = ClLevelInfo::Parse(
       SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyChampionsLeagueLevelIndex).value_or(""));
   state.Stages = ParseStages(Properties().FindValueByKey(KeyChampionsLeagueLevels).value_or(""));
@@ -137,7 +137,7 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
       return engine::ToNumber<int>(StringExtensions::Trim(std::string_view(line).substr(begin, count)));
     };
     const auto level = number(0, comma), moves = number(std::min(comma + 1, line.size()), line.npos);
-    const bool canBePlayed = level && *level > 0 && *level <= Constants::HighestLevel();
+    const bool canBePlayed = level && *level > 0 && *level <= Constants::HighestPlayableLevel();
     if (canBePlayed && moves && *moves >= MinExtraMoves && *moves <= MaxExtraMoves)
       stages.push_back({*level, *moves});
   }
@@ -168,13 +168,14 @@ bool ChampionsLeagueHelper::CanClaimRewards() {
 }
 
 bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
-  return LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel() - LevelsBeforeLeague;
+  return LevelHelper::Instance()->GetHighestLevelUserWon() >=
+         Constants::HighestPlayableLevel() - LevelsBeforeLeague;
 }
 
 // Also deletes the stored place if it isn't shown any more.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
-  const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestLevel();
+  const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestPlayableLevel();
   if (wonAll && Rank() > 0 && GroupId() > 0) return true;
   engine::RunGuarded("ChampionsLeagueHelper", [] { ClearLastLeague(UserIdHelper::Instance()->UserId); });
   return false;
@@ -219,9 +220,9 @@ std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {
 
 // The stages repeat: after the last one, the player starts again with the first.
 ChampionsLeagueHelper::Stage ChampionsLeagueHelper::CurrentLevel() {
-  const State& now = CurrentState();
-  if (now.Stages.empty() || now.Progress.Index < 0) return {};
-  return now.Stages[size_t(now.Progress.Index) % now.Stages.size()];
+  const State& state = CurrentState();
+  if (state.Stages.empty() || state.Progress.Index < 0) return {};
+  return state.Stages[size_t(state.Progress.Index) % state.Stages.size()];
 }
 
 int ChampionsLeagueHelper::LevelNo() { return std::max(0, CurrentState().Progress.Index) + 1; }
@@ -257,7 +258,7 @@ void ChampionsLeagueHelper::SetProgress(ClLevelInfo progress, bool synced) {
 
 // --- Updates from the server ---
 
-void ChampionsLeagueHelper::CheckStatus(CommandList& commands) {
+void ChampionsLeagueHelper::AddStatusCommand(CommandList& commands) {
   commands.Add<CLGetStatusCommand>([](const wire::ClStatusResponseMessage* status) {
     if (status && Instance()) Instance()->UpdateStatusFromBackend(*status);
     MapManager* map = MapManager::Instance();
@@ -268,12 +269,13 @@ void ChampionsLeagueHelper::CheckStatus(CommandList& commands) {
 }
 
 // Returns whether the league is over and its prizes are invalid, and nobody has corrected them for a day.
-bool ChampionsLeagueHelper::HasNoPrize(const wire::ClStatusResponseMessage& status) {
+bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessage& status) {
   if (RankRewards(status.rewards).IsValid()) {
     Properties().DeleteByKey(KeyChampionsLeagueRewardsInvalidSince);
     return false;
   }
-  return status.status == ClStatusType::FINISHED && HasTimedOut(KeyChampionsLeagueRewardsInvalidSince);
+  return status.status == ClStatusType::FINISHED &&
+         IsDaySinceFirstCall(KeyChampionsLeagueRewardsInvalidSince);
 }
 
 // If the prize was claimed but the response hasn't arrived, the old league is kept, even if the server
@@ -287,7 +289,7 @@ void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponse
   if (CanClaimRewards() && claim.IsPending(_state.LeagueId) && !(isOver && status.ClId == _state.LeagueId))
     return;
   if (status.status == ClStatusType::CLOSED) return Reset();
-  if (HasNoPrize(status) || (isOver && claim.IsPaid(status.ClId))) {
+  if (ArePrizesUnusable(status) || (isOver && claim.IsPaid(status.ClId))) {
     BackendCaller::Send<CLClaimCommand>(status.ClId);
     return Reset();
   }
@@ -342,7 +344,7 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
   if (!leaderboard) return;
   _state.GroupId = leaderboard->groupId;
   Store(KeyChampionsLeagueGroup, _state.GroupId);
-  SortLeaderboard(*leaderboard);
+  SetLeaderboard(*leaderboard);
   const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
   const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
   // Number of stages won according to the server, maybe on another device.
@@ -352,11 +354,11 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
 
 void ChampionsLeagueHelper::UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard) {
   Transaction changes(*DatabaseManager::Instance());
-  SortLeaderboard(leaderboard);
+  SetLeaderboard(leaderboard);
   changes.Commit();
 }
 
-void ChampionsLeagueHelper::SortLeaderboard(const wire::ClLeaderboard& leaderboard) {
+void ChampionsLeagueHelper::SetLeaderboard(const wire::ClLeaderboard& leaderboard) {
   _leaderboard = leaderboard.members;
   // Among players on the same stage, the first to reach it is ranked higher.
   std::ranges::stable_sort(_leaderboard, [](const wire::ClMember& a, const wire::ClMember& b) {

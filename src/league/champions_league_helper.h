@@ -84,7 +84,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
 
   // Adds a request for the state of the league to `commands`. If the map is open when the response arrives,
   // it shows what has changed.
-  static void CheckStatus(CommandList& commands);
+  static void AddStatusCommand(CommandList& commands);
 
   // --- Changes ---
 
@@ -123,7 +123,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static State Read();
   static std::vector<Stage> ParseStages(std::string_view text);
   static Stage CurrentLevel();
-  static bool HasNoPrize(const wire::ClStatusResponseMessage& status);
+  static bool ArePrizesUnusable(const wire::ClStatusResponseMessage& status);
   void Reset(int64_t userId);
   void RewardsClaimed();
   void SetStatus(ClStatusType status);
@@ -131,7 +131,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   void SetProgress(ClLevelInfo progress, bool synced);
   void UpdateLeaderboardFromBackend(const std::optional<wire::ClLeaderboard>& leaderboard,
                                     bool shouldForceLevelIndex);
-  void SortLeaderboard(const wire::ClLeaderboard& leaderboard);
+  void SetLeaderboard(const wire::ClLeaderboard& leaderboard);
   void SetRank(int rank);
 
   State _state;

@@ -28,7 +28,7 @@ void OnEntered(const std::string& nickname, const wire::ClJoinResponseMessage& r
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
   if (!nickname.empty()) EventSender::SendNickEvent(nickname, NicknamePurpose);
   CommandList commands;
-  ChampionsLeagueHelper::CheckStatus(commands);
+  ChampionsLeagueHelper::AddStatusCommand(commands);
   BackendCaller::Send(std::move(commands));
 }
 

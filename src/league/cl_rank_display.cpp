@@ -51,7 +51,7 @@ engine::Routine CLRankDisplay::PollResult() {
       co_await engine::Seconds(Constants::PointFiveSeconds);
     LogManager::Debug(LogTags::ChampionsLeague, "CLRank Display > CheckStatusCommand Called");
     CommandList commands;
-    ChampionsLeagueHelper::CheckStatus(commands);
+    ChampionsLeagueHelper::AddStatusCommand(commands);
     BackendCaller::Send(std::move(commands));
   }
 }

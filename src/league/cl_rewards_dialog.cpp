@@ -71,7 +71,7 @@ void CLRewardsDialog::SetWaiting(bool wait) {
   if (wait)
     _loadingIndicatorDelay =
         engine::CallLater(Constants::PointFiveSeconds, [this] { LoadingIndicator->SetActive(true); });
-  if (wait) _loadingIndicatorDelay.SetTarget(*this);
+  if (wait) _loadingIndicatorDelay.SetOwner(*this);
 }
 
 }  // namespace game

@@ -18,7 +18,7 @@ void CLStageButton::OnLevelButtonClick() {
   using League = ChampionsLeagueHelper;
   if (auto* dialog = DialogManager::Instance()->ShowDialog<PrelevelDialog>("CLPrelevelDialog"))
     dialog->SetContent(
-        {.LevelNo = League::Level(), .Stage = League::LevelNo(), .ExtraMoves = League::MoveCount()});
+        {.LevelNo = League::Level(), .LeagueStage = League::LevelNo(), .ExtraMoves = League::MoveCount()});
 }
 
 }  // namespace game

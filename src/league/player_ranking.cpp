@@ -10,8 +10,8 @@ namespace {
 
 const engine::Register<PlayerRanking> registered{"PlayerRanking"};
 
-constexpr float FirstRow = 0.7f, BottomPadding = 0.2f, RowScale = 0.86f;
-constexpr int Rows = 15;  // number of rows that exist at a time
+constexpr float FirstRowOffset = 0.7f, BottomPadding = 0.2f, RowScale = 0.86f;
+constexpr int PooledRowCount = 15;  // number of rows that exist at a time
 
 }  // namespace
 
@@ -25,9 +25,9 @@ void PlayerRanking::Describe(engine::Fields& fields) {
 
 void PlayerRanking::Show(std::vector<RankedPlayer> players) {
   if (!_rows) {
-    _rows =
-        std::make_unique<decltype(_rows)::element_type>(*ScrollController, *EntryTemplate, Rows, RowScale);
-    _rows->SetScrollParameters(Rows, RowHeight, FirstRow, 3);
+    _rows = std::make_unique<decltype(_rows)::element_type>(*ScrollController, *EntryTemplate, PooledRowCount,
+                                                            RowScale);
+    _rows->SetScrollParameters(PooledRowCount, RowHeight, FirstRowOffset, 3);
   }
   const auto own = std::ranges::find(players, true, &RankedPlayer::IsCurrentUser);
   _ownIndex.reset();

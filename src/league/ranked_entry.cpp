@@ -13,10 +13,10 @@ namespace {
 const engine::Register<RankedEntry> registered{"RankedEntry"};
 const engine::Register<StarTournamentEntry> registeredStars{"StarTournamentEntry"};
 
-constexpr float nameAboveTeam = 0.23f, nameAlone = 0.04f;
-constexpr engine::Color teamOfOthers{0.541f, 0.353f, 0.227f, 1}, ownTeam{0.518f, 0.102f, 0.114f, 1};
+constexpr float nameYWithTeam = 0.23f, nameYAlone = 0.04f;
+constexpr engine::Color otherTeamColor{0.541f, 0.353f, 0.227f, 1}, ownTeamColor{0.518f, 0.102f, 0.114f, 1};
 
-void SetHeight(engine::Node& node, float y) {
+void SetY(engine::Node& node, float y) {
   const engine::Vec3 position = node.Position();
   node.SetPosition({position.x, y, position.z});
 }
@@ -48,9 +48,9 @@ void StarTournamentEntry::SetContent(const RankedPlayer& player) {
   Team->SetTeam(hasTeam ? player.TeamId : 0, player.TeamBadge);
   TeamNameText->Host().SetActive(hasTeam);
   TeamNameText->SetPlain(player.TeamName);
-  TeamNameText->Color = player.IsCurrentUser ? ownTeam : teamOfOthers;
+  TeamNameText->Color = player.IsCurrentUser ? ownTeamColor : otherTeamColor;
   for (const auto& name : {Row->NicknameSelfText, Row->NicknameOtherText})
-    SetHeight(name->Host(), hasTeam ? nameAboveTeam : nameAlone);
+    SetY(name->Host(), hasTeam ? nameYWithTeam : nameYAlone);
 }
 
 }  // namespace game

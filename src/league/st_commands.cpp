@@ -29,13 +29,13 @@ void StGetStatusCommand::PerformSuccessOperation(Reply& reply) { _onComplete(App
 
 void StGetStatusCommand::PerformFailureOperation() {
   StarTournamentEventManager* event = GeneralEventManager::StarTournament();
-  if (event && event->GroupId() == _groupId) event->RefusedByBackend();
+  if (event && event->GroupId() == _groupId) event->OnRefusedByBackend();
   _onComplete(false);
 }
 
 bool StGetStatusCommand::ApplyResponse(const Reply& reply) const {
-  const auto reject = [](std::string_view why) {
-    LogManager::Debug(LogTags::Events, why);
+  const auto reject = [](std::string_view reason) {
+    LogManager::Debug(LogTags::Events, reason);
     return false;
   };
   if (IsOutdated()) return reject("Response is not in the same focus counter.");
@@ -43,7 +43,7 @@ bool StGetStatusCommand::ApplyResponse(const Reply& reply) const {
                     reply.rank, reply.members.size());
   StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (reply.status == TournamentEventManager::StatusError) {
-    if (event && event->GroupId() == _groupId) event->UnknownToBackend();
+    if (event && event->GroupId() == _groupId) event->OnUnknownToBackend();
     return reject("StGetStatusCommand received status error.");
   }
   if (!event) return reject("StGetStatusCommand no star tournament event exists.");
@@ -54,11 +54,11 @@ bool StGetStatusCommand::ApplyResponse(const Reply& reply) const {
   if (_groupId != 0 && _groupId != event->GroupId())
     return reject("StGetStatusCommand status is for the previous star tournament.");
   if (event->IsFollowedBy(reply.groupId)) {
-    event->UnknownToBackend();
+    event->OnUnknownToBackend();
     return reject("StGetStatusCommand status is for a later star tournament.");
   }
   if (event->HasInvalidPrizes()) {
-    event->UnknownToBackend();
+    event->OnUnknownToBackend();
     return reject("StGetStatusCommand star tournament has no valid prizes.");
   }
   event->UpdateFromBackend(reply);

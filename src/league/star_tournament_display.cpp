@@ -42,7 +42,7 @@ void StarTournamentDisplay::PlayStarCollectAnimation(int starCount) {
   if (starCount <= 0 || !Host().Active() || SecondsLeft() == 0) return;
   engine::CallLater(Constants::PointFiveSeconds, [this] {
     CurrentAnimator->Play("StarTournamentMapIconStarCollectAnimation");
-  }).SetTarget(*CurrentAnimator);
+  }).SetOwner(*CurrentAnimator);
 }
 
 void StarTournamentDisplay::OnClick() {

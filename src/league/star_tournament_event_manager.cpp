@@ -75,7 +75,7 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
   if (_groupId != 0 && _groupId != response.groupId) _status = _rank = 0;
   if (_groupId != response.groupId) Leaderboard.clear();
   _groupId = response.groupId;
-  const int status = StatusOf(response);
+  const int status = ReconcileStatus(response);
   if (status == StatusJoined) {
     if (_status <= StatusOpen) _isInfoDue = true;
     if (_status == StatusJoined && Duration() == 0) _isClaimDue = true;
@@ -91,12 +91,12 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
 // not having joined. Otherwise this tournament would be kept after its end, and would take over the group of
 // the next one. If the stored claim shows that the prize was paid but the server doesn't know it, the claim
 // is repeated.
-int StarTournamentEventManager::StatusOf(const wire::StStatusResponseMessage& response) const {
+int StarTournamentEventManager::ReconcileStatus(const wire::StStatusResponseMessage& response) const {
   if (response.status < StatusJoined || response.groupId == 0)
     return std::min<int>(response.status, StatusOpen);
-  const bool isTaken = Claim().IsClaimed(EventId(), response.status == StatusOver);
-  if (isTaken && response.status == StatusJoined) BackendCaller::Send<StClaimCommand>(response.groupId);
-  return isTaken ? StatusOver : StatusJoined;
+  const bool isClaimed = Claim().IsClaimed(EventId(), response.status == StatusOver);
+  if (isClaimed && response.status == StatusJoined) BackendCaller::Send<StClaimCommand>(response.groupId);
+  return isClaimed ? StatusOver : StatusJoined;
 }
 
 // --- The end ---

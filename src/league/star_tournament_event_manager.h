@@ -58,7 +58,7 @@ class StarTournamentEventManager : public TournamentEventManager {
   static const Kind StarTournamentKind;
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_rank}; }
   void UpdateStateAsClaimed() override;
-  int StatusOf(const wire::StStatusResponseMessage& response) const;
+  int ReconcileStatus(const wire::StStatusResponseMessage& response) const;
 
   int64_t _rank = 0;
   bool _isClaimDue = false;

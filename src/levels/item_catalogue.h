@@ -41,10 +41,10 @@ struct ItemInfo {
   // only one of these directions.
   int Size = 1;
   // The kind is part of a cell or covers it, so the level builder doesn't create pieces of it.
-  bool BelongsToCell = false;
+  bool IsPartOfCell = false;
 
   // Whether the level builder can create pieces of this kind.
-  bool IsPiece() const { return !Resources.empty() && !BelongsToCell; }
+  bool IsPiece() const { return !Resources.empty() && !IsPartOfCell; }
 };
 
 // Returns the catalogue's row for a kind, or the row for None if the value is invalid.

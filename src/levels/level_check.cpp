@@ -60,7 +60,7 @@ class Checker {
   void CheckCell(size_t cell);
   void CheckPiece(size_t cell, const TiledObjectMetaData& piece);
   void CheckDucks();
-  void CheckDuck(size_t column, size_t fromRow) const;
+  void CheckDuckPath(size_t column, size_t fromRow) const;
   void CheckWalls();
   void CheckCollector(const TiledObjectMetaData& piece) const;
   void CheckGoals();
@@ -77,7 +77,7 @@ class Checker {
   const LevelDrawing& _drawing;
   const LevelMetaData& _level;
   int _line = 0;  // line that is being checked
-  std::set<size_t> _parts;
+  std::set<size_t> _coveredCells;
   int _markers = 0;
 };
 
@@ -117,10 +117,10 @@ void Checker::CheckCells() {
   } catch (const wire::Error& error) {
     Fail(error.what());
   }
-  _parts = _drawing.Parts;
+  _coveredCells = _drawing.CoveredCells;
   for (size_t i = 0; i < _level.CellList.size(); ++i) CheckCell(i);
-  if (_parts.empty()) return;
-  _line = _drawing.RowLines[*_parts.begin() / size_t(_level.Width)];
+  if (_coveredCells.empty()) return;
+  _line = _drawing.RowLines[*_coveredCells.begin() / size_t(_level.Width)];
   Fail("a + does not belong to a big piece");
 }
 
@@ -162,7 +162,7 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
     for (size_t right = 0; right < size_t(size.X); ++right) {
       if (up == 0 && right == 0) continue;
       const bool isInside = cell / width >= up && cell % width + right < width;
-      if (!isInside || !_parts.erase(cell - up * width + right))
+      if (!isInside || !_coveredCells.erase(cell - up * width + right))
         Fail("a big piece needs a + for each of its other cells");
     }
 }
@@ -177,8 +177,8 @@ void Checker::CheckDucks() {
     const GroupMetaData* group = GroupOf(piece);
     if (group ? !HasGoalDuck(*group) : !IsGoalDuck(piece)) continue;
     _line = _drawing.RowLines[i / width];
-    CheckDuck(i % width, i / width);
-    if (AsItemType(IdOf(piece)) == ItemType::GiantDuck) CheckDuck(i % width + 1, i / width);
+    CheckDuckPath(i % width, i / width);
+    if (AsItemType(IdOf(piece)) == ItemType::GiantDuck) CheckDuckPath(i % width + 1, i / width);
   }
   for (size_t i = 0; i < _level.GroupList.size(); ++i) {
     const GroupMetaData& group = _level.GroupList[i];
@@ -186,11 +186,11 @@ void Checker::CheckDucks() {
     _line = _drawing.GroupLines[i];
     for (size_t column = 0; column < width; ++column)
       if (group.DropPosList.empty() || std::ranges::count(group.DropPosList, int(column)))
-        CheckDuck(column, 0);
+        CheckDuckPath(column, 0);
   }
 }
 
-void Checker::CheckDuck(size_t column, size_t fromRow) const {
+void Checker::CheckDuckPath(size_t column, size_t fromRow) const {
   for (size_t row = fromRow; row < size_t(_level.Height); ++row) {
     const TiledEditorId below = IdOf(*_level.CellList[row * size_t(_level.Width) + column].TiledObject);
     if (AsGroupId(below) == GroupId::None && IsPermanent(AsItemType(below)))
@@ -263,13 +263,13 @@ void Checker::CheckGoals() {
   _line = _drawing.GoalsLine;
   if (_level.GoalList.size() == MaxGoals && HasGoal(ItemType::Soap) && !HasGoal(ItemType::Bubble))
     Fail("soap needs a free goal for its bubbles");
-  std::set<ItemType> wanted;
+  std::set<ItemType> goals;
   for (const GoalMetaData& goal : _level.GoalList) {
     const ItemType type = FindGoalType(*goal.Name);
-    if (!wanted.insert(type).second) Fail(Format("there are two goals for {0}", Name(type)));
-    const int most = GetMaxLevelContribution(type);
-    if (most < goal.Count)
-      Fail(Format("there are only {0} of {1}, but the goal needs {2}", most, Name(type), goal.Count));
+    if (!goals.insert(type).second) Fail(Format("there are two goals for {0}", Name(type)));
+    const int maxCount = GetMaxLevelContribution(type);
+    if (maxCount < goal.Count)
+      Fail(Format("there are only {0} of {1}, but the goal needs {2}", maxCount, Name(type), goal.Count));
   }
 }
 
@@ -286,31 +286,31 @@ const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {
 }
 
 // Returns the highest number that a single piece of the group can contribute to the goal.
-int GetMaxGroupContribution(const GroupMetaData& group, ItemType goal) {
-  int most = 0;
+int GetMaxMemberContribution(const GroupMetaData& group, ItemType goal) {
+  int maxCount = 0;
   for (const TiledObjectMetaData& member : group.Items)
-    most = std::max(most, GetContribution(IdOf(member), goal));
-  return most;
+    maxCount = std::max(maxCount, GetContribution(IdOf(member), goal));
+  return maxCount;
 }
 
 // Returns the highest number that the whole level can contribute to the goal, including pieces that fall in.
 int Checker::GetMaxLevelContribution(ItemType goal) const {
   for (const GroupMetaData& group : _level.GroupList)
-    if (group.UseForDrop == 1 && GetMaxGroupContribution(group, goal) > 0) return Unlimited;
-  int most = 0;
-  for (const CellMetaData& cell : _level.CellList) most += GetMaxCellContribution(cell, goal);
-  return std::min(most, Unlimited);
+    if (group.UseForDrop == 1 && GetMaxMemberContribution(group, goal) > 0) return Unlimited;
+  int maxCount = 0;
+  for (const CellMetaData& cell : _level.CellList) maxCount += GetMaxCellContribution(cell, goal);
+  return std::min(maxCount, Unlimited);
 }
 
 int Checker::GetMaxCellContribution(const CellMetaData& cell, ItemType goal) const {
   const TiledObjectMetaData& piece = *cell.TiledObject;
   if (IdOf(piece) == TiledEditorId::Seperator) return 0;
   const GroupMetaData* group = GroupOf(piece);
-  int most = group ? GetMaxGroupContribution(*group, goal) : GetContribution(IdOf(piece), goal);
-  most += goal == ItemType::Bubble && cell.BubbleCount > 0;
-  most += goal == ItemType::Ivy && cell.CellItemId > 0;
-  most += goal == ItemType::Cage && !PropertyOf(piece, "frame").empty();
-  return most;
+  int maxCount = group ? GetMaxMemberContribution(*group, goal) : GetContribution(IdOf(piece), goal);
+  maxCount += goal == ItemType::Bubble && cell.BubbleCount > 0;
+  maxCount += goal == ItemType::Ivy && cell.CellItemId > 0;
+  maxCount += goal == ItemType::Cage && !PropertyOf(piece, "frame").empty();
+  return maxCount;
 }
 
 }  // namespace

@@ -243,7 +243,7 @@ void Reader::ReadRow(const Words& row) {
   ++_level.Height;
   for (int x = 0; x < _level.Width; ++x) {
     const std::string_view code = isShelf ? "-" : row[size_t(x)];
-    if (code == "+") _drawing.Parts.insert(_level.CellList.size());
+    if (code == "+") _drawing.CoveredCells.insert(_level.CellList.size());
     _level.CellList.push_back(ReadCell(code));
     if (isShelf && x == 0) _level.CellList.back().TiledObject->Id = Index(TiledEditorId::Seperator);
   }
@@ -306,12 +306,12 @@ class Writer {
   void WriteGoals();
   void WriteWalls();
   void WriteGroup(const GroupMetaData& group);
-  void FindParts();
+  void FindCoveredCells();
   void WriteBoard();
   std::string CellCode(size_t cell) const;
 
   const LevelMetaData& _level;
-  std::set<size_t> _parts;  // cells covered by a big piece in another cell
+  std::set<size_t> _coveredCells;  // cells covered by a big piece in another cell
   std::string _text;
 };
 
@@ -396,25 +396,25 @@ void Writer::WriteGroup(const GroupMetaData& group) {
 
 // Finds the cells covered by big pieces, which extend to the right and upwards. Goes through each column from
 // the bottom up, like the level builder.
-void Writer::FindParts() {
+void Writer::FindCoveredCells() {
   const int width = _level.Width, height = BoardHeight(_level);
   const auto indexOf = [&](int x, int y) { return size_t(x + (_level.Height - 1 - y) * width); };
   for (int x = 0; x < width; ++x)
     for (int y = 0; y < height; ++y) {
       const TiledObjectMetaData& piece = *_level.CellList[indexOf(x, y)].TiledObject;
       const TiledEditorId id = TiledEditorId(piece.Id);
-      if (_parts.contains(indexOf(x, y)) || AsGroupId(id) != GroupId::None) continue;
+      if (_coveredCells.contains(indexOf(x, y)) || AsGroupId(id) != GroupId::None) continue;
       const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
       const CellOffset size = SizeOf(AsItemType(id), Direction(direction));
       for (int right = x; right < std::min(x + size.X, width); ++right)
         for (int up = y; up < std::min(y + size.Y, height); ++up)
-          if (right != x || up != y) _parts.insert(indexOf(right, up));
+          if (right != x || up != y) _coveredCells.insert(indexOf(right, up));
     }
 }
 
 // Writes the board with aligned columns.
 void Writer::WriteBoard() {
-  FindParts();
+  FindCoveredCells();
   const auto width = size_t(_level.Width);
   std::vector<size_t> widths(width);
   for (size_t i = 0; i < _level.CellList.size(); ++i)
@@ -440,7 +440,7 @@ std::string Writer::CellCode(size_t cell) const {
   std::string code = GetPieceCode(id);
   if (id == TiledEditorId::Frame)
     code = "[-]";
-  else if (_parts.contains(cell))
+  else if (_coveredCells.contains(cell))
     code = "+";
   else if (id == TiledEditorId::Seperator)
     code = "-";
@@ -458,7 +458,7 @@ std::string Writer::CellCode(size_t cell) const {
 
 }  // namespace
 
-std::string LevelDrawingError::In(const std::filesystem::path& file) const {
+std::string LevelDrawingError::MessageIn(const std::filesystem::path& file) const {
   return Format("{0}:{1}: {2}", file.string(), Line, what());
 }
 

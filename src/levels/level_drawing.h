@@ -19,7 +19,7 @@ struct LevelDrawingError : std::runtime_error {
   LevelDrawingError(int line, const std::string& what) : std::runtime_error(what), Line(line) {}
   int Line;
   // Returns the message with the file and line in front: "0007_up_and_away.txt:3: q is not a colour"
-  std::string In(const std::filesystem::path& file) const;
+  std::string MessageIn(const std::filesystem::path& file) const;
 };
 
 // Returns the level that the text describes, without a name. Throws a LevelDrawingError if the text breaks a
@@ -33,7 +33,7 @@ struct LevelDrawing {
   LevelMetaData Level;
   int LastLine = 0, GoalsLine = 0;
   std::vector<int> GroupLines, RowLines;
-  std::set<size_t> Parts;                // cells drawn as +, because a big piece covers them
+  std::set<size_t> CoveredCells;         // cells drawn as +, because a big piece covers them
   std::map<std::string, int> WallLines;  // by name of the wall
 };
 LevelDrawing ParseLevelDrawing(std::string_view text);

@@ -11,9 +11,9 @@ namespace {
 constexpr int MaxSide = 9;
 constexpr int Seperator = 10;
 
-void Check(int number, int maximum, std::string_view what) {
+void Check(int number, int maximum, std::string_view unit) {
   if (number < 1 || number > maximum)
-    throw wire::Error(engine::Format("{0} {1}, but there can only be 1 to {2}", number, what, maximum));
+    throw wire::Error(engine::Format("{0} {1}, but there can only be 1 to {2}", number, unit, maximum));
 }
 
 }  // namespace

@@ -15,8 +15,8 @@ namespace {
 // with a name and a size for each file, then the files themselves in the same order. Numbers are
 // little-endian.
 constexpr std::string_view Header = "Brisklet";
-constexpr int CountBytes = 2;
-constexpr int SizeBytes = 4;
+constexpr int FileCountBytes = 2;
+constexpr int FileSizeBytes = 4;
 
 // Reads the directory. Beyond the end, it returns zeros and sets IsTruncated.
 struct DirectoryReader {
@@ -29,7 +29,7 @@ struct DirectoryReader {
     Remaining.remove_prefix(taken.size());
     return taken;
   }
-  uint32_t Number(int size) {
+  uint32_t ReadNumber(int size) {
     const std::string_view bytes = ReadBytes(size_t(size));
     uint32_t number = 0;
     for (size_t i = 0; i < bytes.size(); ++i) number |= uint32_t(uint8_t(bytes[i])) << (8 * i);
@@ -37,10 +37,10 @@ struct DirectoryReader {
   }
   // Reads a name. Its length comes first, with seven bits in each byte. All bytes of the length but the last
   // have the highest bit set.
-  std::string_view Name() {
+  std::string_view ReadName() {
     size_t length = 0;
     for (int shift = 0; shift < 35; shift += 7) {
-      const uint32_t byte = Number(1);
+      const uint32_t byte = ReadNumber(1);
       length |= size_t(byte & 0x7F) << shift;
       if (byte < 0x80) break;
     }
@@ -64,20 +64,20 @@ void AppendName(std::string& bytes, std::string_view name) {
 int LevelReader::getFileCount(std::string_view pack) {
   DirectoryReader directory{pack};
   directory.ReadBytes(Header.size());
-  return std::max<int>(int16_t(directory.Number(CountBytes)), 0);
+  return std::max<int>(int16_t(directory.ReadNumber(FileCountBytes)), 0);
 }
 
 std::optional<LevelReader::FileRange> LevelReader::findFile(std::string_view pack,
                                                             std::string_view fileName) {
   DirectoryReader directory{pack};
-  directory.ReadBytes(Header.size() + CountBytes);
+  directory.ReadBytes(Header.size() + FileCountBytes);
   const int count = getFileCount(pack);
 
   size_t offset = 0;
   std::optional<FileRange> found;
   for (int i = 0; i < count; ++i) {
-    const std::string_view name = directory.Name();
-    const auto size = int32_t(directory.Number(SizeBytes));
+    const std::string_view name = directory.ReadName();
+    const auto size = int32_t(directory.ReadNumber(FileSizeBytes));
     if (directory.IsTruncated || size < 0) return {};
     if (!found && name == fileName) found = FileRange{offset, size_t(size)};
     offset += size_t(size);
@@ -95,10 +95,10 @@ std::optional<std::string_view> LevelReader::getFile(std::string_view pack, std:
 std::string MakeLevelPack(std::span<const LevelFile> files) {
   assert(files.size() <= size_t(std::numeric_limits<int16_t>::max()));
   std::string pack(Header);
-  AppendNumber(pack, files.size(), CountBytes);
+  AppendNumber(pack, files.size(), FileCountBytes);
   for (const LevelFile& file : files) {
     AppendName(pack, file.Name);
-    AppendNumber(pack, file.Content.size(), SizeBytes);
+    AppendNumber(pack, file.Content.size(), FileSizeBytes);
   }
   for (const LevelFile& file : files) pack += file.Content;
   return pack;

@@ -14,7 +14,7 @@ constexpr float SignSize = 1.4f;
 // Costs of placing the sign one column or one row away from the middle of the wall. They are added to the
 // number of cells that the sign hides. Moving up or down costs less, because most boards are symmetrical from
 // left to right.
-constexpr float ColumnCost = 0.3f, RowCost = 0.1f;
+constexpr float CostPerColumn = 0.3f, CostPerRow = 0.1f;
 
 struct GridPosition {
   float X, Y;  // in columns from the left and rows from the top
@@ -22,10 +22,10 @@ struct GridPosition {
 
 // Returns the area by which a sign overlaps a square of this size.
 float GetOverlap(GridPosition sign, GridPosition other, float size) {
-  const auto along = [size](float distance) {
+  const auto overlapAlong = [size](float distance) {
     return std::clamp((SignSize + size) / 2 - std::abs(distance), 0.0f, size);
   };
-  return along(sign.X - other.X) * along(sign.Y - other.Y);
+  return overlapAlong(sign.X - other.X) * overlapAlong(sign.Y - other.Y);
 }
 
 std::string WallOf(const CellMetaData& cell) {
@@ -68,8 +68,8 @@ GridPosition FindBestPosition(const LevelMetaData& level, const std::string& wal
   float lowestCost = GetHiddenArea(level, wall, middle, signs);
   for (float x = 0; x <= float(level.Width - 1); x += 0.5f)
     for (float y = 0; y <= float(level.Height - 1); y += 0.5f) {
-      const float cost = GetHiddenArea(level, wall, {x, y}, signs) + ColumnCost * std::abs(x - middle.X) +
-                         RowCost * std::abs(y - middle.Y);
+      const float cost = GetHiddenArea(level, wall, {x, y}, signs) + CostPerColumn * std::abs(x - middle.X) +
+                         CostPerRow * std::abs(y - middle.Y);
       if (cost >= lowestCost - 0.01f) continue;
       lowestCost = cost;
       best = {x, y};

@@ -17,12 +17,12 @@ namespace {
 
 const engine::Register<ContainerManager> registered{"ContainerManager"};
 
-constexpr int FirstSlide = -2, LastSlide = 2;
+constexpr int FirstSlideNo = -2, LastSlideNo = 2;
 constexpr float PageGap = 0.23f;           // between two pages
 constexpr float ShadowOffset = 0.175f;     // from the edge of a page
 constexpr float HighlightMargin = 0.037f;  // extra width that covers the gaps beside the button
 constexpr float ButtonSlideSeconds = 0.3f;
-constexpr int FocusOrder = 300;  // draws the button above the blocker
+constexpr int FocusOrderOffset = 300;  // draws the button above the blocker
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void ContainerManager::OnStart() {
 }
 
 MapPage ContainerManager::AsMapPage(int slide) {
-  return slide < FirstSlide || slide > LastSlide ? MapPage::Map : MapPage(slide - FirstSlide);
+  return slide < FirstSlideNo || slide > LastSlideNo ? MapPage::Map : MapPage(slide - FirstSlideNo);
 }
 
 // --- Layout ---
@@ -70,7 +70,7 @@ void ContainerManager::FitToScreen() {
   KillTweens();
   Container->SetPosition({-PageDistance() * float(_currentSlideNo), 0, 0});
   for (int i = 0; i < int(Pages.size()); ++i)
-    Pages[i]->SetPosition({PageDistance() * float(i + FirstSlide), 0, 0});
+    Pages[i]->SetPosition({PageDistance() * float(i + FirstSlideNo), 0, 0});
   Highlight->Get<engine::Sprite>()->Size.x = 2 * SlotWidth() + HighlightMargin;
   const float edge = CameraHelper->Width / 2 + ShadowOffset;
   for (int i = 0; i < int(ShadowsRight.size()); ++i)
@@ -88,7 +88,7 @@ void ContainerManager::KillTweens() {
 }
 
 void ContainerManager::SlideToPosition(int position) {
-  _currentSlideNo = std::clamp(position, FirstSlide, LastSlide);
+  _currentSlideNo = std::clamp(position, FirstSlideNo, LastSlideNo);
   if (GetActivePage() == MapPage::Shop) {
     const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
     const int days = engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS);
@@ -98,17 +98,17 @@ void ContainerManager::SlideToPosition(int position) {
   MoveToCurrentTarget();
 }
 
-void ContainerManager::ShowPage(MapPage page) { SlideToPosition(int(page) + FirstSlide); }
+void ContainerManager::ShowPage(MapPage page) { SlideToPosition(int(page) + FirstSlideNo); }
 
 void ContainerManager::SlideToNext(float next) {
-  _currentSlideNo = std::clamp(_currentSlideNo + (next > 0 ? -1 : 1), FirstSlide, LastSlide);
+  _currentSlideNo = std::clamp(_currentSlideNo + (next > 0 ? -1 : 1), FirstSlideNo, LastSlideNo);
   MoveToCurrentTarget();
 }
 
 void ContainerManager::SlideToNearest() {
   const float x = Container->Position().x, width = CameraHelper->Width;
   const int pages = int((width / 2 + std::abs(x)) / width);
-  _currentSlideNo = std::clamp(x > 0 ? -pages : pages, FirstSlide, LastSlide);
+  _currentSlideNo = std::clamp(x > 0 ? -pages : pages, FirstSlideNo, LastSlideNo);
   MoveToCurrentTarget();
 }
 
@@ -118,13 +118,13 @@ void ContainerManager::MoveToCurrentTarget() {
   UpdateTabs();
 }
 
-void ContainerManager::SlideToCurrentPage(bool opensPage) {
+void ContainerManager::SlideToCurrentPage(bool raisesPageOpened) {
   KillTweens();
   engine::Sequence slide(*this);
   slide.Append(engine::MoveToX(*Container, -PageDistance() * float(_currentSlideNo), PageTransitionDuration)
                    .SetEase(engine::Ease::OutExpo));
   MoveButtons(slide);
-  if (opensPage) slide.OnComplete([this, page = GetActivePage()] { PageOpened(page); });
+  if (raisesPageOpened) slide.OnComplete([this, page = GetActivePage()] { PageOpened(page); });
   _slideTween = slide;
 }
 
@@ -132,7 +132,7 @@ void ContainerManager::FocusSocial(bool focus) {
   if (BottomPanelBlocker->Active() == focus) return;
   BottomPanelBlocker->SetActive(focus);
   engine::Node& button = *Tabs[size_t(MapPage::Social)].Button;
-  SortingTools::IncreaseSortingLayer(button, button.Layer, focus ? FocusOrder : -FocusOrder);
+  SortingTools::IncreaseSortingLayer(button, button.Layer, focus ? FocusOrderOffset : -FocusOrderOffset);
 }
 
 float ContainerManager::SlotWidth() const { return CameraHelper->Width / BottomPanel->Scale().x / 6; }

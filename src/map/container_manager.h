@@ -65,7 +65,7 @@ class ContainerManager : public engine::Component {
 
  private:
   void MoveToCurrentTarget();
-  void SlideToCurrentPage(bool opensPage);
+  void SlideToCurrentPage(bool raisesPageOpened);
   void MoveButtons(engine::Sequence& slide);
   void UpdateTabs();
   float PageDistance() const;

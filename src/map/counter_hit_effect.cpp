@@ -11,7 +11,7 @@ namespace {
 void PlayOnce(const engine::Template& particleTemplate, engine::Vec3 position) {
   engine::Node& particle = ObjectPool::Current().Spawn(particleTemplate, position);
   particle.Get<engine::Effect>()->Play();
-  engine::CallLater(1, [&particle] { ObjectPool::Current().Recycle(particle); }).SetTarget(particle);
+  engine::CallLater(1, [&particle] { ObjectPool::Current().Recycle(particle); }).SetOwner(particle);
 }
 
 }  // namespace

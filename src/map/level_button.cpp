@@ -54,7 +54,8 @@ void LevelButton::UpdateCrownStage(bool forceCurrentLevel) {
 }
 
 std::string LevelButton::GetButtonText(int level) const {
-  return level > Constants::HighestLevel() ? engine::Term("Page_Map_AllWonButton") : LevelTitle(level);
+  return level > Constants::HighestPlayableLevel() ? engine::Term("Page_Map_AllWonButton")
+                                                   : LevelTitle(level);
 }
 
 void LevelButton::PlayButtonAnimation() {
@@ -65,7 +66,7 @@ void LevelButton::PlayButtonAnimation() {
 }
 
 void LevelButton::OnLevelButtonClick() {
-  if (_levelNo <= Constants::HighestLevel())
+  if (_levelNo <= Constants::HighestPlayableLevel())
     _mapManager->OnLevelStopClick(_levelNo);
   else
     DialogManager::Instance()->ShowDialog("MoreLevelsDialog");

@@ -23,12 +23,12 @@ namespace {
 
 const engine::Register<LivesPageController> registered{"LivesPageController"};
 
-constexpr int TeamSlide = 1;
+constexpr int TeamSlideNo = 1;
 // The badge with the number of lives is higher on the button while the page is open.
 constexpr engine::Vec3 BadgePosition{0.47f, 0.47f, 0}, OpenBadgePosition{0.47f, 1.09f, 0};
 
 // Whether the player is in a team according to the teams server. False until the server has responded.
-bool IsInTeamByServer() {
+bool IsInTeamOnServer() {
   const SocialHelper* hub = SocialHelper::Instance();
   return hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;
 }
@@ -75,8 +75,8 @@ LivesPageController::PageState LivesPageController::ChooseState() const {
   if (LifeStatusHelper::Instance()->IsManagedByRewardServer()) return PageState::Videos;
   if (InboxDAO::Instance()->GetCount() > 0 || FastPropertiesHelper::Instance()->IsInSocialTeam())
     return PageState::Inbox;
-  if (OnceDataHelper::Instance()->IsCompleted(KeyJoinTeam)) return PageState::Connected;
-  return IsInTeamByServer() ? PageState::Inbox : PageState::NotConnected;
+  if (OnceDataHelper::Instance()->IsCompleted(KeyHasJoinedTeam)) return PageState::Connected;
+  return IsInTeamOnServer() ? PageState::Inbox : PageState::NotConnected;
 }
 
 void LivesPageController::Show() {
@@ -96,10 +96,10 @@ void LivesPageController::Refresh() {
 void LivesPageController::OpenTeams() {
   if (const SocialHelper* hub = SocialHelper::Instance()) {
     TabContainer* tabs = hub->CurrentNotJoinedContainer.Get();
-    if (IsInTeamByServer()) tabs = hub->CurrentJoinedContainer.Get();
+    if (IsInTeamOnServer()) tabs = hub->CurrentJoinedContainer.Get();
     if (tabs) tabs->SelectTab(0);
   }
-  CurrentContainerManager->SlideToPosition(TeamSlide);
+  CurrentContainerManager->SlideToPosition(TeamSlideNo);
 }
 
 }  // namespace game

@@ -35,7 +35,7 @@ std::function<void()> MapAnimation::EnableTapsUntilDialogsClose(Completion onCom
 }
 
 void MapAnimation::RunLater(float seconds, std::function<void()> action) {
-  engine::CallLater(seconds, std::move(action)).SetTarget(*MapManager::Instance());
+  engine::CallLater(seconds, std::move(action)).SetOwner(*MapManager::Instance());
 }
 
 }  // namespace game

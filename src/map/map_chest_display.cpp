@@ -51,7 +51,7 @@ void MapChestDisplay::ShowTutorial(const engine::Template& tutorial, float delay
     if (!shown) return;
     shown->FadeInBackground();
     shown->ShowArrow(Host(), ArrowOffset, ArrowAngle, ArrowSwing);
-  }).SetTarget(*this);
+  }).SetOwner(*this);
 }
 
 void MapChestDisplay::SetState(MapChestState state) {

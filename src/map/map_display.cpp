@@ -57,7 +57,7 @@ void MapDisplay::ShowTutorial(const engine::Template& tutorial, float arrowOffse
     if (!shown) return;
     shown->FadeInBackground();
     shown->ShowArrow(icon->Host(), {0, -arrowOffset, 0}, 0, ArrowSwing);
-  }).SetTarget(*this);
+  }).SetOwner(*this);
 }
 
 }  // namespace game

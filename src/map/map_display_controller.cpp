@@ -11,7 +11,7 @@ namespace {
 
 const engine::Register<MapDisplayController> registered{"MapDisplayController"};
 
-constexpr float LeftPosition = -3.918f, RightPosition = 3.995f;
+constexpr float LeftColumnX = -3.918f, RightColumnX = 3.995f;
 
 }  // namespace
 
@@ -51,7 +51,7 @@ void MapDisplayController::UpdateMapDisplays() {
     int& counter = left ? _leftActiveCounter : _rightActiveCounter;
     float& offset = left ? leftOffset : rightOffset;
     if (active) offset += display->HeightOffset;
-    display->SetDisplayPosition(counter, offset, left ? LeftPosition : RightPosition);
+    display->SetDisplayPosition(counter, offset, left ? LeftColumnX : RightColumnX);
     if (active) ++counter;
   }
 }

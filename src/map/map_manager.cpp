@@ -65,11 +65,11 @@ void MapManager::Describe(engine::Fields& fields) {
 
 // Even if something can't be stored, the map has to open and show the next level.
 void MapManager::OnCreated() {
-  _loadingScreen = TessarySceneManager::HoldLoadingScreen();
+  _loadingScreenHold = TessarySceneManager::HoldLoadingScreen();
   engine::RunGuarded("MapManager", FinishPendingWin);
   // If the last win was only stored now, because the previous run had ended too early, the map shows it like
   // any other win.
-  IsFirstVisit =
+  IsFirstVisitAfterStart =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::ApplyLevel();
   VersionUpgrade::Instance()->IsNewInstall = false;
@@ -91,12 +91,12 @@ void MapManager::OnStart() {
     if (page == MapPage::Lives) ContinueSocialTutorial(1);
     if (page == MapPage::Social) ContinueSocialTutorial(2);
   });
-  DailyBonusHelper::Instance()->DisplayChanged.Subscribe(
+  DailyBonusHelper::Instance()->AvailabilityChanged.Subscribe(
       *this, [this] { NewMapContent->MapDisplayController->PrepareAll(); });
   CurrentNewMapAnimationController->OnAnimationCompleted = [this] { OnMapAnimationsCompleted(); };
   CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
   NewMapContent->LoadMapAsset(ChooseRoom(), [this] {
-    _loadingScreen.Release();
+    _loadingScreenHold.Release();
     StartRoutine(AfterMapAssetLoaded());
   });
   OnceDataHelper& once = *OnceDataHelper::Instance();
@@ -186,14 +186,14 @@ void MapManager::OpenTeams() {
 
 std::pair<int, int> MapManager::GetLevelsForEpisode(int episodeNo) {
   struct Block {
-    int FirstEpisode, FirstLevel, Levels;
+    int FirstEpisode, FirstLevel, LevelsPerEpisode;
   };
   constexpr Block blocks[] = {{15, 351, 50}, {14, 321, 30}, {11, 201, 40}, {1, 1, 20}};
   const int episode = std::clamp(episodeNo, 1, 43);
   const Block& block =
       *std::ranges::find_if(blocks, [episode](const Block& b) { return episode >= b.FirstEpisode; });
-  const int first = block.FirstLevel + (episode - block.FirstEpisode) * block.Levels;
-  return {first, first + block.Levels - 1};
+  const int first = block.FirstLevel + (episode - block.FirstEpisode) * block.LevelsPerEpisode;
+  return {first, first + block.LevelsPerEpisode - 1};
 }
 
 }  // namespace game

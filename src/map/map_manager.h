@@ -59,7 +59,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   static std::pair<int, int> GetLevelsForEpisode(int episodeNo);
 
   // Whether the game has just been started and there is no win to show.
-  bool IsFirstVisit = false;
+  bool IsFirstVisitAfterStart = false;
   // The level that the player plays next.
   int CurrentLevelNo = 1;
   // Whether the last win has unlocked an episode whose opening hasn't been shown yet.
@@ -88,8 +88,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Routine AfterMapAssetLoaded();
   engine::Routine StartSocialContent();
 
-  engine::Hold _loadingScreen, _swipeBlocker;  // held until the map is ready
-  bool _starsCollected = false;                // whether the last level brought new stars
+  engine::Hold _loadingScreenHold, _swipeBlocker;  // held until the map is ready
+  bool _starsCollected = false;                    // whether the last level brought new stars
 };
 
 }  // namespace game

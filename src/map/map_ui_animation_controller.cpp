@@ -68,7 +68,7 @@ void MapUIAnimationController::StartCoinCollectAnimation(HeldCoins coins, int co
                    });
   if (amount > 1) AudioManager::Play(AudioTag::LevelWinCoinReward, PlayMode::Single);
   if (onComplete)
-    engine::CallLater(FlightInterval * float(count) + FlightSeconds, std::move(onComplete)).SetTarget(*map);
+    engine::CallLater(FlightInterval * float(count) + FlightSeconds, std::move(onComplete)).SetOwner(*map);
 }
 
 void MapUIAnimationController::StartLifeCollectAnimation(int amount, int count, engine::Vec3 start) {
@@ -83,7 +83,7 @@ void MapUIAnimationController::StartLifeCollectAnimation(int amount, int count, 
                    });
   engine::CallLater(FlightInterval * float(count) + FlightSeconds, [tab] {
     tab->UpdateToCurrentCount();
-  }).SetTarget(*map);
+  }).SetOwner(*map);
 }
 
 void MapUIAnimationController::ShowAmount(int amount, engine::Vec3 start) const {
@@ -102,9 +102,9 @@ void MapUIAnimationController::ShowAmount(int amount, engine::Vec3 start) const 
 void MapUIAnimationController::LetItemsFly(int amount, int count, engine::Vec3 start,
                                            const engine::Template& itemTemplate, engine::Vec3 target,
                                            const std::function<void(int share)>& onLanded) {
-  engine::Random& chance = engine::Random::Visuals();
+  engine::Random& random = engine::Random::Visuals();
   for (int i = 0; i < count; ++i) {
-    const engine::Vec3 offset{chance.Range(-0.75f, 0.75f), chance.Range(-0.4f, 0.4f), 0};
+    const engine::Vec3 offset{random.Range(-0.75f, 0.75f), random.Range(-0.4f, 0.4f), 0};
     engine::Node& item = ObjectPool::Current().Spawn(itemTemplate, start + offset);
     item.SetScale(0);
     const int share = amount / count + (i < amount % count ? 1 : 0);

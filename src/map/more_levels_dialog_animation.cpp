@@ -10,7 +10,7 @@
 namespace game {
 
 void MoreLevelsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (_highestLevel < Constants::HighestLevel() || WasShown || LoginUtils::HasPendingResult() ||
+  if (_highestLevel < Constants::HighestPlayableLevel() || WasShown || LoginUtils::HasPendingResult() ||
       ChampionsLeagueHelper::IsAvailable())
     return onComplete(false);
   WasShown = true;

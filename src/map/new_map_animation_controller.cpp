@@ -29,7 +29,7 @@ const engine::Register<NewMapAnimationController> registered{"NewMapAnimationCon
 
 // Returns how many of the new stars are already included in the chest's count. The display leaves them out
 // until they have flown there. Stars beyond a full chest aren't included.
-int StarsToCollect() {
+int NewStarsInChest() {
   const int stars = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars);
   return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
 }
@@ -49,9 +49,9 @@ bool BlocksNews(const Dialog& dialog) {
 // Returns false if the step's WillProcess throws an exception. The step still gets its turn, and may have
 // something to show then.
 bool WillProcess(const MapAnimation& step) {
-  bool will = false;
-  engine::RunGuarded("WillProcess", step, [&] { will = step.WillProcess(); });
-  return will;
+  bool willProcess = false;
+  engine::RunGuarded("WillProcess", step, [&] { willProcess = step.WillProcess(); });
+  return willProcess;
 }
 
 }  // namespace
@@ -75,7 +75,7 @@ void NewMapAnimationController::OnCreated() {
 
 void NewMapAnimationController::StartAnimationFlow() {
   if (AnimationFlowInProgress || ShouldWaitForMapManager) return;
-  StarChestDisplay->DecreaseStarCount(StarsToCollect());
+  StarChestDisplay->DecreaseStarCount(NewStarsInChest());
   BeginFlow();
   StartRoutine(RunDueStepsLater());
 }
@@ -132,13 +132,13 @@ void NewMapAnimationController::Process(int index, bool status) {
   const auto continueFlow = [self, step, index](bool status) {
     if (self && self->_step == step) self->Process(index + 1, status);
   };
-  const auto onAbandoned = [self, continueFlow, step, status, which = engine::Ref(animation)] {
+  const auto onAbandoned = [self, continueFlow, step, status, abandonedStep = engine::Ref(animation)] {
     if (!self || !self->IsLive()) return;
     engine::CallLater(0, [=] {
       if (self->_step != step || TessarySceneManager::IsInLoading()) return;
-      engine::ReportFailure("Process", which, "ended without reporting it");
+      engine::ReportFailure("Process", abandonedStep, "ended without reporting it");
       continueFlow(status);
-    }).SetTarget(*self);
+    }).SetOwner(*self);
   };
   const bool succeeded = engine::RunGuarded("Process", animation, [&] {
     animation.Process(status, index < _lastWillProcessIndex,

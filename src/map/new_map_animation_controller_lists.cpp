@@ -55,7 +55,7 @@ void AddStepsAfterReturn(Steps& steps, NewMapAnimationController& map) {
 }
 
 // For the first visit after the start of the game, when there is no win to show.
-void AddStepsForFirstVisit(Steps& steps, NewMapAnimationController& map) {
+void AddStepsAfterStart(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
   steps.Add<BoosterUnlockAnimation>(0.0f);
   steps.Add<StarChestInitialOpenAnimation>(*map.StarChestDisplay, *map.MapTutorialReference);
@@ -67,7 +67,7 @@ void AddStepsForFirstVisit(Steps& steps, NewMapAnimationController& map) {
   AddEventSteps(steps);
 }
 
-void AddStepsForVisit(Steps& steps, NewMapAnimationController& map) {
+void AddStepsAfterLevel(Steps& steps, NewMapAnimationController& map) {
   const float delay = ChestHelper::Instance()->StarCollectCount > 0 ? Constants::PointFiveSeconds : 0;
   steps.Add<ConsentPopupAnimation>();
   steps.Add<StaticMapStarCollectAnimation>(map);
@@ -90,10 +90,10 @@ NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimation
   Steps steps;
   if (isFocusedIn)
     AddStepsAfterReturn(steps, *this);
-  else if (std::exchange(CurrentMapManager->IsFirstVisit, false))
-    AddStepsForFirstVisit(steps, *this);
+  else if (std::exchange(CurrentMapManager->IsFirstVisitAfterStart, false))
+    AddStepsAfterStart(steps, *this);
   else
-    AddStepsForVisit(steps, *this);
+    AddStepsAfterLevel(steps, *this);
   return std::move(steps.All);
 }
 

@@ -48,10 +48,11 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   BottomContainer->SetScale(scale);
   BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
   // Three icons have to fit above a chest. On an unfolded foldable phone, they have to be smaller for this.
-  const float bar = edge - sizer.TopPanelReach(), chest = BottomContainer->Position().y + ChestHeight * scale;
-  const float topScale = std::min(scale, (bar - chest) / (IconColumnHeight - top));
+  const float topBarY = edge - sizer.TopPanelReach(),
+              chestTopY = BottomContainer->Position().y + ChestHeight * scale;
+  const float topScale = std::min(scale, (topBarY - chestTopY) / (IconColumnHeight - top));
   TopContainer->SetScale(topScale);
-  TopContainer->SetPosition({0, bar + top * topScale, 0});
+  TopContainer->SetPosition({0, topBarY + top * topScale, 0});
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
   const float cover = std::max(screen.Width / picture.x, screen.Height / picture.y);
   BackgroundImage->Host().SetScale(cover);

@@ -20,10 +20,10 @@ namespace {
 
 constexpr float ArrowSwing = -0.46f;
 // Positions relative to the button of the lives page.
-constexpr engine::Vec3 LivesArrow{0, 1.7f, 0};
+constexpr engine::Vec3 LivesArrowOffset{0, 1.7f, 0};
 constexpr float LivesMessageHeight = 5.63f;
 // Positions relative to the button that leads to the teams. The arrow comes in from the left.
-constexpr engine::Vec3 TeamsArrowStart{-10, 0, 0}, TeamsArrow{-3.7f, 0, 0};
+constexpr engine::Vec3 TeamsArrowStart{-10, 0, 0}, TeamsArrowEnd{-3.7f, 0, 0};
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void SocialTutorialAnimation::Begin(Completion onComplete) {
   _onEnd = EnableTaps(onComplete);
   if (_mapManager->CurrentSocialHelper) _mapManager->CurrentSocialHelper->StartSocialHelper();
   ContinueSocialTutorial(0);
-  engine::CallLater(Constants::PointOneSecond, [] {}).SetTarget(*this).SetRepeats(-1).OnRepeat([this] {
+  engine::CallLater(Constants::PointOneSecond, [] {}).SetOwner(*this).SetRepeats(-1).OnRepeat([this] {
     Check();
   });
 }
@@ -85,10 +85,10 @@ void SocialTutorialAnimation::PointAtLives() {
   StayBeside::Put(*_currentMapTutorial->Content, button, {-button.Position().x, LivesMessageHeight, 0});
   engine::CallLater(Constants::PointFiveSeconds, [this, &button] {
     _currentMapTutorial->FadeInBackground();
-    _currentMapTutorial->ShowArrow(button, LivesArrow, 180, ArrowSwing);
+    _currentMapTutorial->ShowArrow(button, LivesArrowOffset, 180, ArrowSwing);
     _currentMapTutorial->ShowDialog(false);
     BringToFront(_mapManager->LivesTabButton.Get());
-  }).SetTarget(*_currentMapTutorial);
+  }).SetOwner(*_currentMapTutorial);
 }
 
 void SocialTutorialAnimation::PointAtTeams() {
@@ -107,9 +107,9 @@ void SocialTutorialAnimation::PointAtTeams() {
     _currentMapTutorial->ShowArrow(*button, TeamsArrowStart, -90, ArrowSwing);
     engine::Animate(
         &arrow, [] { return TeamsArrowStart; },
-        [&arrow, button](engine::Vec3 distance) { StayBeside::Put(arrow, *button, distance); }, TeamsArrow,
+        [&arrow, button](engine::Vec3 distance) { StayBeside::Put(arrow, *button, distance); }, TeamsArrowEnd,
         0.6f);
-  }).SetTarget(*_currentMapTutorial);
+  }).SetOwner(*_currentMapTutorial);
 }
 
 // In one variant of an A/B test, the player has to stay on the team page until they have joined a team.

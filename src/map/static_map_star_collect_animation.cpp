@@ -31,7 +31,7 @@ constexpr float FlightDelay = 0.7f, StarInterval = 0.2f;  // seconds
 // on, and the star's size there.
 struct FirstStop {
   engine::Vec2 Position;
-  float FirstAngle, SecondAngle, Scale;
+  float ArrivalAngle, DepartureAngle, Scale;
 };
 // Y position where the stars start on a 16:9 screen. On other screens, the bear behind them is higher or
 // lower, and the stars move with him.
@@ -112,7 +112,7 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   engine::Sequence flight;
   flight.Insert(0, engine::ScaleTo(node, firstStop.Scale, 0.7f).SetEase(start));
   flight.Insert(0, engine::MoveToWorld(node, position, 0.7f).SetEase(start));
-  flight.Insert(0, engine::RotateTo(node, firstStop.FirstAngle, 0.5f).SetEase(engine::Ease::OutSine));
+  flight.Insert(0, engine::RotateTo(node, firstStop.ArrivalAngle, 0.5f).SetEase(engine::Ease::OutSine));
   flight.InsertCallback(0.25f, [] { AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Frame); });
   flight.InsertCallback(0.38f, [star] {
     star->StarSpriteRenderer->Picture = star->StarSprite;
@@ -122,7 +122,7 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   const float departsAt = 1 + 0.1f * float(index);
   flight.InsertCallback(departsAt, [star] { star->TrailParticle->Play(); });
   flight.Insert(departsAt,
-                engine::RotateTo(node, firstStop.SecondAngle, 0.15f).SetEase(engine::Ease::OutSine));
+                engine::RotateTo(node, firstStop.DepartureAngle, 0.15f).SetEase(engine::Ease::OutSine));
   flight.Insert(departsAt, engine::ScaleTo(node, 1, 0.6f).SetEase(engine::Ease::InSine));
   flight.Insert(departsAt,
                 engine::MoveToWorld(node, map.LevelStarTarget->WorldPosition(), 0.6f).SetEase(end));

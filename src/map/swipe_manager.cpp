@@ -18,8 +18,9 @@ namespace {
 
 const engine::Register<SwipeManager> registered{"SwipeManager"};
 
-// If the finger's speed times FlickFactor exceeds FlickSpeed when it is lifted, the strip slides by one page.
-constexpr float FlickSpeed = 0.2f, FlickFactor = 0.6f;
+// If the finger's speed times FlickFactor exceeds MinFlickSpeed when it is lifted, the strip slides by one
+// page.
+constexpr float MinFlickSpeed = 0.2f, FlickFactor = 0.6f;
 
 bool IsMapCovered() {
   return DialogManager::AreThereActiveDialogs() || LoadingScreenDisplayer::IsLoadingBeingDiplayed();
@@ -81,8 +82,8 @@ void SwipeManager::SnapToPage() {
   _drag.End();
   _clickBlocker.Release();
   if (!dragging) return;
-  const float speed = _drag.Speed(2) * FlickFactor;
-  if (std::abs(speed) > FlickSpeed)
+  const float speed = _drag.AverageSpeed(2) * FlickFactor;
+  if (std::abs(speed) > MinFlickSpeed)
     CurrentContainerManager->SlideToNext(speed);
   else
     CurrentContainerManager->SlideToNearest();

@@ -117,7 +117,7 @@ engine::Routine AnvilUse::Use(Target cell) {
   fall.GoTo(SkippedSeconds);
   engine::CallLater(std::max(fall.Duration() - SkippedSeconds - ClankDelay, 0.f), [] {
     AudioManager::Play(AudioTag::BoosterAnvil, PlayMode::Frame);
-  }).SetTarget(*this);
+  }).SetOwner(*this);
   co_await fall;
   anvil.PlayHit();
   co_await anvil.GetWaiter();

@@ -22,9 +22,9 @@ const engine::Register<BlasterCollectAnimation> registered{"BlasterCollectAnimat
 constexpr float ColumnDelay = 0.04f;  // seconds from one column to the next
 constexpr float CubeDelay = 0.1f;     // seconds between cubes that start one by one
 constexpr float DropDistance = 2.2f;  // distance that the lowest cube drops
-constexpr float Speed = 13, ShortSpeed = 11, ShortDistance = 3;
+constexpr float Speed = 13, ShortFlightSpeed = 11, ShortFlightDistance = 3;
 constexpr int CurveSteps = 20;
-constexpr int FrontOrderOffset = 1600, OneByOneOrder = 2000, RowOrder = 100;
+constexpr int FrontOrderOffset = 1600, OneByOneOrder = 2000, OrderPerRow = 100;
 constexpr float ArrivalScale = 0.8f, ShadowAlpha = 55 / 255.0f;
 
 // A quadratic curve in the plane of the board, divided into straight segments.
@@ -77,7 +77,7 @@ void BlasterCollectAnimation::StartAnimation(ItemType itemType, Vec3 start, Coll
 
 void BlasterCollectAnimation::PlayAnimation(QueuePosition queuePosition) {
   _sequence = _isSpecialItem ? FlyOneByOne(queuePosition) : DropAndFly(queuePosition);
-  _sequence.SetTarget(*this).OnComplete([this] { Arrive(); });
+  _sequence.SetOwner(*this).OnComplete([this] { Arrive(); });
 }
 
 Sequence BlasterCollectAnimation::DropAndFly(QueuePosition queuePosition) {
@@ -91,10 +91,11 @@ Sequence BlasterCollectAnimation::DropAndFly(QueuePosition queuePosition) {
   flight.InsertCallback(0.05f, [this, queuePosition] {
     const Sorting lifted = Sorting::Of(CurrentSpriteRenderer->Host()).Above(FrontOrderOffset);
     lifted.ApplyTo(CurrentSpriteRenderer->Host());
-    lifted.Above(-queuePosition.YDelay * RowOrder - 1).ApplyTo(ShadowSpriteRenderer->Host());
+    lifted.Above(-queuePosition.YDelay * OrderPerRow - 1).ApplyTo(ShadowSpriteRenderer->Host());
   });
   ShowShadow(flight, start);
-  AppendCurve(flight, start + drop / Speed, below, 0.5f, distance < ShortDistance ? ShortSpeed : Speed);
+  AppendCurve(flight, start + drop / Speed, below, 0.5f,
+              distance < ShortFlightDistance ? ShortFlightSpeed : Speed);
   return flight;
 }
 
@@ -114,12 +115,11 @@ void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
   flight.Insert(start, engine::FadeTo(*ShadowSpriteRenderer, ShadowAlpha, 0.1f).SetEase(Ease::Linear));
 }
 
-// Adds a flight at constant speed on a curve that first leads down, then up to the collector. `swing`:
+// Adds a flight at constant speed on a curve that first leads down, then up to the collector. `dip`:
 // depth of the curve's lowest control point, as a fraction of the distance to the collector.
-void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float swing,
-                                          float speed) {
+void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float dip, float speed) {
   const Vec3 distance = TargetPosition - from;
-  const Curve curve(from, from + 0.2f * distance - Vec3(0, swing * Length(distance), 0), TargetPosition);
+  const Curve curve(from, from + 0.2f * distance - Vec3(0, dip * Length(distance), 0), TargetPosition);
   const float seconds = curve.TotalLength() / speed;
   const auto begin = [] { return 0.0f; };
   const auto follow = [this, curve](float passed) { Container->SetWorldPosition(curve.PointAt(passed)); };

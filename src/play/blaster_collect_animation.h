@@ -47,7 +47,7 @@ class BlasterCollectAnimation : public engine::Component {
  private:
   engine::Sequence DropAndFly(QueuePosition queuePosition);
   engine::Sequence FlyOneByOne(QueuePosition queuePosition);
-  void AppendCurve(engine::Sequence& flight, float start, engine::Vec3 from, float swing, float speed);
+  void AppendCurve(engine::Sequence& flight, float start, engine::Vec3 from, float dip, float speed);
   void ShowShadow(engine::Sequence& flight, float start);
   void Arrive();
 

@@ -30,7 +30,7 @@ void BoosterButton::ShowCount() {
   Count->SetText(count > 0 ? std::to_string(count) : "+");
 }
 
-void BoosterButton::ShowLock(int levelReached) {
+void BoosterButton::UpdateLock(int levelReached) {
   const bool locked = levelReached < FindBooster(Type)->UnlockLevel;
   Free->SetActive(!locked);
   Locked->SetActive(locked);

@@ -21,7 +21,7 @@ class BoosterButton : public engine::Component {
   // Shows "+" if the player has none.
   void ShowCount();
   // Shows a lock until the player has reached the level that unlocks the booster.
-  void ShowLock(int levelReached);
+  void UpdateLock(int levelReached);
 
   InventoryItemType Type{};
   engine::Link<engine::Node> Free, Locked;  // one of them is visible

@@ -45,7 +45,7 @@ bool IsBoardMoving() {
          FallManager::AreThereMechanicAnimations();
 }
 
-bool CanStillBeUsed(const Level& level) {
+bool CanUseBoosters(const Level& level) {
   return BoosterTapListener::Instance()->BlockRequests.IsFree() && level.MovesLeft() > 0 &&
          !level.IsGoalsCompleted() && !CollectorItemsController::HasPendingLaunches();
 }
@@ -91,7 +91,7 @@ void BoosterManager::CheckLockStates() {
   const int reached = TutorialManager::ForceShowTutorials ? LevelBuilder::OpenedAttempt->LevelNo
                       : levels                            ? levels->GetHighestLevelUserWon() + 1
                                                           : 1;
-  for (BoosterButton* button : Buttons()) button->ShowLock(reached);
+  for (BoosterButton* button : Buttons()) button->UpdateLock(reached);
 }
 
 void BoosterManager::EnableButtons() {
@@ -107,7 +107,7 @@ void BoosterManager::ItemClicked(InventoryItemType itemType) {
   const Level* level = LevelBuilder::ActiveLevel();
   if (ButtonsLocked || !level || IsBoardMoving()) return;
   if (OnItemClicked) OnItemClicked(itemType);
-  if (!CanStillBeUsed(*level)) return;
+  if (!CanUseBoosters(*level)) return;
   if (InventoryHelper::Instance()->GetItemAmount(itemType) <= 0)
     return CreateNotEnoughResourcesDialog(itemType);
   if (_currentState == BoosterState::Busy) return;
@@ -163,11 +163,11 @@ void BoosterManager::UpdateBoosterButtonDisplay() {
   for (BoosterButton* button : Buttons()) SetButtonOrder(*button, ButtonOrder, PictureOrder);
 }
 
-void BoosterManager::BringButtonToFront(InventoryItemType itemType, bool front) {
-  const engine::Layer layer = front ? engine::Layer::Dialogs : engine::Layer::UI;
+void BoosterManager::SetButtonInFront(InventoryItemType itemType, bool inFront) {
+  const engine::Layer layer = inFront ? engine::Layer::Dialogs : engine::Layer::UI;
   for (engine::Node* part : {FindButton(itemType)->Free.Get(), BoosterUseParticle.Get()})
-    SortingTools::IncreaseSortingLayer(*part, layer, front ? TutorialOrderOffset : -TutorialOrderOffset);
-  _boosterInFront = front ? itemType : InventoryItemType::None;
+    SortingTools::IncreaseSortingLayer(*part, layer, inFront ? TutorialOrderOffset : -TutorialOrderOffset);
+  _boosterInFront = inFront ? itemType : InventoryItemType::None;
   UpdateBoosterButtonDisplay();
 }
 
@@ -202,7 +202,7 @@ void BoosterManager::CellTapped(Cell& cell) {
   use->Start(*this, cell);
 }
 
-void BoosterManager::BeginUse() {
+void BoosterManager::OnBoosterSpent() {
   _currentState = BoosterState::Busy;
   UpdateBoosterCounts();
   if (auto* taps = BoosterTapListener::Instance()) taps->Host().SetActive(false);

@@ -41,7 +41,7 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   // Whether clicks on the buttons are ignored.
   bool ButtonsLocked = false;
   // Draws a button above the dark overlay of a tutorial, or puts it back.
-  void BringButtonToFront(InventoryItemType itemType, bool front);
+  void SetButtonInFront(InventoryItemType itemType, bool inFront);
   // Returns null for boosters without a button, such as the paint brush.
   BoosterButton* FindButton(InventoryItemType itemType) const;
 
@@ -53,7 +53,7 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   // Cancels the selection of a booster. Returns whether there was one.
   bool CancelSelection();
   // Called when a booster has been spent. The board ignores taps until the booster has finished.
-  void BeginUse();
+  void OnBoosterSpent();
   // Lets the board handle its usual taps again.
   void SwitchToGamePlay();
 

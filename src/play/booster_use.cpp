@@ -69,7 +69,7 @@ bool BoosterUse::Spend() {
     _manager->SwitchToGamePlay();
     return false;
   }
-  _manager->BeginUse();
+  _manager->OnBoosterSpent();
   level.IncreaseTurnNo();
   FallManager::StartRunning();
   const std::string name(Name(_booster));
@@ -82,7 +82,7 @@ bool BoosterUse::Spend() {
 void BoosterUse::HitCell(Cell& cell, Direction from, ExplodeReason reason) {
   if (!CanBeHit(cell)) return;
   Level& level = *Host().Get<Level>();
-  const engine::Ref<Item> item = cell.HitTarget();
+  const engine::Ref<Item> item = cell.GetHitTarget();
   item->InformToBeExplodedBySpecialItem(nullptr, from);
   item->ToBeExplodedBy = reason;
   level.CurrentGrid->ExplodeCell(&cell);

@@ -17,7 +17,7 @@ const engine::Register<BoosterUseBackgroundPanel> registered{"BoosterUseBackgrou
 
 // Heights of the panel with the explanation when it is visible and hidden, height of the screen's upper edge,
 // and the space that the panel needs below that edge.
-constexpr float ShownY = 0.52f, HiddenY = 4.3f, UpperEdge = 2.1f, PanelBottom = 3;
+constexpr float ShownY = 0.52f, HiddenY = 4.3f, UpperEdgeY = 2.1f, RequiredHeight = 3;
 constexpr float OverlayAlpha = 0.8f, FadeSeconds = 0.2f;
 
 }  // namespace
@@ -57,11 +57,11 @@ void BoosterUseBackgroundPanel::Show(InventoryItemType itemType) {
 
 // Makes the panel smaller if there is little room above the board, as on tablets.
 void BoosterUseBackgroundPanel::MoveIn() {
-  const float room = CurrentCameraSizer->SpaceAboveBoard() - ConfigService::GetScreenOffsetY();
-  const float scale = std::min(room / CurrentCameraSizer->PanelScale() / PanelBottom, 1.f);
+  const float availableHeight = CurrentCameraSizer->SpaceAboveBoard() - ConfigService::GetScreenOffsetY();
+  const float scale = std::min(availableHeight / CurrentCameraSizer->PanelScale() / RequiredHeight, 1.f);
   InfoPanel->SetScale(scale);
   _infoTween.Kill();
-  _infoTween = engine::MoveToY(*InfoPanel, UpperEdge - (UpperEdge - ShownY) * scale, 0.4f)
+  _infoTween = engine::MoveToY(*InfoPanel, UpperEdgeY - (UpperEdgeY - ShownY) * scale, 0.4f)
                    .SetEase(engine::Ease::OutBack, 1);
 }
 

@@ -31,7 +31,7 @@ void BounceOnFall::EndFall(float crashSpeed) {
     bounces.Append(engine::MoveToY(Host(), height, seconds).SetEase(Ease::OutSine));
     bounces.Append(engine::MoveToY(Host(), 0, seconds).SetEase(Ease::InSine));
   }
-  _fallDeformAnimation = bounces.SetTarget(*this);
+  _fallDeformAnimation = bounces.SetOwner(*this);
 }
 
 }  // namespace game

@@ -43,7 +43,7 @@ CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sor
   ReferencedCell = cell;
   GoalType = goalType;
   if (!picture) picture = SharedImageLibrary::GetGoalSpriteByItemType(goalType);
-  UpdateTarget(picture);
+  AimAtGoal(picture);
   Host().SetScale(1);
   if (CollectSpriteRenderer) {
     CollectSpriteRenderer->SetEnabled(true);
@@ -56,7 +56,7 @@ CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sor
 }
 
 // On arrival, the picture exactly covers the one in the panel.
-void CollectAnimation::UpdateTarget(engine::Picture picture) {
+void CollectAnimation::AimAtGoal(engine::Picture picture) {
   TopPanel = CurrentLevel->CurrentTopPanel;
   if (!TopPanel) return;
   TopPanelGoalId = TopPanel->FindGoalIndex(GoalType);

@@ -69,7 +69,7 @@ class CollectAnimation : public engine::Component {
   engine::Hold FallBlocker;
 
  private:
-  void UpdateTarget(engine::Picture picture);
+  void AimAtGoal(engine::Picture picture);
   engine::Routine StartLater();
   engine::Ref<ParticlePlayer> _particlePlayer;
   engine::Hold _statAnimation;

@@ -10,7 +10,7 @@ namespace {
 const engine::Register<CollectManager> registered{"CollectManager"};
 
 // Draws collected pieces below those that stay on the board.
-constexpr int StartOrder = -50;
+constexpr int BehindOrderOffset = -50;
 
 void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {
   CollectData data;
@@ -28,7 +28,7 @@ void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {
     flight->XDelay = data.ColumnsFromSide(*cell, fromLeft);
     flight->YDelay = cell->Y - data.LowestRows[size_t(cell->X)];
     if (flight->CollectSpriteRenderer)
-      flight->CollectSpriteRenderer->Host().Order += flight->YDelay + StartOrder;
+      flight->CollectSpriteRenderer->Host().Order += flight->YDelay + BehindOrderOffset;
   }
 }
 

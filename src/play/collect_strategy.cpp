@@ -38,15 +38,17 @@ float SideOffset(Vec3 from, Vec3 target) {
   return offset < 0 ? std::min(offset, -0.6f) : std::max(offset, 0.6f);
 }
 
-// Sets a curve that starts at `from`, first goes down by `below`, and ends at the goal.
-void SetCurve(CollectAnimation& master, Vec3 from, float below, float secondsPerUnit) {
-  master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), below, 0);
+// Sets a curve that starts at `from`, first goes down by `dip`, and ends at the goal.
+void SetCurve(CollectAnimation& master, Vec3 from, float dip, float secondsPerUnit) {
+  master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), dip, 0);
   master.CurveDuration =
       (Length(from - master.MiddlePoint) + Length(master.TargetPosition - master.MiddlePoint)) *
       secondsPerUnit;
 }
 
-float RandomTilt(float degrees) { return engine::Random::Visuals().Range(0, 10) < 6 ? degrees : -degrees; }
+float WithRandomSign(float degrees) {
+  return engine::Random::Visuals().Range(0, 10) < 6 ? degrees : -degrees;
+}
 
 void PlayAudio(ItemType type, size_t index) {
   if (const ItemResources* resources = ItemResourcesManager::Find(type)) resources->PlayAudio(index);
@@ -107,7 +109,7 @@ class CarrotCollectStrategy : public ICollectStrategy {
     node.SetAngle(tilt);
     engine::Tween hop = MoveToWorld(node, start + Vec3(0, 3, 0), 1.5f);
     hop.SetEase(Ease::OutElastic, ElasticAmplitude);
-    RotateTo(node, RandomTilt(360), 0.4f, true).SetRelative().SetEase(Ease::OutSine);
+    RotateTo(node, WithRandomSign(360), 0.4f, true).SetRelative().SetEase(Ease::OutSine);
 
     Sequence flight(node);
     flight.Append(ScaleTo(node, 0.8f, 0.15f));
@@ -122,7 +124,7 @@ class CarrotCollectStrategy : public ICollectStrategy {
   void MoveCompleted(CollectAnimation& master) const override {
     master.CurrentLevel->DecreaseGoal(master.GoalType, true);
     if (master.CollectSpriteRenderer) master.CollectSpriteRenderer->SetEnabled(false);
-    engine::CallLater(0.5f, [&master] { master.DoRecycle(); }).SetTarget(master);
+    engine::CallLater(0.5f, [&master] { master.DoRecycle(); }).SetOwner(master);
   }
 };
 
@@ -146,7 +148,7 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
     const float seconds = master.CurveDuration;
     Sequence flight(node);
     flight.Append(ScaleTo(node, 1.1f, 0.2f));
-    flight.Join(RotateTo(node, RandomTilt(8), 0.2f).SetEase(Ease::OutBack));
+    flight.Join(RotateTo(node, WithRandomSign(8), 0.2f).SetEase(Ease::OutBack));
     flight.AppendInterval(0.45f);
     flight.AppendCallback([&master, fall]() mutable {
       fall.Kill();

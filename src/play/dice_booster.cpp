@@ -31,7 +31,7 @@ engine::Routine DiceUse::Use(Target cell) {
   const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
   const engine::Ref<engine::Node> dice = ToolNode("Dice");
   dice->SetActive(true);
-  engine::CallLater(1.2f, [dice] { dice->SetActive(false); }).SetTarget(*dice);
+  engine::CallLater(1.2f, [dice] { dice->SetActive(false); }).SetOwner(*dice);
   co_await engine::Seconds(0.9f);
   _manager->SwitchToGamePlay();
 }

@@ -19,7 +19,7 @@ namespace game {
 class EventBasedButton;
 
 // The map blocks clicks while its animations show what is new. An animation that shows a tutorial must enable
-// clicks again (MapAnimation::LetTap).
+// clicks again (MapAnimation::EnableTaps).
 class MapTutorial : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

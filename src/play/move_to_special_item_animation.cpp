@@ -16,7 +16,7 @@ engine::Tween MoveToSpecialItemAnimation::MoveTo(Item& master, Cell& target) {
   const engine::Ref<Cell> from = master.CurrentCell();
   return engine::MoveToWorld(master.Host(), target.GetFrozenPosition(), MoveDuration)
       .SetEase(engine::Ease::InBack, 3.03f)
-      .SetTarget(master)
+      .SetOwner(master)
       .OnComplete([&master, from] {
         const auto* collectors = CollectorItemsController::Instance();
         if (collectors && collectors->CanBeCollected(master.GetMatchType()))

@@ -20,9 +20,9 @@ int ScoreManager::Score() { return Instance() ? Instance()->_currentScore : -1; 
 
 void ScoreManager::RaiseScore(int score) {
   const Level* level = Instance() ? Instance()->_currentLevel.Get() : nullptr;
-  const bool counts =
+  const bool canScore =
       level && level->Phase != LevelPhase::GivenUp && level->Phase != LevelPhase::WinDialogShown;
-  if (counts && score != 0) RaiseSudden(score);
+  if (canScore && score != 0) RaiseSudden(score);
 }
 
 void ScoreManager::RaiseSudden(int score) {

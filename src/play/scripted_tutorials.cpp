@@ -52,7 +52,7 @@ void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cel
   manager.RunWhenSettled(NextTextDelay, show);
 }
 
-void ScriptedTutorial::ShowSpecialItem(const std::string& term, Cell& tappedCell, Vec2 textPosition) {
+void ScriptedTutorial::PointAtSpecialItem(const std::string& term, Cell& tappedCell, Vec2 textPosition) {
   HideAll();
   Manager().HideBackground();
   Item* item = tappedCell.HasItem() ? tappedCell.CurrentItem() : nullptr;
@@ -68,7 +68,7 @@ void ScriptedTutorial::ShowSpecialItem(const std::string& term, Cell& tappedCell
   });
 }
 
-void ScriptedTutorial::ShowGoals() {
+void ScriptedTutorial::ExplainGoals() {
   HideAll();
   Manager().HideBackground();
   Manager().RunWhenSettled(0, [this] {
@@ -90,11 +90,11 @@ void ScriptedTutorial::ShowGoals() {
 void TapTutorial::Process(Cell* clickedCell) {
   const size_t index = size_t(CurrentStep - 1);
   if (index > _steps.size()) return RemoveTutorial();
-  if (index == _steps.size()) return ShowGoals();
+  if (index == _steps.size()) return ExplainGoals();
   const Step& step = _steps[index];
   if (!step.Cells.empty()) return ShowTapHint(step.Term, step.Cells, step.Finger);
   if (!clickedCell) return RemoveTutorial();
-  ShowSpecialItem(step.Term, *clickedCell, {3, 0});
+  PointAtSpecialItem(step.Term, *clickedCell, {3, 0});
 }
 
 // --- Levels 3 and 4 ---
@@ -104,7 +104,7 @@ void SpecialItemTutorial::Process(Cell* clickedCell) {
   if (CurrentStep == 1)
     ShowTapHint(term(), _content.Cells, {4, 4}, _content.FirstTextPosition);
   else if (CurrentStep == 2 && clickedCell)
-    ShowSpecialItem(term(), *clickedCell, _content.SecondTextPosition);
+    PointAtSpecialItem(term(), *clickedCell, _content.SecondTextPosition);
   else
     RemoveTutorial();
 }

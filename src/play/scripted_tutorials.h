@@ -17,9 +17,9 @@ class ScriptedTutorial : public TutorialBase {
   void ShowTapHint(const std::string& term, std::string_view cells, engine::Vec2 finger,
                    engine::Vec2 textPosition = {3, 0});
   // Waits until the special item that the last tap created has come to rest, then shows the finger on it.
-  void ShowSpecialItem(const std::string& term, Cell& tappedCell, engine::Vec2 textPosition);
+  void PointAtSpecialItem(const std::string& term, Cell& tappedCell, engine::Vec2 textPosition);
   // Explains the goals of the level.
-  void ShowGoals();
+  void ExplainGoals();
   void HideAll();
 };
 

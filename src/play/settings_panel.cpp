@@ -25,7 +25,7 @@ namespace {
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
 // How far outside the screen's edge the fan starts when it opens, and ends when it closes.
-constexpr float OpeningDistance = 1.7f, ClosingDistance = 1.9f;
+constexpr float SlideInDistance = 1.7f, SlideOutDistance = 1.9f;
 constexpr float ClosedAngle = 60;
 
 bool IsMusicOn() { return UserSettings::Instance()->IsMusicEnabled(); }
@@ -94,7 +94,7 @@ void SettingsPanel::Open() {
   BlackPanel::Instance()->ShowPanel();
   _initialStateMusic = IsMusicOn();
   _initialStateFx = IsFxOn();
-  ShowSwitches();
+  ShowSwitchStates();
   ShowSettingsPanel();
 }
 
@@ -119,7 +119,7 @@ void SettingsPanel::ShowSettingsPanel() {
   engine::Node& holder = *SettingsButtonsHolder;
   holder.SetActive(true);
   const engine::Vec3 position = holder.WorldPosition();
-  holder.SetWorldPosition({CameraHelper->Left.x - OpeningDistance, position.y, position.z});
+  holder.SetWorldPosition({CameraHelper->Left.x - SlideInDistance, position.y, position.z});
   holder.SetAngle(ClosedAngle);
   engine::Sequence open(*this);
   open.Append(engine::MoveToX(holder, 0, 0.3f)).Join(engine::RotateTo(holder, 0, 0.3f));
@@ -132,7 +132,7 @@ void SettingsPanel::ShowSettingsPanel() {
 void SettingsPanel::HideSettingsPanel() {
   _panelAnimation.Kill(true);
   engine::Node& holder = *SettingsButtonsHolder;
-  const engine::Vec3 outside = holder.Parent()->ToLocal({CameraHelper->Left.x - ClosingDistance, 0, 0});
+  const engine::Vec3 outside = holder.Parent()->ToLocal({CameraHelper->Left.x - SlideOutDistance, 0, 0});
   engine::Sequence close(*this);
   close.Append(engine::MoveToX(holder, outside.x, 0.5f));
   close.Join(engine::RotateTo(holder, ClosedAngle, 0.4f));
@@ -142,19 +142,19 @@ void SettingsPanel::HideSettingsPanel() {
 
 // --- Buttons of the fan ---
 
-void SettingsPanel::ShowSwitches() {
+void SettingsPanel::ShowSwitchStates() {
   DisabledImageMusic->SetActive(!IsMusicOn());
   DisabledImageSound->SetActive(!IsFxOn());
 }
 
 void SettingsPanel::SoundButtonClicked() {
   UserSettings::Instance()->SetFxEnabled(!IsFxOn());
-  ShowSwitches();
+  ShowSwitchStates();
 }
 
 void SettingsPanel::MusicButtonClicked() {
   UserSettings::Instance()->SetMusicEnabled(!IsMusicOn());
-  ShowSwitches();
+  ShowSwitchStates();
 }
 
 void SettingsPanel::QuitButtonClicked() {

@@ -48,7 +48,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   void Close(bool fast);
   void ShowSettingsPanel();
   void HideSettingsPanel();
-  void ShowSwitches();
+  void ShowSwitchStates();
   void ReportChanges() const;
 
   bool _disabled = false;

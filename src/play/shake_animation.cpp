@@ -45,7 +45,7 @@ void ShakeAnimation::OnFrame() {
                             _direction == Direction::X ? _localPos.y : jitter(_localPos.y), 0));
     return;
   }
-  engine::MoveTo(Host(), _localPos, 0.1f).SetEase(engine::Ease::OutBack).SetTarget(*this).OnComplete([this] {
+  engine::MoveTo(Host(), _localPos, 0.1f).SetEase(engine::Ease::OutBack).SetOwner(*this).OnComplete([this] {
     if (_secondsLeft > 0) return;  // a new shake has started
     IsShakedCompleted = true;
     engine::Node::Destroy(*this);

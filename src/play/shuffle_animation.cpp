@@ -33,7 +33,7 @@ void ShuffleWith(Item& item, Cell& target, Sorting targetSorting) {
   auto& animation = item.Host().GetOrAdd<ShuffleAnimation>();
   animation.Start();
   engine::Sequence flight;
-  flight.SetTarget(item);
+  flight.SetOwner(item);
   flight.Insert(0.3f, engine::MoveTo(item.Host(), target.GetFrozenLocalPosition(), 1)
                           .SetEase(engine::Ease::InOutBack, 1.56f));
   flight.InsertCallback(0.5f, [&item, targetSorting] {

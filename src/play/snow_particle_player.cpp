@@ -16,7 +16,7 @@ const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
 constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
 constexpr float RandomInc = 0.001f, RadMax = 0.015f;
 // Flakes that leave the globe below this height don't come back.
-constexpr float Ground = -0.4f;
+constexpr float GroundY = -0.4f;
 
 engine::Random& Visuals() { return engine::Random::Visuals(); }
 
@@ -47,7 +47,7 @@ void SnowParticlePlayer::Reset(SnowParticle& flake) {
   flake.Radius = Visuals().Range(RandomInc, RadMax);
   flake.Increment = float(Visuals().Range(1, 100)) * RandomInc;
   flake.Active = true;
-  flake.Content->SetPosition(engine::Vec2(Visuals().Range(-Radius, Radius), Visuals().Range(Ground, 0.2f)));
+  flake.Content->SetPosition(engine::Vec2(Visuals().Range(-Radius, Radius), Visuals().Range(GroundY, 0.2f)));
   flake.Content->SetScale(Visuals().Range(0.1f, 0.4f));
 }
 
@@ -64,7 +64,7 @@ void SnowParticlePlayer::Move(SnowParticle& flake) {
   flake.Content->SetPosition(position);
   const bool isOutside = position.x * position.x + position.y * position.y > Radius * Radius - InnerRadius;
   flake.Content->SetActive(!isOutside);
-  if (isOutside && position.y < Ground) flake.Active = false;
+  if (isOutside && position.y < GroundY) flake.Active = false;
 }
 
 }  // namespace game

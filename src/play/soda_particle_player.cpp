@@ -45,16 +45,16 @@ void SodaParticlePlayer::Shake(MatchType color) {
 }
 
 void SodaParticlePlayer::Prepare(SodaParticle& bubble, engine::Color color) {
-  engine::Random& looks = engine::Random::Visuals();
+  engine::Random& random = engine::Random::Visuals();
   engine::Node& node = bubble.Renderer->Host();
-  const float y = looks.Range(OffsetMinY, OffsetMaxY);
+  const float y = random.Range(OffsetMinY, OffsetMaxY);
   node.SetActive(true);
-  node.SetPosition(engine::Vec2(looks.Range(-OffsetMaxX, OffsetMaxX), y));
+  node.SetPosition(engine::Vec2(random.Range(-OffsetMaxX, OffsetMaxX), y));
   // Starts with the size to which the bubble grew the last time.
   node.SetScale(bubble.Scale);
-  bubble.Scale = looks.Range(MinScale, MaxScale);
+  bubble.Scale = random.Range(MinScale, MaxScale);
   bubble.Renderer->Color = color;
-  bubble.Velocity = {looks.Range(-MaxVelocityX, MaxVelocityX), looks.Range(MinVelocityY, MaxVelocityY)};
+  bubble.Velocity = {random.Range(-MaxVelocityX, MaxVelocityX), random.Range(MinVelocityY, MaxVelocityY)};
   bubble.LifeTime = MaxLifeTime - y;
 }
 

@@ -38,14 +38,14 @@ void SquashAndStrechOnFall::StartFall() {
   _fallDeformAnimation.Kill();
   engine::Sequence stretch;
   Squash(stretch, 1.025f, 0.1f, 0, Ease::Linear);
-  _fallDeformAnimation = stretch.SetTarget(*this);
+  _fallDeformAnimation = stretch.SetOwner(*this);
 }
 
 void SquashAndStrechOnFall::EndFall(float crashSpeed) {
   _fallDeformAnimation.Kill();
   engine::Sequence hit;
   DoHitAnimations(hit, crashSpeed);
-  _fallDeformAnimation = hit.SetTarget(*this);
+  _fallDeformAnimation = hit.SetOwner(*this);
 }
 
 void SquashAndStrechOnFall::DoHitAnimations(engine::Sequence& sequence, float crashSpeed) {

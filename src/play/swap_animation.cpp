@@ -15,7 +15,7 @@ void SwapAnimation::Swap(Item& target) {
   _holds.push_back(FallManager::IncreaseStatAnimation());
   for (Cell* cell : {&from, &to}) _holds.push_back(cell->RejectsFallInside());
   _moves = {MoveToCell(own, to), MoveToCell(target, from)};
-  _moves[0].MoveTween.SetTarget(*this).OnKill([this] { _holds.clear(); });
+  _moves[0].MoveTween.SetOwner(*this).OnKill([this] { _holds.clear(); });
 }
 
 SwapAnimation::Move SwapAnimation::MoveToCell(Item& item, Cell& cell) const {

@@ -24,7 +24,7 @@ constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
 constexpr float FillStartScale = 1, FillEndScale = 467;
 constexpr float FillSeconds = 0.4f;
 
-constexpr float FlightSeconds = 0.8f, CountSeconds = 0.4f;  // for bought moves
+constexpr float FlightSeconds = 0.8f, CountUpSeconds = 0.4f;  // for bought moves
 
 // Width available for the goals, in the space of their slots.
 constexpr float GoalsWidth = 3.6f;
@@ -66,11 +66,11 @@ void TessaryTopPanel::SetMovesText(int moves) {
   MovesLeftText->SetText(engine::Format("{0:n0}", moves));
 }
 
-void TessaryTopPanel::AnimateBoughtMoves(const engine::Label& offered) {
+void TessaryTopPanel::AnimateBoughtMoves(const engine::Label& offerLabel) {
   engine::Node& number = BoughtMoves->Host();
-  BoughtMoves->SetText(offered.Text());
+  BoughtMoves->SetText(offerLabel.Text());
   number.SetActive(true);
-  number.SetWorldPosition(offered.Host().WorldPosition());
+  number.SetWorldPosition(offerLabel.Host().WorldPosition());
   engine::Sequence flight(*this);
   flight.Append(engine::MoveToWorld(number, MovesLeftText->Host().WorldPosition(), FlightSeconds)
                     .SetEase(engine::Ease::InOutSine));
@@ -81,10 +81,10 @@ void TessaryTopPanel::AnimateBoughtMoves(const engine::Label& offered) {
 // immediately.
 void TessaryTopPanel::CountUpMoves(int movesLeft) {
   AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
-  engine::PunchScale(*MovesLeftText->Host().Parent(), {0.2f, 0.2f, 0}, CountSeconds, 2);
+  engine::PunchScale(*MovesLeftText->Host().Parent(), {0.2f, 0.2f, 0}, CountUpSeconds, 2);
   const auto write = [this](float moves) { SetMovesText(int(std::lround(moves))); };
   _movesTween =
-      engine::Animate(this, [this] { return float(_shownMoves); }, write, float(movesLeft), CountSeconds);
+      engine::Animate(this, [this] { return float(_shownMoves); }, write, float(movesLeft), CountUpSeconds);
   _movesTween.SetEase(engine::Ease::Linear);
 }
 

@@ -32,7 +32,7 @@ class TessaryTopPanel : public engine::Component {
   void ShowMovesLeft(int movesLeft);
   // AnimateBoughtMoves flies the number of bought moves to the counter, while the offer closes and the level
   // waits to continue. Then CountUpMoves counts up to the new number.
-  void AnimateBoughtMoves(const engine::Label& offered);
+  void AnimateBoughtMoves(const engine::Label& offerLabel);
   void CountUpMoves(int movesLeft);
   // Moves the bar to that score and lights the stars that it passes. Called by ScoreManager.
   void UpdateScoreBar(int score);

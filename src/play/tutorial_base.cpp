@@ -16,13 +16,13 @@ namespace {
 
 // Distances from the middle of a text: to the highest cell below the text, to the text's upper edge, and to
 // the lowest cell above the text, where the finger needs room.
-constexpr float TextDistance = 1.8f, TextTop = 1.1f, TextDistanceBelow = 3.3f;
-constexpr float HalfGoalPlate = 0.8f;
+constexpr float DistanceAboveCells = 1.8f, TextHalfHeight = 1.1f, DistanceBelowCells = 3.3f;
+constexpr float GoalPlateHalfHeight = 0.8f;
 
-std::vector<std::string_view> Split(std::string_view text, char mark) {
+std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
   for (size_t end = 0; end != text.npos; text.remove_prefix(std::min(text.size(), end + 1))) {
-    end = text.find(mark);
+    end = text.find(separator);
     if (const std::string_view part = text.substr(0, end); !part.empty()) parts.push_back(part);
   }
   return parts;
@@ -75,8 +75,8 @@ float TutorialBase::GetTextY() const {
     highest = std::max(highest, cell->Y);
     lowest = std::min(lowest, cell->Y);
   }
-  const float above = float(highest) + TextDistance;
-  return CoversGoals(above) ? float(lowest) - TextDistanceBelow : above;
+  const float above = float(highest) + DistanceAboveCells;
+  return CoversGoals(above) ? float(lowest) - DistanceBelowCells : above;
 }
 
 // Whether a text at this height would cover the goals, which are close to the board on tablets.
@@ -84,8 +84,8 @@ bool TutorialBase::CoversGoals(float textY) const {
   const TessaryTopPanel* panel = Manager().TopPanel();
   if (!panel) return false;
   const engine::Node& goals = *panel->GoalPanelReference;
-  const float edge = goals.Parent()->ToWorld(goals.Position() - engine::Vec3(0, HalfGoalPlate, 0)).y;
-  return Manager().Host().ToWorld({0, textY + TextTop, 0}).y > edge;
+  const float edge = goals.Parent()->ToWorld(goals.Position() - engine::Vec3(0, GoalPlateHalfHeight, 0)).y;
+  return Manager().Host().ToWorld({0, textY + TextHalfHeight, 0}).y > edge;
 }
 
 }  // namespace game

@@ -75,7 +75,7 @@ void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialB
   BackgroundCollider->SetEnabled(false);
   if (auto* taps = TapListener::Instance()) taps->RegisterTutorial(this);
   if (auto* taps = BoosterTapListener::Instance()) taps->RegisterTutorial(this);
-  BringCharacterToFront(true);
+  SetCharacterInFront(true);
   Next(nullptr);
 }
 
@@ -87,7 +87,7 @@ void TutorialManager::OnDestroyed() {
                            if (_currentTutorial) _currentTutorial->CleanUp();
                          },
                          [this] { RestoreItemOrder(); }, [this] { HideGoalHighlights(); },
-                         [this] { HideBoosterHighlight(); }, [this] { BringCharacterToFront(false); }});
+                         [this] { HideBoosterHighlight(); }, [this] { SetCharacterInFront(false); }});
 }
 
 TessaryTopPanel* TutorialManager::TopPanel() const {
@@ -130,17 +130,18 @@ engine::Routine TutorialManager::RemoveNextFrame() {
   RemoveSelf();
 }
 
-void TutorialManager::RunWhenLanded(float seconds, std::function<void()> action) {
-  StartRoutine(RunLater(FallManager::AreThereFallingItems, seconds, std::move(action)));
+void TutorialManager::RunWhenLanded(float minSeconds, std::function<void()> action) {
+  StartRoutine(RunLater(FallManager::AreThereFallingItems, minSeconds, std::move(action)));
 }
 
-void TutorialManager::RunWhenSettled(float seconds, std::function<void()> action) {
-  StartRoutine(RunLater(FallManager::AreThereActiveAnimations, seconds, std::move(action)));
+void TutorialManager::RunWhenSettled(float minSeconds, std::function<void()> action) {
+  StartRoutine(RunLater(FallManager::AreThereActiveAnimations, minSeconds, std::move(action)));
 }
 
-engine::Routine TutorialManager::RunLater(bool (*isMoving)(), float seconds, std::function<void()> action) {
+engine::Routine TutorialManager::RunLater(bool (*isMoving)(), float minSeconds,
+                                          std::function<void()> action) {
   const int step = _currentTutorial->CurrentStep;
-  co_await engine::Seconds(seconds);
+  co_await engine::Seconds(minSeconds);
   co_await engine::Until([isMoving] { return !isMoving(); });
   if (step != _currentTutorial->CurrentStep) co_return;
   if (!engine::RunGuarded("Tutorial", action)) RemoveSelf();
@@ -316,19 +317,19 @@ void TutorialManager::RestoreItemOrder() {
 
 // The character that looks over the top panel holds the tutorial's sheet, so it is drawn above the dark
 // overlay, too.
-void TutorialManager::BringCharacterToFront(bool up) {
+void TutorialManager::SetCharacterInFront(bool inFront) {
   const TessaryTopPanel* panel = TopPanel();
-  if (!panel || std::exchange(_isCharacterInFront, up) == up) return;
+  if (!panel || std::exchange(_isCharacterInFront, inFront) == inFront) return;
   for (const auto& part : {panel->CharacterAnimationBottom, panel->CharacterAnimationTop})
     if (part)
-      SortingTools::IncreaseSortingLayer(*part, up ? engine::Layer::Dialogs : engine::Layer::UI,
-                                         up ? CharacterOrderOffset : -CharacterOrderOffset);
+      SortingTools::IncreaseSortingLayer(*part, inFront ? engine::Layer::Dialogs : engine::Layer::UI,
+                                         inFront ? CharacterOrderOffset : -CharacterOrderOffset);
 }
 
 void TutorialManager::ShowBoosterHighlight(InventoryItemType booster) {
   BoosterManager& boosters = *BoosterManager::Instance();
   _booster = booster;
-  boosters.BringButtonToFront(booster, true);
+  boosters.SetButtonInFront(booster, true);
   boosters.FindButton(booster)->Free->Tag = SpriteButtonListener::SpriteButtonDialogTag;
   boosters.OnItemClicked = [self = engine::Ref(*this)](InventoryItemType) {
     if (self) self->BoosterClicked();
@@ -350,7 +351,7 @@ void TutorialManager::HideBoosterHighlight() {
   if (!boosters || booster == InventoryItemType::None) return;
   boosters->OnItemClicked = nullptr;
   boosters->ButtonsLocked = false;
-  boosters->BringButtonToFront(booster, false);
+  boosters->SetButtonInFront(booster, false);
   boosters->FindButton(booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
 }
 

@@ -93,10 +93,11 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Draws the button of a booster above the dark overlay and enables it. A click leads to the next step.
   void ShowBoosterHighlight(InventoryItemType booster);
   void HideBoosterHighlight();
-  // Call `action` at least `seconds` later, as soon as nothing moves on the board any more (RunWhenSettled)
-  // or nothing falls (RunWhenLanded). If the tutorial is at another step by then, the call is skipped.
-  void RunWhenSettled(float seconds, std::function<void()> action);
-  void RunWhenLanded(float seconds, std::function<void()> action);
+  // Call `action` at least `minSeconds` later, as soon as nothing moves on the board any more
+  // (RunWhenSettled) or nothing falls (RunWhenLanded). If the tutorial is at another step by then, the call
+  // is skipped.
+  void RunWhenSettled(float minSeconds, std::function<void()> action);
+  void RunWhenLanded(float minSeconds, std::function<void()> action);
 
   TessaryTopPanel* TopPanel() const;
 
@@ -114,9 +115,9 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void RebuildOverlay();
   void SetOverlayAlpha(float alpha);
   void FadeOverlay(float alpha);
-  void BringCharacterToFront(bool up);
+  void SetCharacterInFront(bool inFront);
   void BoosterClicked();
-  engine::Routine RunLater(bool (*isMoving)(), float seconds, std::function<void()> action);
+  engine::Routine RunLater(bool (*isMoving)(), float minSeconds, std::function<void()> action);
   engine::Routine RemoveNextFrame();
 
   engine::Ref<LevelBuilder> _levelBuilder;

@@ -44,10 +44,11 @@ ServiceFile addresses("addresses.json"), keys("keys.json");
 
 bool IsSafeAddress(std::string_view address) {
   if (address.starts_with("https://")) return true;
-  for (const std::string_view here : {"http://127.0.0.1", "http://localhost"}) {
-    if (!address.starts_with(here)) continue;
+  for (const std::string_view localAddress : {"http://127.0.0.1", "http://localhost"}) {
+    if (!address.starts_with(localAddress)) continue;
     // Nothing but a port may follow: "localhost:80@example.com" is another machine.
-    const std::string_view rest = address.substr(here.size(), address.find('/', here.size()) - here.size());
+    const std::string_view rest =
+        address.substr(localAddress.size(), address.find('/', localAddress.size()) - localAddress.size());
     const std::string_view port = rest.substr(std::min<size_t>(1, rest.size()));
     return rest.empty() || (rest[0] == ':' && port.find_first_not_of("0123456789") == port.npos);
   }

@@ -158,7 +158,7 @@ void AudioManager::Enqueue(const AudioRequest& request, PlayMode mode) {
 void AudioManager::OnLateFrame() {
   _lastQueueFrame = engine::Loop::Instance()->FrameNumber();
   PlayQueue();
-  DuckSong();
+  UpdateDucking();
 }
 
 void AudioManager::PlayQueue() {
@@ -216,15 +216,15 @@ void AudioManager::PlaySongWithName(const std::string& name) {
   AudioManager* manager = Ready();
   if (!manager || !manager->IsLive() || !manager->_musicEnabled) return;
   LogManager::Debug(LogTags::AudioManager, "Will play music: {0}", name);
-  const int request = ++manager->_songRequest;
-  manager->FadeSong(
+  const int request = ++manager->_lastSongRequest;
+  manager->FadeOutSong(
       [manager, request, name] {
-        if (request == manager->_songRequest) manager->LoadSong(name);
+        if (request == manager->_lastSongRequest) manager->StartSong(name);
       },
       false);
 }
 
-void AudioManager::LoadSong(const std::string& name) {
+void AudioManager::StartSong(const std::string& name) {
   engine::Sound::Current().Stop(stingerSource);
   _hasSong = engine::Sound::Current().StartSong(engine::AssetsFolder() / "sounds" / (name + ".ogg"));
   _songVolume = _duckingVolume = 1;
@@ -233,15 +233,15 @@ void AudioManager::LoadSong(const std::string& name) {
 
 void AudioManager::StopSong(std::function<void()> afterStop, bool fastStop) {
   if (AudioManager* manager = Ready()) {
-    ++manager->_songRequest;
-    manager->FadeSong(std::move(afterStop), fastStop);
+    ++manager->_lastSongRequest;
+    manager->FadeOutSong(std::move(afterStop), fastStop);
   } else if (afterStop) {
     afterStop();
   }
 }
 
 // If the song is already fading out, `afterStop` is called at the end of that fade.
-void AudioManager::FadeSong(std::function<void()> afterStop, bool fast) {
+void AudioManager::FadeOutSong(std::function<void()> afterStop, bool fast) {
   if (afterStop) _afterStop.push_back(std::move(afterStop));
   if (!_hasSong) return ClearSong();
   if (_fade.IsAlive()) return;
@@ -266,10 +266,10 @@ void AudioManager::PlayStinger(Stingers stinger, bool shouldPlaySong) {
   StopStinger();
   AudioManager* manager = Ready();
   if (!manager || !manager->CanPlayFx()) return;
-  const int request = ++manager->_songRequest;
-  manager->FadeSong(
+  const int request = ++manager->_lastSongRequest;
+  manager->FadeOutSong(
       [manager, request, stinger, shouldPlaySong] {
-        if (request != manager->_songRequest) return;
+        if (request != manager->_lastSongRequest) return;
         const engine::AudioClip* clip = AudioLibrary::Find(stinger);
         if (clip) StartStinger(*clip);
         if (shouldPlaySong) manager->_afterStinger = StartTask(PlaySongLater(clip ? clip->Length() : 0));
@@ -288,11 +288,11 @@ void AudioManager::PlayStingerWithoutStopingSong(Stingers stinger) {
   if (const engine::AudioClip* clip = AudioLibrary::Find(stinger)) StartStinger(*clip);
 }
 
-void AudioManager::DuckSong() {
-  const float wanted = engine::Sound::Current().IsPlaying(stingerSource) ? duckedVolume : 1;
-  if (_duckingVolume == wanted) return;
+void AudioManager::UpdateDucking() {
+  const float targetVolume = engine::Sound::Current().IsPlaying(stingerSource) ? duckedVolume : 1;
+  if (_duckingVolume == targetVolume) return;
   constexpr float step = (1 - duckedVolume) * engine::StepSeconds / duckingSeconds;
-  _duckingVolume = std::clamp(wanted, _duckingVolume - step, _duckingVolume + step);
+  _duckingVolume = std::clamp(targetVolume, _duckingVolume - step, _duckingVolume + step);
   ApplySongVolume();
 }
 
@@ -305,7 +305,7 @@ void AudioManager::StopStinger() {
   AudioManager* manager = Instance();
   if (!manager) return;
   manager->_afterStinger.Stop();
-  ++manager->_songRequest;
+  ++manager->_lastSongRequest;
 }
 
 // ---- Downloaded clips

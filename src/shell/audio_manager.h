@@ -92,10 +92,10 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   bool CanPlayFx() const { return FxEnabled && IsLive() && _fxMutes.IsFree(); }
   void Enqueue(const AudioRequest& request, PlayMode mode);
   void PlayQueue();
-  void FadeSong(std::function<void()> afterStop, bool fast);
+  void FadeOutSong(std::function<void()> afterStop, bool fast);
   void ClearSong();
-  void LoadSong(const std::string& name);
-  void DuckSong();
+  void StartSong(const std::string& name);
+  void UpdateDucking();
   void ApplySongVolume() const;
   engine::Routine LoadLibrary();
   static engine::Routine PlaySongLater(float seconds);
@@ -113,7 +113,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   float _songVolume = 1;
   float _duckingVolume = 1;  // volume factor of the song during a jingle
   int _songCounter = -1;
-  int _songRequest = 0;  // older requests are ignored
+  int _lastSongRequest = 0;  // older requests are ignored
   engine::Tween _fade;
   std::vector<std::function<void()>> _afterStop;
   engine::RoutineHandle _afterStinger, _loadAudioTask;

@@ -14,12 +14,13 @@ constexpr int sampleCount = 10;
 // it, with none it is straight.
 Vec3 PointOn(const BezierPoint& from, const BezierPoint& to, float t) {
   const Vec3 none(0), a = from.Position, d = to.Position;
-  const bool leaves = from.Handle2 != none, arrives = to.Handle1 != none;
+  const bool hasStartHandle = from.Handle2 != none, hasEndHandle = to.Handle1 != none;
   const float u = 1 - t;
-  if (!leaves && !arrives) return u * a + t * d;
+  if (!hasStartHandle && !hasEndHandle) return u * a + t * d;
   const Vec3 b = a + from.Handle2, c = d + to.Handle1;
-  if (leaves && arrives) return u * u * u * a + 3 * u * u * t * b + 3 * u * t * t * c + t * t * t * d;
-  return u * u * a + 2 * u * t * (leaves ? b : c) + t * t * d;
+  if (hasStartHandle && hasEndHandle)
+    return u * u * u * a + 3 * u * u * t * b + 3 * u * t * t * c + t * t * t * d;
+  return u * u * a + 2 * u * t * (hasStartHandle ? b : c) + t * t * d;
 }
 
 float LengthOf(const BezierPoint& from, const BezierPoint& to) {
@@ -47,7 +48,7 @@ void BezierCurve::Describe(engine::Fields& fields) {
 }
 
 Vec3 BezierCurve::GetPointAt(float t) const {
-  const auto inWorld = [&](Vec3 place) { return Host().ToWorld(place); };
+  const auto inWorld = [&](Vec3 position) { return Host().ToWorld(position); };
   if (Points.empty()) return inWorld(Vec3(0));
   if (t <= 0) return inWorld(Points.front().Position);
   if (t >= 1) return inWorld(Points.back().Position);

@@ -45,7 +45,7 @@ void CameraSizer::OnCreated() {
 }
 
 void CameraSizer::OnFrame() {
-  if (engine::Camera::Screen() == _screen) return;
+  if (engine::Camera::WindowSize() == _screen) return;
   SetCameraSize();
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->RescaleDialogs();
   Resized();
@@ -53,9 +53,10 @@ void CameraSizer::OnFrame() {
 
 void CameraSizer::SetCameraSize() {
   engine::Camera& camera = *CurrentMainCamera;
-  _screen = engine::Camera::Screen();
-  const float taken = HeightOfTopPanel + HeightOfBottomPanel + ConfigService::BannerHeight;
-  camera.HalfHeight = std::max(FitHeight(camera.Aspect(), DesiredWidth, taken), MinHeight()) / 2;
+  _screen = engine::Camera::WindowSize();
+  const float reservedHeight = HeightOfTopPanel + HeightOfBottomPanel + ConfigService::BannerHeight;
+  camera.HalfHeight =
+      std::max(RequiredHeight(camera.Aspect(), DesiredWidth, reservedHeight), MinHeightForBoard()) / 2;
   if (CurrentBackgroundSpriteRenderer) Cover(*CurrentBackgroundSpriteRenderer, camera);
   UpdateCameraHelper();
   PlacePanels();
@@ -68,7 +69,7 @@ float CameraSizer::PanelScale() const {
 
 // Returns the smallest height at which the board fits between the panels. The board is as high as it is wide,
 // and the panels grow with the camera's width.
-float CameraSizer::MinHeight() const {
+float CameraSizer::MinHeightForBoard() const {
   const float banner = ConfigService::BannerHeight, below = ConfigService::BottomOffsetYFactor;
   const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);
   const float panels = HeightOfTopPanel + HeightOfBottomPanel, board = DesiredWidth + banner;
@@ -88,13 +89,13 @@ float CameraSizer::BottomPanelReach() const {
 }
 
 float CameraSizer::SpaceAboveBoard() const {
-  const float room = CurrentMainCamera->Height() - TopPanelReach() - BottomPanelReach();
-  return TopPanelReach() + (room - DesiredWidth) / 2;
+  const float space = CurrentMainCamera->Height() - TopPanelReach() - BottomPanelReach();
+  return TopPanelReach() + (space - DesiredWidth) / 2;
 }
 
 bool CameraSizer::IsTablet(float aspect) { return aspect > 0.66766667f; }
 
-float CameraSizer::FitHeight(float aspect, float width, float heightOfPanels) {
+float CameraSizer::RequiredHeight(float aspect, float width, float heightOfPanels) {
   const float free = (IsTablet(aspect) ? tabletMargin : margin) * width / designWidth;
   const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - ConfigService::BottomOffsetYFactor / 2;
   return std::max((free + heightOfPanels + width) / uncovered, width / aspect);
@@ -109,22 +110,23 @@ void CameraSizer::PlacePanels() const {
     panel.SetWorldPosition({screen.Top.x, y, panel.WorldPosition().z});
   };
   // If a panel is missing, only half of its height is left free.
-  float roomTop = screen.Top.y - HeightOfTopPanel / 2, roomBottom = screen.Bottom.y + HeightOfBottomPanel / 2;
+  float spaceTop = screen.Top.y - HeightOfTopPanel / 2,
+        spaceBottom = screen.Bottom.y + HeightOfBottomPanel / 2;
   if (TopPanel) {
-    roomTop = screen.Top.y - TopPanelReach();
-    place(*TopPanel, roomTop + HeightOfTopPanel * scale / 2);
+    spaceTop = screen.Top.y - TopPanelReach();
+    place(*TopPanel, spaceTop + HeightOfTopPanel * scale / 2);
   }
   if (BottomPanel) {
-    roomBottom = screen.Bottom.y + BottomPanelReach();
-    place(*BottomPanel, roomBottom - HeightOfBottomPanel * scale / 2);
+    spaceBottom = screen.Bottom.y + BottomPanelReach();
+    place(*BottomPanel, spaceBottom - HeightOfBottomPanel * scale / 2);
   }
-  if (CenterPanel) CenterPanel->SetWorldPosition({0, (roomTop + roomBottom) / 2, 0});
+  if (CenterPanel) CenterPanel->SetWorldPosition({0, (spaceTop + spaceBottom) / 2, 0});
 }
 
 void CameraSizer::WidenBackgrounds() {
-  const float wider = CurrentMainCamera->Width() / DesiredWidth / PanelScale();
-  for (auto& ground : Grounds) ground->Size.x *= wider / _backgroundScale;
-  _backgroundScale = wider;
+  const float widthFactor = CurrentMainCamera->Width() / DesiredWidth / PanelScale();
+  for (auto& ground : Grounds) ground->Size.x *= widthFactor / _backgroundScale;
+  _backgroundScale = widthFactor;
 }
 
 void CameraSizer::UpdateCameraHelper() const {

@@ -53,11 +53,11 @@ class CameraSizer : public engine::Component {
   // Whether a screen with this aspect ratio (width divided by height) is that of a tablet.
   static bool IsTablet(float aspect);
   // Returns the height that a camera must show so that the width and both panels fit on the screen.
-  static float FitHeight(float aspect, float width, float heightOfPanels);
+  static float RequiredHeight(float aspect, float width, float heightOfPanels);
 
  private:
   void SetCameraSize();
-  float MinHeight() const;
+  float MinHeightForBoard() const;
   void PlacePanels() const;
   void WidenBackgrounds();
   void UpdateCameraHelper() const;

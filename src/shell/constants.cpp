@@ -19,7 +19,7 @@ BriskletConfig BriskletConfig::Parse(std::string_view document) {
   return config;
 }
 
-int Constants::HighestLevel() {
+int Constants::HighestPlayableLevel() {
   if (LevelsInPack == 0) LevelsInPack = CountLevels();
   return Config->MaxLevel > 0 ? std::min<int>(Config->MaxLevel, LevelsInPack) : LevelsInPack;
 }

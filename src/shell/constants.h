@@ -68,11 +68,11 @@ struct Constants {
 
   // The current configuration.
   static inline engine::PerRun<BriskletConfig> Config;
-  // Number of levels in the pack; 0 until HighestLevel() has counted them.
+  // Number of levels in the pack; 0 until HighestPlayableLevel() has counted them.
   static inline engine::PerRun<int> LevelsInPack{0};
   // Returns the highest playable level: the limit from the configuration, if there is one, but never more
   // than the pack contains.
-  static int HighestLevel();
+  static int HighestPlayableLevel();
 };
 
 }  // namespace game

@@ -16,10 +16,11 @@ constexpr std::string_view tempSuffix = ".temp";
 constexpr double storeInterval = 1;
 
 bool IsPlainFileName(std::string_view name) {
-  const bool odd = std::any_of(name.begin(), name.end(), [](char c) {
+  const bool hasInvalidCharacter = std::any_of(name.begin(), name.end(), [](char c) {
     return uint8_t(c) < ' ' || std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos;
   });
-  return !name.empty() && name.size() <= 200 && name[0] != '.' && !odd && !name.ends_with(tempSuffix);
+  return !name.empty() && name.size() <= 200 && name[0] != '.' && !hasInvalidCharacter &&
+         !name.ends_with(tempSuffix);
 }
 
 template <class... Args>
@@ -137,11 +138,11 @@ void DownloadManager::RunStep(const std::string& purpose, uint64_t id, const Ste
 // the whole content again, the download starts over.
 void DownloadManager::CheckResponse(DownloadInProgress& download, const engine::HttpResponse& response) {
   DownloadMetaData& row = download.Row;
-  const std::string rest =
+  const std::string expectedRange =
       engine::Format("bytes {0}-{1}/{2}", row.DownloadedSize, row.DownloadSize - 1, row.DownloadSize);
   const bool resumes = row.DownloadedSize > 0;
   download.IsResponseChecked = true;
-  if (resumes && response.Status == 206 && response.Header("Content-Range") == rest) return;
+  if (resumes && response.Status == 206 && response.Header("Content-Range") == expectedRange) return;
   if (resumes && (response.Status == 206 || response.Status == 416)) {
     DeletePartialFile(row.Purpose);
     throw std::runtime_error("changed content");
@@ -159,7 +160,7 @@ void DownloadManager::CheckResponse(DownloadInProgress& download, const engine::
 
 void DownloadManager::Store(DownloadInProgress& download) {
   _dao->Save(download.Row);
-  download.StoredAt = engine::Clock::Current().SinceStart();
+  download.StoredAt = engine::Clock::Current().SecondsSinceStart();
 }
 
 void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::HttpResponse& response,
@@ -172,7 +173,7 @@ void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::Ht
   }
   row.DownloadedSize += int64_t(chunk.size());
   row.Status = int(DownloadStatus::Started);
-  if (engine::Clock::Current().SinceStart() - download.StoredAt >= storeInterval) Store(download);
+  if (engine::Clock::Current().SecondsSinceStart() - download.StoredAt >= storeInterval) Store(download);
 }
 
 void DownloadManager::HandleResponseEnd(DownloadInProgress& download, const engine::HttpResponse& response) {

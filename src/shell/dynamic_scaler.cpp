@@ -10,9 +10,9 @@ const engine::Register<DynamicScaler> registered{"DynamicScaler"};
 }
 
 void DynamicScaler::OnFrame() {
-  const float within = Host().Parent() ? Host().Parent()->WorldScale().x : 1;
+  const float parentScale = Host().Parent() ? Host().Parent()->WorldScale().x : 1;
   const float width = Host().Get<engine::Sprite>()->DrawnSize().x;
-  Host().SetScale({CameraHelper->Width / within / width, Host().Scale().y, 1});
+  Host().SetScale({CameraHelper->Width / parentScale / width, Host().Scale().y, 1});
 }
 
 }  // namespace game

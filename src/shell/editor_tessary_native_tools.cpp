@@ -30,7 +30,7 @@ DeviceNames EditorTessaryNativeTools::Names() const {
 
 void EditorTessaryNativeTools::CreateLocalNotification(const LocalNotification& notification) {
   Log("Editor: Create local notification with title: {0} with delay of {1} secs.", notification.Title,
-      notification.Delay);
+      notification.DelaySeconds);
 }
 
 void EditorTessaryNativeTools::CancelNotifications() { Log("Editor: Cancel all notifications."); }
@@ -40,7 +40,7 @@ void EditorTessaryNativeTools::ShowNativeForceUpdateMessage(std::string_view tit
   Log("Editor: Show native force update popup: {0} - {1} - {2} - {3}", title, message, button, url);
   if (!engine::Application::Instance()) return;
   engine::Application::ShowMessage(std::string(title), std::string(message));
-  engine::Application::OpenAddress(std::string(url));
+  engine::Application::OpenInBrowser(std::string(url));
 }
 
 void EditorTessaryNativeTools::CancelNativeForceUpdateMessage() {

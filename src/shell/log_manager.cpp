@@ -42,7 +42,7 @@ void TruncateText(std::string& text) {
 void HandleEngineLog(engine::LogLevel level, std::string_view tag, std::string_view text) {
   if (level == engine::LogLevel::Debug) return;
   engine::LogToConsole(tag, text);
-  if (ThreadedLogger::IsWriting()) return;
+  if (ThreadedLogger::IsWritingThread()) return;
   std::scoped_lock lock(Locker);
   const auto known = FindLogTag(tag);
   const std::string line = known ? std::string(text) : std::string(tag).append(": ").append(text);

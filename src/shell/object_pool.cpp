@@ -17,11 +17,11 @@ void ObjectPool::CreatePool(const Template& kind, int size) {
   auto [entry, isNew] = _pools.try_emplace(&kind);
   if (!isNew) return;
   _order.push_back(&kind);
-  Node& home = Node::Make("Idle", &Host());
-  home.SetActive(false);
-  entry->second.IdleParent = home;
+  Node& idleParent = Node::Make("Idle", &Host());
+  idleParent.SetActive(false);
+  entry->second.IdleParent = idleParent;
   for (int i = 0; i < size; ++i) {
-    Node& copy = kind.Instantiate(&home);
+    Node& copy = kind.Instantiate(&idleParent);
     copy.SetActive(false);
     entry->second.Idle.emplace_back(copy);
     _entries[&copy] = {copy, &entry->second, NotSpawned};

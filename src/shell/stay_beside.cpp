@@ -14,8 +14,8 @@ void StayBeside::Put(engine::Node& node, const engine::Node& other, engine::Vec3
 
 void StayBeside::OnFrame() {
   if (!_other) return;
-  const engine::Vec3 place = _other->Position() + _distance;
-  const engine::Vec3 world = _other->Parent() ? _other->Parent()->ToWorld(place) : place;
+  const engine::Vec3 position = _other->Position() + _distance;
+  const engine::Vec3 world = _other->Parent() ? _other->Parent()->ToWorld(position) : position;
   Host().SetWorldPosition({world.x, world.y, Host().WorldPosition().z});
 }
 

@@ -40,10 +40,10 @@ void TallScreenStretch::Fit() {
 }
 
 void TallScreenStretch::Stretch(engine::Node& node, float growth) const {
-  const bool within = std::any_of(Stretched.begin(), Stretched.end(), [&](const auto& other) {
+  const bool movesWithOther = std::any_of(Stretched.begin(), Stretched.end(), [&](const auto& other) {
     return other != &node && node.IsDescendantOf(*other);
   });
-  if (!within) node.SetPosition(node.Position() - engine::Vec3(0, growth / 2, 0));
+  if (!movesWithOther) node.SetPosition(node.Position() - engine::Vec3(0, growth / 2, 0));
   if (auto* sprite = node.Get<engine::Sprite>()) sprite->Size = sprite->DrawnSize() + engine::Vec2(0, growth);
   if (auto* box = node.Get<engine::BoxCollider>()) box->Size.y += growth;
   if (auto* area = node.Get<engine::ClipArea>()) area->Size.y += growth;

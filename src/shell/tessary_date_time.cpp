@@ -20,14 +20,14 @@ struct ReceivedTime {
 };
 engine::PerRun<std::optional<ReceivedTime>> receivedTime;
 
-double SinceStart() { return engine::Clock::Current().SinceStart(); }
+double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }
 
 }  // namespace
 
 DoubleDate TessaryDateTime::Now() {
   const TimePoint now = DateTimeExtensions::Now();
   if (!IsSet()) return DoubleDate(now);
-  const std::chrono::duration<double> elapsed(SinceStart() - (*receivedTime)->ReceivedAt);
+  const std::chrono::duration<double> elapsed(SecondsSinceStart() - (*receivedTime)->ReceivedAt);
   return DoubleDate(now, (*receivedTime)->ServerTime + std::chrono::duration_cast<TimeSpan>(elapsed));
 }
 
@@ -36,7 +36,7 @@ bool TessaryDateTime::IsSet() { return receivedTime->has_value(); }
 void TessaryDateTime::UpdateTime(TimePoint serverTime) {
   LogManager::Debug(LogTags::TessaryDateTime, "Time from server is updated as:{0}",
                     DateTimeExtensions::AsText(serverTime));
-  receivedTime = ReceivedTime{serverTime, SinceStart()};
+  receivedTime = ReceivedTime{serverTime, SecondsSinceStart()};
   engine::RunGuarded("TessaryDateTime", [&] {  // if the disk is full, the time is only known in this run
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
         KeyServerPingTime, engine::ToText(DateTimeExtensions::TotalSeconds(serverTime)));
@@ -48,7 +48,7 @@ void TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime
 }
 
 int64_t TessaryDateTime::RecordedServerTime() {
-  return StoredNumber<int64_t>(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyServerPingTime));
+  return NumberOrZero<int64_t>(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyServerPingTime));
 }
 
 void TessaryDateTime::GoOffline() { receivedTime = std::nullopt; }

@@ -27,7 +27,7 @@ void TessaryNativeTools::ShowForceUpdateMessage() {
 void TessaryNativeTools::CoverScreen() {
   DialogLibrary& library = *DialogLibrary::Instance();
   engine::Layer& layer = library.DialogBackground->Host().Layer;
-  if (!_currentBackgroundLayer) _currentBackgroundLayer = layer;
+  if (!_originalOverlayLayer) _originalOverlayLayer = layer;
   layer = engine::Layer::LoadingScreen;
   library.ShowDialogBackground(false, 0);
   ShowNativeForceUpdateMessage(engine::Term("Update"), engine::Term("ForceUpdateMessage"),
@@ -37,7 +37,7 @@ void TessaryNativeTools::CoverScreen() {
 void TessaryNativeTools::CancelForceUpdateMessage() {
   if (!std::exchange(_isForceUpdateShown, false)) return;
   CancelNativeForceUpdateMessage();
-  const auto layer = std::exchange(_currentBackgroundLayer, std::nullopt);
+  const auto layer = std::exchange(_originalOverlayLayer, std::nullopt);
   DialogLibrary* library = DialogLibrary::Instance();
   if (!layer || !library) return;
   library->HideDialogBackground();

@@ -17,8 +17,8 @@ namespace game {
 class CloudService;
 
 struct LocalNotification {
-  int Id = 0;     // a later notification with the same id replaces this one
-  int Delay = 0;  // in seconds, from now
+  int Id = 0;            // a later notification with the same id replaces this one
+  int DelaySeconds = 0;  // in seconds, from now
   std::string Message;
   std::string Title;  // empty: the name of the game
   bool UseSound = false, UseVibration = false;
@@ -56,7 +56,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   bool ForceUpdateMessageWasDisplayingBefore() const { return _isForceUpdateShown; }
   // Whether the message that the game is too old covers the screen. Touches and the back key are then
   // ignored.
-  static bool IsScreenLocked() { return Instance() && Instance()->_currentBackgroundLayer; }
+  static bool IsBlockedByForceUpdate() { return Instance() && Instance()->_originalOverlayLayer; }
 
   // Ask the player to rate the game. Both return false if the device can't do this; the game then shows its
   // own dialog.
@@ -86,7 +86,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   void CoverScreen();
 
   bool _isForceUpdateShown = false;
-  std::optional<engine::Layer> _currentBackgroundLayer;  // set while the message covers the screen
+  std::optional<engine::Layer> _originalOverlayLayer;  // set while the message covers the screen
   std::unique_ptr<CloudService> _cloudService;
 };
 

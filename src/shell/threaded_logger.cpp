@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-thread_local bool isWriting = false;
+thread_local bool isWritingThread = false;
 
 constexpr std::string_view typeNames[] = {"Log", "Warning", "Exception", "Error"};
 
@@ -32,7 +32,7 @@ ThreadedLogger::~ThreadedLogger() {
   if (_compressing.valid()) _compressing.wait();
 }
 
-bool ThreadedLogger::IsWriting() { return isWriting; }
+bool ThreadedLogger::IsWritingThread() { return isWritingThread; }
 
 void ThreadedLogger::Log(LogTags tag, std::string_view message, LogType level) {
   const std::string_view type = typeNames[size_t(level)];
@@ -44,15 +44,15 @@ void ThreadedLogger::Log(LogTags tag, std::string_view message, LogType level) {
 
 void ThreadedLogger::SetAutoSaveInterval(int milliseconds) {
   std::scoped_lock lock(_lock);
-  if (milliseconds >= 1) _autoSaveInterval = milliseconds;
+  if (milliseconds >= 1) _autoSaveMilliseconds = milliseconds;
 }
 
 void ThreadedLogger::Run() {
-  isWriting = true;
+  isWritingThread = true;
   std::unique_lock lock(_lock);
   while (_isRunning || !_currentMessages.empty()) {
     if (_isRunning) {
-      const std::chrono::milliseconds wait(_autoSaveInterval);
+      const std::chrono::milliseconds wait(_autoSaveMilliseconds);
       _wake.wait_for(lock, wait, [&] { return !_isRunning || _currentMessages.size() >= _maxEntryCount; });
     }
     const std::vector<std::string> messagesBeingWritten = std::exchange(_currentMessages, {});
@@ -64,7 +64,7 @@ void ThreadedLogger::Run() {
 
 std::shared_future<bool> ThreadedLogger::Compress() {
   _compressing = std::async(std::launch::async, [this] {
-    isWriting = true;
+    isWritingThread = true;
     return _writer.Compress();
   });
   return _compressing;

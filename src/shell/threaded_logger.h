@@ -31,7 +31,7 @@ class ThreadedLogger {
   void DeleteLogFile();
 
   // Whether the calling thread is writing a log. Errors on that thread can't be logged.
-  static bool IsWriting();
+  static bool IsWritingThread();
 
  private:
   void Run();
@@ -42,7 +42,7 @@ class ThreadedLogger {
   std::mutex _lock;
   std::condition_variable _wake;
   std::vector<std::string> _currentMessages;
-  int _autoSaveInterval = 1000;
+  int _autoSaveMilliseconds = 1000;
   bool _isRunning = true;
   std::shared_future<bool> _compressing;
   std::thread _writeThread;

@@ -55,7 +55,7 @@ std::string RemoveSpaces(std::string_view text) {
   return joined;
 }
 
-std::vector<std::string_view> Split(std::string_view text) {
+std::vector<std::string_view> SplitAtSpaces(std::string_view text) {
   std::vector<std::string_view> pieces;
   for (size_t blank; (blank = text.find(' ')) != text.npos;) {
     pieces.push_back(text.substr(0, blank));
@@ -65,7 +65,7 @@ std::vector<std::string_view> Split(std::string_view text) {
   return pieces;
 }
 
-size_t CountLetters(std::string_view text) {
+size_t CountCharacters(std::string_view text) {
   size_t count = 0;
   for (size_t at = 0; at < text.size(); ++count) engine::NextCodePoint(text, at);
   return count;
@@ -102,14 +102,14 @@ bool ContainsAny(std::string_view text, const std::vector<std::string>& words) {
 BadWordLanguageNode::BadWordLanguageNode(const engine::Value& node)
     : _wholeSentence(ReadWords(node["wholeSentence"])), _whitelist(ReadWords(node["whitelist"])) {
   for (const std::string& word : ReadWords(node["justWord"]))
-    _justWord.push_back({word, CountLetters(word), engine::Pattern(ReplaceWithRegexFakeLetters(word))});
+    _justWord.push_back({word, CountCharacters(word), engine::Pattern(ReplaceWithRegexFakeLetters(word))});
   for (const std::string& pattern : ReadWords(node["regex"])) _regex.emplace_back(pattern);
 }
 
 bool BadWordLanguageNode::IsClean(std::string_view text) {
-  for (const std::string_view piece : Split(text)) {
+  for (const std::string_view piece : SplitAtSpaces(text)) {
     if (piece.empty()) continue;
-    const size_t length = CountLetters(piece);
+    const size_t length = CountCharacters(piece);
     const auto fits = [&](Word& word) { return length < word.Length + 2 && word.LookAlikes.Matches(piece); };
     if (std::ranges::any_of(_justWord, fits)) return false;
   }
@@ -118,7 +118,7 @@ bool BadWordLanguageNode::IsClean(std::string_view text) {
 }
 
 bool BadWordLanguageNode::IsCleanLight(std::string_view text) {
-  for (const std::string_view piece : Split(text))
+  for (const std::string_view piece : SplitAtSpaces(text))
     if (std::ranges::find(_justWord, piece, &Word::Text) != _justWord.end()) return false;
   const std::string joined = RemoveSpaces(text);
   return !HasSentence(joined) && !HasPattern(joined);
@@ -174,8 +174,8 @@ bool BadWordFilter::IsWordValid(std::string_view word, std::string_view language
 }
 
 bool BadWordFilter::IsMessageValid(std::string_view message, std::string_view language) const {
-  return std::ranges::all_of(Split(message), [&](std::string_view piece) {
-    return CountLetters(piece) < 2 || IsWordValid(piece, language);
+  return std::ranges::all_of(SplitAtSpaces(message), [&](std::string_view piece) {
+    return CountCharacters(piece) < 2 || IsWordValid(piece, language);
   });
 }
 
@@ -190,8 +190,8 @@ bool BadWordFilter::IsWordValidLight(std::string_view word, std::string_view lan
 std::string BadWordFilter::ReplaceWordsWithCharacters(std::string_view message, char replacement,
                                                       std::string_view language) const {
   std::string text;
-  for (const std::string_view piece : Split(message)) {
-    if (CountLetters(piece) < 3 || IsWordValidLight(piece, language)) {
+  for (const std::string_view piece : SplitAtSpaces(message)) {
+    if (CountCharacters(piece) < 3 || IsWordValidLight(piece, language)) {
       text += piece;
     } else {
       for (size_t at = 0; at < piece.size();) {

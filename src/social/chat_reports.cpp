@@ -13,7 +13,7 @@ bool ChatReports::CanSendReportMessage(const std::string& messageId) {
     ToastManager::ShowTerm("ChatReportedBefore");
     return false;
   }
-  const double now = engine::Clock::Current().SinceStart();
+  const double now = engine::Clock::Current().SecondsSinceStart();
   if (_count == 0) _minuteStartedAt = now;
   if (now - _minuteStartedAt >= 60) {
     _count = 0;  // the next report starts a new minute

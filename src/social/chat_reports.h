@@ -17,7 +17,7 @@ class ChatReports {
  private:
   std::vector<std::string> _reportedIds;
   int _count = 0;               // reports in the current minute
-  double _minuteStartedAt = 0;  // Clock::SinceStart
+  double _minuteStartedAt = 0;  // Clock::SecondsSinceStart
 };
 
 }  // namespace game

@@ -151,7 +151,7 @@ void ChatTab::AddMessage(ChatMessage message) {
 bool ChatTab::StoreMessage(ChatMessage message) {
   const bool isAboutLives =
       message.Type == ChatMessageType::HelpAsked || message.Type == ChatMessageType::HelpedToUser;
-  const auto isSame = [&](const Message& one) { return !one->Id.empty() && one->Id == message.Id; };
+  const auto isSame = [&](const Message& stored) { return !stored->Id.empty() && stored->Id == message.Id; };
   if (!isAboutLives && std::ranges::any_of(_chatMessages, isSame)) return false;
   message.Message = engine::TruncateText(message.Message, MaxMessageLength);
   _chatMessages.push_back(std::make_shared<ChatMessage>(std::move(message)));
@@ -168,7 +168,7 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
   const engine::Template* rowTemplate = RowTemplate(*message);
   if (!rowTemplate) return;
   const auto row = std::make_shared<ChatRow>(ChatRow{.RowTemplate = rowTemplate, .Message = message});
-  if (rowTemplate == LifeRequestPrefab) ReplaceHelp(row);
+  if (rowTemplate == LifeRequestPrefab) ReplaceLifeRequest(row);
   CurrentScrollController->AddContent(row, isInitialMessage);
   if (isInitialMessage) return;
   UpdateHelpNotification();
@@ -225,20 +225,20 @@ bool ChatTab::UpdateHelp(const Message& message) {
 
 engine::Routine ChatTab::RemoveLater(engine::Ref<ChatTab> tab, Row row) {
   co_await engine::Seconds(Constants::OneSecond);
-  if (tab) tab->RemoveHelp(row);
+  if (tab) tab->RemoveLifeRequest(row);
 }
 
 // Stores the row of a request for lives, and removes an older one of the same player.
-void ChatTab::ReplaceHelp(const Row& row) {
+void ChatTab::ReplaceLifeRequest(const Row& row) {
   const LifeRequest& request = row->Message->LifeRequest;
   _helps[row->Message->Id] = row;
   const auto older = _helpsByFromId.find(request.FromId);
   if (older != _helpsByFromId.end() && request.MsgOrder() >= older->second->Message->LifeRequest.MsgOrder())
-    RemoveHelp(Row(older->second));
+    RemoveLifeRequest(Row(older->second));
   _helpsByFromId[request.FromId] = row;
 }
 
-void ChatTab::RemoveHelp(const Row& row) {
+void ChatTab::RemoveLifeRequest(const Row& row) {
   const auto isRow = [&row](const auto& entry) { return entry.second == row; };
   std::erase(_chatMessages, row->Message);
   CurrentScrollController->RemoveContent(row);
@@ -249,7 +249,7 @@ void ChatTab::RemoveHelp(const Row& row) {
 
 void ChatTab::ApplyUserLeft(int64_t userId) {
   const auto help = _helpsByFromId.find(userId);
-  if (help != _helpsByFromId.end()) RemoveHelp(Row(help->second));
+  if (help != _helpsByFromId.end()) RemoveLifeRequest(Row(help->second));
 }
 
 void ChatTab::UpdateHelpNotification() {

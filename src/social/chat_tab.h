@@ -64,9 +64,9 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   bool StoreMessage(ChatMessage message);
   void Show(const Message& message, bool isInitialMessage);
   bool UpdateHelp(const Message& message);
-  void ReplaceHelp(const Row& row);
+  void ReplaceLifeRequest(const Row& row);
   void ApplyUserLeft(int64_t userId);
-  void RemoveHelp(const Row& row);
+  void RemoveLifeRequest(const Row& row);
   static engine::Routine RemoveLater(engine::Ref<ChatTab> tab, Row row);
   void RemoveOldMessages();
 

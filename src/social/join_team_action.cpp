@@ -38,7 +38,7 @@ void JoinTeamAction::Begin(int64_t teamId, JoinReason reason, TeamEntry* entry) 
     _reason = reason;
     _lastTeamEntry = entry;
     _lastTeam = entry ? std::optional(entry->SuggestedTeam) : std::nullopt;
-    const double now = engine::Clock::Current().SinceStart();
+    const double now = engine::Clock::Current().SecondsSinceStart();
     _timePassed = _lastTeam ? int(now - _lastTeam->SuggestedTime) : 0;
   }
   BeginAction([this] { Perform(); });
@@ -88,13 +88,13 @@ void JoinTeamAction::OnJoined(const JoinData& joinData) {
   LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Id);
   if (_session.CurrentSocialUser) _session.CurrentSocialUser->TeamId = team.Id;
   _session.JoinedTeam = std::move(team);
-  _session.JoinPause.Reset();
+  _session.JoinBackoff.Reset();
   TeamChange::OnJoined(*_session.JoinedTeam, _reason);
   // If these steps fail, for example because the disk is full, the page must still show the team.
   engine::RunGuarded("JoinTeamAction", [] {
     MapTutorial::CompleteSocialTutorial();
     OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
-    OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
+    OnceDataHelper::Instance()->CompleteKey(KeyHasJoinedTeam);
   });
   ShowPage(joinData);
   SocialTutorialAnimation::EndIfRunning(true);
@@ -157,7 +157,7 @@ void JoinTeamAction::HandleError(const SocialError& error) {
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
       // The player's own team needs no reconnect here: the session keeps trying to rejoin it, with pauses.
-      if (CanChangeTeam() && error.IsTeamMismatch()) return FailAndReconnect();
+      if (CanChangeTeam() && error.MayBeTeamMismatch()) return FailAndReconnect();
       return ReportFailure(error, "Error_TryAgain");
   }
 }

@@ -39,7 +39,7 @@ void LeaveTeamAction::HandleResponse(const std::optional<SocialUser>& user, cons
       return Retry();
     LogManager::Error(LogTags::LeaveTeamAction, "Can not leave team. Error no: {0} Error Msg: {1}",
                       error.ErrorNo, error.ErrorMessage);
-    if (error.IsTeamMismatch())
+    if (error.MayBeTeamMismatch())
       FailAndReconnect();
     else
       Fail();

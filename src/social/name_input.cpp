@@ -17,7 +17,7 @@ namespace {
 
 const engine::Register<NameInput> registered{"NameInput"};
 
-int CountLetters(std::string_view text) {
+int CountVisibleCharacters(std::string_view text) {
   int count = 0;
   for (size_t at = 0; at < text.size();)
     if (engine::NextCodePoint(text, at) > ' ') ++count;
@@ -37,7 +37,7 @@ InputField& NameInput::Field() const { return *Host().Get<InputField>(); }
 
 void NameInput::OnCreated() {
   Field().OnValueChanged = engine::Action(*this, [this] { OnChanged(); });
-  ShowButton();
+  UpdateButton();
 }
 
 std::string NameInput::Name() const { return std::string(StringExtensions::Trim(Field().Text())); }
@@ -64,7 +64,7 @@ void NameInput::AcceptComposition() const {
 
 void NameInput::Clear() {
   Field().SetText("");
-  ShowButton();
+  UpdateButton();
 }
 
 void NameInput::Open() {
@@ -74,25 +74,25 @@ void NameInput::Open() {
 
 void NameInput::EnableInput(bool enabled) {
   Field().EnableInput(enabled);
-  ShowButton();
+  UpdateButton();
 }
 
 void NameInput::OnChanged() {
   const std::string clean = Clean(Field().Text());
   const std::string_view name = engine::TruncateText(clean, CharacterLimit);
   if (name != Field().Text()) Field().SetText(std::string(name));
-  ShowButton();
+  UpdateButton();
 }
 
 std::string NameInput::Clean(const std::string& text) const {
   if (AllowsAllLetters) return EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
   const std::string available = RegexLib::GetAvailableCharacters(text);
-  if (CountLetters(available) != CountLetters(text))
+  if (CountVisibleCharacters(available) != CountVisibleCharacters(text))
     ToastManager::ShowTerm("CharacterNotSupported", engine::Vec3(WarningPosition, 0));
   return std::string(StringExtensions::TrimStart(available));
 }
 
-void NameInput::ShowButton() {
+void NameInput::UpdateButton() {
   const bool active = Field().CanBeClicked && IsLongEnough();
   if (ActiveButton) ActiveButton->SetActive(active);
   if (DeactiveButton) DeactiveButton->SetActive(!active);

@@ -48,7 +48,7 @@ class NameInput : public engine::Component {
 
  private:
   void OnChanged();
-  void ShowButton();
+  void UpdateButton();
   std::string Clean(const std::string& text) const;
 
   InputField& Field() const;

@@ -21,7 +21,7 @@ namespace {
 // The player's own messages. Outlives the session, which exists only while the map is open.
 struct SentMessages {
   // Ids of the player and the team to which the messages belong.
-  std::pair<int64_t, int64_t> Member;
+  std::pair<int64_t, int64_t> PlayerAndTeam;
   // Messages that the server hasn't sent to the team yet, the oldest first.
   std::deque<std::string> Unconfirmed;
   // Ids of messages that the server has sent to the team.
@@ -53,7 +53,7 @@ void SocialChatModule::RequestSendMessage(const std::string& text) {
 
 void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
   const std::pair member(UserIdHelper::Instance()->UserId, joined.CurrentTeam.Id);
-  if (std::exchange(sentMessages->Member, member) != member) {
+  if (std::exchange(sentMessages->PlayerAndTeam, member) != member) {
     sentMessages->Unconfirmed.clear();
     sentMessages->ConfirmedIds.clear();
   }

@@ -38,7 +38,9 @@ struct SocialError {
   int64_t Time = 0;
 
   // Whether the server and the game may disagree about the player's team.
-  bool IsTeamMismatch() const { return ErrorNo == None || ErrorNo == NotInTeam || ErrorNo == AlreadyInTeam; }
+  bool MayBeTeamMismatch() const {
+    return ErrorNo == None || ErrorNo == NotInTeam || ErrorNo == AlreadyInTeam;
+  }
   // For the log.
   std::string Text() const;
 };

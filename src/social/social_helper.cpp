@@ -35,9 +35,9 @@ namespace {
 const engine::Register<SocialHelper> registered{"SocialHelper"};
 
 // Time in seconds for which a lost connection is hidden from a player who has just returned to the game.
-constexpr float ReconnectSeconds = 5;
+constexpr float NoConnectionDelay = 5;
 // Number of checks in a row that may find no network before the connection is closed.
-constexpr int MaxFailedChecks = 10;
+constexpr int MaxOfflineChecks = 10;
 
 bool AreTeamsUnlocked() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= SocialHelper::UnlockLevel;
@@ -99,11 +99,11 @@ void SocialHelper::StartSocialHelper() {
 
 engine::Routine SocialHelper::CheckInternet() {
   _started = true;
-  for (int failedChecks = 0;; co_await engine::Seconds(Constants::PointThreeSeconds)) {
+  for (int offlineChecks = 0;; co_await engine::Seconds(Constants::PointThreeSeconds)) {
     if (NetworkHelper::IsThereConnection()) {
-      failedChecks = 0;
+      offlineChecks = 0;
       Connect();
-    } else if (++failedChecks > MaxFailedChecks) {
+    } else if (++offlineChecks > MaxOfflineChecks) {
       if (CurrentSession) CurrentSession->Close();
       SwitchState(SocialState::NoConnection);
     }
@@ -129,8 +129,8 @@ void SocialHelper::JoinOwnTeam() {
   const auto& user = CurrentSession->CurrentSocialUser;
   if (!CurrentSession->IsReady() || !user || user->TeamId <= 0 || CurrentSession->JoinedTeam) return;
   if (_actions->Join.InProgress() || _actions->Leave.InProgress()) return;
-  if (!CurrentSession->JoinPause.IsOver()) return;
-  CurrentSession->JoinPause.Begin();
+  if (!CurrentSession->JoinBackoff.IsOver()) return;
+  CurrentSession->JoinBackoff.Begin();
   JoinToTeam(user->TeamId, {});
 }
 
@@ -291,7 +291,7 @@ void SocialHelper::SwitchState(SocialState state) {
 // Hides the lost connection for a while, because a game that returns to the foreground usually reconnects
 // quickly.
 engine::Routine SocialHelper::ShowNoConnectionLater() {
-  co_await engine::Seconds(ReconnectSeconds);
+  co_await engine::Seconds(NoConnectionDelay);
   _noConnectionTask = {};
   SwitchState(SocialState::NoConnection);
 }

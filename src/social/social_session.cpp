@@ -70,21 +70,21 @@ void SocialSession::ConnectSmart() {
 // attempts, chooses a random host.
 std::string SocialSession::ChooseAddress() {
   const int64_t team = UserIdHelper::Instance()->TeamId();
-  engine::Random& chance = engine::Random::Visuals();
+  engine::Random& random = engine::Random::Visuals();
   if (SingleConnectionEndpoint) {
     const std::string root = Address("Socket");
     const int64_t user = team ? team : UserIdHelper::Instance()->UserId;
-    return root.empty() ? root : root + std::to_string(user ? user : chance.Range(1, 100));
+    return root.empty() ? root : root + std::to_string(user ? user : random.Range(1, 100));
   }
   const bool ownHost = team > 0 && _reconnectCount < 2;
   if (!ownHost) _reconnectCount = 0;
-  return Address("Socket" + std::to_string(1 + (ownHost ? team % HostCount : chance.Range(0, HostCount))));
+  return Address("Socket" + std::to_string(1 + (ownHost ? team % HostCount : random.Range(0, HostCount))));
 }
 
 void SocialSession::Connect(const std::string& url) {
   LogManager::Debug(LogTags::SocialSession, "Connecting to {0}", url);
   _socket = std::make_unique<engine::SocketIo>(
-      url, engine::SocketIo::Options{.ConnectTimeout = ConnectTimeout, .Backoff = _connectPause});
+      url, engine::SocketIo::Options{.ConnectTimeout = ConnectTimeout, .Backoff = _connectBackoff});
   UserModule.RegisterHandlers(*_socket);
   TeamModule.RegisterHandlers(*_socket);
   ChatModule.RegisterHandlers(*_socket);
@@ -104,13 +104,13 @@ void SocialSession::Reconnect() {
 }
 
 void SocialSession::ReconnectLater() {
-  if (_connectPause->IsOver()) _connectPause->Begin();
+  if (_connectBackoff->IsOver()) _connectBackoff->Begin();
   ReopenConnection();
 }
 
 void SocialSession::RetryNow() {
-  _connectPause->End();
-  JoinPause.End();
+  _connectBackoff->End();
+  JoinBackoff.End();
 }
 
 void SocialSession::ReopenConnection() {
@@ -154,7 +154,7 @@ void SocialSession::OnConnect() {
 
 void SocialSession::OnLoggedIn() {
   _connectionState = ConnectionState::Ready;
-  _connectPause->Reset();
+  _connectBackoff->Reset();
   isOutageReported = false;
   TeamModule.ClearPendingDecisions();
 }
@@ -211,7 +211,7 @@ void SocialSession::OnError(engine::SocketError error, const std::string& why) {
 }
 
 void SocialSession::StartTraceroute() {
-  const double now = engine::Clock::Current().SinceStart();
+  const double now = engine::Clock::Current().SecondsSinceStart();
   if (now - lastTraceroute < TracerouteInterval) return;
   lastTraceroute = now;
   TessaryNativeTools::Instance()->StartTraceroute(HostOf(_socket->Url));
@@ -232,7 +232,7 @@ engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> sess
   SocialTutorialAnimation::EndIfRunning(false);
   // Waits for a connection or a failed attempt. If the server itself has closed the connection, neither
   // happens, and this phone doesn't reconnect: the player may be using another phone.
-  co_await engine::Until([session] { return session->IsConnected() || !session->_connectPause->IsOver(); });
+  co_await engine::Until([session] { return session->IsConnected() || !session->_connectBackoff->IsOver(); });
   if (session->IsConnected()) co_await engine::Seconds(LoginTimeout);
   if (!session->IsReady() && hub.State() != SocialState::Maintenance) session->ReconnectLater();
 }
@@ -297,15 +297,15 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
   if (!isNew) return;
   ++JoinedTeam->Count;
   ShowMembers();
-  if (_newMembers.empty()) StartTask(RequestScoresLater(*this));
-  _newMembers.insert_or_assign(user.Id, user);
+  if (_membersWithoutScore.empty()) StartTask(RequestScoresLater(*this));
+  _membersWithoutScore.insert_or_assign(user.Id, user);
 }
 
 // Waits for further members and requests all scores together. After a restart, the server may know only the
 // members who have reconnected since, and reports the others one by one as they connect.
 engine::Routine SocialSession::RequestScoresLater(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
-  if (session) TeamChange::RequestScores(*session, std::exchange(session->_newMembers, {}));
+  if (session) TeamChange::RequestScores(*session, std::exchange(session->_membersWithoutScore, {}));
 }
 
 void SocialSession::RemoveUserFromTeam(int64_t userId) {

@@ -76,7 +76,7 @@ class SocialSession : public engine::Object {
   void ReportNewUser(bool isFounder);
   std::optional<Team> JoinedTeam;
   // Pause between attempts to rejoin the player's own team.
-  engine::RetryBackoff JoinPause;
+  engine::RetryBackoff JoinBackoff;
   // Members who are online, by id.
   std::map<int64_t, SocialUser> OnlineUsers;
   // The last host to which the server has sent the player.
@@ -111,15 +111,15 @@ class SocialSession : public engine::Object {
   void ShowMembers();
   static engine::Routine RequestScoresLater(engine::Ref<SocialSession> session);
 
-  const std::shared_ptr<engine::RetryBackoff> _connectPause = std::make_shared<engine::RetryBackoff>();
+  const std::shared_ptr<engine::RetryBackoff> _connectBackoff = std::make_shared<engine::RetryBackoff>();
   std::unique_ptr<engine::SocketIo> _socket;
   engine::RoutineHandle _monitor;
   int _errorCount = 0;  // since the last Connect
   std::string _lastError, _lastErrorMessage;
   ConnectionState _connectionState = ConnectionState::None;
-  bool _hasCheckedMaintenance = false;        // since the last connection, or since the player returned
-  int _reconnectCount = 0;                    // since a random host was last chosen
-  std::map<int64_t, SocialUser> _newMembers;  // members whose scores will be requested soon
+  bool _hasCheckedMaintenance = false;  // since the last connection, or since the player returned
+  int _reconnectCount = 0;              // since a random host was last chosen
+  std::map<int64_t, SocialUser> _membersWithoutScore;  // members whose scores will be requested soon
 };
 
 }  // namespace game

@@ -17,7 +17,7 @@ SuggestedTeam::SuggestedTeam(const engine::Value& map)
       HelpWeek(ComicJson::GetLong("helpWeek", map)),
       HelpCount(ComicJson::GetLong("helpCount", map)),
       IsClosed(ComicJson::GetLong("closed", map) == 1),
-      SuggestedTime(engine::Clock::Current().SinceStart()) {}
+      SuggestedTime(engine::Clock::Current().SecondsSinceStart()) {}
 
 std::string SuggestedTeam::Text() const {
   return engine::Format("SuggestedTeam: Id: {0}, Name: {1}, Count: {2}, Badge: {3}", Id, Name, Count, Badge);

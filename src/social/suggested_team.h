@@ -20,7 +20,7 @@ struct SuggestedTeam {
   int64_t Count = 0;                    // number of members
   int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
   bool IsClosed = false;                // the leader decides who joins
-  double SuggestedTime = 0;             // when the team was received (Clock::SinceStart)
+  double SuggestedTime = 0;             // when the team was received (Clock::SecondsSinceStart)
 
   // For the log.
   std::string Text() const;

@@ -10,7 +10,7 @@ namespace {
 
 // Resets the counts of members who gave no lives in the newest week: the server still sends their counts from
 // an older week.
-void ClearOutdatedCounts(std::map<int64_t, SocialUser>& members) {
+void ClearOutdatedHelpCounts(std::map<int64_t, SocialUser>& members) {
   int64_t newest = 0;
   for (const auto& [id, member] : members) newest = std::max(newest, member.HelpWeek);
   for (auto& [id, member] : members) {
@@ -36,7 +36,7 @@ Team::Team(const engine::Value& map)
       HelpsCount(ComicJson::GetLong("helpCount", map)),
       Members(ReadRecordsById<SocialUser>(map["loadedUsers"])),
       Helps(ReadRecordsById<LifeRequest>(map["loadedHelps"])) {
-  ClearOutdatedCounts(Members);
+  ClearOutdatedHelpCounts(Members);
 }
 
 std::string Team::Text() const {

@@ -91,7 +91,7 @@ void CreateTeamAction::HandleResponse(std::optional<int64_t> teamId, const Socia
     if (!teamId) {
       LogManager::Debug(LogTags::CreateTeamAction, "Can not create team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
-      if (error.IsTeamMismatch()) return FailAndReconnect();
+      if (error.MayBeTeamMismatch()) return FailAndReconnect();
       return Fail();
     }
     if (auto& founder = _session.CurrentSocialUser) {
@@ -100,7 +100,7 @@ void CreateTeamAction::HandleResponse(std::optional<int64_t> teamId, const Socia
       EventSender::SendCreateTeamEvent(_createTeamRequest, *founder);
     }
     _session.CurrentSocialHelper.JoinToTeam(*teamId, {JoinReason::CREATE});
-    OnceDataHelper::Instance()->CompleteKey(KeyJoinTeam);
+    OnceDataHelper::Instance()->CompleteKey(KeyHasJoinedTeam);
   });
 }
 

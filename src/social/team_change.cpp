@@ -32,7 +32,7 @@ namespace {
 // The player's contribution to the team score.
 int PlayerScore() { return UserModule::SocialLevel() + ChampionsLeagueHelper::CurrentStage(); }
 
-void ShowInLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) {
+void UpdateLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) {
   TeamLeaderboardDAO::Instance()->UpdateUserTeamIfPossible(scoringTeam, score);
   PlayersLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
@@ -80,7 +80,7 @@ void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
 // Always tells the game server that the player has left. Another phone of the same player may have done so
 // already, but that isn't certain.
 void EndMembership(int64_t teamId, bool byChoice) {
-  RunAllGuarded({[&] { ShowInLeaderboards({}, teamId, -PlayerScore()); },
+  RunAllGuarded({[&] { UpdateLeaderboards({}, teamId, -PlayerScore()); },
                  [&] {
                    BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave,
                                                           UserIdHelper::Instance()->UserId, teamId);
@@ -102,7 +102,7 @@ void TeamChange::OnJoined(const Team& team, JoinReason reason) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
   if (isNew && reason.JoinType) EventSender::SendTeamJoinEvent(team, reason.JoinType, reason.Referral);
   RunAllGuarded({[&] {
-                   if (isNew) ShowInLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
+                   if (isNew) UpdateLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
                  },
                  [&] { NotifyGameServer(team, isNew); }, [&] { StoreTeam(team); },
                  [&] { UnpaidTeam::Settle(team.Manager == UserIdHelper::Instance()->UserId); }});

@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 std::string PriceKey() {
-  return std::string(KeyUnpaidTeam) + std::to_string(UserIdHelper::Instance()->UserId);
+  return std::string(KeyPendingTeamPrice) + std::to_string(UserIdHelper::Instance()->UserId);
 }
 
 }  // namespace
@@ -31,7 +31,7 @@ void UnpaidTeam::Settle(bool isCreated) {
   Transaction payment(*DatabaseManager::Instance());
   SimpleDbPropertyDao::Instance()->DeleteByKey(key);
   if (isCreated) {
-    const int price = StoredNumber(storedPrice);
+    const int price = NumberOrZero(storedPrice);
     const bool spent =
         InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, price, true);
     LogManager::Debug(LogTags::SocialTeamModule, "Spent {0} coins for team creation. Result: {1}", price,

@@ -61,7 +61,7 @@ void BundleContent::AddEntry(Entries& entries, const engine::Template& prefab, c
   Entry& entry = *row.template Get<Entry>();
   entry.Button->Host().Tag = MoreOffersButton->Tag;
   entry.Button->SetEnabled(!_isLocked);
-  entry.SetContent(offer, [this](const ShopOffer& sold) { _buy(sold); });
+  entry.SetContent(offer, [this](const ShopOffer& sold) { _onBuy(sold); });
   entries.emplace_back(entry);
 }
 

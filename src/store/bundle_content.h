@@ -24,8 +24,8 @@ class BundleContent : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // `buy`: called when the player taps an offer.
-  void Init(ShopEntry::ClickCallback buy) { _buy = std::move(buy); }
+  // `onBuy`: called when the player taps an offer.
+  void Init(ShopEntry::ClickCallback onBuy) { _onBuy = std::move(onBuy); }
   // Leaves out offers with fewer coins than `needed`.
   void DontDisplayUnder(int needed) { _needed = needed; }
   // Creates the rows with the offers that suit the player at the moment. This is repeated after each
@@ -67,7 +67,7 @@ class BundleContent : public engine::Component {
   // Moves an offer to the position `y`. `slides`: whether it slides in from the right.
   static void Place(ShopEntry& entry, float y, bool slides, float delay);
 
-  ShopEntry::ClickCallback _buy;
+  ShopEntry::ClickCallback _onBuy;
   int _needed = 0;
   Entries _bundles, _packs;  // in the order of the list
   bool _isPrepared = false, _showsAll = false, _isLocked = false;

@@ -82,9 +82,9 @@ void BuyCoinsDialog::ReverseRowsIfNeeded() {
   _reverseOrdered = UserIdHelper::Instance()->IsPaidUser;
   if (!_reverseOrdered) return;
   for (size_t i = 0, last = RowLines.size() - 1; i < last; ++i, --last) {
-    const engine::Vec3 place = RowLines[i]->Position();
+    const engine::Vec3 position = RowLines[i]->Position();
     RowLines[i]->SetPosition(RowLines[last]->Position());
-    RowLines[last]->SetPosition(place);
+    RowLines[last]->SetPosition(position);
   }
 }
 

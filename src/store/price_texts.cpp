@@ -17,7 +17,7 @@ struct CurrencySymbol {
 constexpr CurrencySymbol currencySymbols[] = {{"usd", "$", true}, {"cad", "$", true},  {"aud", "$", true},
                                               {"gbp", "£", true}, {"eur", "€", false}, {"try", "TL", false}};
 
-std::string Lower(std::string_view text) {
+std::string ToLower(std::string_view text) {
   std::string lower(text);
   for (char& letter : lower)
     if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
@@ -26,13 +26,16 @@ std::string Lower(std::string_view text) {
 
 std::string SmallText(std::string_view text) { return "<size=78%>" + std::string(text) + "</size>"; }
 
-std::string PriceKey(std::string_view identifier) { return std::string(KeyPricePrefix) + Lower(identifier); }
+std::string PriceKey(std::string_view identifier) {
+  return std::string(KeyPricePrefix) + ToLower(identifier);
+}
 
 }  // namespace
 
 std::string TessaryBillingHelper::CreatePriceText(const BillingProduct& product) {
   if (product.Currency.empty()) return product.Price;
-  const auto* symbol = std::ranges::find(currencySymbols, Lower(product.Currency), &CurrencySymbol::Currency);
+  const auto* symbol =
+      std::ranges::find(currencySymbols, ToLower(product.Currency), &CurrencySymbol::Currency);
   if (symbol == std::end(currencySymbols)) return product.Price + SmallText(product.Currency) + " ";
   if (symbol->IsPrefix) return SmallText(symbol->Text) + " " + product.Price;
   return product.Price + " " + SmallText(symbol->Text);

@@ -13,12 +13,13 @@ std::string InDollars(std::string_view amount) { return "<size=78%>$</size> " + 
 
 std::vector<InventoryItemType> BundlePackage::Items() const {
   const bool withLives = UnlimitedLivesDuration > 0;
-  std::multimap<int, InventoryItemType> places;
-  if (withLives) places.emplace(0, InventoryItemType::UnlimitedLife);
+  std::multimap<int, InventoryItemType> itemsByOrder;
+  if (withLives) itemsByOrder.emplace(0, InventoryItemType::UnlimitedLife);
   for (const BoosterKind& booster : BoosterKinds())
-    places.emplace(withLives ? booster.InBundles.OrderWithLives : booster.InBundles.Order, booster.Type);
+    itemsByOrder.emplace(withLives ? booster.InBundles.OrderWithLives : booster.InBundles.Order,
+                         booster.Type);
   std::vector<InventoryItemType> items;
-  for (const auto& [place, type] : places) items.push_back(type);
+  for (const auto& [order, type] : itemsByOrder) items.push_back(type);
   return items;
 }
 

@@ -16,7 +16,7 @@ namespace {
 // The server's names for the offers that it can change, except boosters.
 const struct Offer {
   std::string_view Name;
-  Package& Sold;
+  Package& Value;
 } offers[] = {
     {"EgoPackage", *SalesData::Ego},
     {"Ego1", (*SalesData::EgoSteps)[0]},
@@ -35,7 +35,7 @@ Package* FindOffer(std::string_view name) {
   if (const BoosterKind* booster = FindBoosterByPriceName(name))
     return &(*SalesData::ChangedBoosterPackages)[booster->Type];
   const auto* offer = std::ranges::find(offers, name, &Offer::Name);
-  return offer == std::end(offers) ? nullptr : &offer->Sold;
+  return offer == std::end(offers) ? nullptr : &offer->Value;
 }
 
 // Whether the number of items matters. For other offers, only the price counts, so servers may omit the

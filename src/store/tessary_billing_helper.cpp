@@ -143,7 +143,7 @@ void TessaryBillingHelper::StartPurchase(Order order) {
     if (!other->second.HasGoods) return order.OnDone(PurchaseResult::Unknown, {});
     GiveUp(product);
   }
-  const int number = ++_purchases;
+  const int number = ++_lastPurchaseNumber;
   _purchasesInProgress.insert_or_assign(product, PendingPurchase{std::move(order), number});
   ExecuteAfterBillingIsReady([this, product, number](bool ready) {
     if (!IsPending(product, number)) return;

@@ -112,7 +112,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   bool IsPending(const std::string& productId, int number) const;
   std::map<std::string, PendingPurchase> _purchasesInProgress;  // by product
   std::set<std::string> _abandonedProducts;  // products whose last purchase may still get a response
-  int _purchases = 0;
+  int _lastPurchaseNumber = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;
   // End of the wait for a connection, and time of the next request for paid purchases. In game time; 0 if

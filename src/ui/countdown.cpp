@@ -39,9 +39,9 @@ int64_t Countdown::SecondsLeft() const {
 
 void Countdown::OnFrame() {
   if (!_end) return;
-  const int64_t left = SecondsLeft();
-  if (std::exchange(_shown, left) != left) Show(left);
-  if (left > 0) return;
+  const int64_t secondsLeft = SecondsLeft();
+  if (std::exchange(_shown, secondsLeft) != secondsLeft) Show(secondsLeft);
+  if (secondsLeft > 0) return;
   Stop();
   if (const auto onFinished = std::exchange(_onFinished, {})) onFinished();
 }

@@ -24,9 +24,9 @@ engine::Routine RunLater(engine::Tween tween, std::function<void()> action) {
 }
 
 // Calls the action when the tween has ended, or immediately if there is none.
-void RunAfter(engine::Tween movement, std::function<void()> action) {
-  if (movement.IsAlive())
-    StartTask(RunLater(movement, std::move(action)));
+void RunAfter(engine::Tween tween, std::function<void()> action) {
+  if (tween.IsAlive())
+    StartTask(RunLater(tween, std::move(action)));
   else
     action();
 }
@@ -56,7 +56,7 @@ void PlayIn(Dialog& dialog) {
 
 // Destroys the dialogs. First calls OnDialogClosed for each of them, as its opener may be waiting for this
 // call. Dialogs that open during these calls stay.
-void CloseAndDestroy(const std::vector<Ref<Dialog>>& waiting) {
+void NotifyAndDestroy(const std::vector<Ref<Dialog>>& waiting) {
   for (auto it = waiting.rbegin(); it != waiting.rend(); ++it) {
     const Ref<Dialog> dialog = *it;
     if (dialog) engine::RunGuarded("OnDialogClosed", dialog, [&] { dialog->OnDialogClosed(); });
@@ -166,7 +166,7 @@ void DialogManager::ClearStackWithoutAnimation() {
   const std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
   HideBackground();
   if (!_currentDialog) _areThereActiveDialogs = false;
-  CloseAndDestroy(waiting);
+  NotifyAndDestroy(waiting);
 }
 
 void DialogManager::CloseAll() {
@@ -176,7 +176,7 @@ void DialogManager::CloseAll() {
     open.push_back(std::exchange(_currentDialog, nullptr));
   }
   ClearAll(false);
-  CloseAndDestroy(open);
+  NotifyAndDestroy(open);
 }
 
 void DialogManager::ClearAll(bool force) {

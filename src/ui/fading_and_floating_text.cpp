@@ -14,7 +14,7 @@ namespace {
 const engine::Register<FadingAndFloatingText> registered{"FadingAndFloatingText"};
 
 constexpr float RiseDistance = 1;
-constexpr float ButtonHeight = 0.13f;  // of a large button, as a fraction of the screen's width
+constexpr float ButtonHeightRatio = 0.13f;  // of a large button, as a fraction of the screen's width
 
 }  // namespace
 
@@ -54,7 +54,7 @@ engine::Vec3 FadingAndFloatingText::StartPosition(engine::Vec2 size) const {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (touch.Number == 0 || !camera) return _origin;
   const engine::Vec2 tapped = camera->ToWorld(touch.Position);
-  const float clearance = (size.y + ButtonHeight * camera->Width()) / 2;
+  const float clearance = (size.y + ButtonHeightRatio * camera->Width()) / 2;
   const bool hidesButton = std::abs(tapped.x - _origin.x) < size.x / 2 && tapped.y > _origin.y - clearance &&
                            tapped.y < _origin.y + RiseDistance + clearance;
   return hidesButton ? engine::Vec3(_origin.x, tapped.y + clearance, _origin.z) : _origin;

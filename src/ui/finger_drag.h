@@ -50,7 +50,7 @@ class FingerDrag {
   void Throw() {
     if (!_isTouched) return;
     const bool isInRange = Target > Bottom && Target < Top;
-    _throwForce = isInRange && _isDragging ? std::clamp(Speed(4) * 0.98f, -MaxSpeed, MaxSpeed) : 0;
+    _throwForce = isInRange && _isDragging ? std::clamp(AverageSpeed(4) * 0.98f, -MaxSpeed, MaxSpeed) : 0;
     End();
   }
   void Stop() { _throwForce = 0; }
@@ -94,7 +94,7 @@ class FingerDrag {
   float Overscroll() const { return Target <= Bottom ? Target - Bottom : std::max(Target - Top, 0.0f); }
   // Returns the average movement of the finger per frame, over the last `frames` frames of the drag (at most
   // 4).
-  float Speed(int frames) const { return (_history[0] - _history[size_t(frames)]) / float(frames); }
+  float AverageSpeed(int frames) const { return (_history[0] - _history[size_t(frames)]) / float(frames); }
 
   static constexpr float MaxSpeed = 3;  // units per frame
 

@@ -17,11 +17,11 @@ constexpr float pictureWidth = 7, pictureHeight = 112.0f / 9;
 void LoadingLogo::Describe(engine::Fields& fields) { fields("Logo", Logo); }
 
 void LoadingLogo::OnFrame() {
-  if (engine::Camera::Screen() != _screen) FitToScreen();
+  if (engine::Camera::WindowSize() != _screen) FitToScreen();
 }
 
 void LoadingLogo::FitToScreen() {
-  _screen = engine::Camera::Screen();
+  _screen = engine::Camera::WindowSize();
   const engine::Camera& camera = *Host().GetInParents<engine::Camera>();
   const float scaleX = camera.Width() / pictureWidth, scaleY = camera.Height() / pictureHeight;
   Host().SetScale(std::max(scaleX, scaleY));

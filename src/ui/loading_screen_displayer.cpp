@@ -21,7 +21,7 @@ const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplaye
 
 constexpr float fadeDuration = 0.3f;
 // In seconds: delay before the hint appears, duration of its fade-in, and minimum time that it stays.
-constexpr float hintDelay = 0.4f, hintFadeDuration = 0.2f, readingTime = 1.2f;
+constexpr float hintDelay = 0.4f, hintFadeDuration = 0.2f, minReadingTime = 1.2f;
 // Screen width and strip height that the pictures were designed for.
 constexpr float designWidth = 7, stripHeight = 3;
 constexpr engine::Color black{0, 0, 0, 160 / 255.0f}, red{192 / 255.0f, 61 / 255.0f, 73 / 255.0f, 1};
@@ -43,7 +43,9 @@ constexpr Hint hints[] = {
     {LoadingType::RandomRocket, "loading/loading_random_rocket", "Loading_RandomRocket"},
 };
 
-bool IsCar(LoadingType type) { return type == LoadingType::Loading || type == LoadingType::FacebookLoading; }
+bool ShowsCar(LoadingType type) {
+  return type == LoadingType::Loading || type == LoadingType::FacebookLoading;
+}
 
 // Returns the character to show on the way to the map.
 LoadingType ChooseCharacter(const std::string& bottomLineKey) {
@@ -84,7 +86,7 @@ void LoadingScreenDisplayer::OnCreated() {
 }
 
 void LoadingScreenDisplayer::OnFrame() {
-  if (RenderGroup->Host().Active() && engine::Camera::Screen() != _screen) FitToScreen();
+  if (RenderGroup->Host().Active() && engine::Camera::WindowSize() != _screen) FitToScreen();
 }
 
 engine::Tween LoadingScreenDisplayer::ShowLoading(LoadingType type, std::function<void()> onComplete,
@@ -112,7 +114,7 @@ engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onCompl
 
 // Shows the pictures of this type and hides those of the previous one.
 void LoadingScreenDisplayer::Prepare(LoadingType type, const std::string& bottomLineKey) {
-  const bool splash = type == LoadingType::Initial, car = IsCar(type);
+  const bool splash = type == LoadingType::Initial, car = ShowsCar(type);
   const bool showsText = splash || !bottomLineKey.empty();
   Splash->SetActive(splash);
   CarLoading->SetActive(car);
@@ -124,13 +126,13 @@ void LoadingScreenDisplayer::Prepare(LoadingType type, const std::string& bottom
   if (Info->ActiveSelf()) {
     const bool isDefault = type == LoadingType::None || type == LoadingType::Default;
     InfoLoadingText->Host().SetActive(showsText || !isDefault);
-    ShowInfo(type == LoadingType::ToMap ? ChooseCharacter(bottomLineKey) : type);
+    SetHint(type == LoadingType::ToMap ? ChooseCharacter(bottomLineKey) : type);
   }
   FitToScreen();
   RenderGroup->Host().SetActive(true);
 }
 
-void LoadingScreenDisplayer::ShowInfo(LoadingType type) {
+void LoadingScreenDisplayer::SetHint(LoadingType type) {
   const Hint* hint = std::ranges::find(hints, type, &Hint::Type);
   if (hint == std::end(hints)) hint = std::ranges::find(hints, LoadingType::Gorvin, &Hint::Type);
   InfoPicture->Picture = engine::Picture(hint->Picture);
@@ -149,7 +151,7 @@ void LoadingScreenDisplayer::ShowHintLater() {
   };
   _hintFade = engine::Animate(this, [this] { return _hintAlpha; }, show, 1, hintFadeDuration);
   _hintFade.SetDelay(fadeDuration + hintDelay).OnStart([this] {
-    _readUntil = engine::Loop::Instance()->Now() + double(hintFadeDuration + readingTime);
+    _readUntil = engine::Loop::Instance()->Now() + double(hintFadeDuration + minReadingTime);
   });
 }
 
@@ -158,9 +160,9 @@ float LoadingScreenDisplayer::ReadingTimeLeft() const {
 }
 
 void LoadingScreenDisplayer::FitToScreen() {
-  _screen = engine::Camera::Screen();
+  _screen = engine::Camera::WindowSize();
   engine::Camera& camera = *RenderGroup;
-  camera.HalfHeight = CameraSizer::FitHeight(camera.Aspect(), designWidth, stripHeight) / 2;
+  camera.HalfHeight = CameraSizer::RequiredHeight(camera.Aspect(), designWidth, stripHeight) / 2;
   const float width = camera.Width(), height = camera.Height();
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));

@@ -78,7 +78,7 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
 
  private:
   void Prepare(LoadingType type, const std::string& bottomLineKey);
-  void ShowInfo(LoadingType type);
+  void SetHint(LoadingType type);
   void ShowHintLater();
   float ReadingTimeLeft() const;
   void FitToScreen();

@@ -59,7 +59,7 @@ class MultipleHeightPooledVSC : public PooledRows {
   const engine::Template& RowTemplate(int index) const override {
     return *_references[size_t(_dataProvider[size_t(index)].Type)];
   }
-  float RowOffset(int index) const override {
+  float RowCenterOffset(int index) const override {
     return _rowEnds[size_t(index)] - _dataProvider[size_t(index)].Height / 2;
   }
   void BindRow(engine::Node& row, int index) override {

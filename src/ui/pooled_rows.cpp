@@ -9,7 +9,7 @@ namespace game {
 namespace {
 
 // Puts the row in front of the content node. Rows from the pool have their own drawing order.
-void DrawInFrontOf(const engine::Node& content, engine::Node& row) {
+void DrawRowInFront(const engine::Node& content, engine::Node& row) {
   const int order = content.Order + 1;
   if (row.Layer != content.Layer || row.Order != order)
     SortingTools::IncreaseSortingLayer(row, content.Layer, order - row.Order);
@@ -20,7 +20,7 @@ void DrawInFrontOf(const engine::Node& content, engine::Node& row) {
 engine::Node& SpawnRow(const engine::Template& rowTemplate, engine::Node& content, float y, float scale) {
   engine::Node& row = ObjectPool::Current().Spawn(rowTemplate, {0, y, 0}, &content);
   row.SetScale(scale);
-  DrawInFrontOf(content, row);
+  DrawRowInFront(content, row);
   return row;
 }
 
@@ -51,20 +51,20 @@ void PooledRows::OnScrolled() {
   if (index == _currentIndex) return;
   _currentIndex = index;
   UpdateIndex();
-  if (OnIndexChange) OnIndexChange(index);
+  if (OnFirstIndexChange) OnFirstIndexChange(index);
 }
 
 void PooledRows::UpdateIndex() {
   const int end = std::min(_currentIndex + _visibleCount, Count());
   std::erase_if(_rows, [&](const auto& entry) {
-    const bool gone = entry.first < _currentIndex || entry.first >= end;
-    if (gone && entry.second) ObjectPool::Current().Recycle(*entry.second);
-    return gone;
+    const bool isOutOfView = entry.first < _currentIndex || entry.first >= end;
+    if (isOutOfView && entry.second) ObjectPool::Current().Recycle(*entry.second);
+    return isOutOfView;
   });
   for (int index = _currentIndex; index < end; ++index) {
     engine::Ref<engine::Node>& row = _rows[index];
     if (row) continue;
-    row = SpawnRow(RowTemplate(index), *_list->Content, -RowOffset(index), Scale);
+    row = SpawnRow(RowTemplate(index), *_list->Content, -RowCenterOffset(index), Scale);
     BindRow(*row, index);
   }
 }

@@ -22,10 +22,10 @@ class PooledRows : public engine::Object {
   PooledRows(VerticalScrollController& list, float scale);
 
   const float Scale;
-  // OnScrollChanged is called after each movement, with the content's y position. OnIndexChange is called
-  // with the index of the first existing row whenever that changes.
+  // OnScrollChanged is called after each movement, with the content's y position. OnFirstIndexChange is
+  // called with the index of the first existing row whenever that changes.
   std::function<void(float y)> OnScrollChanged;
-  std::function<void(int index)> OnIndexChange;
+  std::function<void(int index)> OnFirstIndexChange;
 
   // Returns all rows to the pool.
   void ClearAll();
@@ -36,7 +36,7 @@ class PooledRows : public engine::Object {
   virtual int FirstVisibleIndex() const = 0;
   virtual const engine::Template& RowTemplate(int index) const = 0;
   // Returns the distance from the start of the content to the middle of a row.
-  virtual float RowOffset(int index) const = 0;
+  virtual float RowCenterOffset(int index) const = 0;
   virtual void BindRow(engine::Node& row, int index) = 0;
 
   // Replaces all rows after the data has changed.

@@ -38,7 +38,7 @@ class PooledVerticalScrollController : public PooledRows {
   const T& GetData(int index) const { return _dataProvider[size_t(index)]; }
 
   // Returns the y position of a row within the content.
-  float RowY(int index) const { return -RowOffset(index); }
+  float RowY(int index) const { return -RowCenterOffset(index); }
   engine::Node& GetParent() const { return _list->Host(); }
   // Destroys the unused rows in the pool.
   void DestroyPool() { ObjectPool::Current().DestroyPooled(_reference); }
@@ -47,7 +47,7 @@ class PooledVerticalScrollController : public PooledRows {
   int Count() const override { return int(_dataProvider.size()); }
   int FirstVisibleIndex() const override { return _list->GetScrollTopIndex(_itemHeight, _scrollOffsetY); }
   const engine::Template& RowTemplate(int index) const override { return _reference; }
-  float RowOffset(int index) const override { return _itemHeight * float(index) + _positionOffsetY; }
+  float RowCenterOffset(int index) const override { return _itemHeight * float(index) + _positionOffsetY; }
   void BindRow(engine::Node& row, int index) override { row.Get<E>()->SetContent(GetData(index)); }
 
  private:

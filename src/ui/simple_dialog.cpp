@@ -28,9 +28,9 @@ void SimpleDialog::PlayDialogInAnimation() {
   PutMiddle();
   const float scale = Host().Scale().x;
   engine::Sequence pop(*this);
-  pop.Append(engine::ScaleTo(Host(), scale + 0.02f, PopInTime * 0.08f));
-  pop.Append(engine::ScaleTo(Host(), scale - 0.01f, PopInTime * 0.06f));
-  pop.Append(engine::ScaleTo(Host(), scale, PopInTime * 0.04f));
+  pop.Append(engine::ScaleTo(Host(), scale + 0.02f, PopInTimeScale * 0.08f));
+  pop.Append(engine::ScaleTo(Host(), scale - 0.01f, PopInTimeScale * 0.06f));
+  pop.Append(engine::ScaleTo(Host(), scale, PopInTimeScale * 0.04f));
   pop.AppendCallback([this] {
     EnableColliders();
     SetDialogBounds();  // the dialog may have adapted its size to its content

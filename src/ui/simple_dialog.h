@@ -41,7 +41,7 @@ class SimpleDialog : public Dialog {
   void ShowImmediately();
   // Time scale of the opening animation, in seconds. Each step of the animation takes a fraction of this
   // time.
-  static constexpr float PopInTime = 1.5f;
+  static constexpr float PopInTimeScale = 1.5f;
 
  private:
   engine::Tween _inAnimation;

@@ -25,15 +25,15 @@ void SpriteButton::ButtonUp(bool validClick) {
 
 void SpriteButton::DisableButton(bool changeColor) {
   CanBeClicked = false;
-  if (changeColor) Tint(0.5f);
+  if (changeColor) SetBrightness(0.5f);
 }
 
 void SpriteButton::EnableButton() {
   CanBeClicked = true;
-  Tint(1);
+  SetBrightness(1);
 }
 
-void SpriteButton::Tint(float brightness) {
+void SpriteButton::SetBrightness(float brightness) {
   for (const auto& sprite : _sprites)
     if (sprite) sprite->Color = {brightness, brightness, brightness, 1};
 }

@@ -23,7 +23,7 @@ class SpriteButton : public BaseButton {
   void EnableButton();
 
  private:
-  void Tint(float brightness);
+  void SetBrightness(float brightness);
   // The sprite on the button's own node. If there is none, all sprites below the node.
   std::vector<engine::Link<engine::Sprite>> _sprites;
 };

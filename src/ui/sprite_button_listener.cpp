@@ -56,13 +56,13 @@ Dialog* DialogInFront() {
 }
 
 // Whether the dialog's buttons work, or those of a message inside the dialog.
-bool CanBeUsed(const Dialog& dialog) {
+bool HasWorkingButtons(const Dialog& dialog) {
   return std::ranges::any_of(dialog.Host().GetAllInChildren<Dialog>(true), &Dialog::IsInteractive);
 }
 
 // Whether the player has had time to read the dialog, so that its close button works. The back key does the
 // same as this button, so it has to wait just as long (see TimeToRead).
-bool CanPressCloseButton(const Dialog& dialog) {
+bool IsTimeToReadOver(const Dialog& dialog) {
   const auto* closeButton = dialog.Host().GetInChildren<CloseButton>();
   return !closeButton || TimeToRead::IsOver(*closeButton);
 }
@@ -80,9 +80,9 @@ bool IsBehindDialog(const BaseButton& button) {
 
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
-  if (TessaryNativeTools::IsScreenLocked() && input.Current().Phase == engine::TouchPhase::Ended)
+  if (TessaryNativeTools::IsBlockedByForceUpdate() && input.Current().Phase == engine::TouchPhase::Ended)
     TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // the player can't do anything else
-  if (_clickBlockers.IsHeld() || TessaryNativeTools::IsScreenLocked() || IsBehindLoadingScreen()) {
+  if (_clickBlockers.IsHeld() || TessaryNativeTools::IsBlockedByForceUpdate() || IsBehindLoadingScreen()) {
     _touchedDialog = nullptr;  // the end of this touch must not close a dialog either
     return ReleaseButton(false);
   }
@@ -103,7 +103,7 @@ void SpriteButtonListener::OnLateFrame() {
 void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   _firstTouchPosition = position;
   _touchInvalidated = false;
-  _clickedButton = nullptr;
+  _pressedButton = nullptr;
   _touchedDialog = nullptr;
   engine::Input& input = engine::Input::Instance();
   const bool dialogs = DialogManager::AreThereActiveDialogs() || _nonDialogBlockers.IsHeld();
@@ -111,7 +111,7 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   const engine::BoxCollider* box = BoxAt(position, tag);
   if (BaseButton* button = ButtonOn(box, tag); button && !IsBehindDialog(*button)) {
     if (!input.ClaimTouch(TouchOwnerOf(*button)) || !TimeToRead::IsOver(*button)) return;
-    _clickedButton = button;
+    _pressedButton = button;
     button->ButtonDown();
   } else if (Dialog* dialog = DialogInFront()) {
     if (input.ClaimTouch(*dialog)) _touchedDialog = dialog;
@@ -121,26 +121,26 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
 }
 
 void SpriteButtonListener::TouchMoved(engine::Vec2 position) {
-  if (_clickedButton && !IsOnClickedButton(position)) _clickedButton->ButtonUp(false);
+  if (_pressedButton && !IsOnPressedButton(position)) _pressedButton->ButtonUp(false);
 }
 
 void SpriteButtonListener::TouchEnded(engine::Vec2 position) {
   LastTouchUpPosition = position;
   if (_touchedDialog && _touchedDialog == DialogInFront()) CloseCurrentDialogOnOuterClick();
-  ReleaseButton(IsOnClickedButton(position) && !_touchInvalidated);
+  ReleaseButton(IsOnPressedButton(position) && !_touchInvalidated);
 }
 
 void SpriteButtonListener::ReleaseButton(bool click) {
-  const engine::Ref<BaseButton> button = std::exchange(_clickedButton, nullptr);
+  const engine::Ref<BaseButton> button = std::exchange(_pressedButton, nullptr);
   if (!button) return;
   if (click && button->CanBeClicked) engine::Input::Instance().ClaimNextTaps();
   button->ButtonUp(click);
 }
 
-bool SpriteButtonListener::IsOnClickedButton(engine::Vec2 position) const {
-  if (!_clickedButton) return false;
-  const std::string_view tag = _clickedButton->Host().Tag;
-  return ButtonOn(BoxAt(position, tag), tag) == _clickedButton.Get();
+bool SpriteButtonListener::IsOnPressedButton(engine::Vec2 position) const {
+  if (!_pressedButton) return false;
+  const std::string_view tag = _pressedButton->Host().Tag;
+  return ButtonOn(BoxAt(position, tag), tag) == _pressedButton.Get();
 }
 
 void SpriteButtonListener::InvalidateTouch() { _touchInvalidated = true; }
@@ -173,7 +173,7 @@ void SpriteButtonListener::BackButtonClicked() {
   DialogManager* dialogs = DialogManager::Instance();
   if (!dialogs || (scene && (scene->_nonDialogBlockers.IsHeld() || scene->BackKey.IsDisabled()))) return;
   if (Dialog* current = dialogs->GetActiveDialog()) {
-    if (current->CanHandleBackButton() && CanBeUsed(*current) && CanPressCloseButton(*current))
+    if (current->CanHandleBackButton() && HasWorkingButtons(*current) && IsTimeToReadOver(*current))
       current->Close();
     return;
   }

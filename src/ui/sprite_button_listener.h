@@ -58,11 +58,11 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   void TouchMoved(engine::Vec2 position);
   void TouchEnded(engine::Vec2 position);
   void ReleaseButton(bool click);
-  bool IsOnClickedButton(engine::Vec2 position) const;
+  bool IsOnPressedButton(engine::Vec2 position) const;
   void CloseCurrentDialogOnOuterClick() const;
 
   engine::HoldCounter _clickBlockers{"buttons"}, _nonDialogBlockers{"buttons beside dialogs"};
-  engine::Ref<BaseButton> _clickedButton;
+  engine::Ref<BaseButton> _pressedButton;
   engine::Vec2 _firstTouchPosition{0, 0};
   bool _touchInvalidated = false;
   engine::Ref<Dialog> _touchedDialog;  // dialog in front when the touch began, if it didn't begin on a button

@@ -38,14 +38,14 @@ void Stack::OnStart() {
 }
 
 void Stack::Arrange() {
-  float left = Height;
+  float spaceLeft = Height;
   int rows = 0;
   Host().ForEachChild([&](const engine::Node& row) {
     const float height = HeightOf(row);
-    left -= height;
+    spaceLeft -= height;
     rows += height > 0;
   });
-  const float gap = std::min(Gap, left / float(std::max(rows - 1, 1)));
+  const float gap = std::min(Gap, spaceLeft / float(std::max(rows - 1, 1)));
   float top = 0;
   Host().ForEachChild([&](engine::Node& row) {
     const float height = HeightOf(row);

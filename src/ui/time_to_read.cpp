@@ -14,7 +14,7 @@ namespace {
 
 const engine::Register<TimeToRead> registered{"TimeToRead"};
 
-constexpr float MaxMovement = 1;  // units in one frame; lists are hardly ever dragged that fast
+constexpr float MaxMovementPerFrame = 1;  // units in one frame; lists are hardly ever dragged that fast
 
 double Now() { return engine::Loop::Instance()->Now(); }
 
@@ -34,7 +34,8 @@ void TimeToRead::OnFrame() {
   const engine::Vec2 position(Host().WorldPosition() - CameraHelper->Center);
   const bool isOutside =
       std::abs(position.x) > CameraHelper->Width / 2 || std::abs(position.y) > CameraHelper->Height / 2;
-  if (isOutside || glm::distance(position, std::exchange(_lastPosition, position)) > MaxMovement) Restart();
+  if (isOutside || glm::distance(position, std::exchange(_lastPosition, position)) > MaxMovementPerFrame)
+    Restart();
 }
 
 }  // namespace game

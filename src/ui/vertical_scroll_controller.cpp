@@ -56,7 +56,7 @@ void VerticalScrollController::Invalidate() {
 
 float VerticalScrollController::AreaHeight() const { return ScrollArea->Size.y; }
 
-void VerticalScrollController::SetBounds(float height) {
+void VerticalScrollController::SetScrollRange(float height) {
   const float area = AreaHeight();
   _contentHeight = height;
   _drag.Bottom = _scrollOffsetTop + area / 2;
@@ -70,13 +70,13 @@ void VerticalScrollController::SetOffsets(float offsetBottom, float offsetTop) {
 }
 
 void VerticalScrollController::SetContentSize(float height, bool shouldUpdateScrollLock) {
-  SetBounds(height);
+  SetScrollRange(height);
   if (shouldUpdateScrollLock) _scrollLock = height <= AreaHeight();
   ScrollToTop();
 }
 
 void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldUpdatePos) {
-  SetBounds(height);
+  SetScrollRange(height);
   if (shouldUpdatePos) {
     _scrollSpeed = 0.1f;
     _drag.Target = std::abs(ContentY() - _drag.Bottom) <= 1 ? _drag.Bottom : _drag.Top;
@@ -90,13 +90,13 @@ void VerticalScrollController::AddHeightAbove(float height) {
   _contentHeight += height;
   _drag.Top += height;
   _drag.Target += height;
-  MoveContent(ContentY() + height);
+  SetContentY(ContentY() + height);
 }
 
 void VerticalScrollController::FitToArea() {
   const float position = ContentY() - _drag.Bottom;
   const bool atEnd = _drag.Top > _drag.Bottom && _drag.Target >= _drag.Top;
-  SetBounds(_contentHeight);
+  SetScrollRange(_contentHeight);
   if (atEnd)
     ScrollToBottom();
   else
@@ -120,7 +120,7 @@ void VerticalScrollController::SetLocalPos(float y) {
 // Also calls AfterUpdate, because OnFrame doesn't do this for a locked list.
 void VerticalScrollController::JumpTo(float y) {
   _drag.Stop();
-  MoveContent(_drag.Target = y);
+  SetContentY(_drag.Target = y);
   AfterUpdate();
 }
 
@@ -132,7 +132,7 @@ int VerticalScrollController::GetScrollTopIndex(float entryHeight, float offset)
   return int(GetScrollPosition(offset) / entryHeight);
 }
 
-void VerticalScrollController::MoveContent(float y) {
+void VerticalScrollController::SetContentY(float y) {
   const engine::Vec3 position = Content->Position();
   Content->SetPosition(engine::Vec3(position.x, y, position.z));
 }
@@ -213,9 +213,9 @@ void VerticalScrollController::OnFrame() {
   HandleTouch();
   HandleWheel();
   if (_drag.IsDragging())
-    MoveContent(_drag.UpdateDrag(ContentY()));
+    SetContentY(_drag.UpdateDrag(ContentY()));
   else if (!_drag.IsTouched())
-    MoveContent(_drag.UpdateInertia(ContentY(), _scrollSpeed));
+    SetContentY(_drag.UpdateInertia(ContentY(), _scrollSpeed));
   AfterUpdate();
 }
 

@@ -101,9 +101,9 @@ class VerticalScrollController : public engine::Component {
   bool Contains(engine::Vec2 world) const;
   float AreaHeight() const;
   float ContentY() const { return Content->Position().y; }
-  void MoveContent(float y);
+  void SetContentY(float y);
   void JumpTo(float y);
-  void SetBounds(float height);
+  void SetScrollRange(float height);
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
   engine::Hold _swipeBlocker;    // disables page swipes while the list is dragged

@@ -81,7 +81,9 @@ void Reader::SkipGroup(int depth) {
   if (_number != group) Fail("unexpected end of a group");
 }
 
-void Reader::Fail(const char* why) const { throw Error("Field " + std::to_string(_number) + ": " + why); }
+void Reader::Fail(const char* reason) const {
+  throw Error("Field " + std::to_string(_number) + ": " + reason);
+}
 
 void WriteLength(std::string& file) {
   const size_t length = file.size() - LengthBytes;

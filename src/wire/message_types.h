@@ -57,7 +57,7 @@ enum class MessageTypes : int32_t {
   TT_CLAIM_MSG = 87, TT_CLAIM_RESPONSE,
 };
 // clang-format on
-constexpr AnyValue RangeOf(MessageTypes) { return {}; }
+constexpr UnlimitedRange RangeOf(MessageTypes) { return {}; }
 
 enum class ResultCodes : int32_t {
   RESULT_SUCCESS,
@@ -71,6 +71,6 @@ enum class ResultCodes : int32_t {
   RESULT_THROTTLE,
   RESULT_DELETED_USER,
 };
-constexpr AnyValue RangeOf(ResultCodes) { return {}; }
+constexpr UnlimitedRange RangeOf(ResultCodes) { return {}; }
 
 }  // namespace wire

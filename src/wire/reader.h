@@ -104,7 +104,7 @@ class Reader {
   void StoreUnknownField(std::string& unknownFields);
   void SkipValue(int depth);
   void SkipGroup(int depth);
-  [[noreturn]] void Fail(const char* why) const;
+  [[noreturn]] void Fail(const char* reason) const;
 
   const char* _next;
   const char* _end;

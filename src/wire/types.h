@@ -32,7 +32,7 @@ struct EnumRange {
 
 // Accepts all values. Used for enumerations that newer servers may extend, so that the rest of the message
 // can still be read.
-struct AnyValue {
+struct UnlimitedRange {
   void Check(int32_t) const {}
 };
 

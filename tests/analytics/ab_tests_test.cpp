@@ -36,9 +36,9 @@ struct AbTests : testing::Test {
   static void Consume(const std::string& tests) { QuinteraAB::Consume(R"({"result": [)" + tests + "]}"); }
   // Returns the names of the requested files.
   std::string RequestedFiles() const {
-    std::string asked;
-    for (const auto& waiting : http.Requests()) asked += waiting.Request.Url.substr(22) + " ";
-    return asked;
+    std::string names;
+    for (const auto& request : http.Requests()) names += request.Request.Url.substr(22) + " ";
+    return names;
   }
 
   engine::FakeClock clock;

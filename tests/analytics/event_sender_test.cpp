@@ -166,11 +166,11 @@ TEST_F(EventSenderTest, SendsEachEventOnce) {
 }
 
 TEST_F(EventSenderTest, DropsTheOldestEventsWhenTheQueueIsFull) {
-  const int most = EventSender::MaxEvents;
-  for (int i = 0; i < most + 5; ++i) EventSender::SendEventThreaded("Event", {}, i);
+  const int maxEvents = EventSender::MaxEvents;
+  for (int i = 0; i < maxEvents + 5; ++i) EventSender::SendEventThreaded("Event", {}, i);
   EventSender::Dispose();
   const auto events = EventSender::CachedEvents();
-  ASSERT_EQ(int(events.size()), most);
+  ASSERT_EQ(int(events.size()), maxEvents);
   EXPECT_EQ(events.front().v, 5);
 }
 
@@ -190,10 +190,10 @@ TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {
   show(61, 1 / 60.0);
   show(30, 1 / 30.0, 2);
   show(1, 30, 1000);  // the level was hidden meanwhile
-  EXPECT_EQ(meter->Slowest(), 30);
-  EXPECT_EQ(meter->Average(), 45);
-  EXPECT_EQ(meter->Fastest(), 60);
-  EXPECT_EQ(meter->SlowFrames(), 30);
+  EXPECT_EQ(meter->MinFps(), 30);
+  EXPECT_EQ(meter->AverageFps(), 45);
+  EXPECT_EQ(meter->MaxFps(), 60);
+  EXPECT_EQ(meter->SlowFrameCount(), 30);
 
   const std::string play = bench.Level().GameId;
   bench.Tap(0, 0);
@@ -202,10 +202,10 @@ TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {
   const auto events = EventSender::CachedEvents();
   const auto end = std::ranges::find(events, "_custom", &EventSender::CachedEvent::n);
   ASSERT_NE(end, events.end());
-  const engine::Value told = engine::Value::Parse(end->data);
-  EXPECT_EQ(told["gameplay_id"].AsString(), play);
-  EXPECT_EQ(told["min_fps"].AsString(), "30");
-  EXPECT_EQ(told["under_50_fps"].AsNumber(), 30);
+  const engine::Value report = engine::Value::Parse(end->data);
+  EXPECT_EQ(report["gameplay_id"].AsString(), play);
+  EXPECT_EQ(report["min_fps"].AsString(), "30");
+  EXPECT_EQ(report["under_50_fps"].AsNumber(), 30);
   EXPECT_EQ(events.front().n, "LevelStart");
   engine::ResetPerRun();
 }

@@ -22,8 +22,8 @@ namespace game {
 namespace {
 
 // Sends a response from another thread, and returns afterwards. The game receives it in the next frame.
-void Respond(std::function<void()> answer) {
-  std::thread([&] { engine::Loop::RunOnMainThread(std::move(answer)); }).join();
+void Respond(std::function<void()> callback) {
+  std::thread([&] { engine::Loop::RunOnMainThread(std::move(callback)); }).join();
 }
 
 struct PhoneAdverts : AdService {
@@ -48,17 +48,17 @@ struct PhoneAdverts : AdService {
 
 struct PhoneStore : BillingLibrary {
   void Call(std::string_view method, const std::vector<std::string>& arguments) override {
-    if (method == "initializeBilling") return Tell("NativeCallInitializeResult", {"True", {}});
+    if (method == "initializeBilling") return SendResult("NativeCallInitializeResult", {"True", {}});
     if (method == "consumePurchase") Consumed += arguments[0];
     if (method != "queryInventory" && method != "startPurchase") return;
     const auto fields = StringHelper::ToObjectsFromStringRepresentation(arguments[0]);
     if (method == "startPurchase")
-      return Tell("NativeCallPurchaseSuccess", {"order 1", fields[0], "", "{}", "", "False"});
+      return SendResult("NativeCallPurchaseSuccess", {"order 1", fields[0], "", "{}", "", "False"});
     StringHelper::Fields prices = {"True"};
     for (const auto& product : fields) prices.insert(prices.end(), {"p", "EUR", product, "1.99"});
-    Tell("NativeCallQueryInventoryResult", prices);
+    SendResult("NativeCallQueryInventoryResult", prices);
   }
-  static void Tell(std::string_view receiver, const StringHelper::Fields& fields) {
+  static void SendResult(std::string_view receiver, const StringHelper::Fields& fields) {
     Respond([receiver, message = StringHelper::ToStringRepresentation(fields)] {
       BillingProxy::Deliver(BillingProxy::Name, receiver, message);
     });
@@ -86,7 +86,7 @@ struct PhoneAnalytics : AnalyticsFacade {
   std::string SentEvents;
 };
 
-void TellPhone(std::string_view service, std::string_view event, const Parameters&) {
+void SendToPhoneService(std::string_view service, std::string_view event, const Parameters&) {
   if (service == "Conversion" && event == "start")
     Respond([] { ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})"); });
 }
@@ -111,7 +111,7 @@ TEST(Platform, WorksInEachRunOfAProcess) {
                   .Store = store,
                   .Facebook = std::make_shared<PhoneFacebook>(),
                   .Analytics = analytics,
-                  .Services = TellPhone,
+                  .Services = SendToPhoneService,
                   .Device = [&] { return std::make_unique<PhoneDevice>(notificationCount); }});
     const auto step = [&](int frames) {
       for (int i = 0; i < frames; ++i) loop.Step(false);
@@ -144,15 +144,15 @@ TEST(Platform, WorksInEachRunOfAProcess) {
     loop.Pause(true);
     EXPECT_GT(notificationCount, 0);
     loop.Quit();
-    for (const char* told : {"PurchaseSuccess", "Phone 7"})
-      EXPECT_NE(analytics->SentEvents.find(told), std::string::npos) << analytics->SentEvents;
+    for (const char* expected : {"PurchaseSuccess", "Phone 7"})
+      EXPECT_NE(analytics->SentEvents.find(expected), std::string::npos) << analytics->SentEvents;
   }
 }
 
 TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   engine::MemoryFiles files;
   engine::Loop loop;
-  const GameRun game({.Adverts = std::make_shared<PhoneAdverts>(), .Services = TellPhone});
+  const GameRun game({.Adverts = std::make_shared<PhoneAdverts>(), .Services = SendToPhoneService});
   for (const char* service : {"Adverts", "Conversion"}) SetKey(service, "a key");
   SimulatedPlatform{.Adverts = true, .AttributionStatus = "Organic"}.Apply();
   AdvertisingInit::Init();

@@ -52,33 +52,34 @@ class RandomPlayer {
   explicit RandomPlayer(unsigned seed) : _random(seed) {
     _http.IsOffline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
-    if (seed > 1) _town.emplace(town::PlayerSetup{.LevelsWon = 20 + Below(60)});
+    if (seed > 1) _town.emplace(town::PlayerSetup{.MinLevelsWon = 20 + RandomBelow(60)});
     if (seed == 2) _town->World.NextFault = [this] { return RandomFault(_random); };
     if (seed == 3) RenameNeighbours();
     _run.emplace();
     _run->Data->Inventory.SetInitialValues();
     _run->Data->Inventory.SetItemAmount(InventoryItemType::Coins, 20000, false, false);
-    for (int no = 1, won = Below(60); no <= won; ++no) _run->Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
+    for (int no = 1, won = RandomBelow(60); no <= won; ++no)
+      _run->Data->Levels.SaveOrUpdateLevel(no, 1000, 3);
     _loop.LoadScene("InitialScene");
-    _hand.Step(60);
+    _driver.Step(60);
   }
 
   void Act() {
-    const engine::Vec2 place = RandomPosition();
-    if (Below(12) == 0) return Drag(place);
-    if (Below(60) == 0) return PauseAndResume();
-    if (Below(60) == 0) return ResizeWindow();
-    if (Below(30) == 0 && !_hand.Front().empty()) return engine::Input::Instance().ReportBack();
-    Touch(engine::TouchPhase::Began, place);
-    Touch(engine::TouchPhase::Ended, place);
-    _hand.Step(Below(40));
+    const engine::Vec2 position = RandomPosition();
+    if (RandomBelow(12) == 0) return Drag(position);
+    if (RandomBelow(60) == 0) return PauseAndResume();
+    if (RandomBelow(60) == 0) return ResizeWindow();
+    if (RandomBelow(30) == 0 && !_driver.Front().empty()) return engine::Input::Instance().ReportBack();
+    Touch(engine::TouchPhase::Began, position);
+    Touch(engine::TouchPhase::Ended, position);
+    _driver.Step(RandomBelow(40));
     _painter.Draw();
   }
   // Names of all dialogs that were opened, so that the test can check how much the player has seen.
-  std::set<std::string> Seen;
+  std::set<std::string> SeenDialogs;
 
  private:
-  int Below(int end) { return int(_random() % unsigned(end)); }
+  int RandomBelow(int end) { return int(_random() % unsigned(end)); }
   void RenameNeighbours() {
     town::World& world = _town->World;
     std::vector<town::Resident*> all = world.Members(0);
@@ -87,22 +88,22 @@ class RandomPlayer {
       team.Description = support::StrangeText(_random);
       std::ranges::copy(world.Members(team.Id), std::back_inserter(all));
     }
-    for (town::Resident* one : all)
-      if (one->IsBot()) one->Name = support::StrangeText(_random);
+    for (town::Resident* resident : all)
+      if (resident->IsBot()) resident->Name = support::StrangeText(_random);
   }
   engine::Vec2 RandomPosition() {
-    const engine::PixelSize screen = engine::Camera::Screen();
-    return {float(Below(screen.Width)), float(Below(screen.Height))};
+    const engine::PixelSize screen = engine::Camera::WindowSize();
+    return {float(RandomBelow(screen.Width)), float(RandomBelow(screen.Height))};
   }
-  void Touch(engine::TouchPhase phase, engine::Vec2 place) {
-    engine::Input::Instance().Report(0, phase, place);
-    _hand.Step();
-    Seen.insert(_hand.Front());
+  void Touch(engine::TouchPhase phase, engine::Vec2 position) {
+    engine::Input::Instance().ReportTouch(0, phase, position);
+    _driver.Step();
+    SeenDialogs.insert(_driver.Front());
   }
-  void Drag(engine::Vec2 place) {
-    Touch(engine::TouchPhase::Began, place);
+  void Drag(engine::Vec2 position) {
+    Touch(engine::TouchPhase::Began, position);
     for (int i = 0; i < 5; ++i) Touch(engine::TouchPhase::Moved, RandomPosition());
-    Touch(engine::TouchPhase::Ended, place);
+    Touch(engine::TouchPhase::Ended, position);
   }
   void PauseAndResume() {
     _loop.Pause(true);
@@ -111,7 +112,7 @@ class RandomPlayer {
   // Resizes the window to that of a phone, or of a tablet in portrait or landscape.
   void ResizeWindow() {
     constexpr engine::PixelSize shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {2048, 1536}};
-    engine::Camera::SetScreen(shapes[Below(int(std::size(shapes)))]);
+    engine::Camera::SetWindowSize(shapes[RandomBelow(int(std::size(shapes)))]);
   }
 
   std::mt19937 _random;
@@ -123,7 +124,7 @@ class RandomPlayer {
   engine::Painter _painter{_screen};
   std::optional<town::Town> _town;
   std::optional<GameRun> _run;
-  DialogDriver _hand;
+  DialogDriver _driver;
 };
 
 // Phone on which the game runs until it is killed. Its data stays in the folder.
@@ -171,31 +172,31 @@ class AccountSwitcher {
   }
 
   void Act() {
-    Step(Below(20));
-    if (Below(200) == 0) return Kill();
+    Step(RandomBelow(20));
+    if (RandomBelow(200) == 0) return Kill();
     if (!Data().User.UserId) return;
     Balance& expected = ExpectedBalance();
-    if (Below(10) == 0) {  // the store may deliver a purchase at any time
+    if (RandomBelow(10) == 0) {  // the store may deliver a purchase at any time
       GrantPurchase(std::to_string(++_purchases), "", {{InventoryItemType::Coins, 500}});
       expected.Coins += 500;
     }
-    if (Below(40) == 0) PauseAndResume();
+    if (RandomBelow(40) == 0) PauseAndResume();
     if (MayBeOutdated(expected)) return;
     if (LoadingScreenDisplayer::IsLoadingBeingDiplayed() || TessarySceneManager::IsInLoading()) return;
-    if (Below(10) == 0) _phone->Run.Dialogs.CloseCurrentDialog();
-    if (Below(10) == 0 && Data().Inventory.SpendItemIfPossible(InventoryItemType::Coins, 50, true))
+    if (RandomBelow(10) == 0) _phone->Run.Dialogs.CloseCurrentDialog();
+    if (RandomBelow(10) == 0 && Data().Inventory.SpendItemIfPossible(InventoryItemType::Coins, 50, true))
       expected.Coins -= 50;
-    if (Below(10) == 0) {
+    if (RandomBelow(10) == 0) {
       const int level = Data().Levels.GetHighestLevelUserWon() + 1;
       Data().Levels.SaveOrUpdateLevel(level, 1000, 3);
       expected.Level = std::max(expected.Level, level);
       CommandManager::SendLevelWinCommands();
     }
-    if (Below(30) != 0) return;
+    if (RandomBelow(30) != 0) return;
     const UserIdHelper& player = Data().User;
-    if (player.IsConnectedToFb() || (player.OldUserId() > 0 && Below(3) == 0))
+    if (player.IsConnectedToFb() || (player.OldUserId() > 0 && RandomBelow(3) == 0))
       return LoginUtils::StartLogout();
-    if (player.UserId != _otherPhoneUserId && Below(3) == 0) return MoveAccount();
+    if (player.UserId != _otherPhoneUserId && RandomBelow(3) == 0) return MoveAccount();
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
   }
 
@@ -215,20 +216,20 @@ class AccountSwitcher {
     EXPECT_EQ(Data().Levels.GetHighestLevelUserWon(), ExpectedBalance().Level);
     for (const auto& [id, expected] : _expected) {
       if (!id) continue;
-      const town::Resident& there = *_phone->Town.World.Find(id);
-      EXPECT_EQ(there.Balances.value_or(wire::InventoryMetaData()).coins, expected.Coins)
+      const town::Resident& account = *_phone->Town.World.Find(id);
+      EXPECT_EQ(account.Balances.value_or(wire::InventoryMetaData()).coins, expected.Coins)
           << "of account " << id;
-      EXPECT_EQ(there.Level - 1, expected.Level) << "of account " << id;
+      EXPECT_EQ(account.Level - 1, expected.Level) << "of account " << id;
     }
   }
-  size_t Accounts() const { return _expected.size(); }
+  size_t AccountCount() const { return _expected.size(); }
 
  private:
   struct Balance {
     int Coins = 0, Level = 0;
   };
 
-  int Below(int end) { return int(_random() % unsigned(end)); }
+  int RandomBelow(int end) { return int(_random() % unsigned(end)); }
   PlayerData& Data() { return *_phone->Run.Data; }
   void Start() {
     _phone.emplace(_folder.Path() / "data", _random);
@@ -249,9 +250,9 @@ class AccountSwitcher {
       _phone->Step();
       if (!before || Data().User.UserId == before) continue;
       Balance& next = ExpectedBalance();
-      for (const Reward& along : PaidGoods::FindTransferable(false)) {
-        next.Coins += along.Amount;
-        _expected[before].Coins -= along.Amount;
+      for (const Reward& moved : PaidGoods::FindTransferable(false)) {
+        next.Coins += moved.Amount;
+        _expected[before].Coins -= moved.Amount;
       }
     }
   }
@@ -261,7 +262,7 @@ class AccountSwitcher {
     Step(30);
     if (_phone->Front() != "LinkDeviceEnterPinDialog") return;
     auto& code = *_phone->Part("Code").Get<InputField>();
-    code.SetText(town::TicketOf(*_phone->Town.World.Find(_otherPhoneUserId)));
+    code.SetText(town::LinkTicketOf(*_phone->Town.World.Find(_otherPhoneUserId)));
     code.OnValueChanged();
     _phone->Press("Move");
   }
@@ -274,17 +275,17 @@ class AccountSwitcher {
   // has an older state.
   bool MayBeOutdated(Balance& expected) {
     const int64_t id = Data().User.UserId;
-    town::Resident& there = *_phone->Town.World.Find(id);
-    const bool isNewest = there.Balances && there.LastDevice == Data().User.DeviceId &&
-                          there.SyncId == Data().FastProperties.SyncId() &&
+    town::Resident& account = *_phone->Town.World.Find(id);
+    const bool isNewest = account.Balances && account.LastDevice == Data().User.DeviceId &&
+                          account.SyncId == Data().FastProperties.SyncId() &&
                           !SyncFullCommand::IsItReallyNeeded();
-    if (isNewest) _changedElsewhere.erase(id);
-    if (isNewest && Below(30) == 0) {
-      _phone->Town.World.SimulateOtherDevice(there, 30);
+    if (isNewest) _accountsChangedElsewhere.erase(id);
+    if (isNewest && RandomBelow(30) == 0) {
+      _phone->Town.World.SimulateOtherDevice(account, 30);
       expected.Coins += 30;
-      _changedElsewhere.insert(id);
+      _accountsChangedElsewhere.insert(id);
     }
-    return _changedElsewhere.contains(id) || there.SyncId < Data().FastProperties.SyncId();
+    return _accountsChangedElsewhere.contains(id) || account.SyncId < Data().FastProperties.SyncId();
   }
   // Copies the data first and restores it afterwards, so that everything that the game stores while it is
   // ending is lost.
@@ -301,9 +302,9 @@ class AccountSwitcher {
   Balance& ExpectedBalance() {
     const int64_t id = Data().User.UserId;
     const auto [expected, isNew] = _expected.try_emplace(id);
-    const town::Resident* there = _phone->Town.World.Find(id);
-    if (isNew && there && there->Balances)
-      expected->second = {there->Balances->coins, there->Level - 1};
+    const town::Resident* account = _phone->Town.World.Find(id);
+    if (isNew && account && account->Balances)
+      expected->second = {account->Balances->coins, account->Level - 1};
     else if (isNew)
       expected->second = {Data().Inventory.GetItemAmount(InventoryItemType::Coins),
                           Data().Levels.GetHighestLevelUserWon()};
@@ -316,7 +317,7 @@ class AccountSwitcher {
   bool _hasGoodNetwork = false;
   std::optional<Phone> _phone;
   std::map<int64_t, Balance> _expected;
-  std::set<int64_t> _changedElsewhere;
+  std::set<int64_t> _accountsChangedElsewhere;
   int _purchases = 0;
   int64_t _otherPhoneUserId = 0;
 };
@@ -329,7 +330,7 @@ TEST(RandomPlayer, FindsAllProgressInEachAccount) {
     AccountSwitcher player(seed);
     for (int i = 0; i < 1500; ++i) player.Act();
     player.SettleAndCheckAccounts();
-    accounts += player.Accounts();
+    accounts += player.AccountCount();
   }
   EXPECT_GT(accounts, players) << "the players must have switched accounts";
 }
@@ -340,7 +341,7 @@ TEST(RandomPlayer, SeesManyDialogsWithoutAFailure) {
   for (const unsigned seed : {1u, 2u, 3u}) {
     RandomPlayer player(seed);
     for (int i = 0; i < taps; ++i) player.Act();
-    seen.merge(player.Seen);
+    seen.merge(player.SeenDialogs);
   }
   for (const char* dialog : {"PrelevelDialog", "SettingsDialog", "GoalsBannerDialog", "CrownRushInfoDialog",
                              "StarTournamentAnnouncementDialog", "SocialTeamInfoJoinDialog"})

@@ -111,7 +111,7 @@ TEST(Start, OpensTheSceneForTestingLevelsInATrial) {
 // Ends a run during a level in several ways, and checks the number of lives in the next run.
 TEST(Start, ReturnsTheLifeForALevelThatACrashHasEnded) {
   struct Ending {
-    const char* How;
+    const char* Name;
     void (*End)(engine::Loop& loop);
     int Lives;
   };
@@ -127,7 +127,7 @@ TEST(Start, ReturnsTheLifeForALevelThatACrashHasEnded) {
       {"quit", [](engine::Loop& loop) { loop.Quit(); }, 3},
   };
   for (const Ending& ending : endings) {
-    SCOPED_TRACE(ending.How);
+    SCOPED_TRACE(ending.Name);
     const support::TemporaryFolder folder;
     const engine::DiskFiles files(folder.Path());
     for (const int lives : {4, ending.Lives}) {
@@ -160,8 +160,8 @@ TEST(Start, GetsPastTheLoadingScreenWithAReadOnlyDatabase) {
 }
 
 TEST(Start, AppliesTheConfigurationWheneverItArrives) {
-  struct Reasons : IEventStatistics {
-    explicit Reasons(int& count) : Count(count) {}
+  struct FailureCounter : IEventStatistics {
+    explicit FailureCounter(int& count) : Count(count) {}
     void OnLoadConfigFailed(Text, Text) override { ++Count; }
     int& Count;
   };
@@ -170,26 +170,27 @@ TEST(Start, AppliesTheConfigurationWheneverItArrives) {
     const char* Document;
     int MaxLevel, Failures;
   };
-  for (const Response& answer : {Response{200, R"({ "MaxLevel": 20 })", 20, 0}, Response{200, "<html>", 0, 1},
-                                 Response{404, R"({ "MaxLevel": 20 })", 0, 1}}) {
+  for (const Response& response :
+       {Response{200, R"({ "MaxLevel": 20 })", 20, 0}, Response{200, "<html>", 0, 1},
+        Response{404, R"({ "MaxLevel": 20 })", 0, 1}}) {
     engine::MemoryFiles files;
     engine::FakeHttp network;
     StartedGame run;
     int failures = 0;
-    StatisticsManager::Register("test", std::make_unique<Reasons>(failures));
+    StatisticsManager::Register("test", std::make_unique<FailureCounter>(failures));
     SetAddress("Config", "https://example.org/brisklet.cfg");
     run.StepUntilGameOpens();
     EXPECT_EQ(Constants::Config->MaxLevel, 0);
     ASSERT_EQ(network.Requests().size(), 1u);
-    network.Respond(answer.Status, answer.Document);
-    EXPECT_EQ(Constants::Config->MaxLevel, answer.MaxLevel);
-    EXPECT_EQ(failures, answer.Failures);
+    network.Respond(response.Status, response.Document);
+    EXPECT_EQ(Constants::Config->MaxLevel, response.MaxLevel);
+    EXPECT_EQ(failures, response.Failures);
   }
 }
 
 TEST(Start, LowersTheResolutionOfWideDisplays) {
   using engine::PixelSize;
-  const auto sizeFor = ScreenResolutionScaler::SizeFor;
+  const auto sizeFor = ScreenResolutionScaler::ResolutionFor;
   EXPECT_EQ(sizeFor({800, 1600}), (PixelSize{800, 1600}));
   EXPECT_EQ(sizeFor({1440, 2960}), (PixelSize{1152, 2368}));
   EXPECT_EQ(sizeFor({900, 1800}), (PixelSize{800, 1600}));
@@ -197,13 +198,13 @@ TEST(Start, LowersTheResolutionOfWideDisplays) {
   const support::TemporaryFolder folder;
   const auto start = [&](PixelSize display) {
     engine::Application application({.Size = display, .HasScreen = false, .DataFolder = folder.Path()});
-    std::string told;
+    std::string report;
     application.Painter().Draw();
     ScreenResolutionScaler::SetResolution(
-        [&](std::string_view result, float timeout) { told = engine::Format("{0} {1}", result, timeout); });
+        [&](std::string_view result, float timeout) { report = engine::Format("{0} {1}", result, timeout); });
     for (int i = 0; i < 130; ++i) engine::Loop::Instance()->Step();
-    EXPECT_EQ(application.ScreenSize() == display, told != "Resolution Changed 0");
-    return told;
+    EXPECT_EQ(application.RenderSize() == display, report != "Resolution Changed 0");
+    return report;
   };
   EXPECT_EQ(start({1440, 2960}), "Resolution Changed 0");
   EXPECT_EQ(start({40000, 80000}), "Resolution Timeout 2") << "no graphics card can draw this size";

@@ -27,36 +27,37 @@ void CollectPositions(const engine::Node& node, const std::string& path, Positio
 }
 
 struct TurnedWindow : testing::Test {
-  ~TurnedWindow() override { engine::Camera::SetScreen({1080, 1920}); }
+  ~TurnedWindow() override { engine::Camera::SetWindowSize({1080, 1920}); }
 
   // Compares the positions of everything that doesn't move. `look` opens something at the first size, changes
   // to the second one, waits a moment and the given number of extra frames, and returns all positions.
   template <class Look>
-  static void Expect(Look look) {
+  static void ExpectSameLayout(Look look) {
     constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};
     for (const auto& [before, after] : {std::pair(phone, tablet), {tablet, phone}}) {
       const Positions fresh = look(after, after, 0), later = look(after, after, 37),
                       turned = look(before, after, 0);
-      const auto isAt = [](const Positions& positions, const auto& one) {
-        const auto found = positions.find(one.first);
-        return found != positions.end() && engine::Length(found->second - one.second) < 0.03f;
+      const auto isAt = [](const Positions& positions, const auto& entry) {
+        const auto found = positions.find(entry.first);
+        return found != positions.end() && engine::Length(found->second - entry.second) < 0.03f;
       };
-      for (const auto& one : fresh)
-        if (isAt(later, one)) EXPECT_TRUE(isAt(turned, one)) << one.first << " at width " << after.Width;
+      for (const auto& entry : fresh)
+        if (isAt(later, entry))
+          EXPECT_TRUE(isAt(turned, entry)) << entry.first << " at width " << after.Width;
     }
   }
 };
 
 TEST_F(TurnedWindow, ShowsThePagesOfTheMapAsBefore) {
   for (const int page : {-1, 0, 1, 2})
-    Expect([&](engine::PixelSize first, engine::PixelSize second, int more) {
-      engine::Camera::SetScreen(first);
+    ExpectSameLayout([&](engine::PixelSize first, engine::PixelSize second, int extraFrames) {
+      engine::Camera::SetWindowSize(first);
       MapFixture map({.LevelsWon = 30, .Stars = 12});
       map.StepUntilSettled();
       map.Pages().SlideToPosition(page);
       map.Step(90);
-      engine::Camera::SetScreen(second);
-      map.Step(120 + more);
+      engine::Camera::SetWindowSize(second);
+      map.Step(120 + extraFrames);
       Positions positions;
       CollectPositions(map.Manager().Host().Root(), "", positions);
       return positions;
@@ -64,12 +65,12 @@ TEST_F(TurnedWindow, ShowsThePagesOfTheMapAsBefore) {
 }
 
 TEST_F(TurnedWindow, ShowsTheBoardAsBefore) {
-  Expect([](engine::PixelSize first, engine::PixelSize second, int more) {
-    engine::Camera::SetScreen(first);
+  ExpectSameLayout([](engine::PixelSize first, engine::PixelSize second, int extraFrames) {
+    engine::Camera::SetWindowSize(first);
     BoardFixture bench({.Board = "y y r r b b\nr r b b y y\ny y r r b b\nr r b b y y", .LevelNo = 30});
     bench.Step(260);
-    engine::Camera::SetScreen(second);
-    bench.Step(120 + more);
+    engine::Camera::SetWindowSize(second);
+    bench.Step(120 + extraFrames);
     Positions positions;
     CollectPositions(bench.Level().Host().Root(), "", positions);
     return positions;
@@ -78,9 +79,9 @@ TEST_F(TurnedWindow, ShowsTheBoardAsBefore) {
 
 // Resizes a phone with a notch while the panels shake and the settings close. Afterwards a bomb is created.
 TEST_F(TurnedWindow, ShowsALevelWithAnimationsAsBefore) {
-  Expect([](engine::PixelSize first, engine::PixelSize second, int more) {
+  ExpectSameLayout([](engine::PixelSize first, engine::PixelSize second, int extraFrames) {
     ConfigService::ScreenOffsetYFactor = 0.04f;
-    engine::Camera::SetScreen(first);
+    engine::Camera::SetWindowSize(first);
     BoardFixture bench({.Board = "y y y y y y y\nr r b b r r b", .LevelNo = 30});
     SettingsPanel& settings = *SettingsPanel::Instance();
     settings.SettingsClicked();
@@ -89,12 +90,12 @@ TEST_F(TurnedWindow, ShowsALevelWithAnimationsAsBefore) {
     for (const auto& panel : LevelBuilder::Instance()->ShakePanels)
       ShakeAnimation::Shake(*panel, 0.2f, 0.3f, 0.3f, ShakeAnimation::Direction::XY);
     bench.Step(10);
-    engine::Camera::SetScreen(second);
+    engine::Camera::SetWindowSize(second);
     bench.Step(100);
     bench.Tap(0, 1);
     bench.StepUntilSettled();
     settings.SettingsClicked();
-    bench.Step(100 + more);
+    bench.Step(100 + extraFrames);
     Positions positions;
     CollectPositions(bench.Level().Host().Root(), "", positions);
     return positions;

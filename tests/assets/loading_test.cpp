@@ -30,7 +30,7 @@ TEST(Loading, FindsNoErrorsInScenesAndTemplates) {
     Loop loop;
     const Template* kind = Template::Find(name);
     ASSERT_TRUE(kind) << name;
-    for (const std::string& error : kind->Check()) ADD_FAILURE() << name << ".json: " << error;
+    for (const std::string& error : kind->FindErrors()) ADD_FAILURE() << name << ".json: " << error;
     Node& asleep = Node::Make("Asleep");
     asleep.SetActive(false);
     for (const Animator* animator : kind->Instantiate(&asleep).GetAllInChildren<Animator>(true))

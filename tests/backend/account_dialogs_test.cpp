@@ -45,7 +45,7 @@ struct AccountDialogs : testing::Test, MapFixture {
     input.OnValueChanged();
   }
   // Responds to all requests until the game sends this command, to which the test responds itself.
-  void Await(wire::MessageTypes command) {
+  void RespondUntil(wire::MessageTypes command) {
     for (int i = 0; i < 60 && server.NextCommands() != std::vector{command}; ++i) {
       if (server.Requests().empty())
         Step();
@@ -60,7 +60,7 @@ TEST_F(AccountDialogs, MoveTheGameToAnotherPhone) {
   Open("LinkDeviceDialog");
   server.Reply(LINK_DEVICE_GENERATE_TICKET_MSG, wire::LinkDeviceGenerateTicketResponseMessage{"435433", {}});
   Press("Old");
-  Await(LINK_DEVICE_GENERATE_TICKET_MSG);
+  RespondUntil(LINK_DEVICE_GENERATE_TICKET_MSG);
   server.Respond();
   Step(30);
   ASSERT_EQ(Front(), "LinkDeviceShowPinDialog");
@@ -80,9 +80,9 @@ TEST_F(AccountDialogs, MoveTheGameToAnotherPhone) {
                                              .inventory = wire::InventoryMetaData{.coins = 5}});
   Press("Move");
   Press("Move");
-  Await(LINK_DEVICE_LOGIN_MSG);
+  RespondUntil(LINK_DEVICE_LOGIN_MSG);
   server.Respond();
-  Await(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond();
   Step(30);
   ASSERT_EQ(Front(), "LinkDeviceResultDialog");
@@ -127,16 +127,16 @@ TEST_F(AccountDialogs, ReportAFailureIfTheServerDeniesTheNewAccount) {
       Write("Code", "435433");
       Press("Move");
     }
-    bool hasCome = false;
+    bool hasSwitched = false;
     for (int i = 0; i < 60 * 20; ++i) {
       Step();
       if (server.Requests().empty()) continue;
       using enum wire::ResultCodes;
       const bool isOther = Run.Data->User.UserId == 9;
-      hasCome |= isOther;
+      hasSwitched |= isOther;
       server.Respond({.resultCode = isOther ? RESULT_NO_SUCH_USER : RESULT_SUCCESS});
     }
-    EXPECT_TRUE(hasCome);
+    EXPECT_TRUE(hasSwitched);
     EXPECT_EQ(Run.Data->User.UserId, 7);
     if (isFacebook) {
       ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
@@ -175,13 +175,14 @@ TEST_F(AccountDialogs, KeepASupportMessageThatCouldNotBeSent) {
   EXPECT_EQ(Front(), "SupportTicketDialog") << "the tap must only close the keyboard";
   for (const bool arrives : {false, true}) {
     Press("Send");
-    Await(SEND_TICKET_MSG);
+    RespondUntil(SEND_TICKET_MSG);
     EXPECT_EQ(server.Requests().front().Request.Url, "https://game.example/lcommand");
     const auto ticket = server.Body<wire::SendTicketMessage>();
     EXPECT_EQ(ticket.body, "Help!");
     EXPECT_EQ(ticket.email, "zoe@example.com");
     EXPECT_FALSE(ticket.logFile) << "there is no log file, as logging is off";
-    arrives ? server.Respond() : server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+    arrives ? server.Respond()
+            : server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
     Step(30);
     EXPECT_EQ(Front(), arrives ? "SupportSuccessDialog" : "SupportFailedDialog");
     Press("Button");
@@ -201,7 +202,7 @@ TEST_F(AccountDialogs, IncludeTheChatMessageInAReport) {
   Write("Email", "zoe@example.com");
   Write("Message", std::string(3000, 'x'));
   Press("Send");
-  Await(SEND_TICKET_MSG);
+  RespondUntil(SEND_TICKET_MSG);
   const auto ticket = server.Body<wire::SendTicketMessage>();
   const std::string& body = ticket.body;
   EXPECT_EQ(ticket.team_id, 5'000'000'000);

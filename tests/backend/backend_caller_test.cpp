@@ -99,7 +99,7 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
   const std::string newer =
       response({.type = wire::MessageTypes(200), .id = 1, .resultCode = wire::ResultCodes(77)});
   struct Case {
-    const char* What;
+    const char* Name;
     engine::HttpResponse Response;
     const char* Result;
   } cases[] = {
@@ -113,8 +113,10 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
       {"a gateway's error", {.Status = 502, .Body = whole}, "failed"},
       {"never connected", {.Result = HttpResult::ConnectionTimedOut}, "failed"},
       {"no network", {.Result = HttpResult::Error}, "failed"},
-      {"no response", {.Result = HttpResult::TimedOut, .Sent = true}, "unknown"},
-      {"truncated in the middle", {.Result = HttpResult::Error, .Status = 200, .Sent = true}, "unknown"},
+      {"no response", {.Result = HttpResult::TimedOut, .RequestSent = true}, "unknown"},
+      {"truncated in the middle",
+       {.Result = HttpResult::Error, .Status = 200, .RequestSent = true},
+       "unknown"},
       {"no reply to the command",
        {.Status = 200, .Body = wire::Write(wire::Response{.syncId = 1})},
        "unknown"},
@@ -134,13 +136,13 @@ TEST_F(BackendCallerTest, EndsEachCommandOnceHoweverTheRequestEnds) {
       {"maintenance",
        {.Status = 200, .Body = wire::Write(wire::Response{.resultCode = RESULT_UNDER_MAINTENANCE})},
        "failed"}};
-  for (const Case& one : cases) {
+  for (const Case& test : cases) {
     results.clear();
     BackendCaller::Send<RecordingCommand>(results);
-    ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG}) << one.What;
-    server.Respond(one.Response);
+    ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG}) << test.Name;
+    server.Respond(test.Response);
     Steps(3);
-    EXPECT_EQ(results, CommandResults{one.Result}) << one.What;
+    EXPECT_EQ(results, CommandResults{test.Result}) << test.Name;
   }
 }
 
@@ -178,7 +180,7 @@ TEST_F(BackendCallerTest, FailsCommandsThatWaitTooLongForOthers) {
   BackendCaller::Send<RecordingCommand>(results);
   Steps(4 * 60);
   EXPECT_EQ(results, CommandResults{"failed"}) << "the second command was never sent";
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
   ASSERT_EQ(server.NextCommands(), Types{AUTO_LOGIN_ID_MSG});
   EXPECT_EQ(server.Requests().front().Request.Timeout, 10);
 }
@@ -263,22 +265,23 @@ TEST_F(BackendCallerTest, IgnoresResponsesForAnotherAccount) {
 }
 
 TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
-  enum Behaviour { Late, InPieces, Rubbish, Broken, Cut, HangsUp };
+  enum Behaviour { Late, ByteByByte, WrongPage, ServerError, Truncated, Disconnects };
   std::atomic<int> behaviour = Late;
   support::HttpServer server([&](const support::HttpServer::Request& request) {
     if (request.Body.empty()) return request.Respond(200, "");  // the game measures the connection
-    const auto asked = wire::Read<wire::Request>(request.Body);
-    const std::string answer = wire::Write(wire::Response{
-        .messages = {{.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x05", .id = asked.messages.at(0).id}}});
+    const auto received = wire::Read<wire::Request>(request.Body);
+    const std::string response = wire::Write(wire::Response{
+        .messages = {
+            {.type = AUTO_LOGIN_ID_RESPONSE, .data = "\x08\x05", .id = received.messages.at(0).id}}});
     const std::string head =
-        "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(answer.size()) + "\r\n\r\n";
+        "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(response.size()) + "\r\n\r\n";
     if (behaviour == Late) request.Sleep(0.3);
-    if (behaviour == Late) request.Respond(200, answer);
-    if (behaviour == Rubbish) request.Respond(200, "<html>Welcome to our airport</html>");
-    if (behaviour == Broken) request.Respond(503, answer);
-    if (behaviour == Cut) request.Send(head + answer.substr(0, 3));
-    if (behaviour != InPieces) return;
-    for (const char byte : head + answer) {
+    if (behaviour == Late) request.Respond(200, response);
+    if (behaviour == WrongPage) request.Respond(200, "<html>Welcome to our airport</html>");
+    if (behaviour == ServerError) request.Respond(503, response);
+    if (behaviour == Truncated) request.Send(head + response.substr(0, 3));
+    if (behaviour != ByteByByte) return;
+    for (const char byte : head + response) {
       request.Send({&byte, 1});
       request.Sleep(0.001);
     }
@@ -289,18 +292,21 @@ TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
   loop.BeforeFrame.Subscribe([&] { network.Poll(); });
   SetAddress("GameServer", server.Url());
   run.Data->User.UserId = 7;
-  const std::pair<Behaviour, const char*> cases[] = {{Late, "5"},         {InPieces, "5"},
-                                                     {Rubbish, "failed"}, {Broken, "failed"},
-                                                     {Cut, "unknown"},    {HangsUp, "unknown"}};
-  for (const auto& [how, expected] : cases) {
-    behaviour = how;
+  const std::pair<Behaviour, const char*> cases[] = {{Late, "5"},
+                                                     {ByteByByte, "5"},
+                                                     {WrongPage, "failed"},
+                                                     {ServerError, "failed"},
+                                                     {Truncated, "unknown"},
+                                                     {Disconnects, "unknown"}};
+  for (const auto& [current, expected] : cases) {
+    behaviour = current;
     CommandResults results;
     BackendCaller::Send<RecordingCommand>(results);
     for (int i = 0; i < 2000 && results.empty(); ++i) {
       loop.Step();
       std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
-    EXPECT_EQ(results, CommandResults{expected}) << how;
+    EXPECT_EQ(results, CommandResults{expected}) << current;
   }
 }
 
@@ -336,8 +342,8 @@ TEST_F(BackendCallerTest, RestoresAnAccountBeforeSendingAnythingElse) {
   server.Respond();
   ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   server.Respond();
-  for (Types asked; !(asked = server.NextCommands()).empty(); server.Respond())
-    EXPECT_NE(asked, Types{SYNC_INVENTORY_MSG}) << "the server already has the balances";
+  for (Types received; !(received = server.NextCommands()).empty(); server.Respond())
+    EXPECT_NE(received, Types{SYNC_INVENTORY_MSG}) << "the server already has the balances";
   EXPECT_EQ(data.Inventory.GetItemAmount(InventoryItemType::Coins), 900);
 }
 
@@ -412,7 +418,7 @@ TEST_F(BackendCallerTest, FailsCommandsThatWaitedForAFailedLogin) {
   BackendCaller::Send<RecordingCommand>(results);
   BackendCaller::Send<RecordingCommand>(results);
   server.Next();
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
   Steps(3);
   EXPECT_EQ(results, (CommandResults{"failed", "failed"}));
   BackendCaller::Send<RecordingCommand>(results);

@@ -32,7 +32,7 @@ struct BackendTest : testing::Test {
     for (int i = 0; i < count; ++i) loop.Step();
   }
   // Waits longer than the game does before it asks a lagging server again.
-  void WaitABit() {
+  void WaitForRetry() {
     clock.Advance(6);
     Steps(6 * 60);
   }

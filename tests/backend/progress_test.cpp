@@ -4,8 +4,8 @@
 #include "backend/backend_test.h"
 #include "backend/command_manager.h"
 #include "backend/fb_connect_and_link_services.h"
+#include "backend/game_reloader.h"
 #include "backend/inventory_record.h"
-#include "backend/new_progress.h"
 #include "backend/progress_commands.h"
 #include "backend/session_commands.h"
 #include "backend/sync_full_command.h"
@@ -29,20 +29,20 @@ using enum InventoryItemType;
 struct ProgressTest : BackendTest {
   int Coins() const { return data.Inventory.GetItemAmount(InventoryItemType::Coins); }
   // Responds to all requests until the game sends this command, even if the game pauses in between.
-  void AnswerUntil(wire::MessageTypes command) {
+  void RespondUntil(wire::MessageTypes command) {
     for (int waits = 0; server.NextCommands() != Types{command} && waits < 5;) {
       if (!server.Requests().empty()) {
         server.Respond();
         continue;
       }
-      WaitABit();
+      WaitForRetry();
       ++waits;
     }
   }
   // Makes the phone and the server agree on this number of coins. Call this before any other change.
   void AgreeOn(int coins) {
     data.Inventory.SetItemAmount(InventoryItemType::Coins, coins, true, true);
-    AnswerUntil(SYNC_INVENTORY_MSG);
+    RespondUntil(SYNC_INVENTORY_MSG);
     server.Respond({.syncId = 1});
   }
   // Sets the server's response to pings.
@@ -81,19 +81,19 @@ TEST_F(ProgressTest, SendsOpenedChestsUntilTheServerKnowsTheLatest) {
 TEST_F(ProgressTest, KeepsADailyBonusClaimUntilTheServerResponds) {
   data.DailyBonus.WaitForClaim();
   data.DailyBonus.ClaimDailyBonusClicked(Hammer, 1);
-  AnswerUntil(DAILY_CLAIM_MSG);
+  RespondUntil(DAILY_CLAIM_MSG);
   server.Respond({.Result = engine::HttpResult::ConnectionTimedOut});
   EXPECT_TRUE(data.DailyBonus.IsDailyBonusWaitingForClaim());
   server.Reply(DAILY_CLAIM_MSG, wire::DailyClaimResponseMessage{.success = 1});
   BackendCaller::Send<DailyClaimCommand>();
-  AnswerUntil(DAILY_CLAIM_MSG);
+  RespondUntil(DAILY_CLAIM_MSG);
   server.Respond();
   EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim());
 
   data.DailyBonus.WaitForClaim();
   server.Refuse(DAILY_CLAIM_MSG, RESULT_FAIL_GENERIC);
   BackendCaller::Send<DailyClaimCommand>();
-  AnswerUntil(DAILY_CLAIM_MSG);
+  RespondUntil(DAILY_CLAIM_MSG);
   server.Respond();
   EXPECT_FALSE(data.DailyBonus.IsDailyBonusWaitingForClaim())
       << "a refused claim must not block the next bonus";
@@ -104,15 +104,15 @@ TEST_F(ProgressTest, SendsMissingProgressWhenTheMapOpens) {
   data.SyncProperties.UpdateOrCreateValueByKey(KeyTavoChest, "10", false);
   server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "skip", 0, {}});
   CommandManager::SendGameStartCommands();
-  Types asked;
+  Types requested;
   for (Types next; !(next = server.NextCommands()).empty(); server.Respond())
-    asked.insert(asked.end(), next.begin(), next.end());
-  EXPECT_EQ(std::ranges::count(asked, SYNC_CHEST_MSG), 1);
+    requested.insert(requested.end(), next.begin(), next.end());
+  EXPECT_EQ(std::ranges::count(requested, SYNC_CHEST_MSG), 1);
 }
 
 // --- Full synchronisation ---
 
-wire::SyncFullResponseMessage OtherProgress() {
+wire::SyncFullResponseMessage ServerProgress() {
   return {
       .levelProgress = {{3, 10, 1}, {9, 20, 2}, {5, 30, 3}},
       .inventory = wire::InventoryMetaData{.coins = 50, .hammer = 1, .life = 4, .lifeTime = "0 1577836800"},
@@ -122,7 +122,7 @@ wire::SyncFullResponseMessage OtherProgress() {
 TEST_F(ProgressTest, AdoptsTheServersProgressInASynchronisation) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 900, true, false);
-  auto reply = OtherProgress();
+  auto reply = ServerProgress();
   reply.deltaInventory = wire::InventoryMetaData{.coins = 25, .hammer = -3, .life = 3};
   server.Reply(SYNC_FULL_MSG, reply);
   std::optional<bool> clientChosen;
@@ -141,7 +141,7 @@ TEST_F(ProgressTest, AdoptsTheServersProgressInASynchronisation) {
 
 TEST_F(ProgressTest, KeepsChangesMadeDuringASynchronisation) {
   data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
-  server.Reply(SYNC_FULL_MSG, OtherProgress());
+  server.Reply(SYNC_FULL_MSG, ServerProgress());
   BackendCaller::Send<SyncFullCommand>();
   server.Next();
   data.Inventory.AddItemAmount(InventoryItemType::Coins, 500, false);
@@ -155,25 +155,25 @@ TEST_F(ProgressTest, KeepsChangesMadeDuringASynchronisation) {
 // The store considers the purchase finished, so only the game can give the goods again.
 TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
   struct Case {
-    const char* What;
+    const char* Name;
     bool IsMissing;
     int ClientChosen, ServerCoins, Coins;
   };
-  for (const Case& one : {Case{"another device has changed the account", false, 0, 50, 550},
-                          {"this device's progress is kept", false, 1, 600, 600},
-                          {"this device has switched to the account", true, 0, 50, 650}}) {
-    SCOPED_TRACE(one.What);
+  for (const Case& test : {Case{"another device has changed the account", false, 0, 50, 550},
+                           {"this device's progress is kept", false, 1, 600, 600},
+                           {"this device has switched to the account", true, 0, 50, 650}}) {
+    SCOPED_TRACE(test.Name);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, false);
-    if (one.IsMissing) data.User.MarkProgressMissing();
-    GrantPurchase(one.What, "", {{InventoryItemType::Coins, 500}});
+    if (test.IsMissing) data.User.MarkProgressMissing();
+    GrantPurchase(test.Name, "", {{InventoryItemType::Coins, 500}});
     wire::SyncFullResponseMessage reply{
-        .inventory = wire::InventoryMetaData{.coins = one.ServerCoins, .userType = one.ClientChosen}};
-    reply.clientChosen = one.ClientChosen;
+        .inventory = wire::InventoryMetaData{.coins = test.ServerCoins, .userType = test.ClientChosen}};
+    reply.clientChosen = test.ClientChosen;
     server.Reply(SYNC_FULL_MSG, reply);
     BackendCaller::Send<SyncFullCommand>();
-    AnswerUntil(SYNC_FULL_MSG);
+    RespondUntil(SYNC_FULL_MSG);
     server.Respond();
-    EXPECT_EQ(Coins(), one.Coins);
+    EXPECT_EQ(Coins(), test.Coins);
     EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
     while (!server.NextCommands().empty()) server.Respond();
     EXPECT_FALSE(data.Inventory.AreThereUnsyncedItems()) << "the server must receive the sum";
@@ -195,7 +195,7 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   data.Chests.UpdateLevelTavoChestId();
   while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
 
-  const int levelOfNewerGame = Constants::HighestLevel() + 20;
+  const int levelOfNewerGame = Constants::HighestPlayableLevel() + 20;
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .levelProgress = {{levelOfNewerGame, 1, 1}},
                                   .inventory = wire::InventoryMetaData{.coins = 1100, .rocket = 2, .life = 5},
@@ -205,10 +205,10 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
     const std::string last = isLost ? "tablet" : data.User.DeviceId;
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, isLost ? 4 : 5, last, 0, {}});
     SyncFullCommand::Synchronise({});
-    AnswerUntil(SYNC_FULL_MSG);
+    RespondUntil(SYNC_FULL_MSG);
     EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty())
         << "if it sent levels, this phone's balances would be chosen";
-    isLost ? server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true})
+    isLost ? server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true})
            : server.Respond({.syncId = 6});
   }
   EXPECT_EQ(Coins(), 1100 + 500 - 90);
@@ -223,64 +223,65 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
 // response may have been lost, too.
 TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
   struct Case {
-    const char* What;
+    const char* Name;
     bool IsFirstUpdate;
     const char* LastDevice;
     int Coins;
   };
   const std::string thisPhone = data.User.DeviceId;
-  for (const Case& one : {Case{"updated; no other device was used", true, thisPhone.c_str(), 600},
-                          {"downgraded and updated; no other device was used", false, thisPhone.c_str(), 600},
-                          {"downgraded and updated; a tablet was used", false, "tablet", 700}}) {
-    SCOPED_TRACE(one.What);
+  for (const Case& test :
+       {Case{"updated; no other device was used", true, thisPhone.c_str(), 600},
+        {"downgraded and updated; no other device was used", false, thisPhone.c_str(), 600},
+        {"downgraded and updated; a tablet was used", false, "tablet", 700}}) {
+    SCOPED_TRACE(test.Name);
     data.FastProperties.SetSyncId(1);
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
-    AnswerUntil(SYNC_INVENTORY_MSG);
+    RespondUntil(SYNC_INVENTORY_MSG);
     server.Respond({.syncId = 2});
     // The older version has sent 600 coins to the server.
     data.SimpleProperties.UpdateOrCreateValueByKey(KeySyncId, "5");
-    if (one.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyConfirmedSyncId);
+    if (test.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyConfirmedSyncId);
     data.Database.CacheInvalidated();
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 600, false, false);
     data.Upgrade.CheckVersionUpgrade();
 
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 6, one.LastDevice, 0, {}});
-    wire::SyncFullResponseMessage reply{.inventory = wire::InventoryMetaData{.coins = one.Coins}};
-    reply.clientChosen = one.LastDevice == thisPhone;
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 6, test.LastDevice, 0, {}});
+    wire::SyncFullResponseMessage reply{.inventory = wire::InventoryMetaData{.coins = test.Coins}};
+    reply.clientChosen = test.LastDevice == thisPhone;
     server.Reply(SYNC_FULL_MSG, reply);
     SyncFullCommand::Synchronise({});
-    AnswerUntil(SYNC_FULL_MSG);
+    RespondUntil(SYNC_FULL_MSG);
     server.Respond({.syncId = 7});
-    EXPECT_EQ(Coins(), one.Coins);
+    EXPECT_EQ(Coins(), test.Coins);
     EXPECT_EQ(data.User.DeviceId, thisPhone);
     while (!server.NextCommands().empty()) server.Respond();
   }
 }
 
 TEST_F(ProgressTest, ReturnsBalancesOfANewerVersionUnchanged) {
-  auto reply = OtherProgress();
+  auto reply = ServerProgress();
   reply.inventory->UnknownFields = "\x98\x06\x05";  // field 99: 5
   server.Reply(SYNC_FULL_MSG, reply);
   BackendCaller::Send<SyncFullCommand>();
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond();
   data.Inventory.AddItemAmount(Hammer, 1, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
+  RespondUntil(SYNC_INVENTORY_MSG);
   EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory->UnknownFields, "\x98\x06\x05");
 }
 
 TEST_F(ProgressTest, SubtractsSpentCoinsOnceAfterALostResponse) {
   AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+  RespondUntil(SYNC_INVENTORY_MSG);
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
   data.Inventory.AddItemAmount(InventoryItemType::Coins, 7, false);
 
   server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 4, "tablet", 0, {}});
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 100}});
   SyncFullCommand::Synchronise({});
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 5});
   EXPECT_EQ(Coins(), 107);
 }
@@ -290,7 +291,7 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
   AgreeOn(2200);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 200, false);
   data.Inventory.AddItemAmount(Hammer, 3, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
+  RespondUntil(SYNC_INVENTORY_MSG);
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
   wire::Response refusal{.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId};
@@ -307,29 +308,29 @@ TEST_F(ProgressTest, CountsARequestOnceIfItArrivesTwice) {
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   };
   refuseUntilFull();
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
 
   refusal.syncId = 3, refusal.lastDeviceId = data.User.DeviceId;
   SetPingReply(3, data.User.DeviceId);
-  std::optional<bool> goesOn;
-  SyncFullCommand::Synchronise([&](bool, bool clientChosen) { goesOn = clientChosen; });
+  std::optional<bool> wasClientChosen;
+  SyncFullCommand::Synchronise([&](bool, bool clientChosen) { wasClientChosen = clientChosen; });
   refuseUntilFull();
   server.Respond({.syncId = 4});
   EXPECT_EQ(Coins(), 1970);
   EXPECT_EQ(data.Inventory.GetItemAmount(Hammer), 3);
-  EXPECT_EQ(goesOn, true) << "the player must not be thrown out of a level";
+  EXPECT_EQ(wasClientChosen, true) << "the player must not be thrown out of a level";
 }
 
 TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   AgreeOn(100);
   GrantPurchase("1", "", {{InventoryItemType::Coins, 30}});
-  AnswerUntil(SYNC_INVENTORY_MSG);
+  RespondUntil(SYNC_INVENTORY_MSG);
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
   SetPingReply(3, data.User.DeviceId);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
   SyncFullCommand::Synchronise([](bool, bool) {});
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 4});
   EXPECT_EQ(Coins(), 130);
 }
@@ -347,7 +348,7 @@ TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
         GrantPurchase(purchase + std::to_string(isRefused), "", {{InventoryItemType::Coins, 30}});
       else
         data.Inventory.AddItemAmount(InventoryItemType::Coins, 30, true);
-      AnswerUntil(SYNC_INVENTORY_MSG);
+      RespondUntil(SYNC_INVENTORY_MSG);
       const int number = server.Next().syncId + (isRefused ? 1 : 2);
       server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                       .inventory = server.Body<wire::SyncInventoryMessage>().inventory});
@@ -355,9 +356,9 @@ TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
       if (isRefused)
         server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = "tablet"});
       else
-        server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+        server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
       SyncFullCommand::Synchronise([](bool, bool) {});
-      AnswerUntil(SYNC_FULL_MSG);
+      RespondUntil(SYNC_FULL_MSG);
       server.Respond({.syncId = number + 1});
       EXPECT_EQ(Coins(), before + (isRefused ? 60 : 30));
       while (!server.NextCommands().empty()) server.Respond({.syncId = number + 2});
@@ -367,23 +368,23 @@ TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
 TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   AgreeOn(1000);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 900, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});  // processed by the server
+  RespondUntil(SYNC_INVENTORY_MSG);
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});  // processed by the server
   {
     const HeldCoins coins = GrantPurchase("1", "", {{InventoryItemType::Coins, 1000}});
   }
   data.Inventory.ForceSyncServerNow();
   SetPingReply(2, data.User.DeviceId);
-  AnswerUntil(SYNC_INVENTORY_MSG);
+  RespondUntil(SYNC_INVENTORY_MSG);
   server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 2, .lastDeviceId = data.User.DeviceId});
-  AnswerUntil(SYNC_INVENTORY_MSG);
+  RespondUntil(SYNC_INVENTORY_MSG);
   EXPECT_EQ(server.Next().syncId, 2);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});  // never arrives
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});  // never arrives
   SetPingReply(3, "tablet");
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 100}});
   SyncFullCommand::Synchronise([](bool, bool) {});
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 4});
   EXPECT_EQ(Coins(), 1100);
 }
@@ -396,27 +397,27 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
     SCOPED_TRACE(isRepeated);
     const int before = Coins();
     GrantPurchase(isRepeated ? "2" : "1", "", {{InventoryItemType::Coins, 1000}});
-    AnswerUntil(SYNC_INVENTORY_MSG);
-    const auto there = server.Body<wire::SyncInventoryMessage>().inventory;
+    RespondUntil(SYNC_INVENTORY_MSG);
+    const auto serverBalances = server.Body<wire::SyncInventoryMessage>().inventory;
     const int number = server.Next().syncId + 1;
-    server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});  // processed by the server
+    server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});  // processed by the server
     SetPingReply(number, data.User.DeviceId);
     if (isRepeated) {
       data.Inventory.ForceSyncServerNow();
-      AnswerUntil(SYNC_INVENTORY_MSG);
+      RespondUntil(SYNC_INVENTORY_MSG);
       server.Respond(
           {.resultCode = RESULT_OUT_OF_SYNC, .syncId = number, .lastDeviceId = data.User.DeviceId});
-      AnswerUntil(SYNC_INVENTORY_MSG);
-      server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});  // never arrives
+      RespondUntil(SYNC_INVENTORY_MSG);
+      server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});  // never arrives
     } else {
       BackendCaller::Send<PingCommand>();
-      AnswerUntil(PING_MSG);
+      RespondUntil(PING_MSG);
       server.Respond();
     }
     SetPingReply(number + 1, "tablet");  // the tablet was only opened
-    server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = there});
+    server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = serverBalances});
     SyncFullCommand::Synchronise([](bool, bool) {});
-    AnswerUntil(SYNC_FULL_MSG);
+    RespondUntil(SYNC_FULL_MSG);
     server.Respond({.syncId = number + 2});
     EXPECT_EQ(Coins(), before + 1000);
     while (!server.NextCommands().empty()) server.Respond({.syncId = number + 3});
@@ -427,12 +428,12 @@ TEST_F(ProgressTest, SubtractsSpentCoinsEvenIfACopyOfThisPhoneWasUsed) {
   const std::string device = data.User.DeviceId;
   AgreeOn(100);
   data.Inventory.SpendItemIfPossible(InventoryItemType::Coins, 30, true);
-  AnswerUntil(SYNC_INVENTORY_MSG);
+  RespondUntil(SYNC_INVENTORY_MSG);
   SetPingReply(4, device);
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 300}});
   server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 4, .lastDeviceId = device});
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 5});
   EXPECT_EQ(Coins(), 270);
 }
@@ -451,13 +452,13 @@ TEST_F(ProgressTest, GrantsStartingCoinsIfTheServerHasNoBalances) {
 
 TEST_F(ProgressTest, ConfirmsAPurchaseEvenIfAnotherFollowsDuringTheSync) {
   GrantPurchase("1", "", {{InventoryItemType::Coins, 500}});
-  AnswerUntil(SYNC_INVENTORY_MSG);
+  RespondUntil(SYNC_INVENTORY_MSG);
   GrantPurchase("2", "", {{InventoryItemType::Coins, 30}});
   server.Respond();
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.inventory = wire::InventoryMetaData{.coins = 600}});
   BackendCaller::Send<SyncFullCommand>();
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond();
   EXPECT_EQ(Coins(), 630);
 }
@@ -466,9 +467,9 @@ TEST_F(ProgressTest, GrantsNoStartingCoinsWhileTheAccountsBalancesAreMissing) {
   data.Inventory.Reset();
   data.User.MarkProgressMissing();
   data.Inventory.SetInitialValues();
-  server.Reply(SYNC_FULL_MSG, OtherProgress());
+  server.Reply(SYNC_FULL_MSG, ServerProgress());
   BackendCaller::Send<SyncFullCommand>();
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond();
   EXPECT_EQ(Coins(), 50);
 }
@@ -477,7 +478,7 @@ TEST_F(ProgressTest, GrantsNoStartingCoinsWhileTheAccountsBalancesAreMissing) {
 TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   data.User.MarkProgressMissing();
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
-  server.Reply(SYNC_FULL_MSG, OtherProgress());
+  server.Reply(SYNC_FULL_MSG, ServerProgress());
   BackendCaller::Send<SyncFullCommand>();
   EXPECT_TRUE(server.Body<wire::SyncFullMessage>().levelProgress.empty());
   server.Respond();
@@ -491,13 +492,13 @@ TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   data.FastProperties.SetSyncId(4);
   data.FastProperties.SetResponsePending(true);
   for (int i = 0; i < 2; ++i) SyncFullCommand::Synchronise({});
-  for (const int there : {5, 6}) {
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, there, data.User.DeviceId, 0, {}});
+  for (const int number : {5, 6}) {
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, number, data.User.DeviceId, 0, {}});
     ASSERT_EQ(server.NextCommands(), Types{PING_MSG});
     server.Respond();
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG}) << "no other request may come in between";
-    EXPECT_EQ(server.Next().syncId, there);
-    server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+    EXPECT_EQ(server.Next().syncId, number);
+    server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
   }
 }
 
@@ -519,7 +520,7 @@ TEST_F(ProgressTest, KeepsCoinsGainedBetweenTwoLostResponses) {
 
 TEST_F(ProgressTest, IgnoresAnIncompleteSynchronisation) {
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
-  auto reply = OtherProgress();
+  auto reply = ServerProgress();
   reply.inventory.reset();
   reply.deltaInventory = wire::InventoryMetaData{.coins = 25};
   server.Reply(SYNC_FULL_MSG, reply);
@@ -539,13 +540,13 @@ TEST_F(ProgressTest, ReloadsTheMapForNewProgressAndRefundsTheInterruptedLevel) {
   Steps(60);
   ASSERT_TRUE(LevelBuilder::ActiveLevel()->Attempt.HasTakenLife);
   data.SimpleProperties.UpdateOrCreateValueByKey(KeyCrownRushBackup, "5:3");
-  auto reply = OtherProgress();
+  auto reply = ServerProgress();
   reply.inventory->life = 3;
   reply.inventory->lifeTime = data.Lives.GetSyncTime();
   reply.inventory->rocket = 1;
   server.Reply(SYNC_FULL_MSG, reply);
-  BackendCaller::Send<SyncFullCommand>(NewProgress::ReloadMapIfNeeded);
-  AnswerUntil(SYNC_FULL_MSG);
+  BackendCaller::Send<SyncFullCommand>(GameReloader::ReloadMapIfNeeded);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond();
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), 3);
   for (int i = 0; i < 600 && data.Inventory.GetItemAmount(Life) == 3; ++i) Steps(1);
@@ -565,7 +566,7 @@ TEST_F(ProgressTest, ChargesNoBoostersToAnAccountThatHasJustSignedIn) {
   TessarySceneManager::Load(Scenes::GamePlay);
   Steps(60);
   data.User.UserId = 99;
-  NewProgress::ReloadMap();
+  GameReloader::ReloadMap();
   Steps(600);
   EXPECT_EQ(loop.SceneName(), "NewMapScene");
   EXPECT_EQ(data.Inventory.GetItemAmount(Rocket), 1);
@@ -575,7 +576,7 @@ TEST_F(ProgressTest, ChargesNoBoostersToAnAccountThatHasJustSignedIn) {
 
 TEST_F(ProgressTest, SynchronisesIfAPingShowsADifference) {
   struct Case {
-    const char* What;
+    const char* Name;
     int SyncId;
     std::string Device;
     bool IsFull;
@@ -585,16 +586,16 @@ TEST_F(ProgressTest, SynchronisesIfAPingShowsADifference) {
                {"this phone is two behind", 6, "skip", true},
                {"this phone is one ahead", 3, "skip", true},
                {"another device was used", 4, "tablet", true}};
-  for (const Case& one : cases) {
+  for (const Case& test : cases) {
     TessarySceneManager::CurrentScene = Scenes::Map;
     data.FastProperties.SetSyncId(4);
     clock.Advance(100);
-    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, one.SyncId, one.Device, 0, {}});
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, test.SyncId, test.Device, 0, {}});
     BackendCaller::Send<PingCommand>();
-    ASSERT_EQ(server.NextCommands(), Types{PING_MSG}) << one.What;
-    server.Respond({.syncId = one.SyncId});
+    ASSERT_EQ(server.NextCommands(), Types{PING_MSG}) << test.Name;
+    server.Respond({.syncId = test.SyncId});
     const Types next = server.NextCommands();
-    EXPECT_EQ(next.at(0), one.IsFull ? PING_MSG : GET_INFO_MSG) << one.What;
+    EXPECT_EQ(next.at(0), test.IsFull ? PING_MSG : GET_INFO_MSG) << test.Name;
     while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
   }
 }
@@ -611,13 +612,13 @@ TEST_F(ProgressTest, RetriesASynchronisationThatFailedOnThisPhone) {
 
   SetPingReply(8, data.User.DeviceId);
   BackendCaller::Send<PingCommand>();
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond({.syncId = 9});
 
   BackendCaller::Send<SyncInventoryCommand>();
   ASSERT_EQ(server.NextCommands(), Types{SYNC_INVENTORY_MSG});
   server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 9, .lastDeviceId = data.User.DeviceId});
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   EXPECT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG}) << "old balances must never replace newer ones";
 }
 
@@ -625,19 +626,19 @@ TEST_F(ProgressTest, RetriesASynchronisationThatFailedOnThisPhone) {
 // have been used since.
 TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
   struct Case {
-    const char* What;
+    const char* Name;
     int SyncId;
     std::string LastDevice;
     int Level, Coins, Expected, ClientChosen = 0;
   };
   const std::string thisPhone = data.User.DeviceId;
-  for (const Case& one :
+  for (const Case& test :
        {Case{"nobody has played since", 5, thisPhone, 10, 1000, 6070},
         {"this phone had spent coins", 5, thisPhone, 10, 9000, 9000},
         {"the server's coins are invalid", 5, thisPhone, 10, std::numeric_limits<int>::min(), 6070},
         {"a tablet has made more changes than this phone", 12, "tablet", 11, 1300, 6070},
         {"only the levels are older", 9, thisPhone, 10, 6070, 6070, 1}}) {
-    SCOPED_TRACE(one.What);
+    SCOPED_TRACE(test.Name);
     data.FastProperties.SetSyncId(9);
     data.Levels.SaveOrUpdateLevel(15, 1000, 3);
     data.Levels.MarkLevelsSynced(data.Levels.GetUnSyncedLevels());
@@ -647,23 +648,23 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
     StoreConfirmedBalances(LocalBalances());
     data.Inventory.AddItemAmount(InventoryItemType::Coins, 70, false);
 
-    SetPingReply(one.SyncId, one.LastDevice);
-    wire::SyncFullResponseMessage reply{.levelProgress = {{one.Level, 1, 1}},
-                                        .inventory = wire::InventoryMetaData{.coins = one.Coins, .life = 5}};
-    reply.clientChosen = one.ClientChosen;
+    SetPingReply(test.SyncId, test.LastDevice);
+    wire::SyncFullResponseMessage reply{.levelProgress = {{test.Level, 1, 1}},
+                                        .inventory = wire::InventoryMetaData{.coins = test.Coins, .life = 5}};
+    reply.clientChosen = test.ClientChosen;
     server.Reply(SYNC_FULL_MSG, reply);
-    std::optional<bool> goesOn;
-    SyncFullCommand::Synchronise([&](bool, bool clientChosen) { goesOn = clientChosen; });
-    AnswerUntil(SYNC_FULL_MSG);
-    server.Respond({.syncId = one.SyncId + 1});
-    EXPECT_EQ(Coins(), one.Expected);
-    EXPECT_EQ(goesOn, one.Coins < 9000) << "only new progress may reload the map";
+    std::optional<bool> wasClientChosen;
+    SyncFullCommand::Synchronise([&](bool, bool clientChosen) { wasClientChosen = clientChosen; });
+    RespondUntil(SYNC_FULL_MSG);
+    server.Respond({.syncId = test.SyncId + 1});
+    EXPECT_EQ(Coins(), test.Expected);
+    EXPECT_EQ(wasClientChosen, test.Coins < 9000) << "only new progress may reload the map";
     EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 15);
     EXPECT_EQ(data.Levels.GetUnSyncedLevels().at(0).LevelNo, 15);
-    EXPECT_EQ(data.FastProperties.SyncId(), one.SyncId + 1);
-    if (one.Expected != one.Coins) {
-      AnswerUntil(SYNC_INVENTORY_MSG);
-      EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, one.Expected);
+    EXPECT_EQ(data.FastProperties.SyncId(), test.SyncId + 1);
+    if (test.Expected != test.Coins) {
+      RespondUntil(SYNC_INVENTORY_MSG);
+      EXPECT_EQ(server.Body<wire::SyncInventoryMessage>().inventory.value().coins, test.Expected);
     }
     while (!server.NextCommands().empty()) server.Respond();
   }
@@ -702,7 +703,7 @@ TEST_F(ProgressTest, InterruptsNoLevelIfTheServerCountsEveryRequest) {
   TessarySceneManager::CurrentScene = Scenes::GamePlay;
   data.Inventory.SetInitialValues();
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = LocalBalances()});
-  for (int count = 0, i = 0; i < 3; ++i, WaitABit()) {
+  for (int count = 0, i = 0; i < 3; ++i, WaitForRetry()) {
     BackendCaller::Send<PingCommand>();
     while (!server.Next().messages.empty()) {
       SetPingReply(++count, data.User.DeviceId);
@@ -726,16 +727,16 @@ TEST_F(ProgressTest, IgnoresResponsesFromBeforeAPause) {
 // Tests a ping without a response, and one whose response lacks the time.
 TEST_F(ProgressTest, RetriesAFailedPingTwice) {
   TessarySceneManager::CurrentScene = Scenes::Map;
-  for (const bool answers : {false, true}) {
+  for (const bool responds : {false, true}) {
     BackendCaller::Send<PingCommand>();
     int pings = 0;
     for (int i = 0; i < 100; ++i) {
       loop.Step();
       if (server.Requests().empty()) continue;
       pings += server.Requests().front().Request.Method == engine::HttpRequest::Kind::Post;
-      answers ? server.Respond() : server.Respond({.Result = engine::HttpResult::Error});
+      responds ? server.Respond() : server.Respond({.Result = engine::HttpResult::Error});
     }
-    EXPECT_EQ(pings, 3) << answers;
+    EXPECT_EQ(pings, 3) << responds;
   }
 }
 
@@ -743,11 +744,11 @@ TEST_F(ProgressTest, RetriesAFailedPingTwice) {
 
 TEST_F(ProgressTest, SendsAConsentUntilTheServerHasConfirmedIt) {
   run.Consent.OnAcceptConsentPopup();
-  AnswerUntil(CONSENT_ADD_MSG);
+  RespondUntil(CONSENT_ADD_MSG);
   EXPECT_EQ(server.Body<wire::ConsentAddMessage>().userId, 7);
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
   Steps(6 * 60);
-  AnswerUntil(CONSENT_ADD_MSG);
+  RespondUntil(CONSENT_ADD_MSG);
   server.Reply(CONSENT_ADD_MSG, wire::ConsentAddResponseMessage{7, {}});
   server.Respond();
   run.Consent.SendConsentData();
@@ -762,20 +763,20 @@ TEST_F(ProgressTest, SwitchesToTheAccountOfATicket) {
     const char* Result;
     bool Links;
   };
-  for (const Case& one :
+  for (const Case& test :
        {Case{"no such ticket", false}, {"ok 9", false}, {"ok nine token", false}, {"ok 9 new", true}}) {
     std::optional<bool> linked;
-    server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{one.Result, {}});
-    server.Reply(SYNC_FULL_MSG, OtherProgress());
+    server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{test.Result, {}});
+    server.Reply(SYNC_FULL_MSG, ServerProgress());
     BackendCaller::Send<LinkDeviceLoginCommand>("123456", [&](bool ok) { linked = ok; });
     EXPECT_EQ(server.Body<wire::LinkDeviceLoginMessage>().linkTicket, "123456");
     server.Respond();
-    EXPECT_EQ(data.User.UserId, one.Links ? 9 : 7) << one.Result;
-    if (one.Links) {
-      AnswerUntil(SYNC_FULL_MSG);
+    EXPECT_EQ(data.User.UserId, test.Links ? 9 : 7) << test.Result;
+    if (test.Links) {
+      RespondUntil(SYNC_FULL_MSG);
       server.Respond();
     }
-    EXPECT_EQ(linked, one.Links) << one.Result;
+    EXPECT_EQ(linked, test.Links) << test.Result;
   }
   EXPECT_EQ(data.User.Token, "new");
   EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), 9);
@@ -793,24 +794,24 @@ TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
     reply.user->userId = account;
     server.Reply(FB_CONNECT_MSG, reply);
     BackendCaller::Send<ConnectToFacebookCommand>("secret", ConnectToFacebookCommand::CompletionCallback());
-    AnswerUntil(FB_CONNECT_MSG);
+    RespondUntil(FB_CONNECT_MSG);
     server.Respond();
     ASSERT_EQ(data.User.UserId, account);
     EXPECT_EQ(Coins(), account == 9 ? 500 : 0) << "the goods must be moved only once";
     data.Inventory.MarkInventoriesAsSynced();
-    PaidGoods::Confirm(data.SyncProperties.GetUnsyncedValue(KeyPaidGoods).Value);
+    PaidGoods::Confirm(data.SyncProperties.GetUnsyncedValue(KeyUnconfirmedGoods).Value);
   }
 }
 
 // The server doesn't know yet that the old account has made this purchase.
 TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
   server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 new", {}});
-  server.Reply(SYNC_FULL_MSG, OtherProgress());
+  server.Reply(SYNC_FULL_MSG, ServerProgress());
   BackendCaller::Send<LinkDeviceLoginCommand>("123456", [](bool) {});
   server.Next();
   GrantPurchase("1", "", {{InventoryItemType::Coins, 500}});
   server.Respond();
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   server.Respond();
   EXPECT_EQ(data.User.UserId, 9);
   EXPECT_EQ(Coins(), 550);
@@ -822,10 +823,10 @@ TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
 TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
   std::optional<bool> stays;
-  SyncFullCommand::FetchAccount([&](bool isStill) { stays = isStill; });
+  SyncFullCommand::FetchAccountProgress([&](bool isSame) { stays = isSame; });
   int requests = 0;
   const auto denyAll = [&](int64_t account) {
-    for (requests = 0; data.User.UserId == account; WaitABit())
+    for (requests = 0; data.User.UserId == account; WaitForRetry())
       for (; data.User.UserId == account && !server.NextCommands().empty(); ++requests)
         server.Respond({.resultCode = RESULT_NO_SUCH_USER});
   };
@@ -851,10 +852,10 @@ TEST_F(ProgressTest, FetchesTheOldAccountIfTheNewOneIsDeniedOnTheMap) {
   for (int i = 0; i < 2; ++i) {
     ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
     server.Respond({.resultCode = RESULT_NO_SUCH_USER});
-    WaitABit();
+    WaitForRetry();
   }
   SetPingReply(5, "before");
-  AnswerUntil(SYNC_FULL_MSG);
+  RespondUntil(SYNC_FULL_MSG);
   ASSERT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG});
   EXPECT_EQ(server.Next().user.value().userId, 7);
 }
@@ -864,7 +865,7 @@ TEST_F(ProgressTest, KeepsTokensThatTheFacebookResponseOmits) {
   reply.user = wire::UserMetaData{.userId = 7, .fbId = "9001"};
   server.Reply(FB_CONNECT_MSG, reply);
   BackendCaller::Send<ConnectToFacebookCommand>("facebook", ConnectToFacebookCommand::CompletionCallback());
-  AnswerUntil(FB_CONNECT_MSG);
+  RespondUntil(FB_CONNECT_MSG);
   server.Respond();
   EXPECT_EQ(data.User.FacebookId, "9001");
   EXPECT_EQ(data.User.FacebookToken, "facebook");

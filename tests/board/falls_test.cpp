@@ -30,7 +30,7 @@ TEST(FallsTest, MoveStacksOverHolesOnceTheLevelHasStarted) {
   EXPECT_EQ(bench.Board(), "- - r\ny b g\nr . g\n- . b\ng y b");
   bench.Step();
   EXPECT_EQ(bench.Board(), "- - r\n- b g\ny . g\nr . b\ng y b");
-  EXPECT_EQ(bench.Holds(), "falls 4");
+  EXPECT_EQ(bench.ActiveHolds(), "falls 4");
   const float halfWay = bench.ItemAt(1, 0)->Host().WorldPosition().y;
   EXPECT_GT(halfWay, bench.Cell(1, 0).GetFrozenPosition().y + 2)
       << "the picture must not jump to the new cell";
@@ -58,7 +58,7 @@ TEST(FallsTest, EndInTheRightPlacesWhileTheBoardShakes) {
     ShakeAnimation::Shake(LevelBuilder::Instance()->Host(), seconds, 0.3f, 0.3f,
                           ShakeAnimation::Direction::XY);
   };
-  const engine::Vec3 place = bench.Cell(0, 0).GetFrozenPosition();
+  const engine::Vec3 position = bench.Cell(0, 0).GetFrozenPosition();
   FallManager::StartRunning();
   shake(2);
   bench.StepUntilSettled();
@@ -69,7 +69,7 @@ TEST(FallsTest, EndInTheRightPlacesWhileTheBoardShakes) {
   shake(1);
   bench.Step(5);
   LevelBuilder::Instance()->RetryLevel();
-  EXPECT_EQ(bench.Cell(0, 0).GetFrozenPosition(), place);
+  EXPECT_EQ(bench.Cell(0, 0).GetFrozenPosition(), position);
 }
 
 TEST(FallsTest, DoNotEnterAClosedCellOrABlockedBoard) {
@@ -99,7 +99,7 @@ TEST(FallsTest, DoNotEnterACellReservedForAnotherPiece) {
   EXPECT_EQ(bench.Goals(), "Duck 1, SolidColor2 4");
   EXPECT_EQ(bench.Level().ItemCounts[size_t(Index(ItemType::SolidColor2))], 0);
   bench.Step(60);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   EXPECT_EQ(bench.ItemAt(0, 0)->Host().Scale(), engine::Vec3(1, 1, 1));
 }
 

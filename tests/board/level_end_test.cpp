@@ -81,7 +81,7 @@ TEST(LevelEndTest, IsPostponedByBoughtMoves) {
     bench.Level().ContinueLevelAfterDelay(5, {});
     bench.Step(20);
     EXPECT_EQ(bench.MovesLeft(), 5);
-    EXPECT_EQ(bench.Holds(), "");
+    EXPECT_EQ(bench.ActiveHolds(), "");
   }
 }
 
@@ -95,7 +95,7 @@ TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
   bench.StepUntilSettled();
   EXPECT_FALSE(bench.Level().LevelWon());
   EXPECT_EQ(bench.Goals(), "SolidColor2 1");
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   bench.Tap(2, 0);
   EXPECT_EQ(bench.MovesLeft(), 18);
 }
@@ -133,7 +133,7 @@ TEST(LevelEndTest, IsAvoidedByShufflingABoardWithoutAPair) {
   EXPECT_EQ(bench.ItemAt(1, 1)->GetItemType(), ItemType::Bomb);
   EXPECT_EQ(bench.ItemAt(2, 1)->GetItemType(), ItemType::Rocket);
   bench.Step(60);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   EXPECT_EQ(bench.MovesLeft(), 20);
   for (const char* cubes : {"y", "r", "b"})
     EXPECT_GE(std::ranges::count(bench.Board(), *cubes), 3) << bench.Board();

@@ -73,8 +73,8 @@ TEST(LevelOutcomeTest, StoresAWinOnceNoMatterWhenTheGameIsKilled) {
     const support::TemporaryFolder folder;
     const std::filesystem::path file = folder.Path() / "game.db";
     ReachLevel(*std::make_unique<PlayerData>(file));
-    ASSERT_TRUE(support::KillGame([&](const auto& report) { WinUntilKilled(file, report); },
-                                  i == 0 ? 0 : moments.Range(0, 100'000)));
+    ASSERT_TRUE(support::RunAndKillGame([&](const auto& report) { WinUntilKilled(file, report); },
+                                        i == 0 ? 0 : moments.Range(0, 100'000)));
 
     const engine::MemoryFiles preferences;
     PlayerData data(file);

@@ -106,9 +106,9 @@ std::string FaultOf(const Goal& goal, const Level& level) {
 // Returns an empty text if the board is consistent.
 std::string FaultsOf(const BoardFixture& bench) {
   const Level& level = bench.Level();
-  std::string faults = bench.Holds();
-  const auto add = [&](const std::string& who, ItemType type, const std::string& fault) {
-    if (!fault.empty()) faults += who + " " + std::string(Name(type)) + " " + fault + "; ";
+  std::string faults = bench.ActiveHolds();
+  const auto add = [&](const std::string& subject, ItemType type, const std::string& fault) {
+    if (!fault.empty()) faults += subject + " " + std::string(Name(type)) + " " + fault + "; ";
   };
   for (const Goal& goal : level.Goals) add("goal", goal.Type, FaultOf(goal, level));
   for (const Cell* cell : level.CurrentGrid->WalkOnExistings())
@@ -255,13 +255,13 @@ void PlayStoredLevel(const LevelMetaData& record, int levelNo, int seed) {
 }
 
 // Number of parts into which a long run is divided, so that they can run in parallel.
-constexpr int Parts = 32;
+constexpr int ShardCount = 32;
 class Soak : public testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLongRun() ? Parts : 1));
+INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLongRun() ? ShardCount : 1));
 
 TEST_P(Soak, KeepsStoredLevelsConsistent) {
   // The first levels differ most from each other, so more of them are played.
-  const auto next = [](int levelNo) { return levelNo + (IsLongRun() ? Parts : levelNo < 30 ? 8 : 150); };
+  const auto next = [](int levelNo) { return levelNo + (IsLongRun() ? ShardCount : levelNo < 30 ? 8 : 150); };
   for (int seed = 1; seed <= (IsLongRun() ? 16 : 1); ++seed)
     for (int levelNo = 1 + GetParam(); const auto record = LoadLevelRecord(levelNo);
          levelNo = next(levelNo)) {
@@ -274,7 +274,7 @@ TEST_P(Soak, KeepsStoredLevelsConsistent) {
 
 // Whether the player would want to hit this cell now: it has a bubble, a covering item or a piece that counts
 // for a goal, or it keeps a piece above it from reaching the bottom.
-bool IsWanted(const Level& level, const Cell& cell) {
+bool ShouldHit(const Level& level, const Cell& cell) {
   if (cell.HasBubble || cell.HasCellItem()) return true;
   if (cell.HasItem() && level.CanBeCollected(cell.CurrentItem()->GetItemType())) return true;
   for (int y = cell.Y + 1; y < level.CurrentGrid->Height; ++y) {
@@ -294,7 +294,7 @@ void ExpectCanBeWon(BoardFixture& bench) {
   for (int round = 0; round < rounds && !IsOver(level); ++round) {
     for (int hit = 1; hit <= hitsInARound; ++hit) {
       for (Cell* cell : grid.WalkOnExistings())
-        if (!IsOver(level) && (hit == hitsInARound || IsWanted(level, *cell)))
+        if (!IsOver(level) && (hit == hitsInARound || ShouldHit(level, *cell)))
           grid.AdminClickTool(cell->CurrentItem(), cell);
       bench.StepUntilSettled();
     }
@@ -337,11 +337,11 @@ void PlayRandomLevel(unsigned seed) {
 }
 
 TEST_P(Soak, KeepsRandomBoardsConsistent) {
-  const unsigned boards = IsLongRun() ? 10'000 : 6, step = IsLongRun() ? Parts : 1;
-  const int failures = engine::ReportedFailures();
+  const unsigned boards = IsLongRun() ? 10'000 : 6, step = IsLongRun() ? ShardCount : 1;
+  const int failures = engine::ReportedFailureCount();
   for (unsigned seed = 1 + unsigned(GetParam()); seed <= boards && !HasFailure(); seed += step) {
     PlayRandomLevel(seed);
-    EXPECT_EQ(engine::ReportedFailures(), failures) << "seed " << seed;
+    EXPECT_EQ(engine::ReportedFailureCount(), failures) << "seed " << seed;
   }
 }
 

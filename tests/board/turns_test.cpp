@@ -29,7 +29,7 @@ TEST(TurnsTest, RemoveAGroupAndLetThePiecesAboveFall) {
             "y - b\n"
             "b b y");
   EXPECT_EQ(bench.Score(), 30);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   bench.Tap(2, 0);  // tapping a single cube costs no move
   EXPECT_EQ(bench.MovesLeft(), 19);
 }
@@ -92,7 +92,7 @@ TEST(TurnsTest, AreNotSpentOnWrongTaps) {
   bench.Tap(1, 0);
   EXPECT_EQ(bench.MovesLeft(), 19) << "a special item can be tapped while it is falling";
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 // New blue cubes enter while the old ones have only just started to fall.

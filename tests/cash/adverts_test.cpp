@@ -14,13 +14,13 @@
 namespace game {
 namespace {
 
-struct RecordedAds : AdService {
+struct RecordingAds : AdService {
   std::string Key;
-  int Loads = 0, Shown = 0;
+  int LoadCount = 0, ShowCount = 0;
   void Start(const std::string& key) override { Key = key; }
-  void Load(AdKind, const std::string&) override { ++Loads; }
+  void Load(AdKind, const std::string&) override { ++LoadCount; }
   bool IsReady(AdKind) const override { return true; }
-  void Show(AdKind) override { ++Shown; }
+  void Show(AdKind) override { ++ShowCount; }
   void ShowBanner(const std::string&, bool) override {}
   void SetUserId(const std::string&) override {}
 };
@@ -33,7 +33,7 @@ struct Adverts : testing::Test {
   engine::Loop loop;
   GameRun run;
   DialogDriver driver;
-  const std::shared_ptr<RecordedAds> ads = std::make_shared<RecordedAds>();
+  const std::shared_ptr<RecordingAds> ads = std::make_shared<RecordingAds>();
 };
 
 TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
@@ -43,17 +43,17 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
   SetKey("Adverts", "a key");
   AdvertisingInit::Init();
   EXPECT_EQ(ads->Key, "a key");
-  EXPECT_EQ(ads->Loads, 0);
+  EXPECT_EQ(ads->LoadCount, 0);
   AdMediationAgent::OnInitialised();
-  EXPECT_EQ(ads->Loads, 2);
+  EXPECT_EQ(ads->LoadCount, 2);
 
   const auto expectLoadAfter = [&](int seconds) {
-    const int before = ads->Loads;
+    const int before = ads->LoadCount;
     AdMediationAgent::OnLoadFailed(AdKind::Interstitial, 204);
     driver.Step(std::max(0, seconds * 60 - 2));
-    EXPECT_EQ(ads->Loads, before) << seconds;
+    EXPECT_EQ(ads->LoadCount, before) << seconds;
     driver.Step(4);
-    EXPECT_EQ(ads->Loads, before + 1) << seconds;
+    EXPECT_EQ(ads->LoadCount, before + 1) << seconds;
   };
   for (const int seconds : {0, 2, 4, 6, 15, 30, 60, 60}) expectLoadAfter(seconds);
   AdMediationAgent::OnLoaded(AdKind::Interstitial);
@@ -61,7 +61,7 @@ TEST_F(Adverts, AreLoadedOnceTheServiceIsReadyAndRetriedAfterFailures) {
 }
 
 TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
-  const auto passed = [&] {
+  const auto framesPassed = [&] {
     const uint64_t before = loop.FrameNumber();
     driver.Step(10);
     return loop.FrameNumber() - before;
@@ -69,23 +69,23 @@ TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
   for (void (*end)() : {+[] { AdMediationAgent::OnHidden(AdKind::Interstitial); },
                         +[] { AdMediationAgent::OnDisplayFailed(AdKind::Interstitial, 204); }}) {
     AdMediationAgent::Show(AdKind::Interstitial);
-    EXPECT_EQ(passed(), 0u);
+    EXPECT_EQ(framesPassed(), 0u);
     end();
-    EXPECT_EQ(passed(), 10u);
+    EXPECT_EQ(framesPassed(), 10u);
   }
-  std::string seen;
-  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
+  std::string results;
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { results += all ? "yes" : "no"; });
   driver.Step(5 * 60 * 60);
-  EXPECT_EQ(passed(), 0u) << "a video may stay open for several minutes";
+  EXPECT_EQ(framesPassed(), 0u) << "a video may stay open for several minutes";
   driver.Step(5 * 60 * 60);
-  EXPECT_EQ(passed(), 10u) << "the game must resume if the service never reports the end";
+  EXPECT_EQ(framesPassed(), 10u) << "the game must resume if the service never reports the end";
   driver.Step(120);
-  EXPECT_EQ(seen, "no") << "the callback must run even without a reported end";
-  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
+  EXPECT_EQ(results, "no") << "the callback must run even without a reported end";
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { results += all ? "yes" : "no"; });
   AdMediationAgent::OnReward();
   driver.Step(2 * 60 * 60);
-  EXPECT_EQ(passed(), 10u) << "after the reward, the game resumes sooner";
-  EXPECT_EQ(seen, "noyes");
+  EXPECT_EQ(framesPassed(), 10u) << "after the reward, the game resumes sooner";
+  EXPECT_EQ(results, "noyes");
 
   SetKey("Adverts", "a key");
   AdvertisingInit::Init();
@@ -94,15 +94,15 @@ TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
   loop.Pause(true);
   loop.Pause(false);
   driver.Step(5 * 60);
-  EXPECT_EQ(passed(), 10u) << "the system closed the video while the game was in the background";
+  EXPECT_EQ(framesPassed(), 10u) << "the system closed the video while the game was in the background";
 
-  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { seen += all ? "yes" : "no"; });
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { results += all ? "yes" : "no"; });
   clock.Advance(20);
   loop.Pause(true);
   loop.Pause(false);
   driver.Step(10 * 60);
   AdMediationAgent::OnReward();
-  EXPECT_EQ(seen, "noyesyes") << "a video shown inside the game continues after a pause";
+  EXPECT_EQ(results, "noyesyes") << "a video shown inside the game continues after a pause";
 }
 
 TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases) {
@@ -110,11 +110,11 @@ TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases)
   AdvertisingInit::Init();
   driver.Step();
   const auto shownAfter = [&](double seconds) {
-    const int before = ads->Shown;
+    const int before = ads->ShowCount;
     loop.Pause(true);
     clock.Advance(seconds);
     loop.Pause(false);
-    return ads->Shown - before;
+    return ads->ShowCount - before;
   };
   EXPECT_EQ(shownAfter(16), 0) << "no adverts in the first levels";
   run.Data->Levels.SetLevelNo(19);
@@ -135,10 +135,10 @@ TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases)
 
 TEST(StoreLinks, NeverOpenOtherApps) {
   for (const char* link : {"https://a.example/game", "http://a.example/", "market://details?id=game"})
-    EXPECT_TRUE(ConversionDataService::IsStoreLink(link)) << link;
+    EXPECT_TRUE(ConversionDataService::IsWebOrStoreLink(link)) << link;
   for (const char* link :
        {"", "file:///etc/passwd", "tel:123", "intent://a#Intent;end", "javascript:https://"})
-    EXPECT_FALSE(ConversionDataService::IsStoreLink(link)) << link;
+    EXPECT_FALSE(ConversionDataService::IsWebOrStoreLink(link)) << link;
 }
 
 }  // namespace

@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-constexpr const char* Player =
+constexpr const char* PlayerJson =
     R"({"Token": "seven.abc.def", "N1": 0, "Level": 3, "Usd": 200, "Strength": 3, "Strength_": 3, "Seconds_": 600,
         "DailyADStrength": 5, "AdvStrength": 1, "LId": 10, "LType": 2, "LAmount": 150, "LMultiple": 2, "LNext": 3})";
 
@@ -60,14 +60,14 @@ struct CashMode : testing::Test {
     return pending;
   }
   void Respond(std::string body) { http.Respond(200, std::move(body)); }
-  void LoseResponse() { http.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true}); }
-  void BeginAsPlayer() {
+  void LoseResponse() { http.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true}); }
+  void StartInCashMode() {
     CashUserService::StartEstimateCash();
     ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})");
-    Respond(Player);
+    Respond(PlayerJson);
     ASSERT_TRUE(CashComfigHelp::IsCash);
   }
-  void TryAgain() {
+  void PressRetry() {
     driver.Step(40);
     ASSERT_EQ(driver.Front(), "RetryNetDialog");
     driver.Press("Button");
@@ -81,7 +81,7 @@ struct CashMode : testing::Test {
 };
 
 TEST_F(CashMode, IsOnlyForPlayersWhoCameThroughACampaign) {
-  BeginAsPlayer();
+  StartInCashMode();
   EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def");
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 2);
   EXPECT_EQ(run.Data->Lives.MaximumLifes(), 3);
@@ -148,7 +148,7 @@ TEST_F(CashMode, IsRuledOutWhenAttributionIsUnavailable) {
 }
 
 TEST_F(CashMode, PaysEachRewardOnce) {
-  BeginAsPlayer();
+  StartInCashMode();
   const char* next = R"({"Id": 11, "Type": 2, "Amount": 150, "Multiple": 2, "Next": 5})";
   CashComfigHelp::OnReward(2);
   CashComfigHelp::OnReward(2);
@@ -160,7 +160,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   // The claim never reached the server: it is sent again, still doubled.
   CashComfigHelp::OnReward(2);
   LoseResponse();
-  TryAgain();
+  PressRetry();
   EXPECT_EQ(PendingRequest(), "login");
   Respond(R"({"N1": 0, "Level": 5, "Usd": 500, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})");
   EXPECT_EQ(PendingRequest(), "reward 11 2");
@@ -178,7 +178,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   // The claim reached the server, but the response was lost.
   CashComfigHelp::OnReward(2);
   LoseResponse();
-  TryAgain();
+  PressRetry();
   Respond(R"({"N1": 0, "Level": 6, "Usd": 1100, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 13})");
   EXPECT_EQ(PendingRequest(), "");
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
@@ -186,7 +186,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
 }
 
 TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
-  BeginAsPlayer();
+  StartInCashMode();
   for (const auto& [multiple, claim] : {std::pair{2, "reward 10 2"}, {1, "reward 11 1"}}) {
     LevelOutcome won({.LevelNo = 3});
     SavePendingWin(won);
@@ -202,11 +202,11 @@ TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
 }
 
 TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
-  BeginAsPlayer();
+  StartInCashMode();
   run.Data->Lives.UseLife();
   EXPECT_EQ(PendingRequest(), "gonext 10");
   LoseResponse();
-  TryAgain();
+  PressRetry();
   Respond(
       R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 10})");
   EXPECT_EQ(PendingRequest(), "") << "the server has already taken the life";
@@ -219,7 +219,7 @@ TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
   CashComfigHelp::OnQueryStrength();
   Respond(R"({"Strength": 2, "Seconds": 400, "DailyADStrength": 5})");
   for (int i = 0; i < 2; ++i) {
-    TryAgain();
+    PressRetry();
     Respond(
         R"({"N1": 0, "Level": 3, "Strength": 2, "Seconds": 400, "Strength_": 3, "Seconds_": 600, "LId": 10})");
     EXPECT_EQ(PendingRequest(), "gonext 10");
@@ -233,14 +233,14 @@ TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
     CashComfigHelp::OnAddStrengthByAd();
     http.Respond(502);
   }
-  TryAgain();
+  PressRetry();
   driver.Step(40);
   EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(PendingRequest(), "strength/adv 5");
 }
 
 TEST_F(CashMode, ShowsNoDialogWhenABackgroundRequestFails) {
-  BeginAsPlayer();
+  StartInCashMode();
   CashComfigHelp::OnQueryStrength();
   http.Respond(502);
   driver.Step(60);
@@ -249,11 +249,11 @@ TEST_F(CashMode, ShowsNoDialogWhenABackgroundRequestFails) {
 
 TEST_F(CashMode, TakesOneLifeEvenIfAnotherIsRegainedMeanwhile) {
   engine::FakeClock clock;
-  BeginAsPlayer();
+  StartInCashMode();
   run.Data->Lives.UseLife();
   LoseResponse();
   clock.Advance(600);
-  TryAgain();
+  PressRetry();
   Respond(
       R"({"N1": 0, "Level": 3, "Strength": 3, "Seconds": 0, "Strength_": 3, "Seconds_": 600, "LId": 10})");
   EXPECT_EQ(PendingRequest(), "");
@@ -261,13 +261,13 @@ TEST_F(CashMode, TakesOneLifeEvenIfAnotherIsRegainedMeanwhile) {
 }
 
 TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
-  BeginAsPlayer();
+  StartInCashMode();
   EXPECT_TRUE(CashComfigHelp::IsStartConfirmed());
   run.Data->Lives.UseLife();
   EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
   http.Respond(500);
   EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
-  TryAgain();
+  PressRetry();
   Respond(R"({"N1": 0, "Level": 3, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 10})");
   EXPECT_FALSE(CashComfigHelp::IsStartConfirmed());
   Respond(R"({"Strength": 2, "Seconds": 600})");
@@ -285,7 +285,7 @@ TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
 // The server expects level 3, which pays money.
 TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   run.Data->Levels.SetLevelNo(20);
-  BeginAsPlayer();
+  StartInCashMode();
   EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), 20) << "registering late must not cost any levels";
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 21);
   EXPECT_TRUE(CashComfigHelp::PaysCash());
@@ -311,10 +311,10 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
 }
 
 TEST_F(CashMode, DoesNotCountLeagueStagesAsLevels) {
-  const int last = Constants::HighestLevel();
-  BeginAsPlayer();
+  const int last = Constants::HighestPlayableLevel();
+  StartInCashMode();
   run.Data->Levels.SetLevelNo(last - 1);
-  LevelOutcome stage({.LevelNo = 7, .Stage = 1});
+  LevelOutcome stage({.LevelNo = 7, .LeagueStage = 1});
   SavePendingWin(stage);
   FinishPendingWin();
   CashUserService::StartEstimateCash();
@@ -357,7 +357,7 @@ TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
   for (const auto& [button, pending] : buttons) {
     driver.Tap(engine::Vec2(panel.Find(button)->WorldPosition()));
     EXPECT_EQ(PendingRequest(), pending);
-    Respond(Player);
+    Respond(PlayerJson);
   }
   EXPECT_EQ(CashUserService::LoadCashUser()->Token, "abc.def")
       << "the panel must store the account that it registers";
@@ -365,13 +365,13 @@ TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
 
 // Updates that arrive before a retry must not turn it into a new request.
 TEST_F(CashMode, RetriesWithTheOriginalValues) {
-  BeginAsPlayer();
+  StartInCashMode();
   CashComfigHelp::OnAddStrengthByAd();
   EXPECT_EQ(PendingRequest(), "strength/adv 5");
   LoseResponse();
   CashComfigHelp::OnQueryStrength();
   Respond(R"({"Strength": 3, "DailyADStrength": 4})");
-  TryAgain();
+  PressRetry();
   EXPECT_EQ(PendingRequest(), "strength/adv 5")
       << "with a new number, the server would grant the lives twice";
   Respond(R"({"Strength": 3, "DailyADStrength": 4})");
@@ -382,16 +382,16 @@ TEST_F(CashMode, RetriesWithTheOriginalValues) {
   LoseResponse();
   const char* after =
       R"({"N1": 0, "Level": 4, "Usd": 2100, "GCount": 1, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 11})";
-  TryAgain();
+  PressRetry();
   Respond(after);
-  TryAgain();
+  PressRetry();
   EXPECT_EQ(PendingRequest(), "goods/20 me 0") << "with a new number, the server would send the money twice";
   Respond(R"({"Usd": 2100, "GCount": 1})");
   EXPECT_EQ(driver.Front(), "PayPalResultDialog");
 }
 
 TEST_F(CashMode, KeepsPayingAfterTheServerWasRestoredFromABackup) {
-  BeginAsPlayer();
+  StartInCashMode();
   CashComfigHelp::OnReward(1);
   Respond(R"({"Id": 5, "Type": 1, "Multiple": 1, "Next": 2})");
   EXPECT_EQ(PendingRequest(), "login") << "the reward for that level has already been claimed";
@@ -401,16 +401,16 @@ TEST_F(CashMode, KeepsPayingAfterTheServerWasRestoredFromABackup) {
   CashComfigHelp::OnWithdraw("me");
   Respond(R"({"Usd": 2000})");
   Respond(account);
-  TryAgain();
+  PressRetry();
   EXPECT_EQ(PendingRequest(), "goods/20 me 1") << "the response had no GCount";
   Respond(R"({"Usd": 2000, "GCount": 0})");
-  Respond(Player);
-  TryAgain();
+  Respond(PlayerJson);
+  PressRetry();
   EXPECT_EQ(PendingRequest(), "goods/20 me 0");
 }
 
 TEST_F(CashMode, AcceptsAWithdrawalResponseOfAllZeros) {
-  BeginAsPlayer();
+  StartInCashMode();
   CashComfigHelp::OnWithdraw("me");
   Respond(R"({"Usd": 0, "GCount": 0})");
   driver.Step(40);
@@ -419,10 +419,10 @@ TEST_F(CashMode, AcceptsAWithdrawalResponseOfAllZeros) {
 }
 
 TEST_F(CashMode, PaysEvenIfTheServerSentAWrongRewardId) {
-  BeginAsPlayer();
+  StartInCashMode();
   run.Data->Lives.UseLife();
   LoseResponse();
-  TryAgain();
+  PressRetry();
   const std::string account =
       R"({"N1": 0, "Level": 3, "Usd": 200, "Strength": 2, "Strength_": 3, "Seconds_": 600, "LType": 2, "LId": )";
   Respond(account + "1e300}");
@@ -431,19 +431,19 @@ TEST_F(CashMode, PaysEvenIfTheServerSentAWrongRewardId) {
   Respond(account + "3}");
   EXPECT_EQ(PendingRequest(), "reward 3 1");
   http.Respond(403);
-  TryAgain();
+  PressRetry();
   Respond(account + "10}");
   EXPECT_EQ(PendingRequest(), "reward 10 1") << "the server still expects this level";
 }
 
 TEST_F(CashMode, RetriesTwoRequestsAtOnce) {
-  BeginAsPlayer();
+  StartInCashMode();
   run.Data->Lives.UseLife();
   LoseResponse();
   CashComfigHelp::OnReward(1);
   LoseResponse();
-  TryAgain();
-  TryAgain();
+  PressRetry();
+  PressRetry();
   EXPECT_EQ(PendingRequest(), "login");
   Respond(
       R"({"N1": 0, "Level": 4, "Strength": 2, "Seconds": 500, "Strength_": 3, "Seconds_": 600, "LId": 11})");
@@ -452,7 +452,7 @@ TEST_F(CashMode, RetriesTwoRequestsAtOnce) {
 }
 
 TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
-  BeginAsPlayer();
+  StartInCashMode();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
   const RewardEntity reward = CashComfigHelp::LevelReward;
   enum Result { Unseen, Seen, SeenReportedLate };
@@ -473,8 +473,8 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
     LoseResponse();
     driver.Step(40);
     DialogManager::Instance()->ClearAll(true);  // as when a prize is shown
-    TryAgain();
-    Respond(Player);
+    PressRetry();
+    Respond(PlayerJson);
     ASSERT_EQ(PendingRequest(), claim);
     Respond(R"({"Id": 11, "Type": 1, "Next": 9})");
     EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
@@ -483,7 +483,7 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
 }
 
 TEST_F(CashMode, StartsNoFacebookLoginWhileAWinIsBeingPaid) {
-  BeginAsPlayer();
+  StartInCashMode();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
   for (const char* service : {"Facebook", "GameServer"}) SetAddress(service, "https://game.example/");
   SetKey("Facebook", "a key");
@@ -497,7 +497,7 @@ TEST_F(CashMode, StartsNoFacebookLoginWhileAWinIsBeingPaid) {
 }
 
 TEST_F(CashMode, PaysNothingForATestLevel) {
-  BeginAsPlayer();
+  StartInCashMode();
   auto* dialog = DialogManager::Instance()->ShowDialog<WinDialog>("WinDialog");
   dialog->Win(LevelOutcome({.LevelNo = 3, .IsTest = true}));
   dialog->ContinueButton();
@@ -506,7 +506,7 @@ TEST_F(CashMode, PaysNothingForATestLevel) {
 }
 
 TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
-  BeginAsPlayer();
+  StartInCashMode();
   run.Data->Lives.UpdateFromRewardServer({0, 500});
   CashComfigHelp::OnAddStrengthByAd();
   run.Dialogs.ShowDialog("OutOfLiivesInCashMapDialog");
@@ -530,7 +530,7 @@ TEST_F(CashMode, ClosesHintsAutomatically) {
 }
 
 TEST_F(CashMode, PaysAWithdrawalOnce) {
-  BeginAsPlayer();
+  StartInCashMode();
   CashComfigHelp::Cash = 1999;
   DialogManager::Instance()->ShowDialog("WalletDialog");
   driver.Step(40);
@@ -551,7 +551,7 @@ TEST_F(CashMode, PaysAWithdrawalOnce) {
   }
   EXPECT_EQ(PendingRequest(), "goods/20 me@mail.example 0");
   LoseResponse();
-  TryAgain();
+  PressRetry();
   Respond(R"({"Usd": 0, "GCount": 1})");
   EXPECT_EQ(driver.Front(), "PayPalResultDialog");
   EXPECT_EQ(CashComfigHelp::Cash, 0);

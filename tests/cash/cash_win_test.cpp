@@ -29,28 +29,29 @@ struct RewardServer {
     CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
     CashUserService::HandleUserEntity(Account());
   }
-  int Paid() const {
+  int PaidCount() const {
     std::error_code none;
     const auto size = std::filesystem::file_size(File, none);
     return none ? 0 : int(size);
   }
-  int Reward() const { return 10000 + levelNo + Paid(); }
+  int NextRewardId() const { return 10000 + levelNo + PaidCount(); }
   UserEntity Account() const {
     return {.Token = "player.abc.def",
-            .Level = levelNo + Paid(),
+            .Level = levelNo + PaidCount(),
             .Strength = 3,
             .Strength_ = 3,
             .Seconds_ = 600,
-            .LId = Reward()};
+            .LId = NextRewardId()};
   }
-  void AnswerAll() {
+  void RespondToAll() {
     while (!Http.Requests().empty()) {
       const engine::HttpRequest request = Http.Requests().front().Request;
       if (request.Url.ends_with("/login")) {
         Http.Respond(200, WriteEntity(Account()));
       } else if (request.Url.ends_with("/reward")) {
-        if (request.Fields.at(1).Value == std::to_string(Reward())) std::ofstream(File, std::ios::app) << '$';
-        Http.Respond(200, WriteEntity(RewardEntity{.Id = Reward()}));
+        if (request.Fields.at(1).Value == std::to_string(NextRewardId()))
+          std::ofstream(File, std::ios::app) << '$';
+        Http.Respond(200, WriteEntity(RewardEntity{.Id = NextRewardId()}));
       } else {
         Http.Respond(404);
       }
@@ -70,21 +71,21 @@ void WinUntilKilled(const std::filesystem::path& folder, const std::function<voi
                       .PlayerFile = folder / "game.db"});
   RewardServer server(folder);
   CashUserService::StartEstimateCash();
-  server.AnswerAll();
+  server.RespondToAll();
   bench.Tap(0, 0);
   while (!bench.Level().LevelWon()) bench.Step();
   report(1);
   while (HasPendingWin()) bench.Step();
   CashComfigHelp::OnReward(1);
-  for (;; bench.Step()) server.AnswerAll();
+  for (;; bench.Step()) server.RespondToAll();
 }
 
 // Restarts the game and waits until the map opens. `loginFirst`: whether the response to the login arrives
 // before the pending win is completed.
-void StartAgain(RewardServer& server, bool loginFirst) {
+void RestartGame(RewardServer& server, bool loginFirst) {
   if (!loginFirst) FinishPendingWin();
   CashUserService::StartEstimateCash();
-  server.AnswerAll();
+  server.RespondToAll();
   if (loginFirst) FinishPendingWin();
   CashComfigHelp::ApplyLevel();
   EXPECT_TRUE(CashComfigHelp::IsCash);
@@ -100,16 +101,16 @@ TEST(CashWin, IsPaidOnceNoMatterWhenTheGameIsKilled) {
       PlayerData before(folder.Path() / "game.db");
       for (int no = 1; no < levelNo; ++no) before.Levels.SaveOrUpdateLevel(no, 1000, 3);
     }
-    ASSERT_TRUE(support::KillGame([&](const auto& report) { WinUntilKilled(folder.Path(), report); },
-                                  i == 0 ? 0 : moments.Range(0, 400'000)));
+    ASSERT_TRUE(support::RunAndKillGame([&](const auto& report) { WinUntilKilled(folder.Path(), report); },
+                                        i == 0 ? 0 : moments.Range(0, 400'000)));
     engine::ResetPerRun();
     const engine::MemoryFiles preferences;
     engine::Loop loop;
     PlayerData data(folder.Path() / "game.db");
     RewardServer server(folder.Path());
-    claimed += server.Paid();
-    for (int start = 0; start < 2; ++start) StartAgain(server, i % 2 == 0);
-    EXPECT_EQ(server.Paid(), 1);
+    claimed += server.PaidCount();
+    for (int start = 0; start < 2; ++start) RestartGame(server, i % 2 == 0);
+    EXPECT_EQ(server.PaidCount(), 1);
     EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelNo);
     EXPECT_GT(data.Levels.GetLevelEntity(levelNo).Score, 0);
     engine::ResetPerRun();

@@ -132,10 +132,10 @@ TEST_F(Lives, AreManagedByTheRewardServerInCashMode) {
   EXPECT_EQ(Helper.GetNumberOfLives(), 7);
   EXPECT_EQ(Helper.GetUnlimitedLifeTime(), 0);
   EXPECT_GT(Helper.OwnedUnlimitedLifeTime(), 0) << "the time must be kept for when cash mode ends";
-  for (const LifeData& told : {LifeData{7, 60}, {8, 600}, {7, 600}}) {
+  for (const LifeData& data : {LifeData{7, 60}, {8, 600}, {7, 600}}) {
     Clock.Advance(100);
-    Helper.UpdateFromRewardServer(told);
-    EXPECT_EQ(Helper.CurrentLifeData(), told);
+    Helper.UpdateFromRewardServer(data);
+    EXPECT_EQ(Helper.CurrentLifeData(), data);
   }
 }
 

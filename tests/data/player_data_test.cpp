@@ -57,11 +57,11 @@ TEST_F(PlayerFile, IsReplacedIfItIsUnreadable) {
     EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 1);
     EXPECT_EQ(PlayerData::Open(File)->Settings.PlayCount, 2);
   }
-  const auto kept = [&](const char* ending) {
+  const auto damagedFile = [&](const char* ending) {
     return engine::DiskFiles(Folder.Path()).Read(File.string() + ending);
   };
-  EXPECT_EQ(kept(".damaged"), garbage + "1");
-  EXPECT_EQ(kept(".damaged2"), garbage + "2");
+  EXPECT_EQ(damagedFile(".damaged"), garbage + "1");
+  EXPECT_EQ(damagedFile(".damaged2"), garbage + "2");
 }
 
 TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
@@ -116,10 +116,10 @@ TEST_F(PlayerFile, RestoresLostDataFromTheBackup) {
     data.Levels.SaveOrUpdateLevel(7, 1000, 3);
     PaidGoods::Record({{Coins, 500}});
     data.SimpleProperties.UpdateOrCreateValueByKey(KeyPendingWin, "{}");
-    data.Database.CreateBackup();
+    data.Database.CreateDailyBackup();
     data.Database.DeleteBackup();  // as when the account changes
-    data.Database.CreateBackup();
-    data.SyncProperties.DeleteByKey(KeyPaidGoods);
+    data.Database.CreateDailyBackup();
+    data.SyncProperties.DeleteByKey(KeyUnconfirmedGoods);
     data.SimpleProperties.DeleteByKey(KeyPendingWin);
     data.Levels.SaveOrUpdateLevel(8, 1000, 3);
     data.Inventory.SpendItemIfPossible(Coins, 90, false);
@@ -154,7 +154,8 @@ TEST_F(PlayerFile, RestoresLostDataFromTheBackup) {
     EXPECT_GE(data->Levels.GetHighestLevelUserWon(), damage.Level);
     EXPECT_EQ(data->Inventory.GetItemAmount(Coins), 100);
     EXPECT_EQ(data->Inventory.GetItemAmount(Hammer), 1) << "coins and boosters must be restored together";
-    EXPECT_FALSE(data->SyncProperties.KeyExists(KeyPaidGoods)) << "confirmed purchases must not be restored";
+    EXPECT_FALSE(data->SyncProperties.KeyExists(KeyUnconfirmedGoods))
+        << "confirmed purchases must not be restored";
     EXPECT_FALSE(data->SimpleProperties.KeyExists(KeyPendingWin))
         << "a win that was counted must not be restored";
     EXPECT_EQ(data->Database.ExecuteQuery("pragma integrity_check"), (DataTable{{"ok"}}));
@@ -266,8 +267,8 @@ TEST_F(PlayerFile, LosesNoStoredDataWhenTheGameIsKilled) {
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 6;
   int played = 0;
   for (int i = 0; i < kills; ++i) {
-    const auto last = support::KillGame([&](const auto& report) { PlayUntilKilled(File, report); },
-                                        moments.Range(0, 10000), i % 3 == 0);
+    const auto last = support::RunAndKillGame([&](const auto& report) { PlayUntilKilled(File, report); },
+                                              moments.Range(0, 10000), i % 3 == 0);
     played = std::max(played, last.value_or(0));
 
     PlayerData data(File);

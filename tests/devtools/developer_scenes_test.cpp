@@ -67,7 +67,7 @@ struct DeveloperScenes : testing::Test {
   }
 
   // Responds to the request for levels. All other requests to the same server fail.
-  void AnswerLevels(const engine::HttpResponse& response) {
+  void RespondToLevelsRequest(const engine::HttpResponse& response) {
     while (http.Requests().size() > 1 && http.Requests().front().Request.Url != "https://game.example/online")
       http.Respond({.Result = engine::HttpResult::Error});
     ASSERT_EQ(http.Requests().front().Request.Url, "https://game.example/online");
@@ -95,15 +95,15 @@ TEST_F(DeveloperScenes, PlayDownloadedLevelsWithoutAffectingThePlayersOwn) {
                                        {"fileName": "b.bin", "description": "Marketing"},
                                        {"fileName": "../c.bin", "description": "Outside"}]})"}});
   Tap("Page/Downloaded/NewLevels");
-  AnswerLevels({.Status = 200, .Body = levels});
+  RespondToLevelsRequest({.Status = 200, .Body = levels});
   EXPECT_EQ(TextAt("Page/Downloaded/Description"), "Download Completed: \n");
 
   // An error, an invalid archive and a timeout must not affect the downloaded levels.
-  for (const engine::HttpResponse& answer : {engine::HttpResponse{.Status = 502, .Body = levels},
-                                             {.Status = 200, .Body = "<html>"},
-                                             {.Result = engine::HttpResult::TimedOut}}) {
+  for (const engine::HttpResponse& response : {engine::HttpResponse{.Status = 502, .Body = levels},
+                                               {.Status = 200, .Body = "<html>"},
+                                               {.Result = engine::HttpResult::TimedOut}}) {
     Tap("Page/Downloaded/NewLevels");
-    AnswerLevels(answer);
+    RespondToLevelsRequest(response);
     EXPECT_GT(TextAt("Page/Downloaded/Description").size(), 21u);
   }
   Tap("Page/Downloaded/Next");
@@ -172,20 +172,21 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
       LevelBuilderBeforeEdit::OutputFolder() / LevelFileName(LevelBuilder::OpenedAttempt->LevelNo);
   const auto saved = wire::ReadWithLength<LevelMetaData>(*files.Read(file));
   ASSERT_TRUE(saved);
-  const size_t place = size_t(1 + saved->Width * (saved->Height - 2));
-  EXPECT_EQ(saved->CellList[place].TiledObject->Id, Index(TiledEditorId::Bomb));
+  const size_t cellIndex = size_t(1 + saved->Width * (saved->Height - 2));
+  EXPECT_EQ(saved->CellList[cellIndex].TiledObject->Id, Index(TiledEditorId::Bomb));
   const auto json = engine::Value::Parse(*files.Read(std::filesystem::path(file).replace_extension(".json")));
   EXPECT_EQ(json.Members().front().first, "Name");
-  EXPECT_EQ(json["CellList"][place]["TiledObject"]["Id"].AsNumber(), Index(TiledEditorId::Bomb));
+  EXPECT_EQ(json["CellList"][cellIndex]["TiledObject"]["Id"].AsNumber(), Index(TiledEditorId::Bomb));
   EXPECT_EQ(json["GroupList"].Size(), saved->GroupList.size());
   const auto drawing = files.Read(LevelBuilderBeforeEdit::OutputFolder() / (*saved->Name + ".txt"));
-  EXPECT_EQ(ParseLevelDrawing(*drawing).Level.CellList[place].TiledObject->Id, Index(TiledEditorId::Bomb));
+  EXPECT_EQ(ParseLevelDrawing(*drawing).Level.CellList[cellIndex].TiledObject->Id,
+            Index(TiledEditorId::Bomb));
   Tap(layout + "Exit");
   StepUntilScene(Scenes::LevelLoader);
   Tap("Page/Level/Edit");
   StepUntilScene(Scenes::LevelEdit);
-  const TessaryGrid& again = *LevelBuilder::ActiveLevel()->CurrentGrid;
-  EXPECT_EQ(again.At(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb)
+  const TessaryGrid& reopened = *LevelBuilder::ActiveLevel()->CurrentGrid;
+  EXPECT_EQ(reopened.At(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb)
       << "the editor must open the saved level";
 }
 
@@ -255,7 +256,8 @@ TEST_F(DeveloperScenes, SlowTheGameDown) {
       ->Instantiate();
   driver.Step(2);
   const auto report = [&](engine::TouchPhase phase, float x) {
-    engine::Input::Instance().Report(0, phase, engine::Camera::FromBackToFront().front()->ToScreen({x, 0}));
+    engine::Input::Instance().ReportTouch(0, phase,
+                                          engine::Camera::FromBackToFront().front()->ToScreen({x, 0}));
     driver.Step();
   };
   report(engine::TouchPhase::Began, 2.3f);

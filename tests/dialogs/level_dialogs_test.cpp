@@ -62,7 +62,7 @@ class LevelDialogsTest : public testing::Test {
   void SetAmount(InventoryItemType type, int amount) {
     InventoryHelper::Instance()->SetItemAmount(type, amount, false, false);
   }
-  int Owned(InventoryItemType type) { return InventoryHelper::Instance()->GetItemAmount(type); }
+  int CountOwned(InventoryItemType type) { return InventoryHelper::Instance()->GetItemAmount(type); }
   void SetLevelsWon(int levels, int stars = 3) {
     for (int no = 1; no <= levels; ++no) LevelHelper::Instance()->SaveOrUpdateLevel(no, 1000, stars);
   }
@@ -81,7 +81,7 @@ class LevelDialogsTest : public testing::Test {
 
 TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
   const struct {
-    const char* What;
+    const char* Description;
     int LevelNo, Won, StarsBefore, InChest, Score;
     int Stored, InChestAfter;
     bool Moved;
@@ -95,14 +95,14 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
       {"the chest is full", 5, 4, 3, 20, 300, 3, 20, true},
   };
   for (const auto& c : cases) {
-    SCOPED_TRACE(c.What);
+    SCOPED_TRACE(c.Description);
     Play(c.LevelNo);
     SetLevelsWon(c.Won, c.StarsBefore);
     SetAmount(InventoryItemType::Stars, c.InChest);
     ScoreManager::RaiseSudden(c.Score);
     bench->Level().ShowWinDialog();
     EXPECT_EQ(LevelHelper::Instance()->GetLevelEntity(c.LevelNo).Stars, c.Stored);
-    EXPECT_EQ(Owned(InventoryItemType::Stars), c.InChestAfter);
+    EXPECT_EQ(CountOwned(InventoryItemType::Stars), c.InChestAfter);
     EXPECT_EQ(LevelBuilder::LastLevel->MovedToNextLevel, c.Moved);
   }
 }
@@ -111,8 +111,8 @@ TEST_F(LevelDialogsTest, LevelSixGivesTheFirstBoosters) {
   Play(6);
   SetLevelsWon(5);
   bench->Level().ShowWinDialog();
-  EXPECT_EQ(Owned(InventoryItemType::Rocket), 3);
-  EXPECT_EQ(Owned(InventoryItemType::DiscoBall), 3);
+  EXPECT_EQ(CountOwned(InventoryItemType::Rocket), 3);
+  EXPECT_EQ(CountOwned(InventoryItemType::DiscoBall), 3);
 }
 
 TEST_F(LevelDialogsTest, RepeatedTapsLeaveAWonLevelOnlyOnce) {
@@ -150,7 +150,7 @@ TEST_F(LevelDialogsTest, RetryingWithoutALifeOffersLives) {
   driver.Step(openingSteps);
   driver.Press("Refill");
   EXPECT_EQ(driver.Front(), "LostDialog");
-  EXPECT_EQ(Owned(InventoryItemType::Coins), 0);
+  EXPECT_EQ(CountOwned(InventoryItemType::Coins), 0);
   EXPECT_TRUE(OutOfLivesDialog::RefillStatus().empty());
 
   driver.Step(openingSteps);
@@ -158,7 +158,7 @@ TEST_F(LevelDialogsTest, RetryingWithoutALifeOffersLives) {
   EXPECT_EQ(driver.Front(), "GoalsBannerDialog") << "the level must restart in the same scene";
   driver.Step(60 * 4);
   EXPECT_EQ(LifeStatusHelper::Instance()->GetNumberOfLives(), 4);
-  EXPECT_EQ(Owned(InventoryItemType::Bomb), 1);
+  EXPECT_EQ(CountOwned(InventoryItemType::Bomb), 1);
   EXPECT_EQ(Count(ItemType::Bomb), 1);
 }
 
@@ -231,16 +231,16 @@ TEST_F(LevelDialogsTest, TheSixthOfferCostsAsMuchAsTheFifthAndPlacesSixPieces) {
   driver.Step(150);
   EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(goals.Layer, engine::Layer::UI);
-  EXPECT_EQ(Owned(InventoryItemType::Coins), 600);
+  EXPECT_EQ(CountOwned(InventoryItemType::Coins), 600);
   EXPECT_EQ(level.MovesLeft(), moves + 5);
   for (const ItemType type : {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall})
     EXPECT_EQ(Count(type), 2) << Name(type);
   bench->StepUntilSettled();
-  EXPECT_EQ(bench->Holds(), "");
+  EXPECT_EQ(bench->ActiveHolds(), "");
 }
 
 TEST_F(LevelDialogsTest, TheGoalsAreAboveTheOfferEvenInAWideWindow) {
-  engine::Camera::SetScreen({1920, 1080});
+  engine::Camera::SetWindowSize({1920, 1080});
   Play(8);
   dialogs->ShowDialog<EgoDialog>("EgoDialog5")->SetLevel(bench->Level(), 5, false);
   driver.Step(100);
@@ -248,7 +248,7 @@ TEST_F(LevelDialogsTest, TheGoalsAreAboveTheOfferEvenInAWideWindow) {
     return node.ToWorld({0, float(side) * node.Get<engine::Sprite>()->DrawnSize().y / 2, 0}).y;
   };
   EXPECT_LT(edge(driver.Part("Ribbon"), 1), edge(*bench->Level().CurrentTopPanel->GoalPanelReference, -1));
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 // The level already continues while the bought moves are still being added to the counter.
@@ -280,7 +280,7 @@ TEST_F(LevelDialogsTest, TheOfferStaysWithoutEnoughCoinsAndDecliningItLosesTheLe
   driver.Step(100);
   driver.Press("Buy");
   EXPECT_EQ(driver.Front(), "EgoDialog1");
-  EXPECT_EQ(Owned(InventoryItemType::Coins), 99);
+  EXPECT_EQ(CountOwned(InventoryItemType::Coins), 99);
   driver.Press("Close");
   driver.Step(60);
   EXPECT_EQ(driver.Front(), "LostDialog");
@@ -296,7 +296,7 @@ TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
   driver.Step(openingSteps);
   EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(boosters.FindButton(InventoryItemType::Hammer)->Count->Text(),
-            std::to_string(Owned(InventoryItemType::Hammer)));
+            std::to_string(CountOwned(InventoryItemType::Hammer)));
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
@@ -332,12 +332,12 @@ TEST_F(LevelDialogsTest, WithoutEnoughCoinsThePlayerBuysSomeAndContinues) {
     ASSERT_EQ(driver.Front(), c.Dialog);
     EXPECT_EQ(BoosterManager::Instance()->FindButton(InventoryItemType::Anvil)->Count->Text(), "1")
         << "the bundle contains an anvil";
-    const int coins = Owned(InventoryItemType::Coins);
+    const int coins = CountOwned(InventoryItemType::Coins);
     EXPECT_GE(coins, c.Price);
     driver.Press(c.Button);
     driver.Step(100);
     EXPECT_EQ(driver.Front(), "");
-    EXPECT_EQ(Owned(InventoryItemType::Coins), coins - c.Price);
+    EXPECT_EQ(CountOwned(InventoryItemType::Coins), coins - c.Price);
   }
   engine::ResetPerRun();
 }
@@ -366,12 +366,12 @@ TEST_F(CrownAtStakeTest, FastTapsNeitherBuyMovesNorGiveUpCrowns) {
   for (const char* button : {"Buy", "Close"}) {
     SCOPED_TRACE(button);
     ShowOffer(100);
-    const auto tapForASecond = [&](const char* what) {
-      for (int i = 0; i < 6; ++i, driver.Step(8)) driver.Tap(engine::Vec2(driver.Part(what).WorldPosition()));
+    const auto tapForASecond = [&](const char* part) {
+      for (int i = 0; i < 6; ++i, driver.Step(8)) driver.Tap(engine::Vec2(driver.Part(part).WorldPosition()));
     };
     tapForASecond(button);
     EXPECT_FALSE(driver.Part("Crowns").Active());
-    EXPECT_EQ(Owned(InventoryItemType::Coins), 100);
+    EXPECT_EQ(CountOwned(InventoryItemType::Coins), 100);
     driver.Press("Close");
     tapForASecond("Close");
     EXPECT_TRUE(driver.Part("Crowns").Active());
@@ -474,19 +474,19 @@ TEST_F(LevelDialogsTest, AnABTestCanChangeTheNumberOfMoves) {
 TEST_F(LevelDialogsTest, AnOfferGivesWhatItShows) {
   const struct {
     const char* Moves;
-    int Given;
+    int GrantedMoves;
   } cases[] = {{"-5", 5}, {"1000000", 5}, {"99", 99}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Moves);
     Play(8);
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, c.Moves);
     dialogs->ShowDialog<EgoDialog>("EgoDialog1")->SetLevel(bench->Level(), 1, true);
-    EXPECT_NE(driver.Text("Offer/Moves/Count").find(std::to_string(c.Given)), std::string::npos);
+    EXPECT_NE(driver.Text("Offer/Moves/Count").find(std::to_string(c.GrantedMoves)), std::string::npos);
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbMoveCount, "8");
     const int moves = bench->Level().MovesLeft();
     static_cast<EgoDialog*>(dialogs->GetActiveDialog())->OnFreeClicked();
     driver.Step(100);
-    EXPECT_EQ(bench->Level().MovesLeft(), moves + c.Given);
+    EXPECT_EQ(bench->Level().MovesLeft(), moves + c.GrantedMoves);
   }
 }
 
@@ -552,8 +552,8 @@ TEST_F(LevelDialogsTest, TheBoardStaysPlayableAfterAThousandRandomTaps) {
   SetLevelsWon(7);
   SetAmount(InventoryItemType::Coins, 100000);
   SetAmount(InventoryItemType::Bomb, 3);
-  std::mt19937 chance(5);
-  const auto below = [&](int end) { return int(chance() % unsigned(end)); };
+  std::mt19937 random(5);
+  const auto randomBelow = [&](int end) { return int(random() % unsigned(end)); };
   const std::function<void()> openers[] = {
       [&] { dialogs->ShowDialog("QuitDialog"); },
       [&] { dialogs->ShowDialog("SettingsDialog"); },
@@ -564,17 +564,17 @@ TEST_F(LevelDialogsTest, TheBoardStaysPlayableAfterAThousandRandomTaps) {
   };
   for (int i = 0; i < 1000; ++i) {
     if (!LevelBuilder::ActiveLevel()) Play(8);
-    if (driver.Front().empty() || below(40) == 0) openers[below(int(std::size(openers)))]();
-    if (below(20) == 0) engine::Input::Instance().ReportBack();
-    driver.Tap({float(below(80)) / 10 - 4, float(below(120)) / 10 - 6});
-    driver.Step(below(12));
+    if (driver.Front().empty() || randomBelow(40) == 0) openers[randomBelow(int(std::size(openers)))]();
+    if (randomBelow(20) == 0) engine::Input::Instance().ReportBack();
+    driver.Tap({float(randomBelow(80)) / 10 - 4, float(randomBelow(120)) / 10 - 6});
+    driver.Step(randomBelow(12));
   }
   dialogs->ClearAll(true);
   LevelBuilder::Instance()->RetryLevel();
   driver.Step(60 * 5);
   EXPECT_EQ(driver.Front(), "");
   bench->StepUntilSettled();
-  EXPECT_EQ(bench->Holds(), "");
+  EXPECT_EQ(bench->ActiveHolds(), "");
   const int moves = bench->MovesLeft();
   bench->Tap(0, 0);
   EXPECT_EQ(bench->MovesLeft(), moves - 1);

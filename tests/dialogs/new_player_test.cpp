@@ -16,9 +16,9 @@ namespace {
 
 // Steps until the condition is met, for at most a minute of game time.
 template <class F>
-bool WaitFor(const DialogDriver& driver, F&& isSo) {
-  for (int i = 0; i < 60 * 60 && !isSo(); ++i) driver.Step();
-  return isSo();
+bool WaitFor(const DialogDriver& driver, F&& condition) {
+  for (int i = 0; i < 60 * 60 && !condition(); ++i) driver.Step();
+  return condition();
 }
 
 // Meets all goals of the level immediately.
@@ -32,17 +32,17 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
   engine::Loop loop;
   GameRun run;
   const DialogDriver driver;
-  const auto isCalm = [] {
+  const auto isSettled = [] {
     return !TessarySceneManager::IsInLoading() && !LoadingScreenDisplayer::IsLoadingBeingDiplayed() &&
            !DialogManager::AreThereActiveDialogs();
   };
-  const auto plays = [&](int levelNo) {
+  const auto isPlaying = [&](int levelNo) {
     const Level* level = LevelBuilder::ActiveLevel();
-    return level && level->Attempt.LevelNo == levelNo && isCalm();
+    return level && level->Attempt.LevelNo == levelNo && isSettled();
   };
   loop.LoadScene("InitialScene");
   for (const int levelNo : {1, 2}) {
-    ASSERT_TRUE(WaitFor(driver, [&] { return plays(levelNo); }));
+    ASSERT_TRUE(WaitFor(driver, [&] { return isPlaying(levelNo); }));
     Win(*LevelBuilder::ActiveLevel());
     ASSERT_TRUE(WaitFor(driver, [&] { return driver.Front() == "WinDialog"; }));
     driver.Step(30);
@@ -50,7 +50,7 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
     EXPECT_EQ(run.Data->Levels.GetHighestLevelUserWon(), levelNo);
   }
 
-  ASSERT_TRUE(WaitFor(driver, [&] { return MapManager::Instance() && isCalm(); }));
+  ASSERT_TRUE(WaitFor(driver, [&] { return MapManager::Instance() && isSettled(); }));
   const engine::Node& map = MapManager::Instance()->Host();
   const auto tap = [&](const engine::Node& node) { driver.Tap(engine::Vec2(node.WorldPosition())); };
   const auto explained = [&] {
@@ -66,7 +66,7 @@ TEST(NewPlayer, PlaysTwoLevelsAndThenChoosesTheNextOneOnTheMap) {
   EXPECT_EQ(driver.Front(), "PrelevelDialog");
   driver.Step(30);
   driver.Press("Play");
-  EXPECT_TRUE(WaitFor(driver, [&] { return plays(3); }));
+  EXPECT_TRUE(WaitFor(driver, [&] { return isPlaying(3); }));
 }
 
 }  // namespace

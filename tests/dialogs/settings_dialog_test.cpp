@@ -24,7 +24,7 @@ TEST(SettingsDialog, StoresSwitchesAndReactsToButtons) {
   GameRun run;
   const DialogDriver driver;
   support::OpenDialogScene();
-  const auto said = [] { return ToastManager::Instance()->ErrorMessage->TextItSelf->Text(); };
+  const auto toastText = [] { return ToastManager::Instance()->ErrorMessage->TextItSelf->Text(); };
   UserSettings& settings = run.Data->Settings;
   settings.SetMusicEnabled(true);
   run.Dialogs.ShowDialog("SettingsDialog");
@@ -38,13 +38,13 @@ TEST(SettingsDialog, StoresSwitchesAndReactsToButtons) {
 
   EXPECT_TRUE(driver.Part("Rows/Player/NoChangeName").ActiveSelf()) << "the player has no name yet";
   driver.Press("Rows/Player/NoChangeName");
-  EXPECT_EQ(said(), engine::Term("ChangeNameNoName"));
+  EXPECT_EQ(toastText(), engine::Term("ChangeNameNoName"));
   run.Data->User.UpdateNickName("Robin");
   run.Data->Inventory.SetUserType(UserType::USER_TYPE_NAME_CHANGED, false);
   driver.Press("Rows/Player/NoChangeName");
-  EXPECT_EQ(said(), engine::Term("ChangeNameUsed"));
+  EXPECT_EQ(toastText(), engine::Term("ChangeNameUsed"));
   driver.Press("Rows/Player/Support");
-  EXPECT_EQ(said(), engine::Term("ComingSoon"));
+  EXPECT_EQ(toastText(), engine::Term("ComingSoon"));
   for (const char* button : {"Connect", "Logout", "Invite"})
     EXPECT_FALSE(driver.Part("Rows/Facebook").Find(button)->Active()) << "Facebook isn't available";
 

@@ -10,13 +10,14 @@
 namespace engine {
 namespace {
 
-std::string told;
+std::string recorded;
 
 class Listener : public Component {
  public:
   void Describe(Fields& fields) override {
-    fields.Action("Clap",
-                  [this] { told += "clap@" + std::to_string(int(Host().Child(0).Position().x * 10)) + " "; });
+    fields.Action("Clap", [this] {
+      recorded += "clap@" + std::to_string(int(Host().Child(0).Position().x * 10)) + " ";
+    });
     fields.Action("Hide", [this] { Host().SetActive(false); });
   }
 };
@@ -42,19 +43,20 @@ constexpr const char* clips = R"({
 class AnimatorTest : public testing::Test {
  protected:
   AnimatorTest() {
-    told.clear();
+    recorded.clear();
     node.Add<Listener>();
     body.SetPosition(Vec3(1, 1, 0));
     body.Add<Sprite>().Color = {1, 0, 0, 1};
     animator.Clips = &set;
-    animator.EventRaised.Subscribe([](const Clip::Event& event) { told += event.Name + event.Value + " "; });
-    animator.Completed.Subscribe([](const Clip& clip) { told += "/" + clip.Name + " "; });
+    animator.EventRaised.Subscribe(
+        [](const Clip::Event& event) { recorded += event.Name + event.Value + " "; });
+    animator.Completed.Subscribe([](const Clip& clip) { recorded += "/" + clip.Name + " "; });
     node.SetActive(true);
   }
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
   }
-  std::string Told() { return std::exchange(told, {}); }
+  std::string TakeRecorded() { return std::exchange(recorded, {}); }
 
   static Node& MakeInactive() {
     Node& node = Node::Make("node");
@@ -93,20 +95,20 @@ TEST_F(AnimatorTest, EventsHappenOnceAndInOrderAtAnySpeed) {
   for (float speed : {1.0f, 0.3f, 7.0f, 100.0f}) {
     animator.Speed = speed;
     animator.Play("Walk");
-    EXPECT_EQ(Told(), "");
+    EXPECT_EQ(TakeRecorded(), "");
     Steps(int(std::ceil(18 / speed)));
-    EXPECT_EQ(Told(), expected) << speed;
+    EXPECT_EQ(TakeRecorded(), expected) << speed;
   }
   animator.Speed = 1;
   animator.Play("Round");
   Steps(12);
-  EXPECT_EQ(Told(), "0 1 2 /Round 0 1 2 /Round 0 ");
+  EXPECT_EQ(TakeRecorded(), "0 1 2 /Round 0 1 2 /Round 0 ");
   animator.Play("Round", 0.7f);
   Steps(2);
-  EXPECT_EQ(Told(), "2 /Round 0 ");
+  EXPECT_EQ(TakeRecorded(), "2 /Round 0 ");
   animator.Play("Walk", 1);
   Steps(1);
-  EXPECT_EQ(Told(), "/Walk ");
+  EXPECT_EQ(TakeRecorded(), "/Walk ");
 }
 
 TEST_F(AnimatorTest, ParametersAndTriggersChooseTheState) {
@@ -131,13 +133,13 @@ TEST_F(AnimatorTest, PlaysOnlyWhileItsNodeIsActive) {
   Steps(1);
   animator.Play("Gone");
   Steps(6);
-  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(TakeRecorded(), "");
   animator.Play("Walk");
   Steps(6);
-  EXPECT_EQ(Told(), "") << "a state must not play while the node is off";
+  EXPECT_EQ(TakeRecorded(), "") << "a state must not play while the node is off";
   node.SetActive(true);
   Steps(1);
-  EXPECT_EQ(Told(), "begin ");
+  EXPECT_EQ(TakeRecorded(), "begin ");
   node.SetActive(false);
   node.SetActive(true);
   EXPECT_TRUE(animator.IsInState("Idle"));
@@ -148,8 +150,8 @@ TEST(Clips, SwitchNodesOnAndOffExactlyAtTheKeys) {
   const ClipSet set =
       ClipSet::FromText(R"({"states":{"A":{"parts":{"B":{"active":[[0,false],[1,true]]}}}}})");
   const Clip::Track& track = set.States[0].Tracks[0];
-  EXPECT_EQ(track.At(0.9f).x, 0);
-  EXPECT_EQ(track.At(1).x, 1);
+  EXPECT_EQ(track.ValueAt(0.9f).x, 0);
+  EXPECT_EQ(track.ValueAt(1).x, 1);
 }
 
 TEST(Clips, RejectInvalidFiles) {

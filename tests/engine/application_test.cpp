@@ -13,19 +13,19 @@ namespace {
 
 // Result of a run on a simulated display: total number of steps, maximum number of steps per refresh, and
 // number of refreshes without a step. The refreshes jitter by one millisecond.
-struct Shown {
-  int Steps = 0, Most = 0, Idle = 0;
+struct PlaybackResult {
+  int Steps = 0, MaxStepsPerRefresh = 0, IdleRefreshes = 0;
 };
-Shown Play(double picturesASecond, int pictures) {
-  Shown shown;
+PlaybackResult Play(double refreshRate, int refreshes) {
+  PlaybackResult result;
   Pacer pacer(0);
-  for (int i = 1; i <= pictures; ++i) {
-    const int steps = pacer.StepsDue(i / picturesASecond + (i % 2 ? 0.001 : 0));
-    shown.Steps += steps;
-    shown.Most = std::max(shown.Most, steps);
-    shown.Idle += steps == 0;
+  for (int i = 1; i <= refreshes; ++i) {
+    const int steps = pacer.TakeDueSteps(i / refreshRate + (i % 2 ? 0.001 : 0));
+    result.Steps += steps;
+    result.MaxStepsPerRefresh = std::max(result.MaxStepsPerRefresh, steps);
+    result.IdleRefreshes += steps == 0;
   }
-  return shown;
+  return result;
 }
 
 TEST(PacerTest, RunsSixtyStepsASecondOnEveryDisplay) {
@@ -33,8 +33,8 @@ TEST(PacerTest, RunsSixtyStepsASecondOnEveryDisplay) {
     EXPECT_NEAR(Play(rate, int(rate * 100)).Steps, 6000, 2) << rate;
   // At about 60 Hz, almost every refresh must have exactly one step.
   for (double rate : {59.94, 60.0, 60.06}) {
-    const Shown shown = Play(rate, 6000);
-    EXPECT_LE(shown.Idle + std::abs(shown.Steps - 6000), 14) << rate;
+    const PlaybackResult result = Play(rate, 6000);
+    EXPECT_LE(result.IdleRefreshes + std::abs(result.Steps - 6000), 14) << rate;
   }
   EXPECT_EQ(Play(4, 10).Steps, 40) << "at most four steps per refresh, the rest is dropped";
 }
@@ -55,7 +55,7 @@ class Listener : public Component {
   void OnPause(bool paused) override { Log += paused ? "pause " : "resume "; }
   void OnQuit() override {
     Log += "quit";
-    Preferences::Current().SetString("Told", Log);
+    Preferences::Current().SetString("Log", Log);
   }
 };
 
@@ -66,38 +66,38 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
   for (int run = 0; run < 2; ++run) {
     Application application(
         {.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path(), .TimeLimit = 0.1});
-    EXPECT_EQ(Preferences::Current().HasKey("Told"), run == 1);
+    EXPECT_EQ(Preferences::Current().HasKey("Log"), run == 1);
     Node::Make("Listener").Add<Listener>();
     SDL_Event down{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 10, .y = 20}};
     Push(down);
     Push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
     Push({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = 0.5f, .mouseX = 10, .mouseY = 20}});
     application.Run();
-    EXPECT_EQ(Preferences::Current().GetString("Told"), "touch 10,180 back wheel 180 quit");
+    EXPECT_EQ(Preferences::Current().GetString("Log"), "touch 10,180 back wheel 180 quit");
     EXPECT_EQ(Loop::Instance()->FrameNumber(), 6u);
   }
   Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
   Listener& listener = Node::Make("Listener").Add<Listener>();
   Push({.type = SDL_APP_WILLENTERBACKGROUND});
   Push({.type = SDL_APP_DIDENTERFOREGROUND});
-  int asked = 0;
+  int attempts = 0;
   application.CanResume = [&] {
-    if (++asked == 2) Push({.type = SDL_QUIT});
-    return asked == 2;
+    if (++attempts == 2) Push({.type = SDL_QUIT});
+    return attempts == 2;
   };
   application.Run();
   EXPECT_EQ(listener.Log, "pause resume quit");
-  EXPECT_EQ(asked, 2) << "the first attempt to return was refused";
+  EXPECT_EQ(attempts, 2) << "the first attempt to return was refused";
 }
 
 // A virtual display of 1024 × 768 pixels.
-struct UnseenDisplay {
-  UnseenDisplay() {
+struct VirtualDisplay {
+  VirtualDisplay() {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
     SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
   }
-  ~UnseenDisplay() {
+  ~VirtualDisplay() {
     for (const char* hint : {SDL_HINT_VIDEODRIVER, SDL_HINT_RENDER_DRIVER, SDL_HINT_AUDIODRIVER})
       SDL_ResetHint(hint);
   }
@@ -105,25 +105,25 @@ struct UnseenDisplay {
 
 TEST(ApplicationTest, FitsTheWindowToTheDisplayAndNoticesANewSizeBeforeDrawing) {
   struct Watcher : Component {
-    PixelSize Seen, Drawn;
+    PixelSize WindowSize, RenderSize;
     void OnFrame() override {
-      Seen = Camera::Screen();
-      Drawn = Application::Instance()->ScreenSize();
+      WindowSize = Camera::WindowSize();
+      RenderSize = Application::Instance()->RenderSize();
     }
   };
-  const UnseenDisplay display;
+  const VirtualDisplay display;
   const support::TemporaryFolder folder;
   Application application({.FitsDisplay = true, .DataFolder = folder.Path()});
   const Watcher& watcher = Node::Make("Watcher").Add<Watcher>();
   Loop::Instance()->Step();
-  EXPECT_EQ(watcher.Seen, (PixelSize{392, 698}));
-  application.SetScreenSize({196, 349});
+  EXPECT_EQ(watcher.WindowSize, (PixelSize{392, 698}));
+  application.SetRenderSize({196, 349});
   SDL_Event opened;
   ASSERT_EQ(SDL_PeepEvents(&opened, 1, SDL_PEEKEVENT, SDL_WINDOWEVENT, SDL_WINDOWEVENT), 1);
   SDL_SetWindowSize(SDL_GetWindowFromID(opened.window.windowID), 600, 400);
   Loop::Instance()->Step();
-  EXPECT_EQ(watcher.Seen, (PixelSize{600, 400}));
-  EXPECT_EQ(watcher.Drawn, (PixelSize{300, 200})) << "the render size must follow the window";
+  EXPECT_EQ(watcher.WindowSize, (PixelSize{600, 400}));
+  EXPECT_EQ(watcher.RenderSize, (PixelSize{300, 200})) << "the render size must follow the window";
 }
 
 TEST(ApplicationTest, PausesSoundAndTouchesWithGameTime) {
@@ -135,14 +135,14 @@ TEST(ApplicationTest, PausesSoundAndTouchesWithGameTime) {
   loop.Step();
   loop.PausedStepsLeft = 60;
   loop.Step();
-  Input::Instance().Report(1, TouchPhase::Began, {10, 10});
+  Input::Instance().ReportTouch(1, TouchPhase::Began, {10, 10});
   loop.Step();
   application.Pause(true);
   application.Pause(false);
   EXPECT_EQ(sound.Log(), "pause") << "an advert still covers the game when the player returns";
   loop.PausedStepsLeft = 0;
   loop.Step();
-  EXPECT_EQ(sound.Log(), "go on");
+  EXPECT_EQ(sound.Log(), "resume");
   EXPECT_EQ(listener.Log, "pause resume ");
 }
 

@@ -22,15 +22,15 @@ TEST(Atlas, ReusesFreePlaces) {
   NullRenderer renderer;
   Atlas atlas(100);
   std::vector<TextureRegion> parts;
-  Random chance(1);
+  Random random(1);
   for (int i = 0; i < 3000; ++i) {
     if (parts.size() > 30) {
-      const auto part = parts.begin() + chance.Range(0, int(parts.size()));
+      const auto part = parts.begin() + random.Range(0, int(parts.size()));
       atlas.Remove(renderer, *part);
       parts.erase(part);
     }
     const TextureRegion added =
-        atlas.Add(renderer, Image(chance.Range(1, i % 500 ? 25 : 150), chance.Range(1, 25)));
+        atlas.Add(renderer, Image(random.Range(1, i % 500 ? 25 : 150), random.Range(1, 25)));
     for (const TextureRegion& other : parts) ASSERT_FALSE(Overlap(added, other)) << i;
     EXPECT_LE(added.Max.x, 1);
     EXPECT_LE(added.Max.y, 1);
@@ -46,8 +46,8 @@ class CountingRenderer : public NullRenderer {
  public:
   using NullRenderer::NullRenderer;
   bool HasPixels() const override { return true; }
-  void Update(Texture, int, int, const Image&) override { ++Letters; }
-  int Letters = 0;
+  void Update(Texture, int, int, const Image&) override { ++GlyphCount; }
+  int GlyphCount = 0;
 };
 
 TEST(GlyphAtlas, KeepsVisibleGlyphs) {
@@ -55,11 +55,11 @@ TEST(GlyphAtlas, KeepsVisibleGlyphs) {
   GlyphAtlas atlas(renderer);
   // Draws a frame with `count` Chinese letters, 60 pixels high. Returns the number of new glyphs.
   const auto draw = [&](int first, int count) {
-    renderer.Letters = 0;
+    renderer.GlyphCount = 0;
     for (int i = first; i < first + count; ++i)
       atlas.Get(Fonts::Instance().Find(char32_t(0x4E00 + i), false), 60, false);
     atlas.Trim();
-    return renderer.Letters;
+    return renderer.GlyphCount;
   };
   for (int scene = 0; scene < 8; ++scene) {
     EXPECT_EQ(draw(scene * 100, 100), 100);

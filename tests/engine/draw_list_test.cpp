@@ -26,18 +26,18 @@ class Recorder : public NullRenderer {
 
 struct DrawListTest : testing::Test {
   DrawList List;
-  Recorder Screen;
+  Recorder Target;
 
   // Adds a quad. Quads with the same `y` overlap.
-  void Add(char name, DrawOrder place, int page = 1, float y = 0) {
-    Vertex* corners = List.AddQuads(place, Texture(page), 1);
+  void Add(char name, DrawOrder order, int page = 1, float y = 0) {
+    Vertex* corners = List.AddQuads(order, Texture(page), 1);
     for (int i = 0; i < 4; ++i) corners[i].Position = {i % 3 ? 1000 : name, i < 2 ? y : y + 1};
   }
-  std::string Drawn() {
-    Screen.Log.clear();
+  std::string DrawCalls() {
+    Target.Log.clear();
     List.Sort();
-    List.Draw(Screen);
-    return Screen.Log;
+    List.Draw(Target);
+    return Target.Log;
   }
 };
 
@@ -48,10 +48,10 @@ TEST_F(DrawListTest, SortsByLayerOrderDepthAndInsertion) {
   Add('b', {Layer::Map, 1, 0});
   Add('c', {Layer::Map, 1, 0.00001f});  // the same depth, except for rounding errors
   Add('a', {Layer::Map, -1, -9});
-  EXPECT_EQ(Drawn(), "p1:abcdef -");
+  EXPECT_EQ(DrawCalls(), "p1:abcdef -");
   List.Clear();
   Add('x', {});
-  EXPECT_EQ(Drawn(), "p1:x -") << "nothing may remain of the previous frame";
+  EXPECT_EQ(DrawCalls(), "p1:x -") << "nothing may remain of the previous frame";
 }
 
 TEST_F(DrawListTest, DrawsGroupsTogether) {
@@ -63,7 +63,7 @@ TEST_F(DrawListTest, DrawsGroupsTogether) {
   List.EndGroup();
   List.EndGroup();
   Add('a', {Layer::UI, 2, 0});
-  EXPECT_EQ(Drawn(), "p1:abcz -");
+  EXPECT_EQ(DrawCalls(), "p1:abcz -");
 }
 
 TEST_F(DrawListTest, NeighboursWithTheSamePageAndClipShareADrawCall) {
@@ -76,8 +76,8 @@ TEST_F(DrawListTest, NeighboursWithTheSamePageAndClipShareADrawCall) {
                     std::vector<uint16_t>{0, 1, 2});
   List.SetClip(nullptr);
   Add('e', {}, 2);
-  EXPECT_EQ(Drawn(), "p1:a p2:b clip7 p2:cd -p2:e -");
-  EXPECT_EQ(Screen.Triangles, 9);
+  EXPECT_EQ(DrawCalls(), "p1:a p2:b clip7 p2:cd -p2:e -");
+  EXPECT_EQ(Target.TriangleCount, 9);
 }
 
 TEST_F(DrawListTest, OnlyOverlappingItemsNeedAnotherDrawCall) {
@@ -86,10 +86,10 @@ TEST_F(DrawListTest, OnlyOverlappingItemsNeedAnotherDrawCall) {
   Add('c', {}, 1, 5);  // next to b
   Add('d', {}, 2, 5);
   Add('e', {}, 1);  // covers b
-  EXPECT_EQ(Drawn(), "p1:ac p2:bd p1:e -");
+  EXPECT_EQ(DrawCalls(), "p1:ac p2:bd p1:e -");
   Add('f', {}, 1, 500);  // far from the others: joins the first call, so that g needs no new one
   Add('g', {}, 2, 500);
-  EXPECT_EQ(Drawn(), "p1:acf p2:bdg p1:e -");
+  EXPECT_EQ(DrawCalls(), "p1:acf p2:bdg p1:e -");
 }
 
 }  // namespace

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-std::string told;  // calls recorded by the probes, in order
+std::string recorded;  // calls recorded by the probes, in order
 
 class Probe : public Component {
  public:
@@ -30,30 +30,30 @@ class Probe : public Component {
     fields("Other", Other);
     fields("Friends", Friends);
     fields("Click", Click);
-    fields.Action("Clicked", [this] { Say("click"); });
+    fields.Action("Clicked", [this] { Record("click"); });
   }
-  void Say(const char* what) { told += Mark + what + " "; }
-  void OnCreated() override { Say("+"); }
-  void OnStart() override { Say("start"); }
-  void OnFrame() override { Say("frame"); }
-  void OnLateFrame() override { Say("late"); }
-  void OnEnabled() override { Say("on"); }
-  void OnDisabled() override { Say("off"); }
-  void OnDestroyed() override { Say("-"); }
+  void Record(const char* what) { recorded += Mark + what + " "; }
+  void OnCreated() override { Record("+"); }
+  void OnStart() override { Record("start"); }
+  void OnFrame() override { Record("frame"); }
+  void OnLateFrame() override { Record("late"); }
+  void OnEnabled() override { Record("on"); }
+  void OnDisabled() override { Record("off"); }
+  void OnDestroyed() override { Record("-"); }
 
   Routine Wait(int frames) {
     for (int i = 0; i < frames; ++i) {
-      Say("r");
+      Record("r");
       co_await NextFrame();
     }
-    Say("rend");
+    Record("rend");
   }
   Routine Outer() {
-    Say("outer");
+    Record("outer");
     co_await Wait(1);
-    Say("between");
+    Record("between");
     co_await Seconds(0.05f);
-    Say("after");
+    Record("after");
   }
   Routine Fails() {
     co_await NextFrame();
@@ -63,25 +63,25 @@ class Probe : public Component {
     try {
       co_await Fails();
     } catch (const std::exception&) {
-      Say("caught");
+      Record("caught");
     }
   }
   Routine AtTheEnd() {
     co_await EndOfFrame();
-    Say("drawn");
+    Record("drawn");
   }
   Routine SwitchesItselfOff() {
     Host().SetActive(false);
     co_await NextFrame();
-    Say("never");
+    Record("never");
   }
 };
 const Register<Probe> registered{"Probe"};
 
 class EngineTest : public testing::Test {
  protected:
-  EngineTest() { told.clear(); }
-  std::string Told() { return std::exchange(told, {}); }
+  EngineTest() { recorded.clear(); }
+  std::string TakeRecorded() { return std::exchange(recorded, {}); }
   Probe& MakeProbe(std::string mark, Node* parent = nullptr) {
     Node& node = Node::Make(mark, parent);
     node.SetActive(false);
@@ -95,34 +95,34 @@ class EngineTest : public testing::Test {
 
 TEST_F(EngineTest, AFrameRunsInTheDefinedOrder) {
   Probe& a = MakeProbe("a");
-  EXPECT_EQ(Told(), "a+ aon ");
+  EXPECT_EQ(TakeRecorded(), "a+ aon ");
   a.StartRoutine(a.Wait(1));
   a.StartRoutine(a.AtTheEnd());
-  loop.Draw = [] { told += "draw "; };
-  EXPECT_EQ(Told(), "ar ");
+  loop.Draw = [] { recorded += "draw "; };
+  EXPECT_EQ(TakeRecorded(), "ar ");
   loop.Step();
   EXPECT_EQ(loop.FrameNumber(), 1u);
-  EXPECT_EQ(Told(), "astart aframe arend alate draw adrawn ");
+  EXPECT_EQ(TakeRecorded(), "astart aframe arend alate draw adrawn ");
 }
 
 TEST_F(EngineTest, SwitchingOffANodeAffectsAllBelowAndEndsRoutines) {
   Probe& a = MakeProbe("a");
   Probe& b = MakeProbe("b", &a.Host());
   loop.Step();
-  Told();
+  TakeRecorded();
   b.StartRoutine(b.Wait(9));
   a.Host().SetActive(false);
-  EXPECT_EQ(Told(), "br aoff boff ");
+  EXPECT_EQ(TakeRecorded(), "br aoff boff ");
   loop.Step();
-  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(TakeRecorded(), "");
   a.Host().SetActive(true);
   loop.Step();
-  EXPECT_EQ(Told(), "aon bon aframe bframe alate blate ");
+  EXPECT_EQ(TakeRecorded(), "aon bon aframe bframe alate blate ");
   b.StartRoutine(b.SwitchesItselfOff());
   loop.Step();
   a.Host().Destroy();
   loop.Step();
-  EXPECT_EQ(Told(), "boff aframe alate aframe alate aoff a- b- ");
+  EXPECT_EQ(TakeRecorded(), "boff aframe alate aframe alate aoff a- b- ");
 }
 
 // While its node is being removed, moves one node out of it and another one into it.
@@ -145,44 +145,44 @@ TEST_F(EngineTest, CallsTheLastHooksExactlyOnceEvenIfTheyMoveNodes) {
   Node::Destroy(MakeProbe("c"));
   Node::Destroy(*loop.FindRoot("c")->Get<Probe>());
   loop.Step();
-  Told();
+  TakeRecorded();
   leaving.Destroy();
   leaving.InvalidateAllRefs();
   loop.Step();
-  EXPECT_EQ(Told(), "sframe dframe slate dlate doff d- ");
+  EXPECT_EQ(TakeRecorded(), "sframe dframe slate dlate doff d- ");
   loop.Step();
-  EXPECT_EQ(Told(), "sframe slate ");
+  EXPECT_EQ(TakeRecorded(), "sframe slate ");
 }
 
 TEST_F(EngineTest, RoutinesAwaitTimeAndEachOtherAndPropagateExceptions) {
   Probe& a = MakeProbe("a");
   a.SetEnabled(false);
-  Told();
+  TakeRecorded();
   RoutineHandle outer = a.StartRoutine(a.Outer());
   loop.Step();
-  EXPECT_EQ(Told(), "aouter ar arend abetween ");
+  EXPECT_EQ(TakeRecorded(), "aouter ar arend abetween ");
   loop.Step();
   loop.Step();
   EXPECT_TRUE(outer.Running());
-  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(TakeRecorded(), "");
   loop.Step();  // 0.05 s are three steps
-  EXPECT_EQ(Told(), "aafter ");
+  EXPECT_EQ(TakeRecorded(), "aafter ");
   EXPECT_FALSE(outer.Running());
   a.StartRoutine(a.Catches());
   RoutineHandle fails = a.StartRoutine(a.Fails());
   loop.Step();
-  EXPECT_EQ(Told(), "acaught ");
+  EXPECT_EQ(TakeRecorded(), "acaught ");
   EXPECT_FALSE(fails.Running());
   support::ExpectFailures(1);
   outer = a.StartRoutine(a.Wait(2));
   outer.Stop();
   loop.Step();
-  EXPECT_EQ(Told(), "ar ");
+  EXPECT_EQ(TakeRecorded(), "ar ");
   EXPECT_EQ(loop.Routines().Count(), 0);
 }
 
 // Uses an empty reference in every kind of callback from the engine.
-class Forgetful : public Probe {
+class EmptyRefUser : public Probe {
  public:
   void OnStart() override { Other->Name = "x"; }
   Routine Later() {
@@ -197,21 +197,21 @@ TEST_F(EngineTest, AFailureReportNamesTheCallbackAndItsObject) {
     log.append(tag).append(": ").append(text).append("\n");
   });
   Node& house = Node::Make("House");
-  Forgetful& it = Node::Make("Attic", &house).Add<Forgetful>();
-  Signal<> rings;
-  rings.Subscribe(it, [&] { it.Other->Name = "x"; });
-  CallLater(0, [&] { it.Other->Name = "x"; }).SetTarget(it);
-  it.StartRoutine(it.Later());
+  EmptyRefUser& user = Node::Make("Attic", &house).Add<EmptyRefUser>();
+  Signal<> signal;
+  signal.Subscribe(user, [&] { user.Other->Name = "x"; });
+  CallLater(0, [&] { user.Other->Name = "x"; }).SetOwner(user);
+  user.StartRoutine(user.Later());
   loop.Step();
-  rings();
-  it.Host().Destroy();
+  signal();
+  user.Host().Destroy();
   loop.Step();
   SetLogSink({});
   EXPECT_EQ(log,
-            "OnStart of Forgetful at House/Attic: an empty reference to Node was used\n"
-            "Routine of Forgetful at House/Attic: an empty reference to Node was used\n"
-            "Tween of Forgetful at House/Attic: an empty reference to Node was used\n"
-            "Signal of Forgetful at House/Attic: an empty reference to Node was used\n");
+            "OnStart of EmptyRefUser at House/Attic: an empty reference to Node was used\n"
+            "Routine of EmptyRefUser at House/Attic: an empty reference to Node was used\n"
+            "Tween of EmptyRefUser at House/Attic: an empty reference to Node was used\n"
+            "Signal of EmptyRefUser at House/Attic: an empty reference to Node was used\n");
   support::ExpectFailures(4);
 }
 
@@ -224,7 +224,7 @@ TEST_F(EngineTest, RefsEndWhenAnObjectReturnsToItsPoolAndLinksWhenItIsDestroyed)
   EXPECT_FALSE(ref);
   EXPECT_FALSE(base);
   EXPECT_TRUE(link);
-  EXPECT_THROW(ref->Say("x"), EmptyReferenceError);
+  EXPECT_THROW(ref->Record("x"), EmptyReferenceError);
   ref = a;
   a.Host().Destroy();
   EXPECT_TRUE(ref);
@@ -264,7 +264,7 @@ TEST_F(EngineTest, PositionsFollowTheParentAndSurviveAChangeOfParent) {
       << "a card turned about y is edge-on";
 }
 
-constexpr const char* family = R"({
+constexpr const char* familyTemplate = R"({
   "name": "family", "active": false, "order": 5,   // so that the caller can fill it first
   "components": { "Probe": { "Mark": "f", "Other": "son/dog", "Friends": ["son", "."], "Click": "Probe.Clicked" } },
   "children": [
@@ -274,20 +274,20 @@ constexpr const char* family = R"({
 })";
 
 TEST_F(EngineTest, ATemplateCopyRefersToItsOwnPartsAndStartsWhenSwitchedOn) {
-  auto made = Template::FromText("family", family);
-  EXPECT_TRUE(made->Check().empty());
+  auto made = Template::FromText("family", familyTemplate);
+  EXPECT_TRUE(made->FindErrors().empty());
   Node& first = made->Instantiate();
   Node& second = made->Instantiate(nullptr, Vec3(3, 0, 0));
-  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(TakeRecorded(), "");
   Probe& probe = *second.Get<Probe>();
   probe.Mark = "F";
   second.SetActive(true);
-  EXPECT_EQ(Told(), "F+ Fon s+ son ");
+  EXPECT_EQ(TakeRecorded(), "F+ Fon s+ son ");
   EXPECT_EQ(probe.Other->Parent()->Parent(), &second);
   EXPECT_EQ(probe.Friends[0].Get(), second.Child(0).Get<Probe>());
   EXPECT_EQ(second.Child(0).Child(0).Order, 7);
   first.Get<Probe>()->Click();
-  EXPECT_EQ(Told(), "fclick ");
+  EXPECT_EQ(TakeRecorded(), "fclick ");
 }
 
 TEST_F(EngineTest, ATemplateReportsItsErrors) {
@@ -301,7 +301,7 @@ TEST_F(EngineTest, ATemplateReportsItsErrors) {
            {R"({"name":"n","components":{"Probe":{"Count":1.5}}})", "n Probe.Count: invalid value: 1.5"},
            {R"({"name":"n","components":{"Probe":{"Click":"Probe.Go"}}})",
             "n Probe.Click: no such action: Probe.Go"}}) {
-    const std::vector<std::string> errors = Template::FromText("t", wrong.Text)->Check();
+    const std::vector<std::string> errors = Template::FromText("t", wrong.Text)->FindErrors();
     ASSERT_EQ(errors.size(), 1u) << wrong.Text;
     EXPECT_EQ(errors[0], wrong.Wrong);
   }
@@ -327,14 +327,14 @@ TEST_F(EngineTest, HoldsAreReleasedOnceAndNeverAffectALaterAttempt) {
   EXPECT_EQ(freed, 1);
 }
 
-PerRun<int> remembered{7};
+PerRun<int> perRunValue{7};
 
 TEST(EngineRun, ASecondRunStartsWithTheInitialValues) {
   for (int run = 0; run < 2; ++run) {
     Loop loop;
-    EXPECT_EQ(*remembered, 7);
+    EXPECT_EQ(*perRunValue, 7);
     EXPECT_EQ(loop.Roots().size(), 0u);
-    remembered = 8;
+    perRunValue = 8;
     Node::Make("x").Add<Probe>();
     loop.ApplicationHost();
     loop.ClearScene();

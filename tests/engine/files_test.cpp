@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 // Files in memory must behave like those on the disk. Otherwise, tests that use them prove nothing.
-void BehavesAsFilesDo(Files& files) {
+void ExpectFileBehaviour(Files& files) {
   const auto folder = files.DataFolder() / "a/b";
   const auto one = folder / "one", two = folder / "two";
   EXPECT_FALSE(files.Read(one));
@@ -35,9 +35,9 @@ void BehavesAsFilesDo(Files& files) {
 TEST(Files, MemoryAndDiskBehaveAlike) {
   support::TemporaryFolder folder;
   MemoryFiles memory;
-  BehavesAsFilesDo(memory);
+  ExpectFileBehaviour(memory);
   DiskFiles disk(folder.Path() / "data");
-  BehavesAsFilesDo(disk);
+  ExpectFileBehaviour(disk);
 }
 
 TEST(Files, CanBeReadableOnlyByTheirOwner) {
@@ -87,13 +87,13 @@ TEST(Preferences, SurviveADamagedByte) {
     Preferences::Current().Save();
     text = *files.Read(fileIn(files));
   }
-  for (size_t place = 0; place < text.size(); ++place) {
+  for (size_t index = 0; index < text.size(); ++index) {
     MemoryFiles files;
     files.Write(fileIn(files).replace_extension(".copy"), text, FileAccess::OwnerOnly);
     std::string damaged = text;
-    damaged[place] ^= 1;
+    damaged[index] ^= 1;
     files.Write(fileIn(files), damaged, FileAccess::OwnerOnly);
-    EXPECT_EQ(Preferences::Current().GetString("wallet"), "key.1") << place;
+    EXPECT_EQ(Preferences::Current().GetString("wallet"), "key.1") << index;
   }
 }
 

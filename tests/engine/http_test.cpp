@@ -15,13 +15,13 @@ namespace {
 using support::HttpServer;
 
 // Sends a request and polls until it has ended.
-HttpResponse Await(HttpRequest request) {
+HttpResponse SendAndWait(HttpRequest request) {
   std::optional<HttpResponse> end;
   request.OnDone = [&](const HttpResponse& response) { end = response; };
   Http::Current().Send(std::move(request));
   EXPECT_FALSE(end) << "callbacks must not run inside Send";
-  const double begin = Clock::Current().SinceStart();
-  while (!end && Clock::Current().SinceStart() - begin < 10) {
+  const double begin = Clock::Current().SecondsSinceStart();
+  while (!end && Clock::Current().SecondsSinceStart() - begin < 10) {
     Http::Current().Poll();
     std::this_thread::yield();
   }
@@ -37,7 +37,7 @@ TEST(Http, SendsAllPartsOfARequest) {
     request.Respond(request.Headers.contains("range") ? 206 : 404, "answer", "X-Test: yes\r\n");
   });
 
-  HttpResponse response = Await({.Url = server.Url("/a?b"), .Headers = {{"Range", "bytes=5-"}}});
+  HttpResponse response = SendAndWait({.Url = server.Url("/a?b"), .Headers = {{"Range", "bytes=5-"}}});
   EXPECT_TRUE(response.IsSuccess());
   EXPECT_EQ(response.Status, 206);
   EXPECT_EQ(response.Body, "answer");
@@ -45,28 +45,28 @@ TEST(Http, SendsAllPartsOfARequest) {
   EXPECT_EQ(line, "GET /a?b HTTP/1.1");
   EXPECT_EQ(headers["range"], "bytes=5-");
 
-  response = Await({.Url = server.Url(),
-                    .Method = HttpRequest::Kind::Post,
-                    .Fields = {{"version", "1 & 2"}, {"x", "ü"}},
-                    .User = "me",
-                    .Password = "secret"});
+  response = SendAndWait({.Url = server.Url(),
+                          .Method = HttpRequest::Kind::Post,
+                          .Fields = {{"version", "1 & 2"}, {"x", "ü"}},
+                          .User = "me",
+                          .Password = "secret"});
   EXPECT_EQ(response.Result, HttpResult::Finished);
   EXPECT_FALSE(response.IsSuccess());
   EXPECT_EQ(body, "version=1%20%26%202&x=%C3%BC");
   EXPECT_EQ(headers["authorization"], "Basic bWU6c2VjcmV0");
 
   const std::string bytes("\0\x01", 2);
-  Await({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = bytes});
+  SendAndWait({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = bytes});
   EXPECT_EQ(body, bytes);
 
-  Await({.Url = server.Url(),
-         .Method = HttpRequest::Kind::Post,
-         .Fields = {{"id", "7"}, {"log", "LINES", "a.zip", "text/plain"}}});
+  SendAndWait({.Url = server.Url(),
+               .Method = HttpRequest::Kind::Post,
+               .Fields = {{"id", "7"}, {"log", "LINES", "a.zip", "text/plain"}}});
   EXPECT_TRUE(headers["content-type"].starts_with("multipart/form-data"));
   EXPECT_NE(body.find("filename=\"a.zip\""), std::string::npos);
   EXPECT_NE(body.find("LINES"), std::string::npos);
 
-  response = Await({.Url = server.Url(), .Method = HttpRequest::Kind::Head});
+  response = SendAndWait({.Url = server.Url(), .Method = HttpRequest::Kind::Head});
   EXPECT_EQ(response.Header("Content-Length"), "6");
 }
 
@@ -81,10 +81,10 @@ TEST(Http, DeliversBigBodiesInPieces) {
     request.Send(std::string_view(big).substr(1000000));
   });
   const HttpResponse response =
-      Await({.Url = server.Url(), .OnChunk = [&](const HttpResponse& soFar, auto piece) {
-               EXPECT_EQ(soFar.Status, 200);
-               arrived += piece, ++pieces;
-             }});
+      SendAndWait({.Url = server.Url(), .OnChunk = [&](const HttpResponse& soFar, auto piece) {
+                     EXPECT_EQ(soFar.Status, 200);
+                     arrived += piece, ++pieces;
+                   }});
   EXPECT_EQ(response.Result, HttpResult::Finished);
   EXPECT_TRUE(response.Body.empty());
   EXPECT_TRUE(arrived == big);
@@ -99,61 +99,62 @@ TEST(Http, ReportsHowARequestHasEnded) {
       request.Send("HTTP/1.1 200 -\r\nContent-Length: 100\r\n\r\nshort");
     if (request.Line.starts_with("GET /away")) request.Respond(302, "", "Location: file:///etc/hostname\r\n");
   });
-  EXPECT_EQ(Await({.Url = ""}).Result, HttpResult::Error);
-  const HttpResponse refused = Await({.Url = "http://127.0.0.1:1/"});
+  EXPECT_EQ(SendAndWait({.Url = ""}).Result, HttpResult::Error);
+  const HttpResponse refused = SendAndWait({.Url = "http://127.0.0.1:1/"});
   EXPECT_EQ(refused.Result, HttpResult::Error);
-  EXPECT_FALSE(refused.Sent);
-  EXPECT_EQ(Await({.Url = "file:///etc/hostname"}).Result, HttpResult::Error);
-  EXPECT_EQ(Await({.Url = server.Url("/away")}).Result, HttpResult::Error);
-  const HttpResponse cut = Await({.Url = server.Url("/cut")});
+  EXPECT_FALSE(refused.RequestSent);
+  EXPECT_EQ(SendAndWait({.Url = "file:///etc/hostname"}).Result, HttpResult::Error);
+  EXPECT_EQ(SendAndWait({.Url = server.Url("/away")}).Result, HttpResult::Error);
+  const HttpResponse cut = SendAndWait({.Url = server.Url("/cut")});
   EXPECT_EQ(cut.Result, HttpResult::Error);
-  EXPECT_TRUE(cut.Sent) << "the server may have processed the request";
-  const HttpResponse slow = Await({.Url = server.Url("/slow"), .Timeout = 1});
+  EXPECT_TRUE(cut.RequestSent) << "the server may have processed the request";
+  const HttpResponse slow = SendAndWait({.Url = server.Url("/slow"), .Timeout = 1});
   EXPECT_EQ(slow.Result, HttpResult::TimedOut);
   EXPECT_FALSE(slow.Error.empty());
   const auto take = [](auto&, auto) {};
-  EXPECT_EQ(Await({.Url = server.Url("/slow"), .Timeout = 0.4, .OnChunk = take}).Result,
+  EXPECT_EQ(SendAndWait({.Url = server.Url("/slow"), .Timeout = 0.4, .OnChunk = take}).Result,
             HttpResult::TimedOut);
 
   // Callbacks may send and abort requests.
-  std::vector<HttpResult> ends;
-  const auto note = [&](const HttpResponse& response) { ends.push_back(response.Result); };
-  const uint64_t waiting = network.Send({.Url = server.Url("/slow"), .OnDone = note});
-  Await({.Url = "", .OnDone = {}});
+  std::vector<HttpResult> results;
+  const auto recordResult = [&](const HttpResponse& response) { results.push_back(response.Result); };
+  const uint64_t waiting = network.Send({.Url = server.Url("/slow"), .OnDone = recordResult});
+  SendAndWait({.Url = "", .OnDone = {}});
   network.Send({.Url = "", .OnDone = [&](auto&) {
                   network.Abort(waiting);
-                  network.Send({.Url = "", .OnDone = note});
+                  network.Send({.Url = "", .OnDone = recordResult});
                 }});
   for (int i = 0; i < 3; ++i) network.Poll();
-  EXPECT_EQ(ends, (std::vector<HttpResult>{HttpResult::Aborted, HttpResult::Error}));
-  network.Send({.Url = server.Url("/slow"), .OnDone = note});  // destroyed without a callback
+  EXPECT_EQ(results, (std::vector<HttpResult>{HttpResult::Aborted, HttpResult::Error}));
+  network.Send({.Url = server.Url("/slow"), .OnDone = recordResult});  // destroyed without a callback
 }
 
 TEST(Http, SendsSecretsOnlyToTheirHost) {
   CurlHttp network;
-  int asked = 0;
+  int requestCount = 0;
   std::string range;
-  bool isToldTheToken = false;
+  bool receivedToken = false;
   HttpServer other([&](const HttpServer::Request& request) {
-    ++asked;
+    ++requestCount;
     if (request.Headers.contains("range")) range = request.Headers.at("range");
-    isToldTheToken |= request.Headers.contains("authorization");
+    receivedToken |= request.Headers.contains("authorization");
     request.Respond(200, "other");
   });
   HttpServer server([&](const HttpServer::Request& request) {
     request.Respond(307, "", "Location: " + other.Url() + "\r\n");
   });
-  EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"Range", "bytes=5-"}}}).Body, "other");
+  EXPECT_EQ(SendAndWait({.Url = server.Url(), .Headers = {{"Range", "bytes=5-"}}}).Body, "other");
   EXPECT_EQ(range, "bytes=5-");
-  EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"Authorization", "secret"}}}).Body, "other");
-  EXPECT_FALSE(isToldTheToken);
-  EXPECT_EQ(Await({.Url = server.Url(), .Headers = {{"X-Token", "secret"}}}).Status, 307);
-  EXPECT_EQ(Await({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "secret"}).Status, 307);
-  EXPECT_EQ(asked, 2);
+  EXPECT_EQ(SendAndWait({.Url = server.Url(), .Headers = {{"Authorization", "secret"}}}).Body, "other");
+  EXPECT_FALSE(receivedToken);
+  EXPECT_EQ(SendAndWait({.Url = server.Url(), .Headers = {{"X-Token", "secret"}}}).Status, 307);
+  EXPECT_EQ(SendAndWait({.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "secret"}).Status,
+            307);
+  EXPECT_EQ(requestCount, 2);
 
-  const HttpResponse two = Await({.Url = other.Url(), .Headers = {{"Accept", "a\r\nX-Admin: yes"}}});
+  const HttpResponse two = SendAndWait({.Url = other.Url(), .Headers = {{"Accept", "a\r\nX-Admin: yes"}}});
   EXPECT_EQ(two.Result, HttpResult::Error);
-  EXPECT_EQ(asked, 2) << "a line break must not inject another header";
+  EXPECT_EQ(requestCount, 2) << "a line break must not inject another header";
 }
 
 TEST(Http, StopsResponsesThatAreTooLarge) {
@@ -165,19 +166,20 @@ TEST(Http, StopsResponsesThatAreTooLarge) {
   });
   size_t taken = 0;
   const auto take = [&](auto&, std::string_view piece) { taken += piece.size(); };
-  EXPECT_EQ(Await({.Url = server.Url("/told"), .MaxBodySize = 10000, .OnChunk = take}).Result,
+  EXPECT_EQ(SendAndWait({.Url = server.Url("/told"), .MaxBodySize = 10000, .OnChunk = take}).Result,
             HttpResult::Error);
   EXPECT_EQ(taken, 0u);
-  EXPECT_EQ(Await({.Url = server.Url("/endless"), .MaxBodySize = 100000, .OnChunk = take}).Result,
+  EXPECT_EQ(SendAndWait({.Url = server.Url("/endless"), .MaxBodySize = 100000, .OnChunk = take}).Result,
             HttpResult::Error);
   EXPECT_LE(taken, 100000u);
-  EXPECT_EQ(Await({.Url = server.Url("/endless"), .MaxBodySize = 100000}).Result, HttpResult::Error);
+  EXPECT_EQ(SendAndWait({.Url = server.Url("/endless"), .MaxBodySize = 100000}).Result, HttpResult::Error);
 }
 
 // Responds to all requests on a connection, and keeps it open until `isOver` returns true.
-void AnswerAll(const HttpServer::Request& request,
-               const std::function<bool(const std::string& asked)>& isOver) {
-  for (std::string asked = request.Line; !asked.empty() && !isOver(asked); asked = request.Receive())
+void RespondToAll(const HttpServer::Request& request,
+                  const std::function<bool(const std::string& requestLine)>& isOver) {
+  for (std::string requestLine = request.Line; !requestLine.empty() && !isOver(requestLine);
+       requestLine = request.Receive())
     request.Send("HTTP/1.1 200 -\r\nContent-Length: 5\r\n\r\nthere");
 }
 
@@ -186,15 +188,17 @@ TEST(Http, NeverSendsAPostTwice) {
   std::atomic<int> lines = 0, posts = 0;
   HttpServer server([&](const HttpServer::Request& request) {
     ++lines;
-    AnswerAll(request, [&](const std::string& asked) { return asked.starts_with("POST") && ++posts == 2; });
+    RespondToAll(request, [&](const std::string& requestLine) {
+      return requestLine.starts_with("POST") && ++posts == 2;
+    });
   });
-  for (int i = 0; i < 10; ++i) EXPECT_TRUE(Await({.Url = server.Url()}).IsSuccess());
+  for (int i = 0; i < 10; ++i) EXPECT_TRUE(SendAndWait({.Url = server.Url()}).IsSuccess());
   EXPECT_LT(lines, 10) << "GET requests may share a connection";
   const HttpRequest post{.Url = server.Url(), .Method = HttpRequest::Kind::Post, .Body = "a life"};
-  EXPECT_TRUE(Await(post).IsSuccess());
-  const HttpResponse broken = Await(post);
+  EXPECT_TRUE(SendAndWait(post).IsSuccess());
+  const HttpResponse broken = SendAndWait(post);
   EXPECT_EQ(broken.Result, HttpResult::Error);
-  EXPECT_TRUE(broken.Sent);
+  EXPECT_TRUE(broken.RequestSent);
   EXPECT_EQ(posts, 2);
 }
 
@@ -203,10 +207,10 @@ TEST(Http, WorksAfterAChangeOfNetwork) {
   CurlHttp network;
   std::atomic<bool> isGone = false;
   const auto answer = [&](const HttpServer::Request& request) {
-    AnswerAll(request, [&](auto&) { return false; });
+    RespondToAll(request, [&](auto&) { return false; });
   };
   HttpServer before([&](const HttpServer::Request& request) {
-    AnswerAll(request, [&](auto&) {
+    RespondToAll(request, [&](auto&) {
       if (isGone) request.Sleep(100);
       return bool(isGone);
     });
@@ -214,13 +218,13 @@ TEST(Http, WorksAfterAChangeOfNetwork) {
   HttpServer after(answer, "127.0.0.2", before.Port());
   support::HostName name("game.example", "127.0.0.1");
   const std::string url = "http://game.example:" + std::to_string(before.Port());
-  EXPECT_TRUE(Await({.Url = url}).IsSuccess());
+  EXPECT_TRUE(SendAndWait({.Url = url}).IsSuccess());
 
   isGone = true;
   name.MoveTo("127.0.0.2");
-  EXPECT_TRUE(Await({.Url = url, .Method = HttpRequest::Kind::Post, .Body = "a life"}).IsSuccess());
-  Await({.Url = url, .Timeout = 0.3});  // may fail, and thereby close the dead connection
-  EXPECT_TRUE(Await({.Url = url}).IsSuccess());
+  EXPECT_TRUE(SendAndWait({.Url = url, .Method = HttpRequest::Kind::Post, .Body = "a life"}).IsSuccess());
+  SendAndWait({.Url = url, .Timeout = 0.3});  // may fail, and thereby close the dead connection
+  EXPECT_TRUE(SendAndWait({.Url = url}).IsSuccess());
 }
 
 // With HTTP/2, all requests share one connection, which stays open when a request gets no response. So if the
@@ -229,7 +233,7 @@ TEST(Http, NeverUsesHttp2) {
   CurlHttp network;
   std::string hello;
   HttpServer server([&](const HttpServer::Request& request) { hello = request.Line; });
-  Await({.Url = "https://127.0.0.1:" + std::to_string(server.Port())});
+  SendAndWait({.Url = "https://127.0.0.1:" + std::to_string(server.Port())});
   EXPECT_NE(hello.find("http/1.1"), hello.npos);
   EXPECT_EQ(hello.find("\x02h2"), hello.npos);
 }
@@ -237,32 +241,33 @@ TEST(Http, NeverUsesHttp2) {
 TEST(Http, DoesNotCountTimeInTheBackground) {
   CurlHttp network;
   HttpServer server([&](const HttpServer::Request& request) { request.Respond(200, "there"); });
-  std::string got;
-  network.Send({.Url = server.Url(), .Timeout = 1, .OnDone = [&](auto& response) { got = response.Body; }});
+  std::string received;
+  network.Send(
+      {.Url = server.Url(), .Timeout = 1, .OnDone = [&](auto& response) { received = response.Body; }});
   network.Poll();
   std::this_thread::sleep_for(std::chrono::milliseconds(1100));
-  for (int i = 0; i < 5000 && got.empty(); ++i) {
+  for (int i = 0; i < 5000 && received.empty(); ++i) {
     network.Poll();
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
-  EXPECT_EQ(got, "there");
+  EXPECT_EQ(received, "there");
 }
 
 TEST(Http, CanBeDrivenByATest) {
-  EXPECT_EQ(Await({.Url = "https://example.com"}).Result, HttpResult::Error)
+  EXPECT_EQ(SendAndWait({.Url = "https://example.com"}).Result, HttpResult::Error)
       << "requests must fail until a network is opened";
-  FakeHttp hand;
-  std::string got;
+  FakeHttp http;
+  std::string received;
   const auto take = [&](const HttpResponse& response) {
-    got += std::to_string(response.Status) + response.Body;
+    received += std::to_string(response.Status) + response.Body;
   };
-  hand.Send({.Url = "a", .OnDone = take});
-  const uint64_t second = hand.Send({.Url = "b", .OnDone = take});
-  EXPECT_EQ(hand.Requests().front().Request.Url, "a");
-  hand.Respond(200, "x");
-  hand.Abort(second);
-  hand.Poll();
-  EXPECT_EQ(got, "200x0");
+  http.Send({.Url = "a", .OnDone = take});
+  const uint64_t second = http.Send({.Url = "b", .OnDone = take});
+  EXPECT_EQ(http.Requests().front().Request.Url, "a");
+  http.Respond(200, "x");
+  http.Abort(second);
+  http.Poll();
+  EXPECT_EQ(received, "200x0");
 }
 
 }  // namespace

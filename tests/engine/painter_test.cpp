@@ -33,7 +33,7 @@ class Recorder : public NullRenderer {
     Vertices.insert(Vertices.end(), vertices.begin(), vertices.end());
   }
   // Returns the red channels of all quads, in draw order.
-  std::vector<int> Order() const {
+  std::vector<int> DrawnReds() const {
     std::vector<int> order;
     for (size_t i = 0; i < Vertices.size(); i += 4) order.push_back(Vertices[i].Color.R);
     return order;
@@ -41,15 +41,15 @@ class Recorder : public NullRenderer {
 };
 
 struct PainterTest : testing::Test {
-  Loop Running;
-  Recorder Screen{PixelSize{100, 200}};
-  Painter Painting{Screen};
-  Camera& View = Node::Make("Camera").Add<Camera>();
+  Loop GameLoop;
+  Recorder Target{PixelSize{100, 200}};
+  Painter ScenePainter{Target};
+  Camera& MainCamera = Node::Make("Camera").Add<Camera>();
 
-  PainterTest() { View.HalfHeight = 10; }  // 10 pixels per unit
+  PainterTest() { MainCamera.HalfHeight = 10; }  // 10 pixels per unit
 
   // Creates a square of one unit. `grey`: value of its red channel, by which the tests identify it.
-  Sprite& Square(Node* parent, int grey, Vec2 at = {0, 0}) {
+  Sprite& MakeSquare(Node* parent, int grey, Vec2 at = {0, 0}) {
     Node& node = Node::Make("Square", parent);
     node.SetPosition(at);
     Sprite& sprite = node.Add<Sprite>();
@@ -59,38 +59,38 @@ struct PainterTest : testing::Test {
     return sprite;
   }
   void Draw() {
-    Screen.Vertices.clear();
-    Screen.Clips.clear();
-    Screen.Present();
-    Painting.Draw();
+    Target.Vertices.clear();
+    Target.Clips.clear();
+    Target.Present();
+    ScenePainter.Draw();
   }
 };
 
 TEST_F(PainterTest, DrawsWhatTheCameraSees) {
-  View.Host().SetPosition(Vec2(1, 0));
-  Sprite& sprite = Square(nullptr, 1, {1, 2});
-  Square(nullptr, 2, {50, 0});
-  Square(nullptr, 3).Host().SetActive(false);
-  Square(nullptr, 4).SetEnabled(false);
+  MainCamera.Host().SetPosition(Vec2(1, 0));
+  Sprite& sprite = MakeSquare(nullptr, 1, {1, 2});
+  MakeSquare(nullptr, 2, {50, 0});
+  MakeSquare(nullptr, 3).Host().SetActive(false);
+  MakeSquare(nullptr, 4).SetEnabled(false);
   Draw();
-  ASSERT_EQ(Screen.Vertices.size(), 4u);
-  const Vec2 middle = (Screen.Vertices[0].Position + Screen.Vertices[2].Position) / 2.0f;
+  ASSERT_EQ(Target.Vertices.size(), 4u);
+  const Vec2 middle = (Target.Vertices[0].Position + Target.Vertices[2].Position) / 2.0f;
   EXPECT_NEAR(middle.x, 50, 0.5f);
   EXPECT_NEAR(middle.y, 80, 0.5f);
-  EXPECT_LT(Screen.Vertices[0].Position.y, Screen.Vertices[2].Position.y) << "the upper edge comes first";
+  EXPECT_LT(Target.Vertices[0].Position.y, Target.Vertices[2].Position.y) << "the upper edge comes first";
 
   sprite.Host().SetRotation({0, 90, 0});
   Draw();
-  EXPECT_NEAR(Screen.Vertices[0].Position.x, Screen.Vertices[1].Position.x, 0.01f)
+  EXPECT_NEAR(Target.Vertices[0].Position.x, Target.Vertices[1].Position.x, 0.01f)
       << "a card seen edge-on has no width";
 
   sprite.Host().Layer = Layer::Dialogs;
-  View.Layers = {Layer::Map};
+  MainCamera.Layers = {Layer::Map};
   Draw();
-  EXPECT_TRUE(Screen.Vertices.empty());
+  EXPECT_TRUE(Target.Vertices.empty());
   Node::Make("Front").Add<Camera>().Layers = {Layer::Dialogs};
   Draw();
-  EXPECT_EQ(Screen.Vertices.size(), 4u) << "another camera sees it";
+  EXPECT_EQ(Target.Vertices.size(), 4u) << "another camera sees it";
 }
 
 TEST_F(PainterTest, GroupsAndClipsSubtrees) {
@@ -99,17 +99,17 @@ TEST_F(PainterTest, GroupsAndClipsSubtrees) {
   list.Add<SortingGroup>();
   ClipArea& clip = list.Add<ClipArea>();
   clip.Size = {4, 2};
-  Square(&list, 2).Host().Order = 100;
+  MakeSquare(&list, 2).Host().Order = 100;
   Node& inner = Node::Make("Inner", &list);
   inner.Add<ClipArea>().Size = {1, 30};
-  Square(&inner, 1).Host().Order = -3;
-  Square(nullptr, 9).Host().Order = 6;
+  MakeSquare(&inner, 1).Host().Order = -3;
+  MakeSquare(nullptr, 9).Host().Order = 6;
   Draw();
-  EXPECT_EQ(Screen.Order(), (std::vector{1, 2, 9}));
-  EXPECT_EQ(Screen.Clips, (std::vector<PixelRect>{{45, 90, 10, 20}, {30, 90, 40, 20}}));
+  EXPECT_EQ(Target.DrawnReds(), (std::vector{1, 2, 9}));
+  EXPECT_EQ(Target.Clips, (std::vector<PixelRect>{{45, 90, 10, 20}, {30, 90, 40, 20}}));
   clip.Offset.x = 100;
   Draw();
-  EXPECT_EQ(Screen.Order(), std::vector{9}) << "nothing is drawn in an empty area";
+  EXPECT_EQ(Target.DrawnReds(), std::vector{9}) << "nothing is drawn in an empty area";
 }
 
 TEST_F(PainterTest, NineSlicesKeepTheirEdges) {
@@ -117,28 +117,28 @@ TEST_F(PainterTest, NineSlicesKeepTheirEdges) {
   panel.Picture = Picture("ui/panel");  // 2.4 wide, edges of 0.7
   panel.Size = {6, 4};
   Draw();
-  ASSERT_EQ(Screen.Vertices.size(), 36u);
-  EXPECT_NEAR(Screen.Vertices[0].Position.x, 20, 0.01f);
-  EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.7f * 0.65f * 10, 0.01f);
+  ASSERT_EQ(Target.Vertices.size(), 36u);
+  EXPECT_NEAR(Target.Vertices[0].Position.x, 20, 0.01f);
+  EXPECT_NEAR(Target.Vertices[1].Position.x, 20 + 0.7f * 0.65f * 10, 0.01f);
   panel.Host().Add<DesignSpace>().Space = Space::Map;
   Draw();
-  EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.7f * 0.95f * 10, 0.01f);
+  EXPECT_NEAR(Target.Vertices[1].Position.x, 20 + 0.7f * 0.95f * 10, 0.01f);
   panel.Size = {6, 0.7f};
   Draw();
-  EXPECT_NEAR(Screen.Vertices[1].Position.x, 20 + 0.35f * 10, 0.01f) << "a low panel must have thinner edges";
+  EXPECT_NEAR(Target.Vertices[1].Position.x, 20 + 0.35f * 10, 0.01f) << "a low panel must have thinner edges";
 }
 
 TEST_F(PainterTest, LettersWithADefaultPoseStayInPlace) {
   Label& label = Node::Make("Label").Add<Label>();
   label.SetText("Well played!");
-  View.HalfHeight = 2;
+  MainCamera.HalfHeight = 2;
   Draw();
-  const std::vector<Vertex> rest = Screen.Vertices;
+  const std::vector<Vertex> rest = Target.Vertices;
   label.Poses.resize(12);
   Draw();
-  ASSERT_EQ(Screen.Vertices.size(), rest.size());
+  ASSERT_EQ(Target.Vertices.size(), rest.size());
   for (size_t i = 0; i < rest.size(); ++i)
-    EXPECT_NEAR(Length(Screen.Vertices[i].Position - rest[i].Position), 0, 0.01f);
+    EXPECT_NEAR(Length(Target.Vertices[i].Position - rest[i].Position), 0, 0.01f);
 }
 
 TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
@@ -150,10 +150,10 @@ TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
   label.Width = width * 0.8f;
   EXPECT_NEAR(label.TextWidth(), width * 0.8f, 0.08f);
   label.Lines = 0;
-  label.SmallestSize = 1;
+  label.MinScale = 1;
   EXPECT_EQ(label.LineCount(), 2);
   Draw();
-  EXPECT_EQ(Screen.Vertices.size(), 10u * 3 * 4) << "letter, outline and shadow; nothing for the space";
+  EXPECT_EQ(Target.Vertices.size(), 10u * 3 * 4) << "letter, outline and shadow; nothing for the space";
 
   label.SetTerm("Dialog_PrelevelDialog_PlayButton");
   EXPECT_EQ(label.Text(), "Play");
@@ -172,31 +172,31 @@ TEST_F(PainterTest, LabelsFitAndFollowTheLanguage) {
 }
 
 TEST_F(PainterTest, TemplatesReportErrorsInSpritesAndLabels) {
-  const auto errors = [](const char* text) { return Template::FromText("t", text)->Check().size(); };
+  const auto errors = [](const char* text) { return Template::FromText("t", text)->FindErrors().size(); };
   EXPECT_EQ(errors(R"({"sprite": {"picture": "ui/panel", "size": [2, 1], "color": "#FF000080"}})"), 0u);
   EXPECT_EQ(errors(R"({"sprite": {"picture": "ui/panell"}})"), 1u);
   EXPECT_EQ(errors(R"({"label": {"text": "18", "style": "Title on green", "align": "Left"}})"), 0u);
   EXPECT_EQ(errors(R"({"label": {"text": "Dialog_NoSuchKey", "style": "Titel"}})"), 2u);
-  Running.Step(false);
+  GameLoop.Step(false);
 }
 
 TEST_F(PainterTest, CamerasConvertBetweenTheWorldAndTheWindow) {
-  Camera::SetScreen({100, 200});
-  View.Host().SetPosition(Vec2(3, -1));
-  EXPECT_EQ(View.ToWorld({50, 100}), Vec2(3, -1));
-  EXPECT_EQ(View.ToWorld({100, 200}), Vec2(8, 9));
-  EXPECT_EQ(View.ToScreen({8, 9}), Vec2(100, 200));
-  EXPECT_EQ(View.Width(), 10);
-  Camera::SetScreen({0, 0});
-  EXPECT_EQ(View.Width(), 10) << "a hidden window must keep its last size";
+  Camera::SetWindowSize({100, 200});
+  MainCamera.Host().SetPosition(Vec2(3, -1));
+  EXPECT_EQ(MainCamera.ToWorld({50, 100}), Vec2(3, -1));
+  EXPECT_EQ(MainCamera.ToWorld({100, 200}), Vec2(8, 9));
+  EXPECT_EQ(MainCamera.ToScreen({8, 9}), Vec2(100, 200));
+  EXPECT_EQ(MainCamera.Width(), 10);
+  Camera::SetWindowSize({0, 0});
+  EXPECT_EQ(MainCamera.Width(), 10) << "a hidden window must keep its last size";
 }
 
 TEST_F(PainterTest, SkipsFramesThatLookLikeTheLastOne) {
-  Sprite& square = Square(nullptr, 1);
+  Sprite& square = MakeSquare(nullptr, 1);
   const auto frames = [this](int count) {
-    Screen.Vertices.clear();
-    for (int i = 0; i < count; ++i) Painting.DrawFrame();
-    return int(Screen.Vertices.size()) / 4;  // each frame draws one quad
+    Target.Vertices.clear();
+    for (int i = 0; i < count; ++i) ScenePainter.DrawFrame();
+    return int(Target.Vertices.size()) / 4;  // each frame draws one quad
   };
   frames(100);
   EXPECT_EQ(frames(100), 0);
@@ -206,14 +206,14 @@ TEST_F(PainterTest, SkipsFramesThatLookLikeTheLastOne) {
   const std::pair<const char*, std::function<void()>> changes[] = {
       {"place", [&] { square.Host().SetPosition(Vec2(0.1f, 0)); }},
       {"colour", [&] { square.Color = White; }},
-      {"background", [&] { View.Background = White; }},
-      {"content of a page", [&] { Screen.Update(Texture{1}, 0, 0, Image(1, 1)); }}};
+      {"background", [&] { MainCamera.Background = White; }},
+      {"content of a page", [&] { Target.Update(Texture{1}, 0, 0, Image(1, 1)); }}};
   for (const auto& [what, change] : changes) {
     change();
     EXPECT_EQ(frames(1), 1) << what;
     EXPECT_EQ(frames(100), 0) << what;
   }
-  Painting.ForceRedraw();
+  ScenePainter.ForceRedraw();
   EXPECT_GT(frames(100), 1) << "a window that was covered must be redrawn";
 }
 
@@ -223,16 +223,16 @@ TEST_F(PainterTest, LargePicturesAreUnloadedWhenTheyAreNoLongerShown) {
     SCOPED_TRACE(picture.Name());
     Sprite& background = Node::Make("Background").Add<Sprite>();
     background.Picture = picture;
-    Painting.DrawFrame();
-    EXPECT_EQ(Painting.Pages().LoadedPageCount(), 1);
+    ScenePainter.DrawFrame();
+    EXPECT_EQ(ScenePainter.Pages().LoadedPageCount(), 1);
     background.SetEnabled(false);
-    for (int i = 0; i < 400; ++i) Painting.DrawFrame();
-    EXPECT_EQ(Painting.Pages().LoadedPageCount(), 0);
+    for (int i = 0; i < 400; ++i) ScenePainter.DrawFrame();
+    EXPECT_EQ(ScenePainter.Pages().LoadedPageCount(), 0);
     background.SetEnabled(true);
-    Painting.DrawFrame();
-    EXPECT_EQ(Painting.Pages().LoadedPageCount(), 1);
+    ScenePainter.DrawFrame();
+    EXPECT_EQ(ScenePainter.Pages().LoadedPageCount(), 1);
     background.SetEnabled(false);
-    for (int i = 0; i < 400; ++i) Painting.DrawFrame();
+    for (int i = 0; i < 400; ++i) ScenePainter.DrawFrame();
   }
 }
 

@@ -10,32 +10,32 @@ namespace engine {
 namespace {
 
 // A game that is connected to a simulated server, and records the events of the connection.
-struct Game {
+struct ConnectedGame {
   FakeClock Clock;
   support::FakeSocketIo Server;
-  Loop Frames;
+  Loop GameLoop;
   std::unique_ptr<SocketIo> Socket = std::make_unique<SocketIo>("https://example.com/socket.io/");
-  std::string Told;
+  std::string Recorded;
 
-  Game() {
+  ConnectedGame() {
     for (const char* event : {"connect", "disconnect", "news"})
       Socket->On(event, [this, event](const Value& arguments) {
-        Told += std::string(event) + arguments.Text() + " ";
+        Recorded += std::string(event) + arguments.Text() + " ";
       });
     Socket->OnError = [this](SocketError error, const std::string&) {
-      Told += std::string(EnumNames(error)[size_t(error)]) + (Socket->IsOpen() ? "! " : " ");
+      Recorded += std::string(EnumNames(error)[size_t(error)]) + (Socket->IsOpen() ? "! " : " ");
     };
-    Pass(0);
+    Advance(0);
   }
-  void Pass(double seconds) {
+  void Advance(double seconds) {
     Clock.Advance(seconds);
-    Frames.Step(false);
+    GameLoop.Step(false);
   }
-  std::string TakeTold() { return std::exchange(Told, {}); }
+  std::string TakeRecorded() { return std::exchange(Recorded, {}); }
 };
 
 TEST(SocketIo, SendsAndReceivesEvents) {
-  Game game;
+  ConnectedGame game;
   ASSERT_EQ(game.Server.Connections().size(), 1u);
   EXPECT_EQ(game.Server.Connections()[0].Request.Url,
             "https://example.com/socket.io/?EIO=4&transport=websocket");
@@ -43,19 +43,19 @@ TEST(SocketIo, SendsAndReceivesEvents) {
   game.Server.Accept();
   game.Server.SendToGame(R"(0{"sid":"a","pingInterval":10000,"pingTimeout":5000})");
   game.Server.Emit("news", "1");
-  EXPECT_EQ(game.Told, "") << "before the handshake, a reply would be lost";
+  EXPECT_EQ(game.Recorded, "") << "before the handshake, a reply would be lost";
   game.Server.SendToGame("40{}");
-  EXPECT_EQ(game.TakeTold(), "connect[] news[1] ");
+  EXPECT_EQ(game.TakeRecorded(), "connect[] news[1] ");
 
   game.Server.Emit("news", R"(null,{"id":5000000001,"nick":"ü"},[])");
   game.Server.SendToGame(R"(4217["news"])");  // with a number for an acknowledgement
   game.Server.Emit("nobody", "1");
-  EXPECT_EQ(game.TakeTold(), R"(news[null,{"id":5000000001,"nick":"ü"},[]] news[] )");
+  EXPECT_EQ(game.TakeRecorded(), R"(news[null,{"id":5000000001,"nick":"ü"},[]] news[] )");
   for (const char* broken :
        {"", "4", "42", "42{}", "42[]", "42[1]", R"(42["news",{"cut o)", R"(42["connect"])", "43[]", "9"})
     game.Server.SendToGame(broken);
   game.Server.SendToGame("42[\"news\"," + std::string(1000000, '['));
-  EXPECT_EQ(game.TakeTold(), "");
+  EXPECT_EQ(game.TakeRecorded(), "");
 
   game.Server.SendToGame("2");
   Value player = Value::Object();
@@ -66,47 +66,47 @@ TEST(SocketIo, SendsAndReceivesEvents) {
 }
 
 TEST(SocketIo, ReconnectsWhenTheConnectionIsLost) {
-  Game game;
+  ConnectedGame game;
   game.Server.End(SocketError::ConnectionFailed);
-  game.Pass(0.4);
+  game.Advance(0.4);
   EXPECT_TRUE(game.Server.Connections().empty());
-  game.Pass(1.1);
+  game.Advance(1.1);
   game.Server.AcceptConnection();
-  EXPECT_EQ(game.TakeTold(), "ConnectionFailed connect[] ");
+  EXPECT_EQ(game.TakeRecorded(), "ConnectionFailed connect[] ");
 
   game.Server.End(SocketError::ConnectionLost);
-  game.Pass(3);
+  game.Advance(3);
   game.Server.AcceptConnection();
-  EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] connect[] ");
+  EXPECT_EQ(game.TakeRecorded(), "ConnectionLost! disconnect[] connect[] ");
 
   // The connection counts as lost after 15 seconds without any data.
-  game.Pass(14);
+  game.Advance(14);
   game.Server.SendToGame("2");
-  game.Pass(14);
+  game.Advance(14);
   game.Server.SendPartToGame();  // a part of a long text on a slow connection
-  game.Pass(14);
-  EXPECT_EQ(game.TakeTold(), "");
-  game.Pass(2);
-  EXPECT_EQ(game.TakeTold(), "ConnectionLost! disconnect[] ");
+  game.Advance(14);
+  EXPECT_EQ(game.TakeRecorded(), "");
+  game.Advance(2);
+  EXPECT_EQ(game.TakeRecorded(), "ConnectionLost! disconnect[] ");
   EXPECT_TRUE(game.Server.Connections().empty());
 
   // In the first attempt, the handshake is never completed; in the second one, the server refuses the
   // connection.
-  game.Pass(6);
+  game.Advance(6);
   game.Server.Accept();
-  game.Pass(10);
-  game.Pass(12);
+  game.Advance(10);
+  game.Advance(12);
   game.Server.Accept();
   game.Server.SendToGame(R"(44{"message":"full"})");
-  EXPECT_EQ(game.TakeTold(), "ConnectionTimedOut ConnectionFailed ");
+  EXPECT_EQ(game.TakeRecorded(), "ConnectionTimedOut ConnectionFailed ");
 }
 
 TEST(SocketIo, TriesAFailingServerLessAndLessOften) {
-  Game game;
+  ConnectedGame game;
   std::vector<double> calls;
-  for (; game.Clock.SinceStart() < 3600; game.Pass(0.1)) {
+  for (; game.Clock.SecondsSinceStart() < 3600; game.Advance(0.1)) {
     if (game.Server.Connections().empty()) continue;
-    calls.push_back(game.Clock.SinceStart());
+    calls.push_back(game.Clock.SecondsSinceStart());
     game.Server.End(SocketError::ConnectionFailed);
   }
   EXPECT_LE(calls[1], 1.6);
@@ -115,27 +115,27 @@ TEST(SocketIo, TriesAFailingServerLessAndLessOften) {
 }
 
 TEST(SocketIo, DoesNotReconnectAfterOneSideHasClosedTheConnection) {
-  Game game;
+  ConnectedGame game;
   game.Server.AcceptConnection();
   game.Server.SendToGame("41");  // the player has connected elsewhere
-  game.Pass(100);
-  EXPECT_EQ(game.TakeTold(), "connect[] disconnect[] ");
+  game.Advance(100);
+  EXPECT_EQ(game.TakeRecorded(), "connect[] disconnect[] ");
   EXPECT_TRUE(game.Server.Connections().empty());
 
   game.Socket = std::make_unique<SocketIo>("https://example.com/socket.io/");
-  game.Socket->On("disconnect", [&](auto&) { game.Told += "bye "; });
+  game.Socket->On("disconnect", [&](auto&) { game.Recorded += "bye "; });
   game.Socket->On("news", [&](auto&) { game.Socket->Close(); });
-  game.Pass(0);
+  game.Advance(0);
   game.Server.AcceptConnection();
   game.Server.Emit("news");
-  game.Pass(100);
-  EXPECT_EQ(game.TakeTold(), "bye ");
+  game.Advance(100);
+  EXPECT_EQ(game.TakeRecorded(), "bye ");
   EXPECT_TRUE(game.Server.Connections().empty());
 }
 
 TEST(SocketIo, CanBeDestroyedByAHandler) {
   for (const char* event : {"connect", "news", "disconnect", ""}) {
-    Game game;
+    ConnectedGame game;
     const auto destroy = [&] { game.Socket.reset(); };
     if (*event)
       game.Socket->On(event, [&](auto&) { destroy(); });
@@ -148,7 +148,7 @@ TEST(SocketIo, CanBeDestroyedByAHandler) {
     if (game.Socket) game.Server.End(SocketError::ConnectionLost);
     EXPECT_FALSE(game.Socket) << event;
     EXPECT_TRUE(game.Server.Connections().empty()) << event;
-    game.Pass(10);
+    game.Advance(10);
   }
 }
 

@@ -17,7 +17,7 @@ namespace engine {
 namespace {
 
 // Creates a sound file that claims to last 1.5 seconds, but contains no sound.
-std::filesystem::path HollowSound(const support::TemporaryFolder& folder) {
+std::filesystem::path CreateEmptySound(const support::TemporaryFolder& folder) {
   std::string file = "OggS" + std::string(24, '\0') + "\x01vorbis" + std::string(5, '\0');
   file += std::string("\x44\xAC\0\0", 4) + std::string(20, '\0');  // 44100 samples per second
   file += "OggS" + std::string(2, '\0') + std::string("\x66\x02\x01\0\0\0\0\0", 8) + "rest";  // 66150 in all
@@ -28,7 +28,7 @@ std::filesystem::path HollowSound(const support::TemporaryFolder& folder) {
 
 TEST(SoundTest, ClipsHaveALengthAndBrokenFilesAreRejected) {
   const support::TemporaryFolder folder;
-  const AudioClip* clip = AudioClip::FromFile(HollowSound(folder));
+  const AudioClip* clip = AudioClip::FromFile(CreateEmptySound(folder));
   ASSERT_TRUE(clip);
   EXPECT_FLOAT_EQ(clip->Length(), 1.5f);
   EXPECT_EQ(AudioClip::FromFile(clip->Path()), clip);
@@ -42,26 +42,26 @@ TEST(VoicesTest, ManySoundsDontClipAndStoppedOnesFadeOut) {
   constexpr int16_t loud = 15000;
   const Samples steady(2 * Voices::SampleRate, loud);
   Voices voices;
-  const auto heard = [&](float seconds, float song = 0) {
+  const auto mix = [&](float seconds, float song = 0) {
     std::vector<float> sound(2 * size_t(seconds * Voices::SampleRate), song);
     voices.MixInto(sound);
     return sound;
   };
   voices.Play(steady, 1, 1);
-  EXPECT_FLOAT_EQ(heard(0.01f).back(), loud / 32768.0f) << "a single sound must stay unchanged";
+  EXPECT_FLOAT_EQ(mix(0.01f).back(), loud / 32768.0f) << "a single sound must stay unchanged";
   for (int i = 0; i < 3; ++i) voices.Play(steady, 1, 2);
-  const float all = heard(0.01f, 0.5f).back();
+  const float all = mix(0.01f, 0.5f).back();
   EXPECT_GT(all, 0.9f);
   EXPECT_LE(all, 1);
 
   voices.Stop(2);
   EXPECT_TRUE(voices.IsPlaying(1) && !voices.IsPlaying(2));
-  const std::vector<float> fading = heard(0.06f);
+  const std::vector<float> fading = mix(0.06f);
   EXPECT_FLOAT_EQ(fading.back(), loud / 32768.0f) << "the other source must continue";
   for (size_t i = 2; i < fading.size(); ++i) ASSERT_LT(fading[i - 2] - fading[i], 0.01f) << "must not click";
   voices.Stop(1);
-  heard(0.06f);
-  EXPECT_EQ(heard(0.01f).front(), 0);
+  mix(0.06f);
+  EXPECT_EQ(mix(0.01f).front(), 0);
 }
 
 TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsBrokenOnes) {
@@ -70,9 +70,9 @@ TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsBrokenOnes) {
   const std::filesystem::path sounds = AssetsFolder() / "sounds";
   const AudioClip* click = AudioClip::Find("ui_click");
   const support::TemporaryFolder folder;
-  const AudioClip* hollow = AudioClip::FromFile(HollowSound(folder));
-  ASSERT_TRUE(click && hollow);
-  sound->Play(*hollow);
+  const AudioClip* emptySound = AudioClip::FromFile(CreateEmptySound(folder));
+  ASSERT_TRUE(click && emptySound);
+  sound->Play(*emptySound);
   for (int i = 0; i < 40; ++i) sound->Play(*click, 0.5f, i % 3);
   sound->Stop(1);
   EXPECT_TRUE(sound->StartSong(sounds / "map1.ogg"));
@@ -88,7 +88,7 @@ TEST(SoundTest, TheMixerPlaysManySoundsAndSkipsBrokenOnes) {
   EXPECT_TRUE(Mix_PlayingMusic());
   EXPECT_GE(Mix_GetMusicPosition(nullptr), 20) << "the song must continue where it was";
   EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
-  EXPECT_FALSE(sound->StartSong(hollow->Path()));
+  EXPECT_FALSE(sound->StartSong(emptySound->Path()));
 }
 
 TEST(SoundTest, AMissingSoundOutputIsRetriedWhenTheGameReturns) {

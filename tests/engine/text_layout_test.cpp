@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // Returns letters with fixed widths: one em for Japanese and Chinese characters, half an em for all others.
-std::vector<Letter> Measured(std::string_view text) {
+std::vector<Letter> ReadLetters(std::string_view text) {
   std::vector<Letter> letters = ReadMarkup(text);
   for (Letter& letter : letters) letter.Advance = letter.Code < 0x2E80 ? 0.5f : 1.0f;
   return letters;
@@ -24,7 +24,7 @@ std::string Utf8(const Letter& letter) {
 
 // Returns the lines, separated by |, and the size in per cent if it isn't 100.
 std::string Lines(std::string_view text, TextBox box) {
-  const std::vector<Letter> letters = Measured(text);
+  const std::vector<Letter> letters = ReadLetters(text);
   const TextLayout layout = LayOut(letters, box);
   std::string lines;
   for (const TextLayout::Line& line : layout.Lines) {
@@ -71,7 +71,7 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
 
 TEST(TextLayout, ShrinksToFitTheBox) {
   TextBox box;
-  box.SmallestSize = 0.7f;
+  box.MinScale = 0.7f;
   box.Width = 4;
   box.Lines = 1;
   EXPECT_EQ(Lines("12345678", box), "12345678");
@@ -81,12 +81,12 @@ TEST(TextLayout, ShrinksToFitTheBox) {
   EXPECT_EQ(Lines("Three short words", box), "Three short|words 73%");
   EXPECT_EQ(Lines("Wonderfully long", box), "Wonderfully|long 73%")
       << "the text must shrink rather than break a word";
-  box.SmallestSize = 1;
+  box.MinScale = 1;
   EXPECT_EQ(Lines("One two three four five", box), "One two|three") << "further lines are left out";
 }
 
 TEST(TextLayout, PlacesLettersAroundTheMiddleOfTheCapitals) {
-  const std::vector<Letter> letters = Measured("ab\nc");
+  const std::vector<Letter> letters = ReadLetters("ab\nc");
   TextBox box;
   TextLayout layout = LayOut(letters, box);
   EXPECT_FLOAT_EQ(layout.Positions[0].x, -0.5f);

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-constexpr const char* things = R"({ "name": "things", "children": [
+constexpr const char* boxTemplate = R"({ "name": "things", "children": [
   { "name": "map", "layer": "Map", "tag": "SpriteButton", "box": { "size": [4, 4] } },
   { "name": "dialog", "layer": "Dialogs", "tag": "DialogSpriteButton", "at": [1, 0], "box": { "size": [2, 2] } },
   { "name": "near", "at": [0, 1.8, -1], "box": { "size": [1, 0.4] } },
@@ -21,7 +21,7 @@ constexpr const char* things = R"({ "name": "things", "children": [
 
 TEST(BoxTest, TheFrontmostBoxAtAPointIsFound) {
   Loop loop;
-  Template::FromText("things", things)->Instantiate();
+  Template::FromText("things", boxTemplate)->Instantiate();
   const auto at = [](float x, float y) {
     BoxCollider* box = BoxCollider::At({x, y}, {"SpriteButton", "DialogSpriteButton", ""});
     return box ? box->Host().Name : "";
@@ -77,29 +77,29 @@ class TouchTest : public testing::Test {
 };
 
 TEST_F(TouchTest, EachPhaseHasItsOwnFrameAndOnlyTheFirstFingerCounts) {
-  input.Report(7, TouchPhase::Began, {1, 0});
-  input.Report(8, TouchPhase::Began, {50, 0});
-  input.Report(7, TouchPhase::Moved, {2, 0});
-  input.Report(8, TouchPhase::Moved, {51, 0});
-  input.Report(7, TouchPhase::Moved, {3, 0});
+  input.ReportTouch(7, TouchPhase::Began, {1, 0});
+  input.ReportTouch(8, TouchPhase::Began, {50, 0});
+  input.ReportTouch(7, TouchPhase::Moved, {2, 0});
+  input.ReportTouch(8, TouchPhase::Moved, {51, 0});
+  input.ReportTouch(7, TouchPhase::Moved, {3, 0});
   EXPECT_EQ(Frames(3), "began moved3 held ");
-  input.Report(7, TouchPhase::Ended, {3, 0});
-  input.Report(8, TouchPhase::Ended, {51, 0});
-  input.Report(8, TouchPhase::Began, {9, 0});
+  input.ReportTouch(7, TouchPhase::Ended, {3, 0});
+  input.ReportTouch(8, TouchPhase::Ended, {51, 0});
+  input.ReportTouch(8, TouchPhase::Began, {9, 0});
   EXPECT_EQ(Frames(3), "ended began held ");
 }
 
 TEST_F(TouchTest, CancelEndsTheCurrentTouchAndDropsPendingEvents) {
-  input.Report(1, TouchPhase::Began, {1, 0});
+  input.ReportTouch(1, TouchPhase::Began, {1, 0});
   input.ReportBack();
   input.Cancel();
   EXPECT_EQ(Frames(2), "- - ");
   EXPECT_FALSE(input.IsBackPressed());
-  input.Report(1, TouchPhase::Began, {1, 0});
+  input.ReportTouch(1, TouchPhase::Began, {1, 0});
   EXPECT_EQ(Frames(1), "began ");
-  input.Report(1, TouchPhase::Ended, {1, 0});
+  input.ReportTouch(1, TouchPhase::Ended, {1, 0});
   input.Cancel();
-  input.Report(1, TouchPhase::Moved, {9, 0});
+  input.ReportTouch(1, TouchPhase::Moved, {9, 0});
   EXPECT_EQ(Frames(2), "canceled - ");
 }
 

@@ -15,33 +15,33 @@ class TweenTest : public testing::Test {
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
   }
-  std::function<void()> Say(std::string what) {
-    return [this, what] { told += what + " "; };
+  std::function<void()> Record(std::string what) {
+    return [this, what] { recorded += what + " "; };
   }
-  std::string Told() { return std::exchange(told, {}); }
+  std::string TakeRecorded() { return std::exchange(recorded, {}); }
   // A linear movement along x.
   Tween Walk(float to, float seconds) { return MoveToX(node, to, seconds).SetEase(Ease::Linear); }
   float X() const { return node.Position().x; }
 
   Loop loop;
   Node& node = Node::Make("node");
-  std::string told;
+  std::string recorded;
 };
 
 TEST_F(TweenTest, MovesFromTheNextFrameOnAndEndsOnTime) {
   loop.Step();
   loop.BeforeFrame.Subscribe([&] {
-    if (loop.FrameNumber() == 2) Walk(6, 0.1f).OnComplete(Say("there")).OnKill(Say("over"));
+    if (loop.FrameNumber() == 2) Walk(6, 0.1f).OnComplete(Record("there")).OnKill(Record("over"));
   });
   loop.Step();
   EXPECT_EQ(X(), 0);
   loop.Step();
   EXPECT_NEAR(X(), 1, 1e-2);
   Steps(4);
-  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(TakeRecorded(), "");
   loop.Step();
   EXPECT_EQ(X(), 6);
-  EXPECT_EQ(Told(), "there over ");
+  EXPECT_EQ(TakeRecorded(), "there over ");
   EXPECT_EQ(loop.Tweens().Count(), 0);
 }
 
@@ -79,52 +79,52 @@ TEST_F(TweenTest, StartValuesAreReadWhenTheMovementBegins) {
 TEST_F(TweenTest, CallbacksRunOnceAndInOrderHoweverFarAJumpGoes) {
   auto build = [&](float speed) {
     Sequence inner, whole;
-    inner.AppendInterval(0.1f).AppendCallback(Say("b")).AppendInterval(0.2f).AppendCallback(Say("e"));
+    inner.AppendInterval(0.1f).AppendCallback(Record("b")).AppendInterval(0.2f).AppendCallback(Record("e"));
     inner.SetSpeed(2);
-    whole.Append(Walk(1, 0.1f).OnStart(Say("start")).OnComplete(Say("d")));
-    whole.Insert(0, inner).InsertCallback(0, Say("a")).InsertCallback(0.06f, Say("c"));
-    whole.AppendCallback([this] { told += "f" + std::to_string(int(X())); });
-    whole.SetSpeed(speed).OnComplete(Say(" all"));
+    whole.Append(Walk(1, 0.1f).OnStart(Record("start")).OnComplete(Record("d")));
+    whole.Insert(0, inner).InsertCallback(0, Record("a")).InsertCallback(0.06f, Record("c"));
+    whole.AppendCallback([this] { recorded += "f" + std::to_string(int(X())); });
+    whole.SetSpeed(speed).OnComplete(Record(" all"));
     return whole;
   };
   const std::string expected = "start a b c d e f1 all ";
   build(1);
   Steps(9);
-  EXPECT_EQ(Told(), expected);
+  EXPECT_EQ(TakeRecorded(), expected);
   build(100);
   Steps(1);
-  EXPECT_EQ(Told(), expected);
+  EXPECT_EQ(TakeRecorded(), expected);
   build(1).Complete();
-  EXPECT_EQ(Told(), expected);
+  EXPECT_EQ(TakeRecorded(), expected);
   Sequence jumped = build(1);
   jumped.GoTo(0.07f);
-  EXPECT_EQ(Told(), "start a b c ");
+  EXPECT_EQ(TakeRecorded(), "start a b c ");
   jumped.Kill();
   Steps(20);
-  EXPECT_EQ(Told(), "");
+  EXPECT_EQ(TakeRecorded(), "");
 }
 
 TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
   Sequence round;
-  round.Append(Walk(1, 0.1f)).AppendCallback(Say("end")).InsertCallback(0, Say("begin"));
-  round.SetRepeats(2).OnRepeat(Say("|"));
+  round.Append(Walk(1, 0.1f)).AppendCallback(Record("end")).InsertCallback(0, Record("begin"));
+  round.SetRepeats(2).OnRepeat(Record("|"));
   Steps(7);
   EXPECT_LT(X(), 0.2f);
   Steps(5);
-  EXPECT_EQ(Told(), "begin end | begin end | ");
+  EXPECT_EQ(TakeRecorded(), "begin end | begin end | ");
 
   Sequence back;
-  back.AppendCallback(Say("0"))
+  back.AppendCallback(Record("0"))
       .Append(Walk(3, 0.1f))
-      .InsertCallback(0.05f, Say("half"))
-      .AppendCallback(Say("1"));
+      .InsertCallback(0.05f, Record("half"))
+      .AppendCallback(Record("1"));
   back.SetRepeats(3, Repeat::BackAndForth);
   Steps(12);
   EXPECT_NEAR(X(), 1, 1e-2) << "the node must be back where it started";
-  EXPECT_EQ(Told(), "0 half 1 half 0 ");
+  EXPECT_EQ(TakeRecorded(), "0 half 1 half 0 ");
   back.Complete();
   EXPECT_EQ(X(), 3);
-  EXPECT_EQ(Told(), "half 1 ");
+  EXPECT_EQ(TakeRecorded(), "half 1 ");
 
   Tween on = Walk(1, 0.1f).SetRelative().SetRepeats(-1, Repeat::Incremental);
   Steps(20 * 6);
@@ -137,14 +137,14 @@ TEST_F(TweenTest, RepeatsStartOverGoBackOrContinue) {
 
 TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   Node& other = Node::Make("other");
-  MoveToX(other, 1, 0.1f).OnUpdate(Say("moved")).OnComplete(Say("done")).OnKill(Say("killed"));
+  MoveToX(other, 1, 0.1f).OnUpdate(Record("moved")).OnComplete(Record("done")).OnKill(Record("killed"));
   Sequence owned(other), free;
-  owned.AppendInterval(0.1f).AppendCallback(Say("owned"));
-  free.Append(MoveToX(other, 1, 0.1f).OnComplete(Say("nested"))).AppendCallback(Say("free"));
+  owned.AppendInterval(0.1f).AppendCallback(Record("owned"));
+  free.Append(MoveToX(other, 1, 0.1f).OnComplete(Record("nested"))).AppendCallback(Record("free"));
   loop.Step();
   other.InvalidateRefs();  // as when it returns to its pool
   Steps(6);
-  EXPECT_EQ(Told(), "moved free ");
+  EXPECT_EQ(TakeRecorded(), "moved free ");
   Walk(1, 1);
   Sequence keeps;
   keeps.Append(MoveToY(node, 1, 0.1f));
@@ -155,24 +155,25 @@ TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
 
 TEST_F(TweenTest, CallbacksMayEndCompleteAndRestartTheirOwnSequence) {
   Sequence killed, completed, restarted;
-  killed.AppendCallback([&] { killed.Kill(); }).AppendCallback(Say("never")).OnKill(Say("killed"));
-  completed.AppendCallback([&] { completed.Kill(true); }).AppendInterval(1).AppendCallback(Say("late"));
-  completed.OnComplete(Say("complete"));
+  killed.AppendCallback([&] { killed.Kill(); }).AppendCallback(Record("never")).OnKill(Record("killed"));
+  completed.AppendCallback([&] { completed.Kill(true); }).AppendInterval(1).AppendCallback(Record("late"));
+  completed.OnComplete(Record("complete"));
   int times = 0;
   restarted.AppendInterval(0.1f).OnComplete([&] {
     if (++times < 3) restarted.GoTo(0);
-    for (int i = 0; i < 100; ++i) Sequence().AppendCallback(Say("")).Kill();  // grows and shrinks the store
+    for (int i = 0; i < 100; ++i)
+      Sequence().AppendCallback(Record("")).Kill();  // grows and shrinks the store
   });
   Steps(1);
-  EXPECT_EQ(Told(), "killed late complete ");
+  EXPECT_EQ(TakeRecorded(), "killed late complete ");
   Steps(17);
   EXPECT_EQ(times, 3);
   EXPECT_EQ(loop.Tweens().Count(), 0);
   Sequence empty;
-  empty.OnComplete(Say("empty"));
-  EXPECT_EQ(Told(), "");
+  empty.OnComplete(Record("empty"));
+  EXPECT_EQ(TakeRecorded(), "");
   Steps(1);
-  EXPECT_EQ(Told(), "empty ");
+  EXPECT_EQ(TakeRecorded(), "empty ");
 }
 
 Routine WaitFor(Tween tween, std::function<void()> then) {
@@ -181,27 +182,27 @@ Routine WaitFor(Tween tween, std::function<void()> then) {
 }
 
 TEST_F(TweenTest, RoutinesWaitForATweenHoweverItEnds) {
-  loop.SceneHost().StartRoutine(WaitFor(Walk(1, 0.1f), Say("there")));
+  loop.SceneHost().StartRoutine(WaitFor(Walk(1, 0.1f), Record("there")));
   Tween killed = Walk(1, 1);
-  loop.SceneHost().StartRoutine(WaitFor(killed, Say("killed")));
+  loop.SceneHost().StartRoutine(WaitFor(killed, Record("killed")));
   Steps(2);
   killed.Kill();
   Steps(1);
-  EXPECT_EQ(Told(), "killed ");
+  EXPECT_EQ(TakeRecorded(), "killed ");
   Steps(4);
-  EXPECT_EQ(Told(), "there ");
+  EXPECT_EQ(TakeRecorded(), "there ");
 }
 
 TEST_F(TweenTest, ActionsRunLaterAndRepeatedlyAcrossSceneChanges) {
-  CallLater(0.1f, Say("once"));
-  CallLater(0.05f, {}).SetRepeats(-1).OnRepeat(Say("again")).SetTarget(node);
-  CallLater(0.05f, Say("never")).Kill();
+  CallLater(0.1f, Record("once"));
+  CallLater(0.05f, {}).SetRepeats(-1).OnRepeat(Record("again")).SetOwner(node);
+  CallLater(0.05f, Record("never")).Kill();
   Steps(7);
-  EXPECT_EQ(Told(), "again once again ");
-  CallLater(0.1f, Say("late"));
+  EXPECT_EQ(TakeRecorded(), "again once again ");
+  CallLater(0.1f, Record("late"));
   loop.ClearScene();
   Steps(6);
-  EXPECT_EQ(Told(), "late ");
+  EXPECT_EQ(TakeRecorded(), "late ");
 }
 
 TEST_F(TweenTest, SupportsSpeedPauseAndDelay) {

@@ -71,53 +71,53 @@ TEST(SocketFrames, DropStringsThatAreTooLong) {
 }
 
 // Connects to a server and records what happens: "open", texts, and how the connection ended.
-struct Talk {
+struct TestConnection {
   CurlHttp Http;
   CurlWebSockets Sockets{Http};
-  std::vector<std::string> Heard;
+  std::vector<std::string> Events;
   uint64_t Number = 0;
 
-  explicit Talk(std::string url, double timeout = 10) {
+  explicit TestConnection(std::string url, double timeout = 10) {
     Number = Sockets.Open(
         {.Url = std::move(url),
          .ConnectTimeout = timeout,
-         .OnOpen = [this] { Heard.push_back("open"); },
-         .OnText = [this](std::string_view text) { Heard.emplace_back(text); },
+         .OnOpen = [this] { Events.push_back("open"); },
+         .OnText = [this](std::string_view text) { Events.emplace_back(text); },
          .OnEnd = [this](SocketError error,
-                         const std::string&) { Heard.emplace_back(EnumNames(error)[size_t(error)]); }});
+                         const std::string&) { Events.emplace_back(EnumNames(error)[size_t(error)]); }});
   }
   // Waits until this number of entries has been recorded.
-  void Hear(size_t count) {
-    for (int i = 0; i < 5000 && Heard.size() < count; ++i) {
+  void WaitForEvents(size_t count) {
+    for (int i = 0; i < 5000 && Events.size() < count; ++i) {
       Http.Poll();
       Sockets.Poll();
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    ASSERT_EQ(Heard.size(), count);
+    ASSERT_EQ(Events.size(), count);
   }
 };
 
 TEST(WebSockets, CarryTextsBothWays) {
   HttpServer server([&](const HttpServer::Request& request) {
-    ServerWebSocket talk(request);
-    talk.Send(request.Line);
-    talk.SendFrame(0x89, "are you there");
-    while (const auto text = talk.Receive()) talk.Send(*text);
+    ServerWebSocket connection(request);
+    connection.Send(request.Line);
+    connection.SendFrame(0x89, "are you there");
+    while (const auto text = connection.Receive()) connection.Send(*text);
   });
-  Talk talk(server.Url("/a?b=c"));
-  talk.Sockets.Send(talk.Number, "too early");
-  talk.Hear(3);
-  EXPECT_EQ(talk.Heard, (std::vector<std::string>{"open", "GET /a?b=c HTTP/1.1", "are you there"}));
+  TestConnection connection(server.Url("/a?b=c"));
+  connection.Sockets.Send(connection.Number, "too early");
+  connection.WaitForEvents(3);
+  EXPECT_EQ(connection.Events, (std::vector<std::string>{"open", "GET /a?b=c HTTP/1.1", "are you there"}));
   const std::string big(1000000, 'x');  // more than can be sent at once
-  talk.Sockets.Send(talk.Number, big);
-  talk.Sockets.Send(talk.Number, "ü");
-  talk.Hear(5);
-  EXPECT_TRUE(talk.Heard[3] == big);
-  EXPECT_EQ(talk.Heard[4], "ü");
-  talk.Sockets.Close(talk.Number);
-  talk.Sockets.Send(talk.Number, "too late");
-  talk.Sockets.Poll();
-  EXPECT_EQ(talk.Heard.size(), 5u) << "OnEnd must not be called after Close";
+  connection.Sockets.Send(connection.Number, big);
+  connection.Sockets.Send(connection.Number, "ü");
+  connection.WaitForEvents(5);
+  EXPECT_TRUE(connection.Events[3] == big);
+  EXPECT_EQ(connection.Events[4], "ü");
+  connection.Sockets.Close(connection.Number);
+  connection.Sockets.Send(connection.Number, "too late");
+  connection.Sockets.Poll();
+  EXPECT_EQ(connection.Events.size(), 5u) << "OnEnd must not be called after Close";
 }
 
 TEST(WebSockets, ReportWhyAConnectionHasFailed) {
@@ -128,14 +128,14 @@ TEST(WebSockets, ReportWhyAConnectionHasFailed) {
       request.Send("HTTP/1.1 101 -\r\nSec-WebSocket-Accept: b3RoZXI=\r\n\r\n");
       return;
     }
-    ServerWebSocket talk(request);
-    talk.Send("last words");
-    if (request.Line.starts_with("GET /bye")) talk.SendFrame(0x88, "\x03\xE8"), talk.Receive();
-    if (request.Line.starts_with("GET /rubbish")) talk.SendFrame(0xFF, ""), talk.Receive();
+    ServerWebSocket connection(request);
+    connection.Send("last words");
+    if (request.Line.starts_with("GET /bye")) connection.SendFrame(0x88, "\x03\xE8"), connection.Receive();
+    if (request.Line.starts_with("GET /rubbish")) connection.SendFrame(0xFF, ""), connection.Receive();
   });
   const struct {
     std::string Url;
-    std::vector<std::string> Heard;
+    std::vector<std::string> Events;
   } cases[] = {
       {server.Url("/busy"), {"ConnectionFailed"}},
       {server.Url("/other"), {"ConnectionFailed"}},
@@ -147,10 +147,10 @@ TEST(WebSockets, ReportWhyAConnectionHasFailed) {
       {server.Url("/bye"), {"open", "last words", "Closed"}},
       {server.Url("/rubbish"), {"open", "last words", "BrokenRules"}},
   };
-  for (const auto& [url, heard] : cases) {
-    Talk talk(url, url.ends_with("silent") ? 0.1 : 10);
-    talk.Hear(heard.size());
-    EXPECT_EQ(talk.Heard, heard) << url;
+  for (const auto& [url, events] : cases) {
+    TestConnection connection(url, url.ends_with("silent") ? 0.1 : 10);
+    connection.WaitForEvents(events.size());
+    EXPECT_EQ(connection.Events, events) << url;
   }
 }
 

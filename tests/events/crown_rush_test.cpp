@@ -113,16 +113,16 @@ TEST_F(CrownRushTest, CrownsAreReturnedAfterACrash) {
 
 TEST_F(CrownRushTest, TheStoredStateDecidesHowARushStarts) {
   const struct {
-    const char *Text, *Then;
-    bool Tells;
+    const char *Text, *Expected;
+    bool OpensDialog;
   } cases[] = {{"", "12:0", true},      {"11:3", "12:0", true},  {"12:2:1", "12:0", false},
                {"12:x", "12:x", false}, {"12:7", "12:7", false}, {"12:1", "12:1", false}};
-  for (const auto& [text, then, tells] : cases) {
+  for (const auto& [text, expected, opensDialog] : cases) {
     SCOPED_TRACE(text);
     Events.ResetAndRemoveEvent(GeneralEventManager::CROWN_RUSH, 12);
     const CrownRushEventManager& event = Begin(text);
-    EXPECT_EQ(Stored(Key), then);
-    EXPECT_EQ(event.ShouldShowInfoPopupAutomatically, tells);
+    EXPECT_EQ(Stored(Key), expected);
+    EXPECT_EQ(event.ShouldShowInfoPopupAutomatically, opensDialog);
     EXPECT_LE(event.SpecialItems().size(), 6u);
   }
 }

@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-constexpr int settled = 60;  // steps until a dialog has finished its opening animation
+constexpr int animationSteps = 60;  // steps until a dialog has finished its opening animation
 constexpr int64_t User = 7;
 
 struct EventDialogsTest : testing::Test {
@@ -54,7 +54,7 @@ struct EventDialogsTest : testing::Test {
           12, eventType, 200'000, R"({"rewards":[)" + prizes + R"(],"userRewardLimit":2})")});
     };
     Map.reset();
-    Map = std::make_unique<MapFixture>(MapFixture::Setup{.LevelsWon = 24, .Before = before});
+    Map = std::make_unique<MapFixture>(MapFixture::Setup{.LevelsWon = 24, .BeforeOpening = before});
     return *Map;
   }
   // Opens the map for a player without a team, while events of these types run.
@@ -66,13 +66,13 @@ struct EventDialogsTest : testing::Test {
       data.User.UserId = User;
       EventDataHelper::Instance()->UpdateEventsFromBackend(events);
     };
-    Map = std::make_unique<MapFixture>(MapFixture::Setup{.LevelsWon = 24, .Before = before});
+    Map = std::make_unique<MapFixture>(MapFixture::Setup{.LevelsWon = 24, .BeforeOpening = before});
   }
   // Steps until this dialog has opened.
   void WaitFor(const std::string& dialog) {
     for (int i = 0; i < 600 && Map->Front() != dialog; ++i) Map->Step();
     ASSERT_EQ(Map->Front(), dialog);
-    Map->Step(settled);
+    Map->Step(animationSteps);
   }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
@@ -105,7 +105,7 @@ TEST_F(EventDialogsTest, PlayersOnTheTeamsPageArentInvitedToIt) {
   EXPECT_EQ(Map->Front(), "");
   EXPECT_EQ(Map->Pages().GetActivePage(), MapPage::Social);
   Map->Pages().SlideToPosition(0);
-  Map->Step(settled);
+  Map->Step(animationSteps);
   Map->Manager().StartAnimationFlowOnFocusIn();
   WaitFor("TeamTournamentAnnouncementDialog");
 }
@@ -145,7 +145,7 @@ TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenIfTheIconsAreUp
   ::support::FakeGameServer server;
   Clock.Advance(double(GeneralEventManager::StarTournament()->Duration()) - 0.4);
   map.Step();
-  map.Run.Data->DailyBonus.DisplayChanged();
+  map.Run.Data->DailyBonus.AvailabilityChanged();
   Clock.Advance(1);
   map.Step(70);
   EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
@@ -157,7 +157,7 @@ TEST_F(EventDialogsTest, CrownsDisappearWithTheirRushEvenIfTheIconsAreUpdated) {
   const engine::Node& crowns = map.At("Pages/Map/Bottom/LevelButton/Crowns/Crowns");
   ASSERT_TRUE(crowns.Active());
   Clock.Advance(199'999.5);
-  map.Run.Data->DailyBonus.DisplayChanged();
+  map.Run.Data->DailyBonus.AvailabilityChanged();
   Clock.Advance(2);
   map.Step(10);
   EXPECT_FALSE(crowns.Active());
@@ -232,20 +232,20 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
                  wire::GetEventsResponseMessage{.events = {support::EventFixture::Event(12, type, 0)}});
     server.Reply(ST_STATUS_MSG, wire::StStatusResponseMessage{.status = 3, .groupId = 903, .rank = 4});
     Clock.Advance(200'000.5);
-    int64_t asked = 0;
+    int64_t requested = 0;
     for (int visit = 0; visit < 3; ++visit) {
       CommandManager::SendGameStartCommands();
       for (int i = 0; i < 60 * 20; ++i) {
         Clock.Advance(engine::StepSeconds);
         map.Step();
         if (i % 240 != 0 || server.Requests().empty()) continue;  // the server is slow
-        asked += std::ranges::count(server.NextCommands(), GET_EVENTS_MSG);
+        requested += std::ranges::count(server.NextCommands(), GET_EVENTS_MSG);
         server.Respond();
       }
       EXPECT_EQ(map.Front(), "") << visit;
       map.Run.Dialogs.CloseCurrentDialog();
     }
-    EXPECT_LE(asked, 4);
+    EXPECT_LE(requested, 4);
   }
 }
 
@@ -256,9 +256,9 @@ TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
   bool isOpen = true;
   auto* result = map.Run.Dialogs.ShowDialog<EventRewardsDialog>("StarTournamentRewardsDialog");
   result->PrepareDialog([&] { isOpen = EventRewardsDialog::IsOpen(); }, false);
-  map.Step(settled);
+  map.Step(animationSteps);
   result->Close();
-  map.Step(settled);
+  map.Step(animationSteps);
   EXPECT_FALSE(isOpen);
 }
 
@@ -290,18 +290,18 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,
                wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 1});
   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
-  const auto answerAll = [&] {
+  const auto respondToAll = [&] {
     while (!server.NextCommands().empty()) server.Respond();
-    map.Step(settled);
+    map.Step(animationSteps);
   };
-  answerAll();
+  respondToAll();
   event.ClaimRewards([](bool) {});
-  answerAll();
+  respondToAll();
   ASSERT_EQ(event.Status(), TournamentEventManager::StatusOver);
   map.Press("Button");
-  map.Step(settled);
+  map.Step(animationSteps);
   EventSender::Dispose();
-  for (const auto& told : EventSender::CachedEvents()) EXPECT_NE(told.n, "STClaim");
+  for (const auto& reported : EventSender::CachedEvents()) EXPECT_NE(reported.n, "STClaim");
 }
 
 // --- The team tournament ---
@@ -321,7 +321,7 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
     GeneralEventManager::TeamTournament()->UpdateFromBackend(reply);
   }
   // Responds to the claim. `agrees`: whether the game server accepts it.
-  static void AnswerClaim(engine::FakeHttp& http, bool agrees) {
+  static void RespondToClaim(engine::FakeHttp& http, bool agrees) {
     for (int i = 0; i < 30 && http.Requests().empty(); ++i) engine::Loop::Instance()->Step();
     wire::GenericMessage reply;
     reply.type = wire::MessageTypes::TT_CLAIM_RESPONSE;
@@ -351,21 +351,21 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
   EXPECT_EQ(Rows("Teams"), "20 Foxes 2,000 | 20 Owls 1,000 | 5 Bears | ");
   const std::string row = "Teams/Rows/Content/TeamTournamentTeamEntry";
   map.Press(row);
-  map.Step(settled);
+  map.Step(animationSteps);
   map.Press(row + "/Layout/View/Down/KickButton");
   EXPECT_TRUE(SocialHelper::Instance()->CurrentSession)
       << "without a session, the button couldn't join a team";
   WaitFor("SocialTeamInfoJoinDialog");
   WaitFor("TeamTournamentInfoDialog");  // the server sends no data about the team
   map.Press("MembersTab");
-  map.Step(settled);
+  map.Step(animationSteps);
   EXPECT_EQ(Rows("Members"), "1 9 Zoe | 2 6 Joe | Without a share | 3 5 Ann | ");
 
   // The player joins a team from the list.
   DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
   TeamsPage::Open();
   map.StepUntilSettled();
-  map.Step(settled);
+  map.Step(animationSteps);
   EXPECT_EQ(map.Front(), "");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
 }
@@ -384,7 +384,7 @@ TEST_F(TeamTournamentDialogsTest, TheShareIsPaidWhenTheServerAgrees) {
     map.Press("Button");
     map.Step(3);
     EXPECT_EQ(map.Front(), "TeamTournamentRewardDialog") << "the dialog must stay open until the response";
-    AnswerClaim(http, agrees);
+    RespondToClaim(http, agrees);
     map.StepUntilSettled();
     EXPECT_EQ(Coins(), before + (agrees ? 670 : 0));
     EXPECT_EQ(GeneralEventManager::TeamTournament()->ShouldShowClaimButton(), !agrees);
@@ -400,8 +400,8 @@ TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoin
   engine::FakeHttp http;
   map.Press("Button");
   map.Run.Dialogs.ShowDialog("NoConnectionDialog");
-  AnswerClaim(http, true);
-  map.Step(settled);
+  RespondToClaim(http, true);
+  map.Step(animationSteps);
   EXPECT_EQ(Coins(), before + 670);
   map.Run.Dialogs.CloseCurrentDialog();
   WaitFor("TeamTournamentRewardDialog");
@@ -426,23 +426,23 @@ TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
 // The disk is full before the request is sent, or before the response arrives.
 TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
   enum Case { BeforeTheRequest, BeforeTheResponse, WithoutAPrize };
-  for (const Case one : {BeforeTheRequest, BeforeTheResponse, WithoutAPrize}) {
-    SCOPED_TRACE(one);
-    const bool asks = one == BeforeTheResponse;
+  for (const Case test : {BeforeTheRequest, BeforeTheResponse, WithoutAPrize}) {
+    SCOPED_TRACE(test);
+    const bool sendsRequest = test == BeforeTheResponse;
     ::support::ExpectFailures();
     MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
-    ReceiveStatus(Event::StatusOver, one == WithoutAPrize ? 1 : 20);
+    ReceiveStatus(Event::StatusOver, test == WithoutAPrize ? 1 : 20);
     WaitFor("TeamTournamentRewardDialog");
     Clock.Advance(200'000);
     SetAddress("GameServer", "http://127.0.0.1/");
     const int before = Coins();
     engine::FakeHttp http;
-    const auto fill = [&] { map.Run.Data->Database.ExecuteQuery("pragma query_only = 1"); };
-    if (!asks) fill();
+    const auto fillDisk = [&] { map.Run.Data->Database.ExecuteQuery("pragma query_only = 1"); };
+    if (!sendsRequest) fillDisk();
     map.Press("Button");
     map.Step(3);
-    if (asks) fill();
-    if (asks) AnswerClaim(http, true);
+    if (sendsRequest) fillDisk();
+    if (sendsRequest) RespondToClaim(http, true);
     map.StepUntilSettled();
     EXPECT_EQ(map.Front(), "");
     EXPECT_TRUE(map.CanTap());

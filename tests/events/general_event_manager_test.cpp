@@ -25,58 +25,58 @@ namespace {
 
 using enum wire::MessageTypes;
 
-constexpr int Kind = 5;  // no other event has this type
+constexpr int EventType = 5;  // no other event has this type
 
-// An event that can't be reset while `Waits` is set, as if its prize hadn't been claimed.
+// An event that can't be reset while `IsUnclaimed` is set, as if its prize hadn't been claimed.
 struct WaitingEvent : AbstractEventManager {
-  static inline bool Waits;
+  static inline bool IsUnclaimed;
   static inline int Live;
   WaitingEvent() { ++Live; }
   ~WaitingEvent() override { --Live; }
   void ProcessData(const EventEntity& event) override { _event = event; }
   void Reset() override {}
-  bool TryReset() override { return !Waits; }
+  bool TryReset() override { return !IsUnclaimed; }
 };
-const RegisterEventManager<WaitingEvent> registered{Kind, "WaitingEvent"};
+const RegisterEventManager<WaitingEvent> registered{EventType, "WaitingEvent"};
 
 struct GeneralEventManagerTest : testing::Test, support::EventFixture {
-  GeneralEventManagerTest() { WaitingEvent::Waits = false; }
-  AbstractEventManager* Find() { return Events.Find(Kind); }
-  // Returns whether the event is active: only then does TryResetEvent fail while `Waits` is set.
+  GeneralEventManagerTest() { WaitingEvent::IsUnclaimed = false; }
+  AbstractEventManager* Find() { return Events.Find(EventType); }
+  // Returns whether the event is active: only then does TryResetEvent fail while `IsUnclaimed` is set.
   bool IsActive(int64_t id) {
-    WaitingEvent::Waits = true;
-    const bool runs = !Events.TryResetEvent(Kind, id);
-    WaitingEvent::Waits = false;
+    WaitingEvent::IsUnclaimed = true;
+    const bool runs = !Events.TryResetEvent(EventType, id);
+    WaitingEvent::IsUnclaimed = false;
     return runs;
   }
 };
 
 TEST_F(GeneralEventManagerTest, EventsEndWhenTheServerStopsListingThem) {
-  Announce({Event(5, Kind), Event(15, 2)});
+  Announce({Event(5, EventType), Event(15, 2)});
   Announce({Event(15, 2)});
-  EXPECT_EQ(Rows(), std::vector<int64_t>{15}) << "the ids 5 and 15 must not be confused";
+  EXPECT_EQ(StoredEventIds(), std::vector<int64_t>{15}) << "the ids 5 and 15 must not be confused";
   EXPECT_FALSE(IsActive(5));
 
-  Announce({Event(6, Kind)});
-  WaitingEvent::Waits = true;
+  Announce({Event(6, EventType)});
+  WaitingEvent::IsUnclaimed = true;
   Announce({});
-  EXPECT_EQ(Rows(), std::vector<int64_t>{6}) << "its prize can still be claimed";
-  WaitingEvent::Waits = false;
+  EXPECT_EQ(StoredEventIds(), std::vector<int64_t>{6}) << "its prize can still be claimed";
+  WaitingEvent::IsUnclaimed = false;
   Announce({});
-  EXPECT_TRUE(Rows().empty());
+  EXPECT_TRUE(StoredEventIds().empty());
 }
 
 TEST_F(GeneralEventManagerTest, TheFirstEventOfAKindStaysActiveUntilItIsOver) {
-  Announce({Event(6, Kind)});
+  Announce({Event(6, EventType)});
   for (int visit = 0; visit < 2; ++visit) {
-    Announce({Event(5, Kind, 3000), Event(6, Kind)});
+    Announce({Event(5, EventType, 3000), Event(6, EventType)});
     EXPECT_TRUE(IsActive(6));
-    EXPECT_EQ(Rows(), (std::vector<int64_t>{5, 6}));
+    EXPECT_EQ(StoredEventIds(), (std::vector<int64_t>{5, 6}));
   }
   Clock.Advance(1000);
-  Announce({Event(5, Kind, 2000), Event(6, Kind, 0)});
+  Announce({Event(5, EventType, 2000), Event(6, EventType, 0)});
   EXPECT_TRUE(IsActive(5));
-  Announce({Event(7, Kind)});
+  Announce({Event(7, EventType)});
   EXPECT_TRUE(IsActive(7)) << "an event that isn't listed any more must end";
 }
 
@@ -84,7 +84,7 @@ TEST_F(GeneralEventManagerTest, OnlyChangedEventsAreStoredAgain) {
   const auto end = [this] {
     return Data.Database.ExecuteQuery("select endTime from Events")[0][0].AsInt64();
   };
-  wire::EventData event = Event(5, Kind, 1000);
+  wire::EventData event = Event(5, EventType, 1000);
   Announce({event});
   const int64_t first = end();
   event.duration = 1005;
@@ -106,12 +106,12 @@ TEST_F(GeneralEventManagerTest, OnlyChangedEventsAreStoredAgain) {
 TEST_F(GeneralEventManagerTest, EventsRunOnlyForEligiblePlayers) {
   WinLevels(29);
   const auto isFor = [](auto change) {
-    wire::EventData event = Event(5, Kind);
+    wire::EventData event = Event(5, EventType);
     change(event);
     return EventDataHelper::IsEligible(event);
   };
   const auto byFilter = [&](int filter) { return isFor([=](auto& event) { event.filter = filter; }); };
-  const auto byLevel = [&](int min, int max, int type = Kind) {
+  const auto byLevel = [&](int min, int max, int type = EventType) {
     return isFor([=](auto& event) { event.minLevel = min, event.maxLevel = max, event.type = type; });
   };
   const auto byClient = [&](int min, int max) {
@@ -133,10 +133,10 @@ TEST_F(GeneralEventManagerTest, EventsRunOnlyForEligiblePlayers) {
   Data.User.IsPaidUser = true;
   EXPECT_TRUE(byFilter(10));
 
-  wire::EventData event = Event(5, Kind);
+  wire::EventData event = Event(5, EventType);
   event.filter = 0;
   Announce({event});
-  event.filter = Everybody;
+  event.filter = AllPlayers;
   Announce({event});
   EXPECT_FALSE(IsActive(5)) << "only a new version is checked again";
   event.version = 1;
@@ -145,7 +145,7 @@ TEST_F(GeneralEventManagerTest, EventsRunOnlyForEligiblePlayers) {
 }
 
 TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
-  Announce({Event(5, Kind)});
+  Announce({Event(5, EventType)});
   Events.SaveDuration();
   const int64_t now = Clock.UtcSeconds();
   Clock.SetUtcSeconds(now - 119);
@@ -156,7 +156,7 @@ TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
   EXPECT_FALSE(IsActive(5));
   Events.Init();
   EXPECT_FALSE(IsActive(5)) << "the event must not restart with the game";
-  wire::EventData event = Event(5, Kind);
+  wire::EventData event = Event(5, EventType);
   Announce({event});
   EXPECT_FALSE(IsActive(5)) << "the event must not restart while it is still listed";
   ++event.version;
@@ -166,18 +166,18 @@ TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
 
 TEST_F(GeneralEventManagerTest, WaitingEndsAfterADayEvenIfTheClockWasAhead) {
   Clock.Advance(40 * 86400);
-  EXPECT_FALSE(HasTimedOut("Something"));
+  EXPECT_FALSE(IsDaySinceFirstCall("Something"));
   Clock.Advance(-40 * 86400);
-  EXPECT_FALSE(HasTimedOut("Something"));
+  EXPECT_FALSE(IsDaySinceFirstCall("Something"));
   Clock.Advance(86400);
-  EXPECT_TRUE(HasTimedOut("Something"));
+  EXPECT_TRUE(IsDaySinceFirstCall("Something"));
 }
 
 TEST_F(GeneralEventManagerTest, EventsEndWhenThePlayerSwitchesAccounts) {
-  Announce({Event(5, Kind)});
+  Announce({Event(5, EventType)});
   Data.Resets.ResetAll();
   EXPECT_FALSE(IsActive(5));
-  EXPECT_TRUE(Rows().empty());
+  EXPECT_TRUE(StoredEventIds().empty());
   EXPECT_FALSE(Data.Once.KeyExists(KeyEventDuration));
 }
 
@@ -219,30 +219,30 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   ::support::FakeGameServer server;
   for (const auto type : {TC_STATUS_MSG, TT_STATUS_MSG, ST_STATUS_MSG})
     server.Refuse(type, wire::ResultCodes::RESULT_FAIL_GENERIC);
-  std::string heard;
-  BackendCaller::Send<TcGetStatusCommand>(101, 3, [&] { heard += "chest "; });
-  BackendCaller::Send<StGetStatusCommand>(77, false, [&](bool) { heard += "stars "; });
-  BackendCaller::Send<TtGetStatusCommand>(6, 0, 101, [&](bool) { heard += "teams "; });
+  std::string calls;
+  BackendCaller::Send<TcGetStatusCommand>(101, 3, [&] { calls += "chest "; });
+  BackendCaller::Send<StGetStatusCommand>(77, false, [&](bool) { calls += "stars "; });
+  BackendCaller::Send<TtGetStatusCommand>(6, 0, 101, [&](bool) { calls += "teams "; });
   server.Next();
   disk.IsFull = true;
   while (!server.Next().messages.empty()) server.Respond();
-  EXPECT_EQ(heard, "chest stars teams ");
+  EXPECT_EQ(calls, "chest stars teams ");
 }
 
 // After a switch to another account, its levels arrive a little later. An event that was found unsuitable for
 // the player is never checked again, so the check has to wait for the levels.
 TEST_F(GeneralEventManagerTest, EligibilityIsntCheckedBeforeTheLevelsHaveArrived) {
-  wire::EventData event = Event(12, Kind);
+  wire::EventData event = Event(12, EventType);
   event.minLevel = 10;
   ::support::FakeGameServer server;
   server.Reply(GET_EVENTS_MSG, wire::GetEventsResponseMessage{.events = {event}});
   Data.User.MarkProgressMissing();
-  for (const bool isHere : {false, true}) {
-    if (isHere) WinLevels(10);
-    if (isHere) Data.User.MarkProgressReceived();
+  for (const bool hasArrived : {false, true}) {
+    if (hasArrived) WinLevels(10);
+    if (hasArrived) Data.User.MarkProgressReceived();
     BackendCaller::Send<GetEventsCommand>();
     server.Respond();
-    EXPECT_EQ(Find() != nullptr, isHere);
+    EXPECT_EQ(Find() != nullptr, hasArrived);
   }
 }
 

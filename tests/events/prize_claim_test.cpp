@@ -25,24 +25,24 @@ struct PrizeClaimTest : testing::Test {
 
 TEST_F(PrizeClaimTest, StoredClaimsTakePrecedenceOverTheServer) {
   const struct {
-    const char* What;
-    bool Success, IsAnswered;
-    int Pays;
-    bool TakenIfServerSaysSo, TakenIfNot;
+    const char* Name;
+    bool Success, HasResponse;
+    int Payments;
+    bool ClaimedIfServerSaysSo, ClaimedOtherwise;
   } cases[] = {{"granted", true, true, 1, true, true},
                {"possibly granted, but the response is lost", true, false, 1, true, true},
                {"refused", false, true, 0, true, false},
                {"never arrived", false, false, 0, false, false}};
   int64_t event = 20;
-  for (const auto& [what, success, hasResponse, pays, ifSo, ifNot] : cases) {
-    SCOPED_TRACE(what);
+  for (const auto& [name, success, hasResponse, payments, claimedIfServerSaysSo, claimedOtherwise] : cases) {
+    SCOPED_TRACE(name);
     Paid = 0;
-    const auto answer = Start(++event);
+    const auto respond = Start(++event);
     EXPECT_FALSE(Claim.IsClaimed(event, true)) << "the game may end before the response arrives";
-    answer(success, hasResponse);
-    EXPECT_EQ(Paid, pays);
-    EXPECT_EQ(Claim.IsClaimed(event, true), ifSo);
-    EXPECT_EQ(Claim.IsClaimed(event, false), ifNot);
+    respond(success, hasResponse);
+    EXPECT_EQ(Paid, payments);
+    EXPECT_EQ(Claim.IsClaimed(event, true), claimedIfServerSaysSo);
+    EXPECT_EQ(Claim.IsClaimed(event, false), claimedOtherwise);
   }
 }
 
@@ -54,9 +54,9 @@ TEST_F(PrizeClaimTest, TwoResponsesPayOnce) {
 }
 
 TEST_F(PrizeClaimTest, AnotherPlayerIsntPaidAndTheFirstOneCanClaimAgain) {
-  const auto answer = Start(5);
+  const auto respond = Start(5);
   Data.User.UserId = 8;
-  answer(true, false);
+  respond(true, false);
   EXPECT_EQ(Paid, 0);
   Data.User.UserId = 7;
   EXPECT_FALSE(Claim.IsClaimed(5, true));

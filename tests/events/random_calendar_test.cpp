@@ -20,12 +20,12 @@ namespace {
 
 constexpr int64_t Hour = 3600, Day = 24 * Hour, Team = 3;
 
-struct Planned {
+struct PlannedEvent {
   int64_t Id;
   int Type;
   int64_t End;  // by the server's clock
   int Version = 0;
-  std::set<int64_t> Had, Claimed;  // players who have seen the event, and who have claimed its prize
+  std::set<int64_t> SeenBy, ClaimedBy;  // players who have seen the event, and who have claimed its prize
 };
 
 struct RandomCalendar {
@@ -36,79 +36,79 @@ struct RandomCalendar {
   std::unique_ptr<GeneralEventManager> Events = std::make_unique<GeneralEventManager>();
   ::support::FakeGameServer Server;
   std::mt19937 Random;
-  std::vector<Planned> Calendar;
-  int64_t Ahead = 0;  // seconds by which the server's clock is ahead of the device's
-  std::map<std::pair<int64_t, int64_t>, int> Announced;
+  std::vector<PlannedEvent> Calendar;
+  int64_t ServerAhead = 0;  // seconds by which the server's clock is ahead of the device's
+  std::map<std::pair<int64_t, int64_t>, int> AnnouncementCounts;
   std::pair<int64_t, int> Crowns;
-  std::set<int64_t> Chests;
+  std::set<int64_t> SeenChests;
 
-  explicit RandomCalendar(unsigned seed) : Random(seed) { Arrive(7); }
-  int Below(int end) { return int(Random() % unsigned(end)); }
-  int64_t Now() const { return Clock.UtcSeconds() + Ahead; }
+  explicit RandomCalendar(unsigned seed) : Random(seed) { SignIn(7); }
+  int RandomBelow(int end) { return int(Random() % unsigned(end)); }
+  int64_t Now() const { return Clock.UtcSeconds() + ServerAhead; }
 
-  void Arrive(int64_t user) {
+  void SignIn(int64_t user) {
     Data.User.UserId = user;
     Data.Levels.SaveOrUpdateLevel(40, 1000, 3);
     Data.User.UpdateUserTeam(Team, "Foxes", 1);
     Data.FastProperties.SetIsInSocialTeam(true);
     Crowns = {};
-    Chests.clear();
+    SeenChests.clear();
   }
 
   void ChangeAccount(int64_t user) {
-    for (Planned& event : Calendar)  // events that aren't active yet are deleted
-      if (!Events->Find(event.Type, event.Id) && !event.Claimed.contains(Data.User.UserId))
-        event.Had.erase(Data.User.UserId);
+    for (PlannedEvent& event : Calendar)  // events that aren't active yet are deleted
+      if (!Events->Find(event.Type, event.Id) && !event.ClaimedBy.contains(Data.User.UserId))
+        event.SeenBy.erase(Data.User.UserId);
     Data.Resets.ResetAll();
-    Arrive(user);
+    SignIn(user);
   }
 
   // --- The server ---
 
-  Planned* Find(int type, int64_t id) {
-    for (Planned& event : Calendar)
+  PlannedEvent* Find(int type, int64_t id) {
+    for (PlannedEvent& event : Calendar)
       if (event.Type == type && event.Id == id) return &event;
     return nullptr;
   }
-  bool Take(int type, int64_t id) {
-    Planned* event = Find(type, id);
-    return event && event->End <= Now() && event->Claimed.insert(Data.User.UserId).second;
+  bool ClaimPrize(int type, int64_t id) {
+    PlannedEvent* event = Find(type, id);
+    return event && event->End <= Now() && event->ClaimedBy.insert(Data.User.UserId).second;
   }
-  wire::GetEventsResponseMessage List() {
+  wire::GetEventsResponseMessage ListEvents() {
     wire::GetEventsResponseMessage reply;
-    for (Planned& event : Calendar)
+    for (PlannedEvent& event : Calendar)
       if (event.End > Now()) {
-        if (event.Type == GeneralEventManager::TEAM_TOURNAMENT) event.Had.insert(Data.User.UserId);
+        if (event.Type == GeneralEventManager::TEAM_TOURNAMENT) event.SeenBy.insert(Data.User.UserId);
         reply.events.push_back(support::EventFixture::Event(event.Id, event.Type, event.End - Now()));
         reply.events.back().version = event.Version;
       }
     return reply;
   }
   // If the request contains no group, the server responds with the first tournament that runs.
-  wire::StStatusResponseMessage Stars(int64_t group) {
-    Planned* event = Find(GeneralEventManager::STAR_TOURNAMENT, group);
-    for (Planned& other : Calendar)
+  wire::StStatusResponseMessage StarStatus(int64_t group) {
+    PlannedEvent* event = Find(GeneralEventManager::STAR_TOURNAMENT, group);
+    for (PlannedEvent& other : Calendar)
       if (!event && other.Type == GeneralEventManager::STAR_TOURNAMENT && other.End > Now()) event = &other;
     if (!event) return {};
-    return {.status = event->Claimed.contains(Data.User.UserId) ? 3 : 2,
+    return {.status = event->ClaimedBy.contains(Data.User.UserId) ? 3 : 2,
             .groupId = event->Id,
             .rank = 1,
             .members = {{.userId = Data.User.UserId}}};
   }
-  wire::TtStatusResponseMessage Teams(int64_t id) {
-    const Planned* event = Find(GeneralEventManager::TEAM_TOURNAMENT, id);
+  wire::TtStatusResponseMessage TeamStatus(int64_t id) {
+    const PlannedEvent* event = Find(GeneralEventManager::TEAM_TOURNAMENT, id);
     if (!event) return {};
     wire::TtStatusResponseMessage reply{.status = event->End > Now() ? 2 : 3, .groupId = id, .teamId = Team};
-    reply.claimed = event->Claimed.contains(Data.User.UserId);
+    reply.claimed = event->ClaimedBy.contains(Data.User.UserId);
     reply.teams = {{.teamId = Team, .teamName = "Foxes", .starCount = 10}};
     reply.members = {{.id = Data.User.UserId, .nick = "Zoe", .progress = 4}};
     return reply;
   }
   // Other members fill the chest at the last moment.
-  wire::TcStatusResponseMessage Chest(int64_t id) {
-    const Planned* event = Find(GeneralEventManager::TEAM_CHEST, id);
+  wire::TcStatusResponseMessage ChestStatus(int64_t id) {
+    const PlannedEvent* event = Find(GeneralEventManager::TEAM_CHEST, id);
     if (!event) return {.eventId = id};
-    const bool isFull = event->End <= Now(), isClaimed = event->Claimed.contains(Data.User.UserId);
+    const bool isFull = event->End <= Now(), isClaimed = event->ClaimedBy.contains(Data.User.UserId);
     wire::TcStatusResponseMessage reply{isClaimed ? 4 : isFull ? 2 : 1, id, isFull ? 9 : 0, 9};
     reply.teamInfo.emplace().id = Team;
     reply.chestMembers = {{.id = Data.User.UserId}};
@@ -117,23 +117,26 @@ struct RandomCalendar {
   void Respond() {
     using enum wire::MessageTypes;
     while (!Server.Next().messages.empty()) {
-      const auto asked = Server.Next().messages;
-      for (size_t i = 0; i < asked.size(); ++i) {
-        const auto type = asked[i].type;
-        if (type == GET_EVENTS_MSG) Server.Reply(type, List());
-        if (type == ST_STATUS_MSG) Server.Reply(type, Stars(Server.Body<wire::StStatusMessage>(i).groupId));
-        if (type == TT_STATUS_MSG) Server.Reply(type, Teams(Server.Body<wire::TtStatusMessage>(i).eventId));
-        if (type == TC_STATUS_MSG) Server.Reply(type, Chest(Server.Body<wire::TcStatusMessage>(i).eventId));
+      const auto commands = Server.Next().messages;
+      for (size_t i = 0; i < commands.size(); ++i) {
+        const auto type = commands[i].type;
+        if (type == GET_EVENTS_MSG) Server.Reply(type, ListEvents());
+        if (type == ST_STATUS_MSG)
+          Server.Reply(type, StarStatus(Server.Body<wire::StStatusMessage>(i).groupId));
+        if (type == TT_STATUS_MSG)
+          Server.Reply(type, TeamStatus(Server.Body<wire::TtStatusMessage>(i).eventId));
+        if (type == TC_STATUS_MSG)
+          Server.Reply(type, ChestStatus(Server.Body<wire::TcStatusMessage>(i).eventId));
         if (type == TC_CLAIM_MSG)
-          Take(GeneralEventManager::TEAM_CHEST, Server.Body<wire::TcClaimMessage>(i).eventId);
+          ClaimPrize(GeneralEventManager::TEAM_CHEST, Server.Body<wire::TcClaimMessage>(i).eventId);
         if (type == ST_CLAIM_MSG)
           Server.Reply(type, wire::StClaimResponseMessage{
-                                 .success = Take(GeneralEventManager::STAR_TOURNAMENT,
-                                                 Server.Body<wire::StClaimMessage>(i).groupId)});
+                                 .success = ClaimPrize(GeneralEventManager::STAR_TOURNAMENT,
+                                                       Server.Body<wire::StClaimMessage>(i).groupId)});
         if (type == TT_CLAIM_MSG)
           Server.Reply(type, wire::TtClaimResponseMessage{
-                                 .success = Take(GeneralEventManager::TEAM_TOURNAMENT,
-                                                 Server.Body<wire::TtClaimMessage>(i).eventId)});
+                                 .success = ClaimPrize(GeneralEventManager::TEAM_TOURNAMENT,
+                                                       Server.Body<wire::TtClaimMessage>(i).eventId)});
       }
       Server.Respond();
     }
@@ -143,23 +146,23 @@ struct RandomCalendar {
 
   void SeeAnnouncement(int type, TournamentEventManager* event) {
     if (!event) return;
-    if (Planned* planned = Find(type, event->EventId())) planned->Had.insert(Data.User.UserId);
+    if (PlannedEvent* planned = Find(type, event->EventId())) planned->SeenBy.insert(Data.User.UserId);
     if (!event->ShouldShowAnnouncementPopup()) return;
     event->AnnouncementPopupAnimationPlayed();
-    EXPECT_EQ(++Announced[std::pair(Data.User.UserId, event->EventId())], 1)
+    EXPECT_EQ(++AnnouncementCounts[std::pair(Data.User.UserId, event->EventId())], 1)
         << "announced again: " << event->EventId();
   }
   // Opens the chest if it is full. When a chest is over, the player must have opened it if they have seen it
   // since the last change of the account.
   void OpenChest() {
     auto* chest = GeneralEventManager::TeamChest();
-    if (chest) Chests.insert(chest->EventId());
+    if (chest) SeenChests.insert(chest->EventId());
     if (chest && chest->TeamChestDisplayState() == TeamChestEventManager::DisplayStatusSucceed)
       chest->ClaimRewards({});
     Respond();
-    for (const int64_t seen : Chests) {
-      const Planned* event = Find(GeneralEventManager::TEAM_CHEST, seen);
-      EXPECT_TRUE(!event || event->End > Now() || event->Claimed.contains(Data.User.UserId))
+    for (const int64_t seen : SeenChests) {
+      const PlannedEvent* event = Find(GeneralEventManager::TEAM_CHEST, seen);
+      EXPECT_TRUE(!event || event->End > Now() || event->ClaimedBy.contains(Data.User.UserId))
           << "chest " << seen;
     }
   }
@@ -177,7 +180,7 @@ struct RandomCalendar {
     Respond();
     OpenChest();
     auto* rush = GeneralEventManager::CrownRush();
-    const Planned* known = Find(GeneralEventManager::CROWN_RUSH, Crowns.first);
+    const PlannedEvent* known = Find(GeneralEventManager::CROWN_RUSH, Crowns.first);
     if (known && known->End > Now()) {
       EXPECT_TRUE(rush && rush->EventId() == Crowns.first) << "another rush has replaced it too early";
       if (rush) EXPECT_EQ(rush->CrownStage(), Crowns.second);
@@ -193,22 +196,22 @@ struct RandomCalendar {
   void ChangeCalendar(int64_t id) {
     constexpr int kinds[] = {GeneralEventManager::CROWN_RUSH, GeneralEventManager::TEAM_CHEST,
                              GeneralEventManager::STAR_TOURNAMENT, GeneralEventManager::TEAM_TOURNAMENT};
-    const int dice = Below(6);
+    const int dice = RandomBelow(6);
     if (dice < 3 || Calendar.empty()) {
-      const int kind = kinds[Below(4)];
-      for (Planned& event : Calendar)  // a request can't choose between two star tournaments
+      const int kind = kinds[RandomBelow(4)];
+      for (PlannedEvent& event : Calendar)  // a request can't choose between two star tournaments
         if (event.Type == kind && kind == GeneralEventManager::STAR_TOURNAMENT)
           event.End = std::min(event.End, Now());
-      return Calendar.push_back({id, kind, Now() + Hour + Below(4 * Day)});
+      return Calendar.push_back({id, kind, Now() + Hour + RandomBelow(4 * Day)});
     }
-    Planned& event = Calendar[size_t(Below(int(Calendar.size())))];
+    PlannedEvent& event = Calendar[size_t(RandomBelow(int(Calendar.size())))];
     if (event.End <= Now()) return;
     if (dice == 3) event.End = Now();
-    if (dice == 4) event.End = std::max(Now(), event.End + Below(2 * Day) - Day);
+    if (dice == 4) event.End = std::max(Now(), event.End + RandomBelow(2 * Day) - Day);
     ++event.Version;
   }
-  void Happen(int64_t id) {
-    switch (Below(12)) {
+  void TakeRandomStep(int64_t id) {
+    switch (RandomBelow(12)) {
       case 0:
       case 1:
       case 2:
@@ -224,38 +227,38 @@ struct RandomCalendar {
       }
       case 6: {
         Events->SaveDuration();
-        const int64_t turned = Ahead + Below(3 * Day) - Day;
-        Clock.SetUtcSeconds(Clock.UtcSeconds() + turned);
-        Ahead -= turned;
-        Announced.clear();
+        const int64_t clockChange = ServerAhead + RandomBelow(3 * Day) - Day;
+        Clock.SetUtcSeconds(Clock.UtcSeconds() + clockChange);
+        ServerAhead -= clockChange;
+        AnnouncementCounts.clear();
         Crowns = {};
         Events->CheckDuration();
-        for (Planned& event : Calendar) ++event.Version;  // otherwise closed events would stay closed
+        for (PlannedEvent& event : Calendar) ++event.Version;  // otherwise closed events would stay closed
         return;
       }
       default:
-        Clock.Advance(Below(Below(3) ? 6 * Hour : 2 * Day));
+        Clock.Advance(RandomBelow(RandomBelow(3) ? 6 * Hour : 2 * Day));
     }
   }
 };
 
 TEST(RandomCalendarTest, NoPrizeIsLostAndNothingIsAnnouncedTwice) {
-  const unsigned lives = std::getenv("BRISKLET_LONG") ? 200 : 5;
-  for (unsigned seed = 1; seed <= lives && !HasFailure(); ++seed) {
+  const unsigned seeds = std::getenv("BRISKLET_LONG") ? 200 : 5;
+  for (unsigned seed = 1; seed <= seeds && !HasFailure(); ++seed) {
     SCOPED_TRACE("seed " + std::to_string(seed));
-    RandomCalendar life(seed);
+    RandomCalendar calendar(seed);
     for (int step = 0; step < 200; ++step) {
-      life.Happen(100 + (step * 37) % 200);
-      if (life.Below(3)) life.Visit();
+      calendar.TakeRandomStep(100 + (step * 37) % 200);
+      if (calendar.RandomBelow(3)) calendar.Visit();
     }
     for (int64_t user : {7, 8, 7, 8}) {
-      life.ChangeAccount(user);
-      for (int day = 0; day < 8; ++day) life.Clock.Advance(Day), life.Visit();
+      calendar.ChangeAccount(user);
+      for (int day = 0; day < 8; ++day) calendar.Clock.Advance(Day), calendar.Visit();
     }
-    for (const Planned& event : life.Calendar)
+    for (const PlannedEvent& event : calendar.Calendar)
       if (event.Type == GeneralEventManager::STAR_TOURNAMENT ||
           event.Type == GeneralEventManager::TEAM_TOURNAMENT) {
-        EXPECT_EQ(event.Claimed, event.Had) << "event " << event.Id;
+        EXPECT_EQ(event.ClaimedBy, event.SeenBy) << "event " << event.Id;
       }
   }
 }

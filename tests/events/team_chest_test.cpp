@@ -64,13 +64,13 @@ struct TeamChestTest : testing::Test, StoppedClock, MapFixture {
   std::string State() const {
     return data.SimpleProperties.FindValueByKey("TeamChestDisplayStatus7").value_or("");
   }
-  int64_t In(int64_t seconds) const { return clock.UtcSeconds() + seconds; }
+  int64_t TimeIn(int64_t seconds) const { return clock.UtcSeconds() + seconds; }
 };
 
 TEST_F(TeamChestTest, StarsFillTheChest) {
   Announce(12, 10 * Hour);
   ASSERT_TRUE(Event());
-  EXPECT_EQ(State(), "12:1:" + std::to_string(In(10 * Hour + 3 * Day)));
+  EXPECT_EQ(State(), "12:1:" + std::to_string(TimeIn(10 * Hour + 3 * Day)));
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusOpen, 31));
   LevelOutcome outcome({.LevelNo = 31, .UserId = 7});
   outcome.Stars = 3;
@@ -107,12 +107,12 @@ TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
   Step(300);
   EXPECT_EQ(Front(), "");
   EXPECT_GE(data.Inventory.GetItemAmount(InventoryItemType::Coins), coins + 200);
-  EXPECT_EQ(State(), "12:3:" + std::to_string(In(Day)));
+  EXPECT_EQ(State(), "12:3:" + std::to_string(TimeIn(Day)));
   EXPECT_EQ(Chest::ClaimedTeamId(), 101);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));  // response to an earlier request
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusFinished);
 
-  const auto answerUntilClaim = [&] {
+  const auto respondUntilClaim = [&] {
     for (int i = 0; i < 20; ++i) {
       for (const auto type : server.NextCommands())
         if (type == TC_CLAIM_MSG) return true;
@@ -120,11 +120,11 @@ TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
     }
     return false;
   };
-  ASSERT_TRUE(answerUntilClaim());
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+  ASSERT_TRUE(respondUntilClaim());
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
   EXPECT_EQ(Chest::ClaimedTeamId(), 101) << "the claim must be sent again";
   BackendCaller::Send<TcClaimCommand>(101, 12);
-  ASSERT_TRUE(answerUntilClaim());
+  ASSERT_TRUE(respondUntilClaim());
   server.Respond();
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
 }
@@ -221,13 +221,13 @@ TEST_F(TeamChestTest, AFullChestStaysEvenIfTheDevicesClockIsWrong) {
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
   clock.Advance(4 * Day);
   ASSERT_TRUE(Event());
-  AbstractEventManager::PrepareDisplays();
+  AbstractEventManager::UpdateMapIcons();
   Step(2);
   EXPECT_TRUE(At("Pages/Map/Top/TeamChest").Active());
   clock.Advance(-4 * Day);
   EXPECT_EQ(Event()->TeamChestDisplayState(), Chest::DisplayStatusSucceed);
   clock.Advance(4 * Day);
-  Event()->UnknownToBackend();
+  Event()->OnUnknownToBackend();
   EXPECT_FALSE(Event()) << "the server has confirmed the end";
 }
 

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr int Day = 86400, LastCall = 90000;
+constexpr int Day = 86400, MinJoinSeconds = 90000;
 using enum TournamentEventManager::State;
 
 struct TeamTournamentTest : testing::Test, support::EventFixture {
@@ -49,7 +49,7 @@ struct TeamTournamentTest : testing::Test, support::EventFixture {
 
 TEST_F(TeamTournamentTest, TheStoredStateDecidesHowATournamentStarts) {
   const struct {
-    const char *Text, *Then;
+    const char *Text, *Expected;
     bool Announces;
   } cases[] = {{"", "12:0:0:0:0", true},
                {"11:1:77:0:0", "12:0:0:0:0", true},
@@ -57,16 +57,16 @@ TEST_F(TeamTournamentTest, TheStoredStateDecidesHowATournamentStarts) {
                {"11:3:77:0:0", "11:3:77:0:0", false},  // its prize can still be claimed
                {"11:3:77:5:0", "12:0:0:0:0", true},
                {"12:3:77", "12:0:0:0:0", false}};
-  for (const auto& [text, then, announces] : cases) {
+  for (const auto& [text, expected, announces] : cases) {
     SCOPED_TRACE(text);
     Events.ResetAndRemoveEvent(GeneralEventManager::TEAM_TOURNAMENT, 12);
     EXPECT_EQ(Begin(text).ShouldShowAnnouncementPopup(), announces);
-    EXPECT_EQ(Stored(Key), then);
+    EXPECT_EQ(Stored(Key), expected);
   }
 }
 
 TEST_F(TeamTournamentTest, TheIconIsShownAsLongAsTheTournamentConcernsThePlayer) {
-  TeamTournamentEventManager& event = Begin("", LastCall + 1);
+  TeamTournamentEventManager& event = Begin("", MinJoinSeconds + 1);
   EXPECT_TRUE(event.ShouldShowDisplayButton());
   Clock.Advance(1);
   EXPECT_FALSE(event.ShouldShowDisplayButton()) << "too late to join";
@@ -74,7 +74,7 @@ TEST_F(TeamTournamentTest, TheIconIsShownAsLongAsTheTournamentConcernsThePlayer)
   EXPECT_TRUE(event.ShouldShowDisplayButton());
   EXPECT_TRUE(event.ShouldShowInfoPopup());
 
-  Clock.Advance(LastCall);
+  Clock.Advance(MinJoinSeconds);
   EXPECT_EQ(GeneralEventManager::TeamTournament(), &event) << "the prize can still be claimed";
   event.UpdateFromBackend(Reply(StatusOver));
   EXPECT_TRUE(event.ShouldShowClaimButton());
@@ -139,23 +139,23 @@ TEST_F(TeamTournamentTest, AnUnclaimedPrizeIsKeptForThePlayersReturn) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:3:77:0:0", 1);
   Clock.Advance(1);
-  const auto comeBack = [this] {
+  const auto leaveAndReturn = [this] {
     Data.Resets.ResetAll();
-    EXPECT_TRUE(Rows().empty());
+    EXPECT_TRUE(StoredEventIds().empty());
     EXPECT_NE(Stored(TempKey), "");
     Data.User.UserId = 8;
     TeamTournamentEventManager::InsertTempEvents();
-    EXPECT_TRUE(Rows().empty()) << "the prize belongs to another player";
+    EXPECT_TRUE(StoredEventIds().empty()) << "the prize belongs to another player";
     Data.User.UserId = User;
   };
-  comeBack();
+  leaveAndReturn();
   TeamTournamentEventManager::InsertTempEvents();
   EXPECT_EQ(Stored(TempKey), "");
   EXPECT_TRUE(GeneralEventManager::TeamTournament()) << "the player's levels haven't arrived yet";
   WinLevels(21);
   EXPECT_EQ(GeneralEventManager::TeamTournament()->Status(), StatusOver);
 
-  comeBack();
+  leaveAndReturn();
   Store(TempKey, "{ broken");
   TeamTournamentEventManager::InsertTempEvents();
   EXPECT_EQ(Stored(TempKey), "") << "a damaged event must be deleted";
@@ -202,7 +202,7 @@ TEST_F(TeamTournamentTest, AShareIsPaidOnceEvenIfTheServerDoesntRespond) {
   int paid = 0;
   event.ClaimRewards(1, [&](bool success) { paid += success; });
   server.Next();
-  server.Respond({.Result = engine::HttpResult::TimedOut, .Sent = true});
+  server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
   EXPECT_EQ(paid, 1);
   event.UpdateFromBackend(Reply(StatusOver));
   EXPECT_FALSE(event.ShouldShowClaimButton());
@@ -255,21 +255,21 @@ TEST_F(TeamTournamentTest, ATournamentUnknownToTheServerEndsAfterADay) {
   Begin("12:3:77:0:0", 1);
   Clock.Advance(1);
   ::support::FakeGameServer server;
-  const auto hear = [&](const wire::TtStatusResponseMessage& reply) {
+  const auto receive = [&](const wire::TtStatusResponseMessage& reply) {
     server.Reply(wire::MessageTypes::TT_STATUS_MSG, reply);
     BackendCaller::Send<TtGetStatusCommand>(12, 77, 3);
     server.Respond();
     return GeneralEventManager::TeamTournament();
   };
-  EXPECT_TRUE(hear(Reply(StatusError))->IsUnknownToBackend());
+  EXPECT_TRUE(receive(Reply(StatusError))->IsUnknownToBackend());
   Clock.Advance(Day);
-  EXPECT_FALSE(hear(Reply(StatusOver))->IsUnknownToBackend());
-  EXPECT_TRUE(hear(Reply(StatusError)));
+  EXPECT_FALSE(receive(Reply(StatusOver))->IsUnknownToBackend());
+  EXPECT_TRUE(receive(Reply(StatusError)));
   Clock.Advance(Day - 1);
-  EXPECT_TRUE(hear(Reply(StatusError)));
+  EXPECT_TRUE(receive(Reply(StatusError)));
   Clock.Advance(1);
-  EXPECT_FALSE(hear(Reply(StatusError)));
-  EXPECT_TRUE(Rows().empty());
+  EXPECT_FALSE(receive(Reply(StatusError)));
+  EXPECT_TRUE(StoredEventIds().empty());
 
   // The server refuses requests about a deleted tournament. The player has taken part in it, or may have done
   // so.
@@ -278,9 +278,9 @@ TEST_F(TeamTournamentTest, ATournamentUnknownToTheServerEndsAfterADay) {
     SCOPED_TRACE(state);
     Begin(state, 1);
     Clock.Advance(1);
-    EXPECT_TRUE(hear({}));
+    EXPECT_TRUE(receive({}));
     Clock.Advance(Day);
-    EXPECT_FALSE(hear({}));
+    EXPECT_FALSE(receive({}));
   }
 }
 

@@ -15,7 +15,7 @@ struct Case {
   const char* Name;
   const char* Board;
   int X, Y;
-  const char* Left;
+  const char* ExpectedBoard;
   int Score;
   const char* Goals;
 };
@@ -85,11 +85,11 @@ TEST(BigPiecesTest, FallAndReactToHitsByTheirOwnRules) {
         {.Board = test.Board, .Goals = {{"duckgoal", 5}, {"giantduckgoal", 3}, {"cangoal", 9}}});
     bench.Tap(test.X, test.Y);
     bench.StepUntilSettled();
-    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Board(), test.ExpectedBoard) << test.Name;
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
     bench.Step(30);
-    EXPECT_EQ(bench.Holds(), "") << test.Name;
+    EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
   }
 }
 
@@ -127,7 +127,7 @@ TEST(BigPiecesTest, DucksLeaveOneByOne) {
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Duck 2");
   EXPECT_EQ(bench.Score(), 30 + 3 * 2500);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 // A duck at the bottom isn't rescued while something covers its cell, even if the cover has appeared during
@@ -152,9 +152,9 @@ TEST(BigPiecesTest, NineHitsKnockOffAllCans) {
     EXPECT_EQ(bench.Goals(), "CanToss " + std::to_string(10 - hit));
     EXPECT_EQ(grid.ExplodeCell(&bench.Cell(hit % 2, hit / 2 % 2)), hit == 8);
   }
-  EXPECT_EQ(bench.Holds(), "win 9");
+  EXPECT_EQ(bench.ActiveHolds(), "win 9");
   bench.Step(40);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   EXPECT_EQ(bench.Board(), "- - b\n- - b");
   EXPECT_EQ(bench.Goals(), "CanToss 1");
 }

@@ -37,7 +37,7 @@ TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
     EXPECT_EQ(layersAfterTap(0), 0) << piece;
     EXPECT_EQ(bench.Score(), 4 * 20 + 500) << piece;
     EXPECT_EQ(bench.Goals(), piece == "oy" ? "Oyster 1, Mole 2" : "Oyster 2, Mole 1");
-    EXPECT_EQ(bench.Holds(), "");
+    EXPECT_EQ(bench.ActiveHolds(), "");
   }
 }
 
@@ -94,7 +94,7 @@ TEST(CollectablesTest, FourHitsFreeAPenguin) {
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Goals(), "Penguin 1");
   EXPECT_EQ(bench.Score(), 500);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 // Bird houses share one count of birds, and support the pieces above them until all birds have left.
@@ -116,7 +116,7 @@ TEST(CollectablesTest, BirdHousesDisappearWithTheLastBird) {
   EXPECT_EQ(bench.Goals(), "Duck 1, Bird 0");
   EXPECT_EQ(bench.Board(), "- - g\n- - g\ny y g");
   EXPECT_EQ(bench.Score(), 3 * 500);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(CollectablesTest, ABirdHouseWithoutAGoalDoesNothing) {

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-void PlayOn(BoardFixture& bench, float seconds) { bench.Step(int(seconds * 60)); }
+void Advance(BoardFixture& bench, float seconds) { bench.Step(int(seconds * 60)); }
 
 // The green cubes form a pair: without one, the board would be shuffled.
 TEST(CollectorsTest, AFullBlasterClearsItsLine) {
@@ -25,12 +25,12 @@ TEST(CollectorsTest, AFullBlasterClearsItsLine) {
                                "y y b r g g",
                       .Goals = {{"crategoal", 9}}});
   bench.Tap(0, 0);
-  EXPECT_EQ(bench.Holds(), "taps 1");
+  EXPECT_EQ(bench.ActiveHolds(), "taps 1");
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- - - - . .\n- - r b . .\nb r b r g g");
   EXPECT_EQ(bench.Goals(), "Crate 7");
   EXPECT_EQ(bench.Score(), 20 + 500 + 500) << "the cage earns no points, but its content does";
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 // Each piece earns its points exactly once, no matter which class adds them. Ducks earn theirs only when they
@@ -47,7 +47,7 @@ TEST(CollectorsTest, ABlasterEarnsThePointsOfWhatItDestroys) {
     BoardFixture bench(
         {.Board = "Mg>2 + " + std::string(c.Upper) + "\n. . " + c.Lower + "\ng g . . .\nr r . . ."});
     bench.Tap(0, 1);
-    PlayOn(bench, 6);
+    Advance(bench, 6);
     EXPECT_EQ(bench.Score(), 20 + c.Score) << c.Upper << "\n" << bench.Board();
   }
 }
@@ -67,7 +67,7 @@ TEST(CollectorsTest, FullBlastersFireOneAfterAnother) {
   }
   ASSERT_EQ(frames.size(), 2u) << goals;
   EXPECT_GT(frames[1] - frames[0], 60);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
@@ -75,32 +75,32 @@ TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
                                "b/a* [y]/a . . g\n"
                                "c1/a -/a - . .\n"
                                "st/a st/a st . .",
-                      .Rules = "wall a 2 r",
+                      .LinesBeforeBoard = "wall a 2 r",
                       .Goals = {{"stonegoal", 9}}});
   Cell &bubble = bench.Cell(0, 2), &covered = bench.Cell(0, 1);
   covered.AddCellItem(TiledEditorId::IvyItem, bench.Level());
   EXPECT_FALSE(bubble.BubbleSpriteRenderer->Enabled());
   bench.Level().CurrentGrid->ExplodeCell(&bubble);  // only cubes can break the wall
   bench.Tap(0, 3);
-  PlayOn(bench, 4);
+  Advance(bench, 4);
   EXPECT_EQ(bench.Board(),
             "- - . . g\n"
             "b* Cage . . g\n"
             "Crate~ - - . .\n"
             "Stone5 Stone5 Stone5 . .");
   EXPECT_TRUE(bubble.BubbleSpriteRenderer->Enabled());
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 
   // The stones behind the wall were part of the same object all along.
   for (int hit = 0; hit < 5; ++hit, bench.Step()) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
-  PlayOn(bench, 1);
+  Advance(bench, 1);
   EXPECT_EQ(bench.Goals(), "Stone 6");
 }
 
 TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
-  BoardFixture bench({.Board = "r r . g\nco/a [jo]/a . g\nb/a jo/a . b", .Rules = "wall a 2 r"});
+  BoardFixture bench({.Board = "r r . g\nco/a [jo]/a . g\nb/a jo/a . b", .LinesBeforeBoard = "wall a 2 r"});
   bench.Tap(0, 2);
-  PlayOn(bench, 4);
+  Advance(bench, 4);
   EXPECT_EQ(bench.Board(), "- - . g\nCoconut2 Cage . g\nb Diamond . b");
   EXPECT_TRUE(bench.ItemAt(0, 1)->GetShadowCaster()->ShadowSpriteRenderer->Host().Active());
   for (const Item* jewel : {bench.ItemAt(1, 0), bench.ItemAt(1, 1)->GetSubItem()})
@@ -116,13 +116,13 @@ TEST(CollectorsTest, AFullBlasterDoesNotAffectTheNextAttempt) {
     LevelBuilder::Instance()->RetryLevel();
     bench.Step(60 * 4);
     EXPECT_EQ(bench.Board(), "r r b\nBlaster Blaster b\ny y g") << frames;
-    EXPECT_EQ(bench.Holds(), "") << frames;
+    EXPECT_EQ(bench.ActiveHolds(), "") << frames;
   }
 }
 
 TEST(CollectorsTest, TheLastMoveCanWinByDestroyingAWall) {
   BoardFixture bench({.Board = "r r\nd1/a b/a",
-                      .Rules = "wall a 2 r",
+                      .LinesBeforeBoard = "wall a 2 r",
                       .Moves = 1,
                       .Goals = {{"duckgoal", 1}},
                       .Refill = "y b"});
@@ -133,7 +133,7 @@ TEST(CollectorsTest, TheLastMoveCanWinByDestroyingAWall) {
 
 // If the first board has no pair, one is created, but only from cubes that can be tapped.
 TEST(CollectorsTest, AWallIsNotMistakenForTheCubeBehindIt) {
-  BoardFixture bench({.Board = "1 1/a", .Rules = "wall a 9 r", .Refill = "y"});
+  BoardFixture bench({.Board = "1 1/a", .LinesBeforeBoard = "wall a 9 r", .Refill = "y"});
   EXPECT_EQ(bench.Board(), "y Wall");
 }
 
@@ -147,7 +147,7 @@ TEST(CollectorsTest, InvalidPropertiesAreCorrected) {
   BoardFixture bench(level, 30);
   EXPECT_EQ(bench.Board(), "y y\n- Blaster\n- Blaster");
   bench.Tap(0, 2);
-  PlayOn(bench, 4);
+  Advance(bench, 4);
   EXPECT_EQ(bench.Board(), "- -\n- -\n- -");
 }
 

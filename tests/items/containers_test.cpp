@@ -24,7 +24,7 @@ TEST(ContainersTest, ACageReleasesItsPieceUndamaged) {
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- - - g\n- Balloon RH g");
   EXPECT_FLOAT_EQ(bench.ItemAt(1, 0)->Host().WorldScale().x, 1);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(ContainersTest, OneHitBreaksTheCageAndABlasterAlsoBreaksItsPiece) {
@@ -74,7 +74,7 @@ TEST(ContainersTest, CagedCubesCanBeReusedInANewAttempt) {
 
 // The second barrel doesn't come from a group, so it is empty.
 TEST(ContainersTest, ABarrelReleasesWhatItsGroupSpecifies) {
-  BoardFixture bench({.Board = "2 br 2 g g", .Rules = "group 2 br, start, barrel 0 0 5"});
+  BoardFixture bench({.Board = "2 br 2 g g", .LinesBeforeBoard = "group 2 br, start, barrel 0 0 5"});
   bench.ItemAt(2, 0)->ExplodeByBlasterItem();
   for (const char* left : {"Barrel2 Barrel2 Dg g g", "Barrel Barrel Dg g g", "Dg - Dg g g"}) {
     for (int x = 0; x < 2; ++x) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, 0));
@@ -115,7 +115,7 @@ TEST(ContainersTest, HatsThrowUntilTheirGoalIsMet) {
   hitBoth();
   EXPECT_EQ(bench.Score(), 4 * 500);
   EXPECT_EQ(bench.Board(), "MagicHat g\nMagicHat g");
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   EXPECT_GT(bench.ItemAt(0, 0)->GetSorting().Order, bench.ItemAt(0, 1)->GetSorting().Order);
 }
 

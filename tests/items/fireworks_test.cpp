@@ -30,14 +30,14 @@ TEST(FireworksTest, TheSecondHitLaunchesThreeRockets) {
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(), "- . . g\n- . . g\n- . . g\n- - - g");
   EXPECT_EQ(bench.Score(), 40 + 500);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
   struct Case {
     const char* Name;
     const char* Board;
-    const char* Left;
+    const char* ExpectedBoard;
   };
   const Case cases[] = {
       {"obstacles, bubbles and cubes below a duck come first",
@@ -56,8 +56,8 @@ TEST(FireworksTest, RocketsGoWhereTheyAreNeededMost) {
     while (!bench.ItemAt(x, 0) || bench.ItemAt(x, 0)->GetItemType() != ItemType::Fireworks) ++x;
     for (int hit = 0; hit < 2; ++hit) Hit(bench, x, 0);
     bench.StepUntilSettled();
-    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
-    EXPECT_EQ(bench.Holds(), "") << test.Name;
+    EXPECT_EQ(bench.Board(), test.ExpectedBoard) << test.Name;
+    EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
   }
 }
 
@@ -71,7 +71,7 @@ TEST(FireworksTest, ARocketFollowsItsTarget) {
     bench.ItemAt(0, isGone ? 2 : 1)->RemoveSelf();
     bench.StepUntilSettled();
     EXPECT_EQ(bench.Board(), isGone ? "- . -\nRH . -\nRV . -" : "- . -\n- . -\nRV . -");
-    EXPECT_EQ(bench.Holds(), "");
+    EXPECT_EQ(bench.ActiveHolds(), "");
   }
 }
 
@@ -97,7 +97,7 @@ TEST(FireworksTest, NoRocketReachesTheNextAttempt) {
   bench.Level().CurrentLevelBuilder->RetryLevel();
   bench.Step(200);
   EXPECT_EQ(bench.Board(), "Balloon Balloon Fireworks2 Balloon g g");
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 }  // namespace

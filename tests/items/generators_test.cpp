@@ -39,8 +39,10 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.Name);
-    BoardFixture bench(
-        {.Board = c.Board, .Rules = "wall a 9 p", .Goals = {c.Goal, {"duckgoal", 9}}, .Refill = "y r b g"});
+    BoardFixture bench({.Board = c.Board,
+                        .LinesBeforeBoard = "wall a 9 p",
+                        .Goals = {c.Goal, {"duckgoal", 9}},
+                        .Refill = "y r b g"});
     bench.Tap(c.X, c.Y);
     bench.StepUntilSettled();
     bench.Step(60 * 4);
@@ -50,7 +52,7 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
         std::count_if(std::istream_iterator<std::string>(pieces), {},
                       [](const std::string& piece) { return piece == "Balloon" || piece.back() == '*'; });
     EXPECT_EQ(found, c.Expected) << board;
-    EXPECT_EQ(bench.Holds(), "");
+    EXPECT_EQ(bench.ActiveHolds(), "");
   }
 }
 
@@ -62,23 +64,23 @@ TEST(GeneratorsTest, ABalloonFliesOnIfItsTargetIsNoLongerACube) {
   const auto cells = bench.Level().CurrentGrid->WalkOnExistings();
   const auto reserved = std::ranges::find_if(cells, &Cell::ReservedForGeneratorItem);
   ASSERT_NE(reserved, cells.end());
-  Cell& aim = **reserved;
-  if (aim.HasItem()) aim.CurrentItem()->RemoveSelf();
-  LevelBuilder::Instance()->CreateItemAtCell(ItemType::Bomb, aim);
+  Cell& target = **reserved;
+  if (target.HasItem()) target.CurrentItem()->RemoveSelf();
+  LevelBuilder::Instance()->CreateItemAtCell(ItemType::Bomb, target);
   bench.Step(60 * 5);
-  EXPECT_EQ(BoardFixture::CodeOf(aim), "BO") << bench.Board();
+  EXPECT_EQ(BoardFixture::CodeOf(target), "BO") << bench.Board();
   EXPECT_NE(bench.Board().find("Balloon"), std::string::npos) << bench.Board();
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(GeneratorsTest, BalloonsDoNotReplaceTheTargetsOfADiscoBall) {
   BoardFixture bench({.Board = "Dr r y r b b"});
   bench.Tap(0, 0);
-  int given = 0;
-  for (; const Cell* cell = ItemGeneratorController::Instance()->GetRandomCell(); ++given)
+  int cellCount = 0;
+  for (; const Cell* cell = ItemGeneratorController::Instance()->GetRandomCell(); ++cellCount)
     EXPECT_FALSE(cell->HasItem() && cell->CurrentItem()->GetMatchType() == MatchType::Red)
         << cell->ToString();
-  EXPECT_EQ(given, 4);  // one of them is the cell that the disco ball has left
+  EXPECT_EQ(cellCount, 4);  // one of them is the cell that the disco ball has left
 }
 
 TEST(GeneratorsTest, BubblesAvoidCellsThatCannotBeFilled) {
@@ -93,7 +95,7 @@ TEST(GeneratorsTest, BubblesAvoidCellsThatCannotBeFilled) {
     bench.Step(120);
   }
   EXPECT_FALSE(bench.Cell(2, 0).HasBubble || bench.Cell(2, 1).HasBubble) << bench.Board();
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 }  // namespace

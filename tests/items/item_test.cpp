@@ -41,17 +41,17 @@ struct ItemTest : testing::Test {
 
 TEST_F(ItemTest, AlwaysRefersToTheCellThatHoldsIt) {
   Cell &lower = *Grid.At(0, 0), &upper = *Grid.At(0, 1);
-  TestItem &one = Make(), &other = Make();
-  upper.SetCurrentItem(&one);
-  EXPECT_EQ(one.CurrentCell(), &upper);
-  EXPECT_EQ(one.Shown, GetItemSorting(1));
+  TestItem &item = Make(), &other = Make();
+  upper.SetCurrentItem(&item);
+  EXPECT_EQ(item.CurrentCell(), &upper);
+  EXPECT_EQ(item.Shown, GetItemSorting(1));
 
-  one.SetCurrentCell(&lower);
+  item.SetCurrentCell(&lower);
   EXPECT_FALSE(upper.HasItem());
-  EXPECT_EQ(lower.CurrentItem(), &one);
+  EXPECT_EQ(lower.CurrentItem(), &item);
 
   lower.SetCurrentItem(&other);
-  EXPECT_EQ(one.CurrentCell(), nullptr);
+  EXPECT_EQ(item.CurrentCell(), nullptr);
   other.SetCurrentCell(nullptr);
   EXPECT_FALSE(lower.HasItem());
 }

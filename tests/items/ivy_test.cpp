@@ -19,7 +19,7 @@ TEST(IvyTest, TakesOneHitForThePieceThatItCovers) {
     const char* Name;
     const char* Board;
     int X, Y;
-    const char* Left;
+    const char* ExpectedBoard;
     int Score;
   };
   const Case cases[] = {
@@ -49,7 +49,7 @@ TEST(IvyTest, TakesOneHitForThePieceThatItCovers) {
     BoardFixture bench({.Board = test.Board, .Goals = {{"ivygoal", 1}, {"duckgoal", 1}}});
     bench.Tap(test.X, test.Y);
     bench.StepUntilSettled();
-    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Board(), test.ExpectedBoard) << test.Name;
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), "Duck 1, Ivy 0") << test.Name;
   }

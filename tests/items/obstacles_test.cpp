@@ -16,7 +16,7 @@ struct Case {
   const char* Name;
   const char* Board;
   BoardFixture::Goal Goal;
-  const char* Left;
+  const char* ExpectedBoard;
   int Score;
   const char* Goals;
 };
@@ -68,10 +68,10 @@ TEST(ObstaclesTest, LoseOneLayerPerHitThatAffectsThem) {
     BoardFixture bench({.Board = test.Board, .Goals = {test.Goal}});
     bench.Tap(0, 0);
     bench.StepUntilSettled();
-    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Board(), test.ExpectedBoard) << test.Name;
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
-    EXPECT_EQ(bench.Holds(), "") << test.Name;
+    EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
   }
 }
 
@@ -89,7 +89,7 @@ TEST(ObstaclesTest, AGroupInBubblesCreatesARocket) {
   bench.StepUntilSettled();
   const std::string board = bench.Board();
   EXPECT_TRUE(board == "- - -\n- b y\nb RH y" || board == "- - -\n- b y\nb RV y") << board;
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ TEST(PotionTest, IsBrokenOnlyByItsCurrentColour) {
                                "r . b g\n"
                                "y . r g\n"
                                "y Py r g",
-                      .Rules = "potions y r",
+                      .LinesBeforeBoard = "potions y r",
                       .Goals = {{"potiongoal", 1}, {"duckgoal", 1}}});
   bench.Tap(2, 0);
   bench.StepUntilSettled();
@@ -43,7 +43,7 @@ TEST(PotionTest, IsBrokenOnlyByItsCurrentColour) {
 TEST(PotionTest, StartsWithAColourOfTheLevel) {
   BoardFixture bench({.Board = "Py Pb~ [Pb] PotionOrange\n"
                                "r r g g",
-                      .Rules = "potions r b"});
+                      .LinesBeforeBoard = "potions r b"});
   EXPECT_EQ(ColorAt(bench, 1, 1), MatchType::Blue);
   const MatchType first = ColorAt(bench, 0, 1), other = ColorAt(bench, 3, 1);
   for (const MatchType color : {first, other})

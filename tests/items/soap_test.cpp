@@ -43,7 +43,7 @@ TEST(SoapTest, BlowsABubbleOntoEachFreeCellAroundIt) {
     bench.Step(60);
     EXPECT_EQ(bench.Goals(), c.Goals) << bench.Board();
     EXPECT_EQ(bench.Score(), c.Score);
-    EXPECT_EQ(bench.Holds(), "");
+    EXPECT_EQ(bench.ActiveHolds(), "");
   }
 }
 

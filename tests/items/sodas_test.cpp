@@ -59,7 +59,7 @@ TEST(SodasTest, LoseAtMostOneBottlePerTap) {
     bench.StepUntilSettled();
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals(), test.Goals) << test.Name;
-    EXPECT_EQ(bench.Holds(), "") << test.Name;
+    EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
   }
 }
 

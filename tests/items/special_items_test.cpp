@@ -15,7 +15,7 @@ struct Case {
   const char* Name;
   const char* Board;
   int X, Y;
-  const char* Left;
+  const char* ExpectedBoard;
   int Score;
   const char* Refill = "";
 };
@@ -98,9 +98,9 @@ TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
     bench.Tap(test.X, test.Y);
     EXPECT_EQ(bench.MovesLeft(), 19);
     bench.StepUntilSettled();
-    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
+    EXPECT_EQ(bench.Board(), test.ExpectedBoard) << test.Name;
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
-    EXPECT_EQ(bench.Holds(), "") << test.Name;
+    EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
   }
 }
 
@@ -127,7 +127,7 @@ TEST(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce)
   }
   EXPECT_EQ(scores, (std::vector<int>{0, 1930}));
   EXPECT_EQ(std::ranges::count(bench.Board(), 'g'), 45);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 // Every cube of the colour becomes a rocket or a bomb, and all of them explode, even if they trigger each
@@ -139,7 +139,7 @@ TEST(SpecialItemsTest, ADiscoBallComboTransformsItsColour) {
     bench.StepUntilSettled();
     EXPECT_EQ(bench.Goals(), "SolidColor2 73") << other;
     EXPECT_EQ(bench.Board().find_first_of("rRB"), std::string::npos) << other;
-    EXPECT_EQ(bench.Holds(), "") << other;
+    EXPECT_EQ(bench.ActiveHolds(), "") << other;
   }
 }
 
@@ -164,7 +164,7 @@ TEST(SpecialItemsTest, NoRayTransformsAPartOfABigPiece) {
               "GiantDuck GiantDuck b b\n"
               "g b y b")
         << moment;
-    EXPECT_EQ(bench.Holds(), "");
+    EXPECT_EQ(bench.ActiveHolds(), "");
   }
 }
 
@@ -187,14 +187,14 @@ TEST(SpecialItemsTest, DoNotExplodeWhileCovered) {
   auto& bomb = static_cast<SpecialItem&>(*bench.ItemAt(3, 0));
   bomb.StartRoutine(bomb.StartAutoExplode({}));
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   bench.Tap(1, 0);
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Board(),
             "- - - r -\n"
             "g g y BO b");
   EXPECT_EQ(bench.Score(), 250 + 500 + 30);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 }  // namespace

@@ -41,7 +41,7 @@ TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
   bench.StepUntilSettled();
   EXPECT_EQ(bench.Score(), 4500);
   EXPECT_EQ(Count(bench, ItemType::Stone), 1);  // pieces that touch only at a corner aren't joined
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(StoneTest, TheHammerEarnsMoreOnTheLastLayer) {
@@ -78,7 +78,7 @@ TEST(BillboardTest, DisappearsWhenAllItsLightsAreOff) {
   EXPECT_EQ(Count(bench, ItemType::Billboard), 0);
   EXPECT_EQ(bench.Score(), 2 * 10 + 2 * 500 + 2 * 10 + 500);
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(StonesAndLightsTest, APieceThatWasNeverLinkedIsItsOwnMaster) {

@@ -14,7 +14,7 @@ namespace {
 
 struct Step {
   int X, Y;
-  const char* Left;
+  const char* ExpectedBoard;
 };
 struct Case {
   const char* Name;
@@ -87,11 +87,11 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
     for (const Step& step : test.Steps) {
       bench.Tap(step.X, step.Y);
       bench.StepUntilSettled();
-      EXPECT_EQ(bench.Board(), step.Left) << test.Name;
+      EXPECT_EQ(bench.Board(), step.ExpectedBoard) << test.Name;
     }
     EXPECT_EQ(bench.Score(), test.Score) << test.Name;
     EXPECT_EQ(bench.Goals().back(), '0') << test.Name << ": " << bench.Goals();
-    EXPECT_EQ(bench.Holds(), "") << test.Name;
+    EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
   }
 }
 

@@ -15,7 +15,7 @@ namespace {
 struct Case {
   const char* Name;
   const char* Board;
-  const char* Left;
+  const char* ExpectedBoard;
 };
 
 // Taps a group on the right, away from the saucer. In the last case, the saucer falls.
@@ -55,8 +55,8 @@ TEST(UfoTest, RisesOncePerTurn) {
     bench.Tap(3, falls ? 1 : 0);
     bench.StepUntilSettled();
     bench.Step(60);
-    EXPECT_EQ(bench.Board(), test.Left) << test.Name;
-    EXPECT_EQ(bench.Holds(), "") << test.Name;
+    EXPECT_EQ(bench.Board(), test.ExpectedBoard) << test.Name;
+    EXPECT_EQ(bench.ActiveHolds(), "") << test.Name;
   }
 }
 
@@ -75,14 +75,14 @@ TEST(UfoTest, FliesToItsGoalFromTheLowestCell) {
   EXPECT_EQ(bench.Board(), "- g\n- g\n- g\nb g");
   EXPECT_EQ(bench.Goals(), "Ufo 1");
   EXPECT_EQ(bench.Score(), 20 + 2500);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(UfoTest, LeavesItsCellFreeIfNoGoalNeedsIt) {
   BoardFixture bench({.Board = "b g\n"
                                "uf g"});
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   EXPECT_EQ(bench.Board(), "- g\nb g");
 }
 
@@ -121,7 +121,7 @@ TEST(UfoTest, PiecesCanFallDuringASwap) {
   bench.StepUntilSettled();
   EXPECT_EQ(bench.ItemAt(0, 1), &partner);
   EXPECT_FLOAT_EQ(height, bench.Cell(0, 1).GetFrozenPosition().y);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 // The new attempt starts a second after the board has come to rest. The saucer sets off during this second.

@@ -54,9 +54,9 @@ TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePri
   EXPECT_FALSE(League::IsLevelsSynced());
 
   Clock.Advance(90061);
-  wire::ClStatusResponseMessage mistyped = LeagueStatus(FINISHED);
-  mistyped.rewards.pop_back();
-  Helper().UpdateStatusFromBackend(mistyped);
+  wire::ClStatusResponseMessage invalid = LeagueStatus(FINISHED);
+  invalid.rewards.pop_back();
+  Helper().UpdateStatusFromBackend(invalid);
   EXPECT_FALSE(League::CanClaimRewards()) << "the player would lose the prize";
   Helper().UpdateStatusFromBackend(LeagueStatus(FINISHED));
   EXPECT_TRUE(League::CanClaimRewards());
@@ -64,7 +64,7 @@ TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePri
   Server.Respond();
   EXPECT_EQ(League::Status(), CLOSED);
   EXPECT_TRUE(League::ShouldShowRankAfterChampionsLeague());
-  const League fresh;
+  const League restarted;
   EXPECT_EQ(League::Rank(), 3);
   EXPECT_EQ(League::GroupId(), 12);
   EXPECT_EQ(League::GetRewards().ForRank(1), (Reward{InventoryItemType::Coins, 500}));
@@ -73,11 +73,11 @@ TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePri
 // The server offers the old league until its prize is claimed.
 TEST_F(ChampionsLeagueTest, InvalidPrizesDontBlockTheNextLeagueForLong) {
   Enter();
-  wire::ClStatusResponseMessage mistyped = LeagueStatus(FINISHED);
-  mistyped.rewards.pop_back();
-  for (const ClStatusType then : {FINISHED, CLOSED}) {
-    Helper().UpdateStatusFromBackend(mistyped);
-    EXPECT_EQ(League::Status(), then);
+  wire::ClStatusResponseMessage invalid = LeagueStatus(FINISHED);
+  invalid.rewards.pop_back();
+  for (const ClStatusType expected : {FINISHED, CLOSED}) {
+    Helper().UpdateStatusFromBackend(invalid);
+    EXPECT_EQ(League::Status(), expected);
     Clock.Advance(86400);
   }
   EXPECT_EQ(Server.NextCommands(), std::vector{wire::MessageTypes::CL_CLAIM_MSG});
@@ -114,7 +114,7 @@ TEST_F(ChampionsLeagueTest, NewLevelsHideTheLeagueButThePlayerStillGetsThePrize)
   Data.ServerInfo.MaxLevel = support::LastLevel + 50;  // in the next version of the game
   EXPECT_FALSE(League::IsInChampionsLeague());
   EXPECT_FALSE(League::ShouldShowRank()) << "the league isn't over";
-  LevelOutcome played({.LevelNo = 12, .Stage = 1});
+  LevelOutcome played({.LevelNo = 12, .LeagueStage = 1});
   SavePendingWin(played);
   FinishPendingWin();
   EXPECT_EQ(League::LevelNo(), 2);
@@ -135,9 +135,9 @@ TEST_F(ChampionsLeagueTest, NewLevelsHideTheLeagueButThePlayerStillGetsThePrize)
 TEST_F(ChampionsLeagueTest, AStageWonDuringARequestIsReportedLater) {
   Enter();
   WinStage(3);
-  const int told = League::LevelNo(), stars = League::TotalStarCountSinceLevelSync();
+  const int reportedLevel = League::LevelNo(), stars = League::TotalStarCountSinceLevelSync();
   WinStage(2);
-  Helper().LevelSynced(told, stars);
+  Helper().LevelSynced(reportedLevel, stars);
   EXPECT_FALSE(League::IsLevelsSynced());
   EXPECT_EQ(League::TotalStarCountSinceLevelSync(), 2);
   Helper().LevelSynced(League::LevelNo(), 2);
@@ -182,7 +182,7 @@ TEST_F(ChampionsLeagueTest, DamagedDataDoesntAffectOtherData) {
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueLevels,
                                                  "\n12\nx,2\n-3,1\n9,4,4\n 17 , +6\r\n17,2\n,");
   Data.SimpleProperties.UpdateOrCreateValueByKey(KeyChampionsLeagueStatus, "Connected?");
-  const League fresh;
+  const League restarted;
   EXPECT_EQ(League::Status(), CLOSED);
   EXPECT_EQ(League::Level(), 17);
   EXPECT_EQ(League::MoveCount(), 6);

@@ -43,7 +43,7 @@ struct LeagueDialogsTest : testing::Test {
   }
   // Opens the map for a player who has won every level.
   void Open(std::function<void()> before) {
-    Map = std::make_unique<MapFixture>(MapFixture::Setup{.Before = [&](PlayerData& data) {
+    Map = std::make_unique<MapFixture>(MapFixture::Setup{.BeforeOpening = [&](PlayerData& data) {
       NetworkHelper::Connected = true;
       MoreLevelsDialogAnimation::WasShown = true;
       ::support::WinEveryLevel(data);
@@ -61,17 +61,17 @@ struct LeagueDialogsTest : testing::Test {
     input.SetText(text);
     input.OnValueChanged();
   }
-  void ServerFails() {
+  void FailRequest() {
     Server->Next();
     Server->Respond(503);
   }
   // Responds to requests until one of this type arrives. Returns whether it does.
-  bool AnswerUntil(wire::MessageTypes asked) {
-    for (int i = 0; i < 20 && !std::ranges::count(Server->NextCommands(), asked); ++i)
+  bool RespondUntil(wire::MessageTypes command) {
+    for (int i = 0; i < 20 && !std::ranges::count(Server->NextCommands(), command); ++i)
       if (!Server->Requests().empty()) Server->Respond();
-    return std::ranges::count(Server->NextCommands(), asked) > 0;
+    return std::ranges::count(Server->NextCommands(), command) > 0;
   }
-  bool Shown(const char* path) const { return Map->Part(path).Active(); }
+  bool IsShown(const char* path) const { return Map->Part(path).Active(); }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
   engine::FakeClock Clock;
@@ -90,17 +90,17 @@ TEST_F(LeagueDialogsTest, WithoutALeagueTheMapLooksAsUsual) {
 TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Open([] { ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(OPEN)); });
   WaitFor("CLEnterenceDialog");
-  EXPECT_FALSE(Shown("Close"));
+  EXPECT_FALSE(IsShown("Close"));
   Map->Press("Enter");
-  ServerFails();
-  EXPECT_FALSE(Shown("Cover"));
-  EXPECT_TRUE(Shown("Close")) << "after a failure, the player can close the dialog";
+  FailRequest();
+  EXPECT_FALSE(IsShown("Cover"));
+  EXPECT_TRUE(IsShown("Close")) << "after a failure, the player can close the dialog";
 
   Map->Press("Enter");
   Server->Reply(CL_JOIN_MSG, wire::ClJoinResponseMessage{wire::ClJoinStatusType::NO_NICKNAME});
   Server->Respond();
   Map->Step(60);
-  EXPECT_FALSE(Shown("Loading"));
+  EXPECT_FALSE(IsShown("Loading"));
   Write("Nickname/Field", " Zoe  Stern");
   Map->Press("Nickname/Continue");
   EXPECT_EQ(Server->Body<wire::ClJoinMessage>().nickname, "Zoe Stern");
@@ -113,7 +113,7 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // for a purchase that was completed late
   Server->Respond();
   EXPECT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
-  ServerFails();
+  FailRequest();
   Map->Run.Dialogs.CloseCurrentDialog();
   Map->StepUntilSettled();
   EXPECT_EQ(Map->Front(), "");
@@ -136,8 +136,8 @@ TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
   Map->Run.Data->Database.ExecuteQuery("pragma query_only = 1");
   Server->Respond();
   Map->Step();
-  EXPECT_FALSE(Shown("Cover"));
-  EXPECT_TRUE(Shown("Close"));
+  EXPECT_FALSE(IsShown("Cover"));
+  EXPECT_TRUE(IsShown("Close"));
 }
 
 // The league may have ended in the meantime.
@@ -175,10 +175,10 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
   EXPECT_EQ(Map->Text("Place/Rank"), "#1");
   const int before = Coins();
   Map->Press("Claim");
-  ServerFails();
-  EXPECT_FALSE(Shown("Blocker"));
+  FailRequest();
+  EXPECT_FALSE(IsShown("Blocker"));
   EXPECT_EQ(Map->Front(), "CLRewardsDialog");
-  EXPECT_TRUE(Shown("Close")) << "after a failure, the player can close the dialog";
+  EXPECT_TRUE(IsShown("Close")) << "after a failure, the player can close the dialog";
   EXPECT_EQ(Coins(), before);
 
   TessaryDateTime::UpdateTime(DateTimeExtensions::Now());
@@ -187,10 +187,10 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
   EXPECT_EQ(Coins(), before + 500);
   EXPECT_EQ(ChampionsLeagueHelper::Status(), CLOSED);
   Server->Reply(CL_STATUS_MSG, LeagueStatus(FINISHED));
-  EXPECT_TRUE(AnswerUntil(CL_STATUS_MSG)) << "the next league may be open";
+  EXPECT_TRUE(RespondUntil(CL_STATUS_MSG)) << "the next league may be open";
   Server->Respond();
   EXPECT_FALSE(ChampionsLeagueHelper::CanClaimRewards()) << "a paid prize can't be claimed again";
-  EXPECT_TRUE(AnswerUntil(CL_CLAIM_MSG));
+  EXPECT_TRUE(RespondUntil(CL_CLAIM_MSG));
   Map->StepUntilSettled();
   EXPECT_EQ(Map->TextAt("Pages/Map/Bottom/LeagueRank/Button/Time"), "Finished");
 }
@@ -265,12 +265,12 @@ struct StarTournamentDialogsTest : LeagueDialogsTest {
 TEST_F(StarTournamentDialogsTest, ThePlayersOwnRowStaysVisible) {
   OpenWithGroup();
   EXPECT_EQ(Map->Text("Place/Number"), "10");
-  EXPECT_TRUE(Shown("Mask"));
+  EXPECT_TRUE(IsShown("Mask"));
   auto* list = Map->Part("List/Rows").Get<VerticalScrollController>();
   list->ScrollToBottom();
-  EXPECT_FALSE(Shown("Mask")) << "the real row is visible";
+  EXPECT_FALSE(IsShown("Mask")) << "the real row is visible";
   list->ScrollToTop();
-  EXPECT_TRUE(Shown("Mask"));
+  EXPECT_TRUE(IsShown("Mask"));
 }
 
 TEST_F(StarTournamentDialogsTest, AnUnknownRankingClosesEvenIfAnotherDialogCoversIt) {
@@ -282,7 +282,7 @@ TEST_F(StarTournamentDialogsTest, AnUnknownRankingClosesEvenIfAnotherDialogCover
   Map->Run.Dialogs.ShowDialog("StarTournamentInfoDialog");
   Map->Step(60);
   Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");
-  ServerFails();
+  FailRequest();
   Map->Run.Dialogs.CloseCurrentDialog();
   Map->Step(60);
   EXPECT_EQ(Map->Front(), "StarTournamentAnnouncementDialog");
@@ -308,7 +308,7 @@ TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesThe
   Map->Press("Close");
   WaitFor("StarTournamentCreateUserDialog");
   EXPECT_TRUE(Map->Chain().AnimationFlowInProgress) << "the map waits for the last dialog";
-  EXPECT_TRUE(Shown("Close")) << "the nickname is optional";
+  EXPECT_TRUE(IsShown("Close")) << "the nickname is optional";
   Write("Field", "Zoe");
   Map->Press("Continue");
   Server->Reply(CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserResponseMessage{.error = 1});

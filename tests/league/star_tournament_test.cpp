@@ -190,15 +190,15 @@ TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
   ReceiveStatus(2);
   Clock.Advance(1);
   event.duration = 0;
-  for (const bool isPutRight : {false, true}) {
-    if (isPutRight)
+  for (const bool isCorrected : {false, true}) {
+    if (isCorrected)
       event.data = R"({"rewards":[{"id":1,"amount":"5OO","rank":1},{"id":1,"amount":500,"rank":4}]})";
     ++event.version;
     Announce({event});
     BackendCaller::Send<StGetStatusCommand>(Group, false);
     server.Respond();
-    EXPECT_EQ(Tournament().ShouldShowClaimButton(), isPutRight);
-    EXPECT_EQ(Tournament().IsUnknownToBackend(), !isPutRight)
+    EXPECT_EQ(Tournament().ShouldShowClaimButton(), isCorrected);
+    EXPECT_EQ(Tournament().IsUnknownToBackend(), !isCorrected)
         << "after a day, the next tournament replaces it";
   }
   EXPECT_EQ(Tournament().GetRewards().ForRank(4).Amount, 500) << "an invalid row must not affect the others";

@@ -122,7 +122,7 @@ TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
   const struct {
     std::string_view Old, New;
     int Line;
-    std::string_view What;
+    std::string_view Message;
   } cases[] = {
       {"moves 25", "", 12, "the moves are missing"},
       {"moves 25", "moves 0", 2, "0 is not a number from 1 to 999"},
@@ -159,15 +159,15 @@ TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
       {"Sy", "[Sy]", 11, "a big piece cannot be in a cage or a wall"},
       {"y3", "Safe", 10, "Safe is not a piece"},
   };
-  for (const auto& [old, replacement, line, what] : cases) {
+  for (const auto& [old, replacement, line, message] : cases) {
     std::string text(duckPond.find(old) != duckPond.npos ? duckPond : pencilCase);
     text.replace(text.find(old), old.size(), replacement);
     try {
       ReadLevelDrawing(text);
-      ADD_FAILURE() << "accepted despite: " << what;
+      ADD_FAILURE() << "accepted despite: " << message;
     } catch (const LevelDrawingError& error) {
-      EXPECT_EQ(error.what(), what);
-      EXPECT_EQ(error.Line, line) << what;
+      EXPECT_EQ(error.what(), message);
+      EXPECT_EQ(error.Line, line) << message;
     }
   }
 }

@@ -47,9 +47,9 @@ TEST(MapDisplays, CloseGapsAndMoveTheThirdIconToTheOtherColumn) {
       for (const char* name : {"A", "B", "C", "D"}) {
         const engine::Node& icon = *root.Find(name);
         if (!icon.Active() || icon.Position().x != x) continue;
-        char place[16];
-        std::snprintf(place, sizeof place, "%s %.2f ", name, 1 - icon.Position().y);
-        text += place;
+        char entry[16];
+        std::snprintf(entry, sizeof entry, "%s %.2f ", name, 1 - icon.Position().y);
+        text += entry;
       }
       text += "| ";
     }

@@ -25,7 +25,7 @@ struct LivesPageTest : testing::Test {
   void Send(const char* message, const std::string& from = "Mara") {
     map.Run.Data->Inbox.AddEntry(from, message, 1001, InboxDAO::ASK_LIVES_TYPE);
   }
-  void TakeFirst() {
+  void TakeFirstLife() {
     map.Tap(map.At("Pages/Lives/Inbox").GetInChildren<LifeEntry>()->Host().Find("Take")->WorldPosition());
   }
   std::string VisiblePanel() const {
@@ -41,7 +41,7 @@ struct LivesPageTest : testing::Test {
 TEST_F(LivesPageTest, ShowsThePanelThatFitsThePlayersState) {
   Open();
   EXPECT_EQ(VisiblePanel(), "NoTeam");
-  player.Once.CompleteKey(KeyJoinTeam);
+  player.Once.CompleteKey(KeyHasJoinedTeam);
   Open();
   EXPECT_EQ(VisiblePanel(), "Again");
   Team team;
@@ -84,11 +84,11 @@ TEST_F(LivesPageTest, LetsThePlayerTakeALifeOnceAndOnlyIfOneIsMissing) {
   Send("2_2");
   Open();
   EXPECT_EQ(map.At("Pages/Lives/Inbox").GetInChildren<LifeEntry>()->Name->Text(), "<b>Bo</b>");
-  TakeFirst();
+  TakeFirstLife();
   EXPECT_EQ(player.Inbox.GetCount(), 2) << "the player's lives are full";
 
   player.Lives.UseLife();
-  TakeFirst();
+  TakeFirstLife();
   EXPECT_EQ(player.Lives.GetNumberOfLives(), 5);
   EXPECT_EQ(player.Inbox.GetCount(), 1);
   EXPECT_EQ(map.TextAt("BottomPanel/Lives/Inbox/Count"), "1");

@@ -49,7 +49,7 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
     SetAddress("Store", "https://example.com");
   };
   const struct {
-    const char* What;
+    const char* Description;
     MapFixture::Setup Map;
     std::function<void()> Prepare;
     const char* Shown;
@@ -81,8 +81,8 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
        [] { TessaryBillingHelper::RetryAppliedWithoutAnyAction = true; },
        "PurchaseRetryCompletedDialog "},
   };
-  for (const auto& [what, setup, prepare, shown] : cases) {
-    SCOPED_TRACE(what);
+  for (const auto& [description, setup, prepare, shown] : cases) {
+    SCOPED_TRACE(description);
     MapFixture map(setup);
     prepare();
     EXPECT_EQ(CloseAllDialogs(map), shown);
@@ -97,7 +97,7 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
 }
 
 constexpr const char *LevelChest = "Pages/Map/Bottom/LevelChest", *StarChest = "Pages/Map/Bottom/StarChest",
-                     *Bonus = "Pages/Map/Top/DailyBonus";
+                     *DailyBonusIcon = "Pages/Map/Top/DailyBonus";
 
 // The player's first chest of each kind is pointed out. Nothing else can be tapped. When the chest has been
 // opened, the map continues.
@@ -105,28 +105,28 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
   // This win also unlocks the hammer, which would be shown first.
   const auto knowsHammer = [](PlayerData& player) { player.Once.CompleteKey(KeyHammerUnlocked); };
   const struct {
-    const char* What;
+    const char* Description;
     MapFixture::Setup Map;
     const char *Icon, *Dialog;
   } cases[] = {
       {"a level chest",
-       {.LevelsWon = 9, .Stars = 3, .StarsJustWon = 3, .Before = knowsHammer},
+       {.LevelsWon = 9, .Stars = 3, .StarsJustWon = 3, .BeforeOpening = knowsHammer},
        LevelChest,
        "TavoChestDialog"},
       {"a star chest", {.LevelsWon = 7, .Stars = 21, .StarsJustWon = 3}, StarChest, "StarChestDialog"},
       {"a star chest that was full before", {.LevelsWon = 7, .Stars = 20}, StarChest, "StarChestDialog"},
   };
-  for (const auto& [what, setup, icon, dialog] : cases) {
-    SCOPED_TRACE(what);
+  for (const auto& [description, setup, icon, dialog] : cases) {
+    SCOPED_TRACE(description);
     MapFixture map(setup);
     map.Step(500);
     EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
-    engine::Camera::SetScreen({768, 1024});
+    engine::Camera::SetWindowSize({768, 1024});
     map.Step(2);
     const engine::Node& arrow = *map.Loop.FindFirst<MapTutorial>(true)->ArrowContainer;
     EXPECT_NEAR(arrow.WorldPosition().x, map.At(icon).WorldPosition().x, 0.01f)
         << "the arrow must follow when the screen rotates";
-    engine::Camera::SetScreen({1080, 1920});
+    engine::Camera::SetWindowSize({1080, 1920});
     map.Step(2);
     map.Tap("BottomPanel/Shop");
     EXPECT_EQ(map.Pages().CurrentSlideNo(), 0);
@@ -146,7 +146,7 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
 TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicked) {
   MapFixture map({.LevelsWon = 25, .DailyBonus = true});
   map.Step(90);
-  map.Tap(Bonus);
+  map.Tap(DailyBonusIcon);
   EXPECT_EQ(map.Front(), "DailyBonusDialog");
   map.Step(120);
   EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
@@ -154,14 +154,14 @@ TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicke
   map.Step(openingSteps);
   EXPECT_FALSE(map.Chain().AnimationFlowInProgress);
   EXPECT_FALSE(MapTutorial::ShouldDisplayDailyBonusTutorial());
-  EXPECT_TRUE(map.At(Bonus).Active()) << "the bonus must stay until a card is picked";
+  EXPECT_TRUE(map.At(DailyBonusIcon).Active()) << "the bonus must stay until a card is picked";
   map.Run.Data->DailyBonus.InformDailyBonusAvailability(false);
-  EXPECT_FALSE(map.At(Bonus).Active());
+  EXPECT_FALSE(map.At(DailyBonusIcon).Active());
 }
 
 TEST_F(MapStepsTest, TheResultOfALogoutIsShownWhenTheMapHasSettled) {
   MapFixture map({.LevelsWon = 4, .Stars = 2, .StarsJustWon = 2});
-  LoginUtils::ShowOnMap({FacebookDialogRequest::LogoutFailed});
+  LoginUtils::ShowWhenMapOpens({FacebookDialogRequest::LogoutFailed});
   map.StepUntilSettled();
   EXPECT_EQ(map.Front(), "FacebookLogoutFailedDialog");
   EXPECT_FALSE(LoginUtils::HasPendingResult());
@@ -170,17 +170,17 @@ TEST_F(MapStepsTest, TheResultOfALogoutIsShownWhenTheMapHasSettled) {
 // The game doesn't start this tutorial at the moment, so the test does.
 TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
   const struct {
-    const char* What;
-    bool Holds, Connected, JoinsTeam, Completed;
+    const char* Description;
+    bool LocksToTeamPage, Connected, JoinsTeam, Completed;
   } cases[] = {{"to the page", false, false, false, true},
                {"until a team is joined", true, true, true, true},
                {"until the connection is lost", true, true, false, false}};
-  for (const auto& [what, holds, connected, joins, completed] : cases) {
-    SCOPED_TRACE(what);
+  for (const auto& [description, locksToTeamPage, connected, joins, completed] : cases) {
+    SCOPED_TRACE(description);
     MapFixture map({.LevelsWon = 20});
     map.StepUntilSettled();
     map.Run.Data->Once.Remove(KeySocialTutorialCompleted);
-    if (holds) SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbSocialTutorial, "1");
+    if (locksToTeamPage) SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyAbSocialTutorial, "1");
     NetworkHelper::Connected = connected;
     int ended = 0;
     SocialTutorialAnimation tutorial(map.Manager());
@@ -193,7 +193,7 @@ TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
     map.Step(60);
     map.Pages().SlideToPosition(1);
     map.Step(60);
-    if (holds) {
+    if (locksToTeamPage) {
       EXPECT_EQ(ended, 0);
       map.Tap("BottomPanel/Shop");
       EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social) << "the player must stay on the team page";

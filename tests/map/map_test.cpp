@@ -34,7 +34,7 @@ INSTANTIATE_TEST_SUITE_P(From, MapAfterWin, testing::Values(Scenes::GamePlay, Sc
 
 TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   const auto from = [](PlayerData&) { TessarySceneManager::CurrentScene = GetParam(); };
-  MapFixture map({.LevelsWon = 22, .Stars = 20, .StarsJustWon = 3, .Before = from});
+  MapFixture map({.LevelsWon = 22, .Stars = 20, .StarsJustWon = 3, .BeforeOpening = from});
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 22");
   EXPECT_EQ(map.TextAt(StarCount), "17/20");
   EXPECT_FALSE(map.CanTap());
@@ -57,7 +57,7 @@ TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
 TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
   ::support::ExpectFailures();
   engine::FakeClock clock;
-  MapFixture map({.LevelsWon = 30, .Before = [&](PlayerData& data) {
+  MapFixture map({.LevelsWon = 30, .BeforeOpening = [&](PlayerData& data) {
                     EventDataHelper::Instance()->UpdateEventsFromBackend(
                         {support::EventFixture::Event(12, GeneralEventManager::CROWN_RUSH)});
                     GeneralEventManager::CrownRush()->InfoPopupDisplayedAutomatically();
@@ -217,21 +217,21 @@ TEST(MapTest, EpisodesHaveDifferentLengths) {
 
 TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
   MapFixture map({.LevelsWon = 8, .Stars = 5, .StarsJustWon = 2});
-  std::mt19937 chance(3);
-  const auto below = [&](int end) { return int(chance() % unsigned(end)); };
-  const auto anywhere = [&] { return engine::Vec2(below(1080), below(1920)); };
+  std::mt19937 random(3);
+  const auto randomBelow = [&](int end) { return int(random() % unsigned(end)); };
+  const auto anywhere = [&] { return engine::Vec2(randomBelow(1080), randomBelow(1920)); };
   const auto touch = [&](engine::TouchPhase phase) {
-    engine::Input::Instance().Report(0, phase, anywhere());
-    map.Step(1 + below(3));
+    engine::Input::Instance().ReportTouch(0, phase, anywhere());
+    map.Step(1 + randomBelow(3));
   };
   for (int i = 0; i < 1000 && MapManager::Instance(); ++i) {
     touch(engine::TouchPhase::Began);
-    for (int moves = below(4); moves > 0; --moves) touch(engine::TouchPhase::Moved);
-    if (below(15) == 0) map.Manager().StartAnimationFlowOnFocusIn();
-    if (below(15) == 0) engine::Input::Instance().ReportBack();
-    if (below(4) == 0) map.Pages().SlideToPosition(0);
-    touch(below(10) ? engine::TouchPhase::Ended : engine::TouchPhase::Canceled);
-    map.Step(below(30));
+    for (int moves = randomBelow(4); moves > 0; --moves) touch(engine::TouchPhase::Moved);
+    if (randomBelow(15) == 0) map.Manager().StartAnimationFlowOnFocusIn();
+    if (randomBelow(15) == 0) engine::Input::Instance().ReportBack();
+    if (randomBelow(4) == 0) map.Pages().SlideToPosition(0);
+    touch(randomBelow(10) ? engine::TouchPhase::Ended : engine::TouchPhase::Canceled);
+    map.Step(randomBelow(30));
     if (map.Front() == "PrelevelDialog")
       map.Run.Dialogs.CloseCurrentDialog();  // so that the player stays on the map
   }

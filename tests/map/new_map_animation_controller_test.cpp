@@ -15,18 +15,18 @@ std::string calls;
 struct Step : MapAnimation {
   using Action = std::function<void(Completion)>;
   Step(char name, Action action, bool willProcess = false)
-      : Name(name), Run(std::move(action)), Will(willProcess) {}
-  Step(const Step& other) : Step(other.Name, other.Run, other.Will) {}
+      : Name(name), Run(std::move(action)), WillShow(willProcess) {}
+  Step(const Step& other) : Step(other.Name, other.Run, other.WillShow) {}
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override {
     calls += Name;
     calls += status ? "1" : "0";
     calls += shouldWaitForNextProcess ? "+ " : " ";
     Run(std::move(onComplete));
   }
-  bool WillProcess() const override { return Will; }
+  bool WillProcess() const override { return WillShow; }
   char Name;
   Action Run;
-  bool Will;
+  bool WillShow;
 };
 
 class ChainTest : public testing::Test {
@@ -83,11 +83,11 @@ TEST_F(ChainTest, TheNextStepFollowsOnceWhateverAStepDoes) {
 }
 
 TEST_F(ChainTest, NewsDuringAChainIsShownAfterwards) {
-  const auto hearsNews = [this](MapAnimation::Completion done) {
+  const auto receivesNews = [this](MapAnimation::Completion done) {
     map.Chain().StartAnimationFlowOnFocusIn();
     done(true);
   };
-  Run(Step('a', hearsNews), Step('b', hearsNews));
+  Run(Step('a', receivesNews), Step('b', receivesNews));
   EXPECT_EQ(calls, "a1 b1 endend") << "one more chain must show all the news";
 }
 

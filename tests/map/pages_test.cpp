@@ -19,14 +19,15 @@ class PagesTest : public testing::Test {
   PagesTest() { map.StepUntilSettled(); }
 
   void Touch(engine::TouchPhase phase, engine::Vec2 world) {
-    engine::Input::Instance().Report(0, phase, engine::Camera::FromBackToFront().front()->ToScreen(world));
+    engine::Input::Instance().ReportTouch(0, phase,
+                                          engine::Camera::FromBackToFront().front()->ToScreen(world));
     map.Step();
   }
   // Drags from a position by `movement` per frame, and then holds still for some frames before releasing.
-  void Drag(engine::Vec2 from, float movement, int frames, int still = 0) {
+  void Drag(engine::Vec2 from, float movement, int frames, int stillFrames = 0) {
     Touch(engine::TouchPhase::Began, from);
     for (int i = 0; i < frames; ++i) Touch(engine::TouchPhase::Moved, from += engine::Vec2(movement, 0));
-    map.Step(still);
+    map.Step(stillFrames);
     Touch(engine::TouchPhase::Ended, from);
   }
   float StripX() const { return map.At("Pages").Position().x; }
@@ -36,10 +37,10 @@ class PagesTest : public testing::Test {
 
 TEST_F(PagesTest, ADragSettlesOnTheIntendedPage) {
   const struct {
-    const char* What;
-    int Begins;
+    const char* Description;
+    int StartSlideNo;
     float Y, Movement;
-    int Frames, Still, Ends;
+    int Frames, StillFrames, EndSlideNo;
   } cases[] = {
       {"less than half a page", 0, 0, -0.2f, 20, 5, 0},
       {"more than half a page", 0, 0, -0.2f, 30, 5, 1},
@@ -52,13 +53,13 @@ TEST_F(PagesTest, ADragSettlesOnTheIntendedPage) {
       {"beyond the last page", 2, 0, -0.7f, 3, 0, 2},
   };
   for (const auto& c : cases) {
-    SCOPED_TRACE(c.What);
-    map.Pages().SlideToPosition(c.Begins);
+    SCOPED_TRACE(c.Description);
+    map.Pages().SlideToPosition(c.StartSlideNo);
     map.Step(60);
-    Drag({0, c.Y}, c.Movement, c.Frames, c.Still);
+    Drag({0, c.Y}, c.Movement, c.Frames, c.StillFrames);
     map.Step(60);
-    EXPECT_EQ(map.Pages().CurrentSlideNo(), c.Ends);
-    EXPECT_NEAR(StripX(), -PageDistance * float(c.Ends), 0.001f);
+    EXPECT_EQ(map.Pages().CurrentSlideNo(), c.EndSlideNo);
+    EXPECT_NEAR(StripX(), -PageDistance * float(c.EndSlideNo), 0.001f);
     EXPECT_TRUE(map.CanTap());
   }
 }
@@ -132,7 +133,7 @@ TEST_F(PagesTest, ButtonsOpenThePagesAndNotifyListeners) {
 // Taps must not go through gaps between the buttons, however wide the screen is.
 TEST_F(PagesTest, ButtonsCoverTheWholeBar) {
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1536, 2048}}) {
-    engine::Camera::SetScreen(screen);
+    engine::Camera::SetWindowSize(screen);
     map.Pages().ShowPage(MapPage::Leaderboard);
     map.Step(60);
     const float edge = CameraHelper->Width / 2 - 0.1f, y = map.At("BottomPanel").WorldPosition().y;
@@ -155,11 +156,11 @@ TEST_F(PagesTest, ContentsFitEveryScreen) {
   map.Pages().PageWillBeActive.Subscribe([&](MapPage) { ++reports; });
   VerticalScrollController& offers = *map.At("Pages/Shop").GetInChildren<VerticalScrollController>(true);
   offers.ScrollToBottom();
-  engine::Camera::SetScreen({768, 1024});
+  engine::Camera::SetWindowSize({768, 1024});
   map.Step(60);
   EXPECT_EQ(reports, 0) << "the page must not change";
   EXPECT_TRUE(offers.IsAtBottom(0.01f)) << "the list must stay at its end";
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
   const float scale = map.At("Pages/Shop/Content").Scale().x;
   EXPECT_LT(scale, 0.9f);
   EXPECT_NEAR(sizer.CurrentWidth * scale, CameraHelper->Width, 0.001f);

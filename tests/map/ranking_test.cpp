@@ -64,7 +64,7 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
   engine::FakeHttp http;
   UserIdHelper::Instance()->UserId = 7;
   UserIdHelper::Instance()->UpdateNickName("Robin");
-  const auto answer = [&](int status, const wire::GetAllLeaderboardsResponseMessage& rankings) {
+  const auto respond = [&](int status, const wire::GetAllLeaderboardsResponseMessage& rankings) {
     for (int i = 0; i < 600 && http.Requests().empty(); ++i) map.Step();
     wire::Response response;
     for (const auto& requested : wire::Read<wire::Request>(http.Requests().front().Request.Body).messages) {
@@ -77,7 +77,7 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
     map.Step(8);
   };
   Open();
-  answer(503, {});
+  respond(503, {});
   EXPECT_EQ(VisibleNotice(), "Loading") << "the request must be retried";
   wire::GetAllLeaderboardsResponseMessage rankings{.nativeName = "Norway"};
   const auto player = [](const char* name, int64_t id, int score) {
@@ -91,7 +91,7 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
       {.id = 101, .name = "Reds", .count = 1, .badge = "", .score = 9},
       {.id = 102, .name = "Blues", .count = 1, .badge = "", .score = 10}};
   rankings.localTeamLeaderboard.emplace();
-  answer(200, rankings);
+  respond(200, rankings);
 
   EXPECT_EQ(VisibleRows("Players"), "1 Blaster 2*Robin 3 Zoe ");
   EXPECT_EQ(VisibleNotice(), "");

@@ -52,7 +52,7 @@ TEST(SwapAnimation, SwapsPiecesImmediatelyAndMovesTheirPictures) {
   bench.Step(30);
   EXPECT_FALSE(swap.Running());
   EXPECT_EQ(rising.Host().WorldPosition(), bench.Cell(0, 1).GetFrozenPosition());
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 // Sends the balance to the server and reads it back, as the player's next device does.
-void ExpectKeptByTheServer(PlayerData& data, const BoosterKind& booster, int amount) {
+void ExpectStoredByServer(PlayerData& data, const BoosterKind& booster, int amount) {
   data.Inventory.SetItemAmount(booster.Type, amount, true, false);
   auto stored = wire::Read<wire::InventoryMetaData>(wire::Write(CreateInventoryMetaData()));
   stored.unlimitedLife = 0;  // the server's value for "none"
@@ -26,8 +26,8 @@ void ExpectKeptByTheServer(PlayerData& data, const BoosterKind& booster, int amo
   EXPECT_EQ(data.Inventory.GetItemAmount(booster.Type), amount);
 }
 
-void ExpectWordsAndPictures(const BoosterKind& booster) {
-  for (const char* term : {booster.Name, booster.ShortName, booster.Offer})
+void ExpectTextsAndPictures(const BoosterKind& booster) {
+  for (const char* term : {booster.Name, booster.ShortName, booster.Benefit})
     EXPECT_TRUE(engine::HasTerm(term)) << term;
   for (const char* picture : {booster.Picture, booster.Icon, booster.Glow})
     EXPECT_TRUE(engine::Picture::Exists(picture)) << picture;
@@ -63,8 +63,8 @@ TEST(BoosterCatalogueTest, HasEverythingThatABoosterNeeds) {
   for (const BoosterKind& booster : BoosterKinds()) {
     SCOPED_TRACE(Name(booster.Type));
     BoardFixture bench({.Board = "y r b y\nr b y r\ny y r b"});
-    ExpectKeptByTheServer(bench.Data(), booster, ++amount);
-    ExpectWordsAndPictures(booster);
+    ExpectStoredByServer(bench.Data(), booster, ++amount);
+    ExpectTextsAndPictures(booster);
     EXPECT_EQ(FindBoosterByPriceName(booster.PriceName), &booster);
     ExpectInAllBundles(booster);
     if (!booster.IsPiece()) ExpectUsable(bench, booster);

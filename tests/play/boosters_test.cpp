@@ -31,7 +31,7 @@ struct BoosterFixture : BoardFixture {
     Step();
   }
   BoosterManager& Boosters() { return *BoosterManager::Instance(); }
-  int Owned(InventoryItemType type) { return Data().Inventory.GetItemAmount(type); }
+  int CountOwned(InventoryItemType type) { return Data().Inventory.GetItemAmount(type); }
 };
 
 TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
@@ -79,9 +79,9 @@ TEST(BoostersTest, HitWhatTheyReachAndCostATurnButNoMove) {
     EXPECT_EQ(bench.Board(), c.Left);
     EXPECT_EQ(bench.MovesLeft(), 20);
     EXPECT_EQ(bench.Level().TurnNo(), turn + 1);
-    EXPECT_EQ(bench.Owned(c.Booster), 1);
+    EXPECT_EQ(bench.CountOwned(c.Booster), 1);
     EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay);
-    EXPECT_EQ(bench.Holds(), "");
+    EXPECT_EQ(bench.ActiveHolds(), "");
     EXPECT_TRUE(TapListener::Instance()->Host().Active());
   }
 }
@@ -90,7 +90,7 @@ TEST(BoostersTest, PlayTheAnvilsClankWhenItLands) {
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1080, 2400}, {768, 1024}}) {
     SCOPED_TRACE(screen.Height);
     support::RecordingSound sound;
-    engine::Camera::SetScreen(screen);
+    engine::Camera::SetWindowSize(screen);
     BoosterFixture bench("y b r\ny r b\nb y r");
     engine::Node::Make("AudioManager").Add<AudioManager>();
     bench.Boosters().ItemClicked(Anvil);
@@ -102,7 +102,7 @@ TEST(BoostersTest, PlayTheAnvilsClankWhenItLands) {
       if (sound.Log().find("booster_anvil") != std::string::npos) clankFrame = frames;
     EXPECT_NEAR(float(frames - clankFrame) / 60, 0.95f, 0.04f);
   }
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 TEST(BoostersTest, SpendOneDieToShuffleTheBoard) {
@@ -112,8 +112,8 @@ TEST(BoostersTest, SpendOneDieToShuffleTheBoard) {
   mixed.Tap(0, 0);
   mixed.Step(60 * 2);
   EXPECT_NE(mixed.Board(), before);
-  EXPECT_EQ(mixed.Owned(Dice), 1);
-  EXPECT_EQ(mixed.Holds(), "");
+  EXPECT_EQ(mixed.CountOwned(Dice), 1);
+  EXPECT_EQ(mixed.ActiveHolds(), "");
 }
 
 TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
@@ -152,7 +152,7 @@ TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
   bench.Step(60);
   EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
   EXPECT_EQ(reported, 0);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   StatisticsManager::Clear();
 }
 
@@ -170,7 +170,7 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
       bench.Boosters().ItemClicked(Hammer);
       bench.Tap(1, 1);
       bench.Step(60 * 5);
-      EXPECT_EQ(bench.Owned(Hammer), isNeeded ? 1 : 2);
+      EXPECT_EQ(bench.CountOwned(Hammer), isNeeded ? 1 : 2);
       EXPECT_EQ(bench.Boosters().CurrentState(), isNeeded ? State::InGamePlay : State::Selected);
     }
 
@@ -180,7 +180,7 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
     billboard.Boosters().ItemClicked(Hammer);
     billboard.Tap(1, 1);
     billboard.Step(60 * 5);
-    EXPECT_EQ(billboard.Owned(Hammer), 1);
+    EXPECT_EQ(billboard.CountOwned(Hammer), 1);
   }
 }
 
@@ -199,7 +199,7 @@ TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
     bench.Tap(1, 0);
     for (int i = 0; i < 600 && !bench.Level().LevelWon(); ++i) bench.Step();
     EXPECT_TRUE(bench.Level().LevelWon());
-    EXPECT_EQ(bench.Owned(Hammer), 2) << frames;
+    EXPECT_EQ(bench.CountOwned(Hammer), 2) << frames;
     EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay) << frames;
   }
 }
@@ -214,7 +214,7 @@ TEST(BoostersTest, EndWhenANewAttemptStarts) {
   EXPECT_EQ(bench.Level().ItemCounts[size_t(Index(ItemType::Bomb))], 1)
       << "the new attempt must get the chosen bomb";
   EXPECT_EQ(bench.Boosters().CurrentState(), State::InGamePlay);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
   EXPECT_TRUE(TapListener::Instance()->Host().Active());
 }
 

@@ -66,16 +66,16 @@ TEST(FirstLevels, HaveTheGroupsThatTheirTutorialsHighlight) {
       {3, {{{3, 4}, {3, 5}, {4, 4}, {4, 5}, {4, 6}, {5, 4}, {5, 5}}}, ItemType::Bomb},
       {4, {{{2, 4}, {2, 5}, {3, 4}, {3, 5}, {4, 4}, {4, 5}, {5, 4}, {5, 5}, {6, 4}}}, ItemType::DiscoBall},
   };
-  for (const auto& [levelNo, groups, made] : scripts)
+  for (const auto& [levelNo, groups, createdItem] : scripts)
     for (int seed = 1; seed <= SeedCount(); ++seed) {
       BoardFixture bench(*LoadLevelRecord(levelNo), levelNo, uint64_t(seed), true);
       for (const Places& group : groups) {
         ASSERT_EQ(GroupAt(bench, group[0]), group) << "level " << levelNo << ", seed " << seed << "\n"
                                                    << bench.Board();
         Tap(bench, group[size_t(seed) % group.size()]);
-        if (made == ItemType::None) continue;
+        if (createdItem == ItemType::None) continue;
         const Place special = SpecialItem(bench);
-        ASSERT_EQ(bench.ItemAt(special.first, special.second)->GetItemType(), made);
+        ASSERT_EQ(bench.ItemAt(special.first, special.second)->GetItemType(), createdItem);
         Tap(bench, special);
       }
       if (levelNo > 2) {
@@ -89,7 +89,7 @@ TEST(FirstLevels, HaveTheGroupsThatTheirTutorialsHighlight) {
       TutorialManager::Instance()->ContinueClicked();
       bench.Step(2);
       EXPECT_FALSE(TutorialManager::TutorialActive()) << "level " << levelNo;
-      EXPECT_EQ(bench.Holds(), "");
+      EXPECT_EQ(bench.ActiveHolds(), "");
     }
 }
 

@@ -20,15 +20,15 @@ struct ParticlePoolTest : testing::Test {
 };
 
 TEST_F(ParticlePoolTest, ResetsEffectsWhenTheyReturn) {
-  constexpr int more = 60;  // more effects than were created in advance
-  for (int i = 0; i < more; ++i) {
+  constexpr int effectCount = 60;  // more effects than were created in advance
+  for (int i = 0; i < effectCount; ++i) {
     ParticlePlayer& burst = *ParticlePool::PlayParticle(Burst, {0, 0, 0}, false);
     burst.SetColor(MatchType::Blue);
     burst.SetParticleCount(2);
     burst.HidePart("Smoke");
     burst.Play();
   }
-  EXPECT_EQ(CountPlaying(), more);
+  EXPECT_EQ(CountPlaying(), effectCount);
   Bench.Step(120);
   EXPECT_EQ(CountPlaying(), 0);
 

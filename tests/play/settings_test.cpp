@@ -16,9 +16,9 @@ namespace {
 
 struct SettingsTest : testing::Test {
   void Click(const engine::Node& button) {
-    const engine::Vec2 place = CameraHelper->CurrentCamera->ToScreen(engine::Vec2(button.WorldPosition()));
+    const engine::Vec2 position = CameraHelper->CurrentCamera->ToScreen(engine::Vec2(button.WorldPosition()));
     for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended})
-      engine::Input::Instance().Report(0, phase, place);
+      engine::Input::Instance().ReportTouch(0, phase, position);
     Bench.Step(2);
   }
   void ClickSettings() { Click(Panel.SettingButton->Host()); }
@@ -33,7 +33,7 @@ TEST_F(SettingsTest, OpenOverTheBoardAndCanBeSwitched) {
   EXPECT_TRUE(Panel.Showing);
   EXPECT_NEAR(Panel.SettingsButton1->WorldPosition().x, Panel.SettingButton->Host().WorldPosition().x,
               0.001f);
-  EXPECT_NE(Bench.Holds(), "");
+  EXPECT_NE(Bench.ActiveHolds(), "");
 
   const bool sounds = UserSettings::Instance()->IsFxEnabled();
   Click(*Panel.SettingsButton3);
@@ -48,7 +48,7 @@ TEST_F(SettingsTest, OpenOverTheBoardAndCanBeSwitched) {
   EXPECT_TRUE(Panel.Showing);
   ClickSettings();
   EXPECT_FALSE(Panel.Showing);
-  EXPECT_EQ(Bench.Holds(), "");
+  EXPECT_EQ(Bench.ActiveHolds(), "");
   Bench.Tap(0, 0);
   EXPECT_EQ(Bench.MovesLeft(), 19) << "the first tap after closing must count";
   Bench.Step(40);

@@ -23,7 +23,7 @@ using engine::TouchPhase;
 struct TouchesTest : testing::Test, DialogDriver {
   void Report(TouchPhase phase, engine::Vec2 world) {
     const engine::Camera& camera = *engine::Camera::FromBackToFront().front();
-    engine::Input::Instance().Report(0, phase, camera.ToScreen(world));
+    engine::Input::Instance().ReportTouch(0, phase, camera.ToScreen(world));
     Step();
   }
   void Back() {
@@ -47,18 +47,18 @@ struct TouchesTest : testing::Test, DialogDriver {
 
 TEST_F(TouchesTest, DoNotReachTheBoardWhenADoubleTapClosesADialog) {
   Back();
-  const engine::Vec2 stay(Part("No").WorldPosition());
-  for (const engine::Vec2 place : {stay, At(3, 0)}) {  // on the dialog's button, and beside the dialog
+  const engine::Vec2 noButton(Part("No").WorldPosition());
+  for (const engine::Vec2 position : {noButton, At(3, 0)}) {  // on the dialog's button, and beside the dialog
     if (Front().empty()) Back();
     ASSERT_EQ(Front(), "QuitDialog");
-    Tap(place);
+    Tap(position);
     Step(6);
     EXPECT_EQ(Front(), "");
-    Tap(place);
+    Tap(position);
     EXPECT_EQ(Bench.MovesLeft(), 20);
     Step(20);
   }
-  Tap(stay);
+  Tap(noButton);
   EXPECT_EQ(Bench.MovesLeft(), 19) << "a later tap must reach the board";
 }
 
@@ -111,13 +111,13 @@ TEST_F(TouchesTest, DoNotReachTheBoardThroughTheBoosterPanel) {
   for (const engine::PixelSize screen :
        {engine::PixelSize{1080, 1920}, {1080, 2400}, {768, 1024}, {1600, 1800}}) {
     SCOPED_TRACE(screen.Width);
-    engine::Camera::SetScreen(screen);
+    engine::Camera::SetWindowSize(screen);
     Step(60);
     const float below =
         panel.WorldPosition().y - panel.Get<engine::BoxCollider>()->Size.y / 2 * panel.WorldScale().y;
     EXPECT_GT(below, At(4, 8).y + 0.5f);
   }
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
   Step(60);
   Bench.Cell(4, 8).Host().SetWorldPosition(panel.WorldPosition());
   Tap(engine::Vec2(panel.WorldPosition()));
@@ -131,9 +131,9 @@ TEST(TutorialTouchesTest, CostNoMoveWhenADoubleTapClosesTheTutorial) {
     driver.Step(60);
     ASSERT_TRUE(TutorialManager::TutorialActive()) << levelNo;
     const int moves = bench.MovesLeft();
-    const engine::Vec2 gotIt(TutorialManager::Instance()->ButtonPanel->WorldPosition());
+    const engine::Vec2 continueButton(TutorialManager::Instance()->ButtonPanel->WorldPosition());
     for (int i = 0; i < 2; ++i) {
-      driver.Tap(gotIt);
+      driver.Tap(continueButton);
       driver.Step(4);
     }
     EXPECT_FALSE(TutorialManager::TutorialActive());

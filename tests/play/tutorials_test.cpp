@@ -66,7 +66,7 @@ TEST(TutorialsTest, ExplainANewPieceInOneStep) {
   bench.Step(3);
   EXPECT_FALSE(TutorialManager::TutorialActive());
   EXPECT_EQ(balloon.GetSorting().LayerId, before.LayerId);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 // Hats, fish and ufos are drawn in front of their row, and cubes fall into another row.
@@ -153,7 +153,7 @@ TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 0);
   EXPECT_TRUE(bench.Data().Once.IsCompleted(KeyTutorial10));
   EXPECT_FALSE(boosters.ButtonsLocked);
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 TEST(TutorialsTest, ExplainCombosAndBubblesWhateverPiecesEnter) {
@@ -170,7 +170,7 @@ TEST(TutorialsTest, ExplainCombosAndBubblesWhateverPiecesEnter) {
       }
       EXPECT_FALSE(TutorialManager::TutorialActive());
       bench.StepUntilSettled();
-      EXPECT_EQ(bench.Holds(), "");
+      EXPECT_EQ(bench.ActiveHolds(), "");
     }
 }
 
@@ -189,7 +189,7 @@ TEST(TutorialsTest, EndWithTheirAttempt) {
   EXPECT_FALSE(BoosterManager::Instance()->ButtonsLocked);
   EXPECT_EQ(BoosterManager::Instance()->FindButton(InventoryItemType::Hammer)->Free->Tag, "SpriteButton");
   bench.StepUntilSettled();
-  EXPECT_EQ(bench.Holds(), "");
+  EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
 }  // namespace

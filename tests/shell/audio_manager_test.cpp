@@ -137,7 +137,7 @@ TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {
          sound.Pause(true);
          sound.Pause(false);
        },
-       "pause go on"},
+       "pause resume"},
       {"another song has started", [] { AudioManager::PlaySongWithName("gameplay2"); },
        "silence stop@-1 song gameplay2"},
       {"music was switched off and on",
@@ -149,7 +149,7 @@ TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {
        "stop@-1 song map1"},
   };
   TessarySceneManager::CurrentScene = Scenes::Map;
-  for (const auto& [how, end, heard] : ends) {
+  for (const auto& [how, end, sounds] : ends) {
     SCOPED_TRACE(how);
     AudioManager::FxEnabled = true;
     AudioManager::PlaySong();
@@ -158,7 +158,7 @@ TEST_F(AudioManagerTest, LowersTheSongWhileAJinglePlaysOverIt) {
     EXPECT_EQ(Seconds(0.25f), "stinger_booster_unlocked@-1");
     EXPECT_FLOAT_EQ(sound.SongVolume, 0.2f);
     end();
-    EXPECT_EQ(Seconds(0.5f), heard);
+    EXPECT_EQ(Seconds(0.5f), sounds);
     EXPECT_FLOAT_EQ(sound.SongVolume, 1);
   }
 }

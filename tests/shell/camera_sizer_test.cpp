@@ -28,7 +28,7 @@ TEST(CameraSizerTest, FitsTheWidthOfTheBoardOnEveryScreen) {
                             Case{{1536, 2048}, 8.625f, 11.5f, 1.232f, true}}) {
     engine::Loop loop;
     engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
-    engine::Camera::SetScreen(shape.Screen);  // the window is resized
+    engine::Camera::SetWindowSize(shape.Screen);  // the window is resized
     loop.Step();
     EXPECT_NEAR(CameraHelper->Width, shape.Width, 0.001f);
     EXPECT_NEAR(CameraHelper->Height, shape.Height, 0.001f);
@@ -43,7 +43,7 @@ TEST(CameraSizerTest, FitsTheWidthOfTheBoardOnEveryScreen) {
 
 TEST(CameraSizerTest, KeepsPanelsAndBoardClearOfCoveredAreas) {
   engine::Loop loop;
-  engine::Camera::SetScreen({1080, 2400});
+  engine::Camera::SetWindowSize({1080, 2400});
   ConfigService::ScreenOffsetYFactor = 0.05f;
   ConfigService::BottomOffsetYFactor = 0.02f;
   engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
@@ -51,7 +51,7 @@ TEST(CameraSizerTest, KeepsPanelsAndBoardClearOfCoveredAreas) {
   EXPECT_NEAR(root.Find("Top")->Position().y, top - 0.75f, 0.001f);
   EXPECT_NEAR(root.Find("Bottom")->Position().y, bottom + 0.75f, 0.001f);
   EXPECT_NEAR(root.Find("Center")->Position().y, (top + bottom) / 2, 0.001f);
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
   loop.Step();
   EXPECT_GE(CameraHelper->Height * 0.94f, 7 + 2 * 1.5f) << "the board must still fit between the panels";
 }
@@ -59,7 +59,7 @@ TEST(CameraSizerTest, KeepsPanelsAndBoardClearOfCoveredAreas) {
 TEST(CameraSizerTest, KeepsTheBoardClearOfABanner) {
   for (const engine::PixelSize screen : {engine::PixelSize{1080, 1920}, {1536, 2048}}) {
     engine::Loop loop;
-    engine::Camera::SetScreen(screen);
+    engine::Camera::SetWindowSize(screen);
     ConfigService::BannerHeight = 1.23f;
     engine::Node& root = engine::Template::FromText("scene", scene)->Instantiate();
     const engine::Node& bar = *root.Find("Bottom");
@@ -85,12 +85,12 @@ TEST(CameraSizerTest, PutsNoCellUnderAPanelOnAnyScreen) {
       for (int width = 400; width <= 2400; width += 50) {
         SCOPED_TRACE(testing::Message() << width << " × 1000, banner " << banner << ", covered " << covered);
         engine::Loop loop;
-        engine::Camera::SetScreen({1080, 1920});
+        engine::Camera::SetWindowSize({1080, 1920});
         ConfigService::ScreenOffsetYFactor = covered;
         ConfigService::BottomOffsetYFactor = covered;
         ConfigService::BannerHeight = banner;
         engine::Node& root = engine::Template::FromText("level", level)->Instantiate();
-        engine::Camera::SetScreen({width, 1000});
+        engine::Camera::SetWindowSize({width, 1000});
         loop.Step();
         const engine::Node &top = *root.Find("Top"), &bottom = *root.Find("Bottom");
         const float scale = top.Scale().x, board = root.Find("Center")->Position().y;
@@ -99,7 +99,7 @@ TEST(CameraSizerTest, PutsNoCellUnderAPanelOnAnyScreen) {
         EXPECT_LE(scale, 1.2331f);
         EXPECT_GE(root.Find("Top/Ground")->Get<engine::Sprite>()->Size.x * scale, CameraHelper->Width);
       }
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 }  // namespace

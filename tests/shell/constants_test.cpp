@@ -27,11 +27,11 @@ TEST(Constants, NeverAllowLevelsThatDoNotExist) {
   for (const auto& [configured, there, highest] : cases) {
     Constants::Config->MaxLevel = configured;
     Constants::LevelsInPack = there;
-    EXPECT_EQ(Constants::HighestLevel(), highest) << configured;
+    EXPECT_EQ(Constants::HighestPlayableLevel(), highest) << configured;
   }
   engine::ResetPerRun();
-  EXPECT_TRUE(LoadLevelRecord(Constants::HighestLevel()));
-  EXPECT_FALSE(LoadLevelRecord(Constants::HighestLevel() + 1));
+  EXPECT_TRUE(LoadLevelRecord(Constants::HighestPlayableLevel()));
+  EXPECT_FALSE(LoadLevelRecord(Constants::HighestPlayableLevel() + 1));
 }
 
 TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {

@@ -44,8 +44,8 @@ TEST(SharedImageLibraryTest, HasPicturesForGoalsBalancesAndMedals) {
   }
   EXPECT_EQ(SharedImageLibrary::GetMedalSprite(99).Name(), "ui/medal_3");
   EXPECT_TRUE(SharedImageLibrary::GetGoalSpriteByItemType(ItemType::Duck));
-  std::string said;
-  engine::SetLogSink([&](auto, auto, std::string_view text) { said = text; });
+  std::string logged;
+  engine::SetLogSink([&](auto, auto, std::string_view text) { logged = text; });
   EXPECT_FALSE(SharedImageLibrary::GetGoalSpriteByItemType(ItemType::MagicHat));
   engine::SetLogSink({});
 }

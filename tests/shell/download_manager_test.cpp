@@ -50,8 +50,8 @@ struct Downloads : testing::Test {
     manager->StartOrResumeDownload(purpose, server.Url(), version);
     std::optional<bool> success;
     StartTask(DownloadManager::ShowProgress({}, [&](bool all) { success = all; }, {purpose}));
-    const double begin = engine::Clock::Current().SinceStart();
-    while (!success && engine::Clock::Current().SinceStart() - begin < 10) {
+    const double begin = engine::Clock::Current().SecondsSinceStart();
+    while (!success && engine::Clock::Current().SecondsSinceStart() - begin < 10) {
       network.Poll();
       loop.Step();
     }

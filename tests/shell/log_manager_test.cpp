@@ -109,18 +109,18 @@ TEST_F(LogManagerTest, SurvivesAFullDiskAndDeletesItsFilesOnReset) {
 
 TEST_F(LogManagerTest, SendsALogUnderANewName) {
   engine::FakeHttp network;
-  std::string told;
-  const auto note = [&](bool ok, const std::string& name) { told = (ok ? "+" : "-") + name; };
+  std::string result;
+  const auto storeResult = [&](bool ok, const std::string& name) { result = (ok ? "+" : "-") + name; };
   const LogUploader uploader("https://example.com/logs");
-  uploader.Upload("/none", "12", note);
-  EXPECT_TRUE(told.starts_with("-")) << told;
+  uploader.Upload("/none", "12", storeResult);
+  EXPECT_TRUE(result.starts_with("-")) << result;
   files.Write("/lumo.zip", "zipped", engine::FileAccess::Everyone);
-  uploader.Upload("/lumo.zip", "12", note);
+  uploader.Upload("/lumo.zip", "12", storeResult);
   const auto fields = network.Requests().front().Request.Fields;
   EXPECT_EQ(fields[1].Value + fields[2].Value, "12zipped");
   network.Respond(200);
-  EXPECT_EQ(told, "+" + fields[0].Value);
-  EXPECT_EQ(told.size(), 41u);
+  EXPECT_EQ(result, "+" + fields[0].Value);
+  EXPECT_EQ(result.size(), 41u);
 }
 
 }  // namespace

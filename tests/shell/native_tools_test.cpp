@@ -84,12 +84,12 @@ TEST_F(NativeTools, LockTheScreenForAnUpdateUntilItIsCancelled) {
   device.CancelForceUpdateMessage();
   const engine::Node& sheet = engine::Template::Find("Kit/dialogs")->Instantiate();
   Wait(0.1f);
-  EXPECT_FALSE(device.IsScreenLocked()) << "the message was cancelled before it could appear";
+  EXPECT_FALSE(device.IsBlockedByForceUpdate()) << "the message was cancelled before it could appear";
   for (int i = 0; i < 2; ++i) device.ShowForceUpdateMessage();
-  EXPECT_TRUE(device.IsScreenLocked());
+  EXPECT_TRUE(device.IsBlockedByForceUpdate());
   EXPECT_EQ(sheet.Layer, engine::Layer::LoadingScreen);
   device.CancelForceUpdateMessage();
-  EXPECT_FALSE(device.IsScreenLocked());
+  EXPECT_FALSE(device.IsBlockedByForceUpdate());
   EXPECT_EQ(sheet.Layer, engine::Layer::Dialogs);
 }
 
@@ -148,9 +148,9 @@ struct NotificationsTest : Shell {
     return device.Scheduled;
   }
   NotificationsTest() { SetAddress("GameServer", "https://game.example/"); }
-  int Delay(int id) const {
+  int DelaySeconds(int id) const {
     const auto found = device.Scheduled.find(id);
-    return found == device.Scheduled.end() ? 0 : found->second.Delay;
+    return found == device.Scheduled.end() ? 0 : found->second.DelaySeconds;
   }
 };
 
@@ -158,14 +158,14 @@ TEST_F(NotificationsTest, NeverAppearAtNight) {
   EXPECT_FALSE(ScheduleNotificationsAt(2, 30).contains(13)) << "new players get no daily bonus";
   data.Levels.SetLevelNo(26);
   ScheduleNotificationsAt(2, 30);
-  EXPECT_EQ(Delay(2), 86400 + 8 * 3600);
-  EXPECT_EQ(Delay(9), 28 * 86400 + 8 * 3600);
-  EXPECT_EQ(Delay(13), 40 * 3600 + 25 * 60) << "the next daily bonus is tomorrow's";
+  EXPECT_EQ(DelaySeconds(2), 86400 + 8 * 3600);
+  EXPECT_EQ(DelaySeconds(9), 28 * 86400 + 8 * 3600);
+  EXPECT_EQ(DelaySeconds(13), 40 * 3600 + 25 * 60) << "the next daily bonus is tomorrow's";
   EXPECT_FALSE(device.Scheduled[2].Message.empty());
   ScheduleNotificationsAt(18, 52);
-  EXPECT_EQ(Delay(2), 0);
-  EXPECT_EQ(Delay(3), 2 * 86400);
-  EXPECT_EQ(Delay(13), 86400 + 180);
+  EXPECT_EQ(DelaySeconds(2), 0);
+  EXPECT_EQ(DelaySeconds(3), 2 * 86400);
+  EXPECT_EQ(DelaySeconds(13), 86400 + 180);
   SetAddress("GameServer", "");
   EXPECT_FALSE(ScheduleNotificationsAt(12, 0).contains(13))
       << "without a game server, there is no daily bonus";
@@ -183,23 +183,23 @@ TEST_F(NotificationsTest, NeverAppearInTheNightWhenSummerTimeEnds) {
   autumn.SetUtcSeconds(end - day - 5 * hour / 2);  // half past midnight, the night before
   loop.Step();
   Notifications::Prepare();
-  EXPECT_EQ(Delay(2), day + 11 * hour);
+  EXPECT_EQ(DelaySeconds(2), day + 11 * hour);
 }
 
 TEST_F(NotificationsTest, AppearWhenLivesAreRegained) {
   ScheduleNotificationsAt(12, 0);
-  EXPECT_EQ(Delay(1) + Delay(0), 0) << "no lives are missing";
+  EXPECT_EQ(DelaySeconds(1) + DelaySeconds(0), 0) << "no lives are missing";
   for (int i = 0; i < 2; ++i) data.Lives.UseLife();
   clock.Advance(1700);
   loop.Step();
   Notifications::Prepare();
-  EXPECT_EQ(Delay(1), 100 + 1800 + 10);
-  EXPECT_EQ(Delay(0), 0);
+  EXPECT_EQ(DelaySeconds(1), 100 + 1800 + 10);
+  EXPECT_EQ(DelaySeconds(0), 0);
   for (int i = 0; i < 3; ++i) data.Lives.UseLife();
   loop.Step();
   Notifications::Prepare();
-  EXPECT_EQ(Delay(0), 105);
-  EXPECT_EQ(Delay(1), 100 + 4 * 1800 + 10);
+  EXPECT_EQ(DelaySeconds(0), 105);
+  EXPECT_EQ(DelaySeconds(1), 100 + 4 * 1800 + 10);
 }
 
 TEST_F(NotificationsTest, RemindPlayersToAskForLivesInAnyTimeZone) {
@@ -208,10 +208,10 @@ TEST_F(NotificationsTest, RemindPlayersToAskForLivesInAnyTimeZone) {
   ScheduleNotificationsAt(12, 0);
   data.FastProperties.UpdateAskLifeAvailableTime(clock.UtcSeconds() + 3600);
   ScheduleNotificationsAt(12, 0);
-  EXPECT_EQ(Delay(7), 3600);
+  EXPECT_EQ(DelaySeconds(7), 3600);
   data.Lives.SetDefaultData(3, 600);
   ScheduleNotificationsAt(12, 0);
-  EXPECT_EQ(Delay(7), 0) << "teams can't give lives in cash mode";
+  EXPECT_EQ(DelaySeconds(7), 0) << "teams can't give lives in cash mode";
 }
 
 // Notifications are also scheduled when the player quits the game, and nothing may prevent that.
@@ -221,8 +221,8 @@ TEST_F(NotificationsTest, AreScheduledEvenIfTheDiskIsFull) {
   data.Inventory.AddItemAmount(InventoryItemType::Stars, 20, false);
   data.Database.ExecuteQuery("pragma query_only = 1");
   EXPECT_NO_THROW(ScheduleNotificationsAt(12, 0));
-  EXPECT_EQ(Delay(11) + Delay(12), 60);
-  EXPECT_GT(Delay(13), 0);
+  EXPECT_EQ(DelaySeconds(11) + DelaySeconds(12), 60);
+  EXPECT_GT(DelaySeconds(13), 0);
   data.Database.ExecuteQuery("pragma query_only = 0");
 }
 
@@ -237,14 +237,14 @@ TEST_F(NotificationsTest, AppearBeforeAndAfterTheEndOfAnEvent) {
     ScheduleNotificationsAt(12, 0);
   };
   putAwayBeforeTheEnd(3600);
-  EXPECT_EQ(Delay(15), 5);
-  EXPECT_EQ(Delay(16), 3605);
+  EXPECT_EQ(DelaySeconds(15), 5);
+  EXPECT_EQ(DelaySeconds(16), 3605);
   EXPECT_FALSE(device.Scheduled[16].Title.empty());
   putAwayBeforeTheEnd(3595);
-  EXPECT_EQ(Delay(15), 0);
-  EXPECT_EQ(Delay(16), 3600);
+  EXPECT_EQ(DelaySeconds(15), 0);
+  EXPECT_EQ(DelaySeconds(16), 3600);
   putAwayBeforeTheEnd(0);
-  EXPECT_EQ(Delay(16), 0);
+  EXPECT_EQ(DelaySeconds(16), 0);
 }
 
 TEST_F(NotificationsTest, IncludeOneReminderADay) {
@@ -252,19 +252,19 @@ TEST_F(NotificationsTest, IncludeOneReminderADay) {
   data.Inventory.AddItemAmount(InventoryItemType::Stars, 20, false);
   data.Chests.UpdateLevelTavoChestId();
   ScheduleNotificationsAt(12, 0);
-  EXPECT_EQ(Delay(12), 60);
+  EXPECT_EQ(DelaySeconds(12), 60);
   clock.Advance(30);
   loop.Step();
   Notifications::Prepare();
-  EXPECT_EQ(Delay(12), 60) << "the previous reminder hasn't appeared yet";
+  EXPECT_EQ(DelaySeconds(12), 60) << "the previous reminder hasn't appeared yet";
   clock.Advance(3600);
   loop.Step();
   Notifications::Prepare();
-  EXPECT_EQ(Delay(12), 0);
+  EXPECT_EQ(DelaySeconds(12), 0);
   clock.Advance(86500);
   loop.Step();
   Notifications::Prepare();
-  EXPECT_EQ(Delay(12), 60);
+  EXPECT_EQ(DelaySeconds(12), 60);
 }
 
 }  // namespace

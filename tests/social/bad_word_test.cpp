@@ -24,25 +24,26 @@ TEST_F(BadWordTest, WordsAreCheckedAgainstTheListsOfTheLanguage) {
     const char *Text, *Language;
     bool Valid;
   };
-  for (const Case& one : {Case{"A55", "en", false},
-                          {"assi", "en", false},
-                          {"asse", "en", true},
-                          {"assess", "en", true},
-                          {"bass", "en", true},
-                          {"a$s", "en", true},
-                          {"r o tten", "en", false},
-                          {"FLLLUB", "en", false},
-                          {"xflub", "en", true},
-                          {"b\u200Ba\u0301\u2060d", "en", false},
-                          {"b\ta\r\u200Ad", "en", false},
-                          {"so\u00A0bad", "en", false},
-                          {"ПЛОХО", "RU", false},
-                          {"плохо", "ja", false},
-                          {"плохо", "pl", true},
-                          {"feio", "pt-BR", false},
-                          {"feio", "en", true},
-                          {"", "en", true}})
-    EXPECT_EQ(filter.IsWordValid(one.Text, one.Language), one.Valid) << one.Text << " " << one.Language;
+  for (const Case& testCase : {Case{"A55", "en", false},
+                               {"assi", "en", false},
+                               {"asse", "en", true},
+                               {"assess", "en", true},
+                               {"bass", "en", true},
+                               {"a$s", "en", true},
+                               {"r o tten", "en", false},
+                               {"FLLLUB", "en", false},
+                               {"xflub", "en", true},
+                               {"b\u200Ba\u0301\u2060d", "en", false},
+                               {"b\ta\r\u200Ad", "en", false},
+                               {"so\u00A0bad", "en", false},
+                               {"ПЛОХО", "RU", false},
+                               {"плохо", "ja", false},
+                               {"плохо", "pl", true},
+                               {"feio", "pt-BR", false},
+                               {"feio", "en", true},
+                               {"", "en", true}})
+    EXPECT_EQ(filter.IsWordValid(testCase.Text, testCase.Language), testCase.Valid)
+        << testCase.Text << " " << testCase.Language;
   std::string far = "so";
   for (int i = 0; i < 150; ++i) far += "\u00A0";
   EXPECT_FALSE(filter.IsMessageValid(far + "bad", "en"));
@@ -76,14 +77,14 @@ TEST_F(BadWordTest, TheNewestValidListIsUsed) {
   const auto document = [](int version, const char* json) {
     return wire::RemoteConfigData{version, json, {}};
   };
-  const auto answer = [&](const wire::RemoteConfigData& data) {
+  const auto respond = [&](const wire::RemoteConfigData& data) {
     BadWordController::Init();
     server.Respond(200, wire::Write(data));
   };
-  answer(document(21, "{ broken"));
+  respond(document(21, "{ broken"));
   EXPECT_EQ(BadWordController::CurrentVersion, 20);
   EXPECT_FALSE(engine::Files::Current().Exists(BadWordController::LocalFilePath()));
-  answer(document(22, R"({ "freeChat": true, "en": { "justWord": ["drat"] } })"));
+  respond(document(22, R"({ "freeChat": true, "en": { "justWord": ["drat"] } })"));
   EXPECT_FALSE(filter.IsWordValid("drat", "en"));
   EXPECT_TRUE(filter.FreeChat);
 

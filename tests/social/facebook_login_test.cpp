@@ -53,7 +53,7 @@ struct FacebookLogin : testing::Test, MapFixture {
     Step(3);
   }
   // Responds to all requests of the game until there are no more for a while.
-  void AnswerRequests() {
+  void RespondToRequests() {
     for (int frame = 0, calm = 0; frame < 600 && calm < 60; ++frame, ++calm) {
       Step();
       if (server.Requests().empty()) continue;
@@ -61,7 +61,7 @@ struct FacebookLogin : testing::Test, MapFixture {
       calm = 0;
     }
   }
-  bool IsLoadingSeen() { return LoadingScreenDisplayer::IsLoadingBeingDiplayed(); }
+  bool IsLoadingScreenVisible() { return LoadingScreenDisplayer::IsLoadingBeingDiplayed(); }
 };
 
 TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
@@ -71,13 +71,13 @@ TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
   std::string results;
   LoginUtils::StartLogin("popup", FacebookDialogRequest::NoSceneLoad,
                          [&](bool ok) { results += ok ? "yes" : "no"; });
-  AnswerRequests();
+  RespondToRequests();
   EXPECT_EQ(results, "yes");
   EXPECT_EQ(Front(), "FacebookConnectedDialog");
   EXPECT_EQ(Run.Data->User.UserId, 9);
   EXPECT_EQ(Run.Data->User.OldUserId(), 8801);
   EXPECT_EQ(Manager().CurrentLevelNo, 1) << "the map must belong to the new account";
-  EXPECT_FALSE(IsLoadingSeen());
+  EXPECT_FALSE(IsLoadingScreenVisible());
   EXPECT_FALSE(LoginUtils::LoginInprogress);
 }
 
@@ -103,7 +103,7 @@ TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
     }
     EXPECT_EQ(player.UserId, 9);
     EXPECT_EQ(Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), wasSomebodyElse ? 5 : 505);
-    AnswerRequests();
+    RespondToRequests();
     Run.Dialogs.ClearAll(true);
   }
 }
@@ -117,7 +117,7 @@ TEST_F(FacebookLogin, LosesNoneOfThreeAccounts) {
   FbConnectAndLinkServices::SwitchUser(9, "nine", "9001", "secret-9001");
   for (const int64_t next : {8802, 8801, 8802}) {
     LoginUtils::StartLogout();
-    AnswerRequests();
+    RespondToRequests();
     EXPECT_EQ(Run.Data->User.UserId, next);
     EXPECT_EQ(Run.Data->User.Token, next == 8802 ? "moved" : "guest");
     Run.Dialogs.ClearAll(true);
@@ -137,7 +137,7 @@ TEST_F(FacebookLogin, ReturnsToEachOfThreeGuestAccountsInTurn) {
   play(3);
   for (const auto& [next, level] : {std::pair{8802, 200}, {8801, 12}, {8803, 3}, {8802, 200}}) {
     LoginUtils::StartLogout();
-    AnswerRequests();
+    RespondToRequests();
     EXPECT_EQ(Run.Data->User.UserId, next);
     play(level);
   }
@@ -146,7 +146,7 @@ TEST_F(FacebookLogin, ReturnsToEachOfThreeGuestAccountsInTurn) {
 TEST_F(FacebookLogin, FailsIfTheServerHasntReceivedAllProgress) {
   server.Refuse(SYNC_FULL_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
-  AnswerRequests();
+  RespondToRequests();
   EXPECT_EQ(Front(), "FacebookConnectFailedDialog");
   EXPECT_EQ(Run.Data->User.UserId, 8801);
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
@@ -173,7 +173,7 @@ TEST_F(FacebookLogin, PaysTheWelcomeCoinsWhicheverDialogTheMapShows) {
     CrownRushEventManager& event = *GeneralEventManager::CrownRush();
     event.DidShowInfoPopupAutomatically = true;
     event.ShouldShowInfoPopupAutomatically = shown == "CrownRushInfoDialog";
-    LoginUtils::ShowOnMap({FacebookDialogRequest::LoginInOk, HeldCoins(100)});
+    LoginUtils::ShowWhenMapOpens({FacebookDialogRequest::LoginInOk, HeldCoins(100)});
     TessarySceneManager::Load(Scenes::Map);
     for (int i = 0; i < 600 && Front().empty(); ++i) Step();
     EXPECT_EQ(Front(), shown);
@@ -192,23 +192,23 @@ TEST_F(FacebookLogin, PaysTheWelcomeCoinsWhicheverDialogTheMapShows) {
 
 TEST_F(FacebookLogin, ReportsFailuresAndOffersARetry) {
   std::string results;
-  const auto tell = [&](bool ok) { results += ok ? "yes" : "no"; };
+  const auto onResult = [&](bool ok) { results += ok ? "yes" : "no"; };
   facebook->Agrees = false;
-  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
-  AnswerRequests();
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, onResult);
+  RespondToRequests();
   EXPECT_EQ(results, "no");
   ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
   facebook->Agrees = true;  // now the game server can't be reached
   SetAddress("GameServer", "");
   Press("Button");
-  AnswerRequests();
+  RespondToRequests();
   EXPECT_EQ(Front(), "FacebookConnectFailedDialog");
-  EXPECT_FALSE(IsLoadingSeen());
+  EXPECT_FALSE(IsLoadingScreenVisible());
 
   SetKey("Facebook", "");
-  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, tell);
+  LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk, onResult);
   EXPECT_EQ(results, "nono") << "without Facebook, a login must fail at once";
-  EXPECT_FALSE(IsLoadingSeen());
+  EXPECT_FALSE(IsLoadingScreenVisible());
 }
 
 // The first window returns only after the second one has opened, with the token of another user.
@@ -259,7 +259,7 @@ TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
 TEST_F(FacebookLogin, AsksForAnotherSignInAfterARefusal) {
   server.Refuse(FB_CONNECT_MSG, wire::ResultCodes::RESULT_INVALID_FB_CONNECT_SCENARIO);
   LoginUtils::StartLogin("popup", FacebookDialogRequest::LoginInOk);
-  AnswerRequests();
+  RespondToRequests();
   ASSERT_EQ(Front(), "FacebookConnectFailedDialog");
   facebook->Agrees = false;
   std::string results;
@@ -294,7 +294,7 @@ TEST_F(FacebookLogin, TellsThePlayerIfTheOtherAccountCantBeLoaded) {
   Run.Data->User.AddOldUser(8802, "moved");
   SetAddress("GameServer", "");
   LoginUtils::StartLogout();
-  AnswerRequests();
+  RespondToRequests();
   EXPECT_EQ(Front(), "");
   EXPECT_EQ(TextAt("Toast/Message/Text"), engine::Term("Error_TryAgain"));
   EXPECT_EQ(Run.Data->User.UserId, 8801);
@@ -316,7 +316,7 @@ TEST_F(FacebookLogin, RequestsTheGuestsProgressUntilItArrives) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(1'700'000'000'000, "");
   server.Respond(503);
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 0);
-  AnswerRequests();
+  RespondToRequests();
   EXPECT_EQ(Run.Data->Levels.GetHighestLevelUserWon(), 12);
 }
 
@@ -324,7 +324,7 @@ TEST_F(FacebookLogin, LeavesNoDataOfTheAccountAfterALogout) {
   Connect();
   Files.Write(Files.DataFolder() / "FacebookImages/FB_9011", "photo", engine::FileAccess::Everyone);
   LoginUtils::StartLogout();
-  AnswerRequests();
+  RespondToRequests();
   EXPECT_EQ(Run.Data->User.UserId, 8801);
   EXPECT_EQ(Run.Data->User.Token, "guest");
   EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());

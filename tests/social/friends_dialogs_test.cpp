@@ -44,11 +44,11 @@ struct FriendsDialogs : testing::Test, MapFixture {
       all += i ? "," : "";
       all += engine::Format(R"({{"id": "{0}", "name": "Friend{1} Smith"}})", 9002 + i, i);
     }
-    AnswerUntil("/me?");
+    RespondUntil("/me?");
     server.FakeHttp::Respond(200, "{\"" + key + "\": {\"data\": [" + all + "]}}");
   }
   // Responds to all requests until one for this address arrives, which stays pending.
-  void AnswerUntil(std::string_view address) {
+  void RespondUntil(std::string_view address) {
     for (int i = 0; i < 100; ++i) {
       if (server.Requests().empty()) Step();
       if (server.Requests().empty()) continue;
@@ -84,7 +84,7 @@ TEST_F(FriendsDialogs, ShowTheScoresOfFriendsInOrder) {
   SendFriends("friends", 2);
   server.Reply(GET_FRIENDS_SCORES_MSG,
                wire::GetFriendsScoresResponseMessage{{{"9002", 21480}, {"9003", 900}}});
-  AnswerUntil("picture");
+  RespondUntil("picture");
   Step(30);
   EXPECT_TRUE(IsStripVisible());
   EXPECT_EQ(Cards(), "1 Friend0 21,480, 2 You! 1,000, 3 Friend1 900, ");
@@ -100,7 +100,7 @@ TEST_F(FriendsDialogs, ScrollALongStripToThePlayerAndCreateFewCards) {
   wire::GetFriendsScoresResponseMessage scores;
   for (int i = 0; i < 40; ++i) scores.scores.push_back({std::to_string(9100 + i), 1020 - i});
   server.Reply(GET_FRIENDS_SCORES_MSG, scores);
-  AnswerUntil("picture");
+  RespondUntil("picture");
   Step(30);
   const auto& strip = *Part("Friends").GetInChildren<HighScoresPanel>();
   EXPECT_NE(Cards().find("You!"), std::string::npos);
@@ -120,26 +120,26 @@ TEST_F(FriendsDialogs, HideTheStripIfFacebookIsntAvailable) {
   Manager().OnLevelStopClick(5);
   Step(30);
   EXPECT_FALSE(IsStripVisible());
-  engine::Camera::SetScreen({1080, 3000});
+  engine::Camera::SetWindowSize({1080, 3000});
   Step(2);
   EXPECT_FALSE(IsStripVisible()) << "the strip must stay hidden in a higher window";
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 TEST_F(FriendsDialogs, KeepTheirButtonsClearOfTheStripInAWideWindow) {
-  engine::Camera::SetScreen({1920, 1080});
+  engine::Camera::SetWindowSize({1920, 1080});
   Manager().OnLevelStopClick(5);
   Step(60);
   EXPECT_TRUE(IsStripVisible());
   Press("Play");
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 5);
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 TEST_F(FriendsDialogs, OfferToConnectAgainAfterFacebookHasRejectedTheToken) {
   Connect();
   Manager().OnLevelStopClick(5);
-  AnswerUntil("/me?");
+  RespondUntil("/me?");
   server.FakeHttp::Respond(400, R"({"error": {"type": "OAuthException", "code": 190}})");
   Step(30);
   EXPECT_TRUE(IsStripVisible());
@@ -171,7 +171,7 @@ TEST_F(FriendsDialogs, InviteFiftyFriendsAtATime) {
 
 TEST_F(FriendsDialogs, InviteNobodyTwiceAndSayIfThereIsNobodyToInvite) {
   Connect();
-  facebook->ClosesWindows = false;
+  facebook->RespondsAtOnce = false;
   for (const int friends : {3, 0}) {
     FBFriendsManager::Reset();
     Run.Dialogs.ShowDialog("FacebookInviteFriendsDialog");

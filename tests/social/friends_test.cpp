@@ -19,8 +19,8 @@ class FriendsTest : public testing::Test {
  protected:
   // Runs the game until the condition is true, for ten seconds at most.
   bool Wait(const std::function<bool()>& condition) {
-    const double begin = engine::Clock::Current().SinceStart();
-    while (!condition() && engine::Clock::Current().SinceStart() - begin < 10) {
+    const double begin = engine::Clock::Current().SecondsSinceStart();
+    while (!condition() && engine::Clock::Current().SecondsSinceStart() - begin < 10) {
       network.Poll();
       loop.Step();
     }
@@ -47,19 +47,19 @@ constexpr const char* friendList = R"({"friends": {"data": [
 
 TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
   size_t friends = 9;
-  const auto ask = [&] {
+  const auto requestFriends = [&] {
     friends = 9;
     FBFriendsManager::GetOrRequestGameFriendList([&](const auto& all) { friends = all.size(); });
     return Wait([&] { return friends != 9; });
   };
-  ASSERT_TRUE(ask());
+  ASSERT_TRUE(requestFriends());
   EXPECT_EQ(friends, 0u) << "the player hasn't signed in yet";
   Connect();
   facebook.Respond("/me", "nonsense", 500);
-  ASSERT_TRUE(ask());
+  ASSERT_TRUE(requestFriends());
   EXPECT_EQ(friends, 0u);
   facebook.Respond("/me", friendList);
-  ASSERT_TRUE(ask() && ask());
+  ASSERT_TRUE(requestFriends() && requestFriends());
   EXPECT_EQ(friends, 3u);
   EXPECT_EQ(facebook.RequestPaths().size(), 2u);
   for (const std::string& path : facebook.RequestPaths()) {
@@ -74,15 +74,15 @@ TEST_F(FriendsTest, FriendsAreRequestedOnceAndTheirNamesAreKnown) {
 
 TEST_F(FriendsTest, OnlyAnInvalidTokenEndsTheConnection) {
   Connect();
-  const auto ask = [&](const char* error) {
+  const auto requestFriends = [&](const char* error) {
     facebook.Respond("/me", error, 400);
     bool done = false;
     FBFriendsManager::GetOrRequestGameFriendList([&](const auto&) { done = true; });
     return Wait([&] { return done; });
   };
-  ASSERT_TRUE(ask(R"({"error": {"type": "GraphMethodException", "code": 190}})"));
+  ASSERT_TRUE(requestFriends(R"({"error": {"type": "GraphMethodException", "code": 190}})"));
   EXPECT_TRUE(UserIdHelper::Instance()->IsConnectedToFb());
-  ASSERT_TRUE(ask(R"({"error": {"type": "OAuthException", "code": 190}})"));
+  ASSERT_TRUE(requestFriends(R"({"error": {"type": "OAuthException", "code": 190}})"));
   EXPECT_FALSE(UserIdHelper::Instance()->IsConnectedToFb());
   EXPECT_EQ(UserIdHelper::Instance()->FacebookToken, "");
   EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());
@@ -94,15 +94,15 @@ TEST_F(FriendsTest, NamesAreShortened) {
 }
 
 TEST_F(FriendsTest, RequestsFromFriendsAreRead) {
-  FacebookResponse answer{
+  FacebookResponse response{
       .Result = engine::Value::Parse(
           R"({"data": [{"id": "5", "data": "invite", "from": {"id": "9011", "name": "Mia"}},
                                 {"id": "6"}, null]})")};
-  const auto requests = FetchRequestsProcessor::Read(answer);
+  const auto requests = FetchRequestsProcessor::Read(response);
   ASSERT_TRUE(requests && requests->size() == 1);
   EXPECT_EQ(requests->front().Text(), "Id:9011 Name:Mia Data:invite RequestId:5");
-  answer.Cancelled = true;
-  EXPECT_FALSE(FetchRequestsProcessor::Read(answer));
+  response.Cancelled = true;
+  EXPECT_FALSE(FetchRequestsProcessor::Read(response));
 }
 
 TEST_F(FriendsTest, PicturesAreMadeRound) {

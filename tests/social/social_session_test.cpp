@@ -127,11 +127,11 @@ TEST_F(SocialSessionTest, TheMostRecentlyUsedPhoneGetsTheConnection) {
 
 TEST_F(SocialSessionTest, ATeamMemberCountsAsUnknownOnlyIfTwoLoginsSaySo) {
   game.Player.User.UpdateUserTeam(4711, "Zoo", 3);
-  for (const bool believed : {false, true}) {
+  for (const bool isSecondLogin : {false, true}) {
     game.Server.AcceptConnection();
     game.Server.Emit("do-Authenticate-Result", "true,null");
-    EXPECT_EQ(game.Session().IsReady(), believed);
-    EXPECT_EQ(game.Player.User.TeamId(), believed ? 0 : 4711);
+    EXPECT_EQ(game.Session().IsReady(), isSecondLogin);
+    EXPECT_EQ(game.Player.User.TeamId(), isSecondLogin ? 0 : 4711);
     game.Advance(0.1);
   }
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
@@ -195,11 +195,11 @@ TEST_F(SocialSessionTest, AttemptsToConnectBecomeRarerUntilThePlayerNeedsTheServ
       std::ranges::count(EventSender::CachedEvents(), "SocketConnectionError", &EventSender::CachedEvent::n),
       1)
       << "each of these events starts a network test";
-  for (const auto& wish : std::initializer_list<std::function<void()>>{
+  for (const auto& action : std::initializer_list<std::function<void()>>{
            [this] { ReturnToGame(); }, [this] { game.Map.Pages().ShowPage(MapPage::Social); },
            [this] { game.Hub().JoinToTeam(106, {JoinReason::JOIN}); }}) {
     countAttempts(1);
-    wish();
+    action();
     game.Advance(0.1);
     EXPECT_EQ(countAttempts(1), 1);
   }

@@ -177,10 +177,10 @@ TEST_F(SocialTeamTest, TheScoresOfNewMembersAreRequestedTogether) {
   game.Advance(0.1);  // sends the requests about the new team before there is a server
   ::support::FakeGameServer server;
   ServerInfoDataHelper::Instance()->MaxLevel = 60;
-  for (const char* comes : {R"({"type":6,"msg":{"id":5000000001,"maxLevelReached":61}})",
-                            R"({"type":7,"msg":{"id":9,"maxLevelReached":61}})",
-                            R"({"type":2,"msg":{"id":10,"maxLevelReached":61}})"})
-    game.Server.Emit("do-show-message", comes);
+  for (const char* message : {R"({"type":6,"msg":{"id":5000000001,"maxLevelReached":61}})",
+                              R"({"type":7,"msg":{"id":9,"maxLevelReached":61}})",
+                              R"({"type":2,"msg":{"id":10,"maxLevelReached":61}})"})
+    game.Server.Emit("do-show-message", message);
   game.Advance(5.1);
   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::CL_USER_SCORES_MSG}));
   EXPECT_EQ(server.Body<wire::ClUserScoresMessage>().idList, (std::vector<int64_t>{9, 10}));
@@ -246,24 +246,24 @@ TEST_F(SocialTeamTest, AReconnectShowsTheResultOfALostResponse) {
 TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfTheResponseIsLost) {
   struct Case {
     const char *What, *Leader;
-    bool IsAnswered;
+    bool IsResponseReceived;
     int Price;
   };
-  for (const Case& one : {Case{"the response arrives", "7", true, 100},
-                          {"the response is lost", "7", false, 100},
-                          {"the request is lost, and the player joins another team", "8", false, 0}}) {
-    SCOPED_TRACE(one.What);
+  for (const Case& testCase : {Case{"the response arrives", "7", true, 100},
+                               {"the response is lost", "7", false, 100},
+                               {"the request is lost, and the player joins another team", "8", false, 0}}) {
+    SCOPED_TRACE(testCase.What);
     game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 500, false, false);
     game.Hub().RequestCreateTeam("Ducks", "", "", 0, false);
-    if (one.IsAnswered) game.Server.Emit("response-create-team", "null,106");
+    if (testCase.IsResponseReceived) game.Server.Emit("response-create-team", "null,106");
     for (int i = 0; i < 2; ++i) {
       game.Server.End(engine::SocketError::ConnectionLost);
       game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
       game.Server.Emit("response-join-team", R"(null,{"team":{"id":106,"name":"Ducks","manager":)" +
-                                                 std::string(one.Leader) + "}}");
+                                                 std::string(testCase.Leader) + "}}");
     }
     EXPECT_EQ(game.Player.User.TeamId(), 106);
-    EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 500 - one.Price);
+    EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 500 - testCase.Price);
     game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
   }
 }
@@ -370,19 +370,19 @@ TEST_F(SocialTeamTest, ARequestWaitingForTheConnectionIsCancelledIfTheAccountCha
 }
 
 TEST_F(SocialTeamTest, TheMembersOfAnyTeamAreSorted) {
-  std::string told;
-  const auto tell = [&told](bool success, const std::vector<TeamMember>& members) {
-    told += success ? "members" : "none";
-    for (const TeamMember& member : members) told += " " + member.Nick;
+  std::string results;
+  const auto onMembers = [&results](bool success, const std::vector<TeamMember>& members) {
+    results += success ? "members" : "none";
+    for (const TeamMember& member : members) results += " " + member.Nick;
   };
-  game.Session().TeamModule.RequestTeamMembers(106, tell);
+  game.Session().TeamModule.RequestTeamMembers(106, onMembers);
   game.Server.Emit("response-team-members", R"(null,{"teamId":107,"members":[{"nick":"other"}]})");
   game.Server.Emit("response-team-members",
                    R"(null,{"teamId":106,"members":[{"nick":"Bo","maxLevelReached":5},{"id":"?"},
                       {"nick":"Ida","maxLevelReached":"50"}]})");
-  game.Session().TeamModule.RequestTeamMembers(106, tell);
+  game.Session().TeamModule.RequestTeamMembers(106, onMembers);
   game.Server.Emit("response-team-members", R"({"errNo":4002,"teamId":106})");
-  EXPECT_EQ(told, "members Ida Bonone");
+  EXPECT_EQ(results, "members Ida Bonone");
 }
 
 TEST_F(SocialTeamTest, ChatMessagesAreSentWithoutMarkup) {

@@ -45,12 +45,12 @@ struct TeamPageTest : testing::Test {
   }
   void Join(int64_t id = 106) {
     game.Hub().JoinToTeam(id, {JoinReason::JOIN});
-    AnswerJoin(id);
+    RespondToJoin(id);
     game.Advance(0.1);
     game.TakeReceivedEvents();
   }
   // Responds to a request to join with a team of three that the player leads.
-  void AnswerJoin(int64_t id, const std::string& history = "") {
+  void RespondToJoin(int64_t id, const std::string& history = "") {
     game.Server.Emit("response-join-team", R"(null,{"team":{"id":)" + std::to_string(id) +
                                                R"(,"name":"Ducks","count":3,"manager":7,"level":50,
       "loadedUsers":{"7":{"id":7,"nick":"Zoë","maxLevelReached":61}, "8":{"id":8,"nick":"Bo","maxLevelReached":300},
@@ -70,14 +70,14 @@ struct TeamPageTest : testing::Test {
     game.Map.Press("Buttons/Yes");
     EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-leave-team"])");
   }
-  void Say(int64_t from, const std::string& words, std::string id = "") {
+  void Say(int64_t from, const std::string& text, std::string id = "") {
     if (id.empty()) id = "line" + std::to_string(++_lines);
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
-                                            R"(,"from":"Bo","type":0,"msg":")" + words + "\"}");
+                                            R"(,"from":"Bo","type":0,"msg":")" + text + "\"}");
   }
   // Sends a member's request for five lives, of which `helps` were already given. If `dependant` (the id of a
   // chat line) is set, reports instead that another life was given for the request in that chat line.
-  void AskForLives(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
+  void SendLifeRequest(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
     std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
     for (int i = 1; i <= helps; ++i)
       request += ",\"rep" + std::to_string(i) + "\":" + std::to_string(100 + i);
@@ -142,15 +142,15 @@ TEST_F(TeamPageTest, AnyTextCanBeShownAsAMessage) {
   engine::NullRenderer screen;
   engine::Painter painter(screen);
   for (int line = 1, end = std::getenv("BRISKLET_LONG") ? 20'000 : 50; line <= end; ++line) {
-    std::string words = ::support::StrangeText(random);
-    for (char& c : words)
+    std::string text = ::support::StrangeText(random);
+    for (char& c : text)
       if (uint8_t(c) < ' ' || c == '"' || c == '\\') c = '.';
     const std::string id = std::to_string(line);
-    game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":8,"from":")" + words +
-                                            R"(","type":0,"msg":"x)" + words + "\"}");
+    game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":8,"from":")" + text +
+                                            R"(","type":0,"msg":"x)" + text + "\"}");
     game.Map.Step();
     painter.Draw();
-    ASSERT_TRUE(!Rows().empty() && Rows().back()->Message->Id == id) << testing::PrintToString(words);
+    ASSERT_TRUE(!Rows().empty() && Rows().back()->Message->Id == id) << testing::PrintToString(text);
   }
 }
 
@@ -195,7 +195,7 @@ TEST_F(TeamPageTest, ALongHistoryStartsWithTheNewestMessages) {
   game.Hub().JoinToTeam(106, {JoinReason::JOIN});
   game.Advance(0.1);
   Say(8, "line 3000", "3000");  // sent while the history was in flight
-  AnswerJoin(106, history);
+  RespondToJoin(106, history);
   game.Map.Step();
   EXPECT_LT(Rows().size(), 30u);
   ASSERT_EQ(Rows().back()->Text, "line 3000");
@@ -209,17 +209,17 @@ TEST_F(TeamPageTest, ALongHistoryStartsWithTheNewestMessages) {
 }
 
 TEST_F(TeamPageTest, TheNewestMessageStaysVisibleWhenAFoldablePhoneIsOpened) {
-  engine::Camera::SetScreen({1080, 2640});
+  engine::Camera::SetWindowSize({1080, 2640});
   game.Map.Step();
   Join();
   for (int i = 0; i < 6; ++i) Say(8, "hi");
   game.Advance(1);
-  engine::Camera::SetScreen({1768, 2208});
+  engine::Camera::SetWindowSize({1768, 2208});
   game.Advance(0.1);
   const auto& list = *ChatTab::Instance()->CurrentScrollController;
   EXPECT_GT(list.GetScrollPosition(0), 0) << "the messages must not all fit on the screen";
   EXPECT_TRUE(list.IsAtBottom(0.1f));
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 TEST_F(TeamPageTest, PagesCanBeSwipedEvenIfTheChatDisappearsDuringATouch) {
@@ -229,7 +229,7 @@ TEST_F(TeamPageTest, PagesCanBeSwipedEvenIfTheChatDisappearsDuringATouch) {
   const auto drag = [&](engine::Vec2 movement) {
     const auto touch = [&](engine::TouchPhase phase, engine::Vec2 world) {
       const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
-      engine::Input::Instance().Report(0, phase, place);
+      engine::Input::Instance().ReportTouch(0, phase, place);
       game.Map.Step();
     };
     touch(engine::TouchPhase::Began, {0, 0});
@@ -246,8 +246,8 @@ TEST_F(TeamPageTest, PagesCanBeSwipedEvenIfTheChatDisappearsDuringATouch) {
 
 TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {
   Join();
-  AskForLives(8, "1");
-  AskForLives(8, "2");
+  SendLifeRequest(8, "1");
+  SendLifeRequest(8, "2");
   ASSERT_EQ(Rows().size(), 1u) << "only the newest request of a player is shown";
   game.Advance(0.5);
   auto& entry = *Rows()[0]->Node->Get<HelpEntry>();
@@ -256,14 +256,14 @@ TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {
   EXPECT_FALSE(HelpEntry::CanBeHelped(*Rows()[0]));
   EXPECT_EQ(game.TakeReceivedEvents(),
             R"(["request-help-user",8,")" + std::string(Constants::ClientVersion) + R"("])");
-  AskForLives(8, "2", 2, "2");
+  SendLifeRequest(8, "2", 2, "2");
   EXPECT_EQ(entry.HelpCountsText->Text(), "2/5");
   EXPECT_FALSE(entry.HelpButtonActive->Active()) << "the life given by the player is still in flight";
-  AskForLives(8, "2", 5, "2");
+  SendLifeRequest(8, "2", 5, "2");
   game.Advance(1.5);
   EXPECT_TRUE(Rows().empty());
 
-  AskForLives(9, "3");
+  SendLifeRequest(9, "3");
   game.Server.Emit("do-show-message", R"({"id":"4","type":1,"msg":{"id":9,"nick":"Ida"}})");
   ASSERT_EQ(Rows().size(), 1u) << "the request of a former member must disappear";
   EXPECT_EQ(Rows()[0]->Text, "Ida left the team.");
@@ -312,17 +312,17 @@ TEST_F(TeamPageTest, InCashModeThePlayerCantAskForLives) {
     EXPECT_FALSE(Page("Joined/Chat/Bottom/Wait").Active());
     EXPECT_EQ(game.Map.TextAt("BottomPanel/Social/AskLife/Count"), "0");
   }
-  AskForLives(8, "1");
+  SendLifeRequest(8, "1");
   game.Advance(0.1);
   EXPECT_TRUE(game.Map.At("BottomPanel/Social/ChatHelp").Active()) << "the player can still help others";
 }
 
 TEST_F(TeamPageTest, AnUnsentMessageIsKeptWhenTheInputLineCloses) {
   Join();
-  const auto write = [&](const char* words) {
+  const auto write = [&](const char* text) {
     Tap("Joined/Chat/Bottom/Type");
     game.Advance(0.1);
-    engine::Keyboard::Instance().Type(words);
+    engine::Keyboard::Instance().Type(text);
     game.Advance(0.1);
   };
   write("Who");
@@ -330,7 +330,7 @@ TEST_F(TeamPageTest, AnUnsentMessageIsKeptWhenTheInputLineCloses) {
   game.Advance(0.3);
   EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
   write(" has");
-  engine::Keyboard::Instance().Back();
+  engine::Keyboard::Instance().PressBack();
   game.Advance(0.1);
   EXPECT_FALSE(Page("Joined/Chat/Bottom/Write").ActiveSelf());
   write(" a life?");
@@ -344,16 +344,16 @@ TEST_F(TeamPageTest, AnUnsentMessageIsKeptWhenTheInputLineCloses) {
 
 TEST_F(TeamPageTest, AnUnsentMessageSurvivesAConnectionLoss) {
   Join();
-  const auto write = [&](const char* words) {
+  const auto write = [&](const char* text) {
     Tap("Joined/Chat/Bottom/Type");
     game.Advance(0.1);
-    engine::Keyboard::Instance().Type(words);
+    engine::Keyboard::Instance().Type(text);
     game.Advance(0.1);
   };
   write("Who has");
   game.Server.End(engine::SocketError::ConnectionLost);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-  AnswerJoin(106);
+  RespondToJoin(106);
   game.Advance(0.1);
   write(" a life");
   engine::Keyboard::Instance().Compose("?", 0);
@@ -391,9 +391,9 @@ TEST_F(TeamPageTest, MessagesLostWithTheConnectionAreSentAgainAfterAReconnect) {
     game.Map.StepUntilSettled();
     game.Advance(0.1);
     game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-    AnswerJoin(106, R"({"id":")" + ids +
-                        R"(2","fid":7,"msg":"two"},{"id":"0","fid":8,"msg":"three"},{"id":")" + ids +
-                        R"(1","fid":7,"msg":"one"})");
+    RespondToJoin(106, R"({"id":")" + ids +
+                           R"(2","fid":7,"msg":"two"},{"id":"0","fid":8,"msg":"three"},{"id":")" + ids +
+                           R"(1","fid":7,"msg":"one"})");
     const std::string events = game.TakeReceivedEvents();
     EXPECT_NE(events.find(R"(["request-msg","three"])"), events.npos) << events;
     EXPECT_EQ(events.find("request-msg"), events.rfind("request-msg")) << events;
@@ -409,7 +409,7 @@ TEST_F(TeamPageTest, AMessageWrittenWhileRejoiningTheTeamIsSentOnce) {
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   Write("Joined/Chat/Bottom/Type", "Back again");
   Tap("Joined/Chat/Bottom/Write/Send");
-  AnswerJoin(106);
+  RespondToJoin(106);
   const std::string events = game.TakeReceivedEvents();
   EXPECT_NE(events.find("request-msg"), events.npos) << events;
   EXPECT_EQ(events.find("request-msg"), events.rfind("request-msg")) << events;
@@ -422,7 +422,7 @@ TEST_F(TeamPageTest, TheRankingShowsTheTeamAgainAfterAReconnect) {
   game.Advance(0.6);
   LeaderboardPageController::Instance()->SelectTab(2);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-  AnswerJoin(106);
+  RespondToJoin(106);
   EXPECT_TRUE(game.Map.At("Pages/Leaderboard/Content/Friends/Alone/Own/Team").Active());
 }
 
@@ -467,7 +467,7 @@ TEST_F(TeamPageTest, AfterAReconnectAFailedAcceptanceBringsBackTheRightPlayer) {
   game.Session().TeamModule.RequestAcceptJoin({71, "Gus"});
   game.Server.End(engine::SocketError::ConnectionLost);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-  AnswerJoin(106);
+  RespondToJoin(106);
   game.Session().TeamModule.RequestAcceptJoin({72, "Ana"});
   game.Server.Emit("response-accept-req", R"({"errNo":3003})");
   ASSERT_EQ(Rows().size(), 1u);
@@ -477,8 +477,8 @@ TEST_F(TeamPageTest, AfterAReconnectAFailedAcceptanceBringsBackTheRightPlayer) {
 TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(game.Clock.UtcMilliseconds(), "");
   Join();
-  AskForLives(8, "1");
-  AskForLives(8, "1", 1, "1");
+  SendLifeRequest(8, "1");
+  SendLifeRequest(8, "1", 1, "1");
   Tap("Joined/Tabs/Members/Other");
   game.Advance(0.2);
   auto members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
@@ -486,7 +486,7 @@ TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   EXPECT_EQ(members[1]->HelpsCountText->Text(), "1") << "the first life of this week";
   game.Map.Pages().ShowPage(MapPage::Map);
   game.Advance(0.6);
-  AskForLives(8, "1", 2, "1");
+  SendLifeRequest(8, "1", 2, "1");
   game.Map.Pages().ShowPage(MapPage::Social);
   game.Advance(0.6);
   members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
@@ -577,10 +577,10 @@ TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
     return std::pair(Page("NotJoined/Search/Owl").Active(), Page("NotJoined/Search/Nothing").Active());
   };
   EXPECT_EQ(seen(), std::pair(true, false)) << "before the first search";
-  const auto search = [&](const std::string& answer) {
+  const auto search = [&](const std::string& results) {
     Write("NotJoined/Search/Name", "Owls");
     Tap("NotJoined/Search/Find");
-    game.Server.Emit("response-search-team", "null," + answer);
+    game.Server.Emit("response-search-team", "null," + results);
     game.Advance(1);
   };
   search(R"([{"id":101,"name":"Owls","count":3}])");
@@ -620,7 +620,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
     game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61})");
     game.Advance(0.1);
     EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",101,61])");
-    AnswerJoin(101);
+    RespondToJoin(101);
     game.Advance(0.5);
     EXPECT_EQ(game.Map.Front(), "");
     EXPECT_EQ(game.Player.User.TeamId(), 101);
@@ -632,7 +632,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesIfThePlayerIsKickedOutMeanwhile) {
   game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
   game.Server.Emit("response-leave-team", R"({"errNo":4003})");
   game.Advance(0.1);
-  AnswerJoin(101);
+  RespondToJoin(101);
   game.Advance(0.5);
   EXPECT_EQ(game.Map.Front(), "");
   EXPECT_EQ(game.Player.User.TeamId(), 101);
@@ -648,7 +648,7 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   EXPECT_EQ(game.Map.Front(), "SocialChangeTeamDialog");
   game.Server.Emit("response-leave-team", R"(null,{"id":7,"nick":"Zoë","teamId":0})");
   game.Advance(0.1);
-  AnswerJoin(101);
+  RespondToJoin(101);
   game.Advance(1);
   EXPECT_EQ(game.Player.User.TeamId(), 101);
   EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
@@ -680,7 +680,7 @@ TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
   game.Map.Press("Buttons/Edit");
   game.Advance(0.5);
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
-  AnswerJoin(106);
+  RespondToJoin(106);
   game.Advance(0.1);
   EXPECT_EQ(game.Map.Text("Name"), "Ducks");
   EXPECT_EQ(game.Map.Text("Level/Level"), "50");
@@ -763,23 +763,26 @@ struct JoinCase {
 };
 
 TEST_F(TeamPageTest, ThePlayerIsToldWhyATeamCantBeJoined) {
-  for (const JoinCase& one : {JoinCase{"This team is full.", 50, 0, false, false},
-                              {"This team asks for a higher level.", 49, 62, false, false},
-                              {"", 49, 61, false, true},
-                              {"Leave your team before you ask to join this one.", 3, 0, true, true}}) {
-    SCOPED_TRACE(one.Obstacle);
-    if (one.InTeam) Join();
+  for (const JoinCase& testCase : {JoinCase{"This team is full.", 50, 0, false, false},
+                                   {"This team asks for a higher level.", 49, 62, false, false},
+                                   {"", 49, 61, false, true},
+                                   {"Leave your team before you ask to join this one.", 3, 0, true, true}}) {
+    SCOPED_TRACE(testCase.Obstacle);
+    if (testCase.InTeam) Join();
     wire::GetTeamInfoResponseMessage info;
-    info.teamInfo = wire::TeamInfo{
-        .id = 101, .name = "Owls", .count = one.Count, .isClosed = one.Closed, .level = one.Level};
+    info.teamInfo = wire::TeamInfo{.id = 101,
+                                   .name = "Owls",
+                                   .count = testCase.Count,
+                                   .isClosed = testCase.Closed,
+                                   .level = testCase.Level};
     TeamInfoJoinDialog::ShowTeamInfoFromParent(101, JoinReason::REF_SEARCH, info);
     game.Advance(0.8);
     game.Map.Press("Join");
     game.Advance(0.1);
-    if (*one.Obstacle) EXPECT_EQ(Toast(), one.Obstacle);
-    EXPECT_EQ(game.TakeReceivedEvents(), *one.Obstacle ? "" : R"(["request-join-team",101,61])");
+    if (*testCase.Obstacle) EXPECT_EQ(Toast(), testCase.Obstacle);
+    EXPECT_EQ(game.TakeReceivedEvents(), *testCase.Obstacle ? "" : R"(["request-join-team",101,61])");
     DialogManager::Instance()->ClearAll(true);
-    if (!*one.Obstacle) game.Server.Emit("response-join-team", R"({"errNo":3004})");
+    if (!*testCase.Obstacle) game.Server.Emit("response-join-team", R"({"errNo":3004})");
   }
 }
 
@@ -800,7 +803,7 @@ TEST_F(TeamPageTest, ThePlayerReturnsToTheOldTeamIfTheNewOneRefuses) {
     game.Advance(0.1);
     EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",106,61])")
         << "the old team hasn't responded yet";
-    AnswerJoin(106);
+    RespondToJoin(106);
     game.Advance(0.5);
     EXPECT_EQ(game.Map.Front(), "");
     EXPECT_EQ(game.Hub().State(), SocialState::JoinedToTeam);

@@ -35,21 +35,21 @@ struct Shop {
       : Files(folder.empty() ? std::unique_ptr<engine::Files>(new engine::MemoryFiles)
                              : std::make_unique<engine::DiskFiles>(folder)),
         Data(folder.empty() ? folder : folder / "game.db") {}
-  int Has(InventoryItemType type) const { return Data.Inventory.GetItemAmount(type); }
+  int Amount(InventoryItemType type) const { return Data.Inventory.GetItemAmount(type); }
   void Step(int frames = 5) {
     for (int i = 0; i < frames; ++i) Loop.Step(false);
   }
   // Buys a bundle. The result becomes "bought", "failed" or "unknown", and is empty until then.
   std::shared_ptr<std::string> Buy(const BundlePackage& bundle) {
-    auto end = std::make_shared<std::string>();
+    auto result = std::make_shared<std::string>();
     Billing.StartPurchase({.ProductId = bundle.BundleId,
                            .Goods = GoodsOf(bundle),
-                           .OnDone = [end](PurchaseResult how, HeldCoins) {
+                           .OnDone = [result](PurchaseResult outcome, HeldCoins) {
                              constexpr const char* words[] = {"bought", "failed", "unknown"};
-                             *end += words[int(how)];
+                             *result += words[int(outcome)];
                            }});
     Step();
-    return end;
+    return result;
   }
 
   const std::unique_ptr<engine::Files> Files;
@@ -65,9 +65,9 @@ struct BillingTest : testing::Test {
 };
 
 void ExpectLargestBundle(const Shop& shop, int times = 1) {
-  EXPECT_EQ(shop.Has(Coins), 8000 * times);
+  EXPECT_EQ(shop.Amount(Coins), 8000 * times);
   for (const BoosterKind& booster : BoosterKinds())
-    EXPECT_EQ(shop.Has(booster.Type), 25 * times) << Name(booster.Type);
+    EXPECT_EQ(shop.Amount(booster.Type), 25 * times) << Name(booster.Type);
   // On a busy machine, some minutes of game time pass before the game is killed.
   EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 3600);
 }
@@ -76,7 +76,7 @@ TEST_F(BillingTest, ABoughtBundleDeliversItsGoods) {
   Shop shop;
   EXPECT_EQ(*shop.Buy(largest), "bought");
   ExpectLargestBundle(shop);
-  EXPECT_TRUE(store.Paid().empty());
+  EXPECT_TRUE(store.UnconsumedPurchases().empty());
   EXPECT_TRUE(shop.Data.User.IsPaidUser);
   EXPECT_EQ(HighestBoughtPackageOrder(), 6);
   EXPECT_EQ(*shop.Buy(SalesData::Bundles[1]), "bought");
@@ -87,15 +87,15 @@ TEST_F(BillingTest, ABoughtBundleDeliversItsGoods) {
 TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
   for (int run = 0; run < 3; ++run) {
     engine::ResetPerRun();
-    DeviceStore again(folder.Path() / "store");
+    DeviceStore restartedStore(folder.Path() / "store");
     store.Pay("old", fiveDollars);  // the store has forgotten that it was consumed
     Shop shop(folder.Path());
     if (run == 2) shop.Data.Resets.WipeAll();
     shop.Billing.Init();
     shop.Step();
-    EXPECT_EQ(shop.Has(Coins), run == 2 ? 0 : 500);
+    EXPECT_EQ(shop.Amount(Coins), run == 2 ? 0 : 500);
     EXPECT_EQ(TessaryBillingHelper::RetryAppliedWithoutAnyAction, run == 0);
-    EXPECT_TRUE(again.Paid().empty());
+    EXPECT_TRUE(restartedStore.UnconsumedPurchases().empty());
   }
 }
 
@@ -111,12 +111,12 @@ TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
     *Shop(files).Buy(largest);
     engine::ResetPerRun();
     if (isNew) std::filesystem::remove_all(files), std::filesystem::create_directory(files);
-    DeviceStore again(folder.Path() / "store");
+    DeviceStore restartedStore(folder.Path() / "store");
     Shop shop(files);
     shop.Billing.Init();
     shop.Step();
-    EXPECT_EQ(shop.Has(Coins), 8000);
-    PaidGoods::Confirm(shop.Data.SyncProperties.GetUnsyncedValue(KeyPaidGoods).Value);
+    EXPECT_EQ(shop.Amount(Coins), 8000);
+    PaidGoods::Confirm(shop.Data.SyncProperties.GetUnsyncedValue(KeyUnconfirmedGoods).Value);
     EXPECT_EQ(PaidGoods::FindTransferable(true).empty(), !isNew);
   }
 }
@@ -196,9 +196,9 @@ TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
 TEST_F(BillingTest, AStoreThatDidntRespondIsAskedAgain) {
   Shop shop;
   store.IsSilent = true;
-  const auto end = shop.Buy(largest);
+  const auto result = shop.Buy(largest);
   shop.Step(60 * 11);
-  EXPECT_EQ(*end, "failed");
+  EXPECT_EQ(*result, "failed");
   store.IsSilent = false;
   EXPECT_EQ(*shop.Buy(largest), "bought");
 }
@@ -247,14 +247,15 @@ TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
   Shop shop;
   shop.Billing.Init();
   using Case = std::tuple<const char*, int, const char*>;
-  for (const auto& [code, seconds, how] : {Case{"0", 2, "unknown"}, {"1", 0, "failed"}, {"2", 0, "failed"}}) {
+  for (const auto& [code, seconds, outcome] :
+       {Case{"0", 2, "unknown"}, {"1", 0, "failed"}, {"2", 0, "failed"}}) {
     SCOPED_TRACE(code);
     store.IsSilent = true;  // as long as its window is open
-    const auto end = shop.Buy(largest);
+    const auto result = shop.Buy(largest);
     store.IsSilent = false;
     store.Notify("NativeCallPurchaseFail", {code, "declined", largest.BundleId, "False"});
     shop.Step(60 * seconds);
-    EXPECT_EQ(*end, how);
+    EXPECT_EQ(*result, outcome);
   }
 }
 
@@ -267,42 +268,43 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
     int payments = 0;
     for (int run = 0; run < 4; ++run) {
       engine::ResetPerRun();
-      DeviceStore moody(game.Path() / "store");
+      DeviceStore unreliable(game.Path() / "store");
       Shop shop(game.Path());
-      std::vector<std::shared_ptr<std::string>> ends;
+      std::vector<std::shared_ptr<std::string>> results;
       for (int i = 0; i < 12; ++i) {
-        moody.IsSilent = run < 3 && chance.Range(0, 3) == 0;
-        moody.DeliversPurchases = chance.Range(0, 2) == 0;
-        const auto paid = moody.Paid();
+        unreliable.IsSilent = run < 3 && chance.Range(0, 3) == 0;
+        unreliable.DeliversPurchases = chance.Range(0, 2) == 0;
+        const auto paid = unreliable.UnconsumedPurchases();
         switch (chance.Range(0, 5)) {
           case 0:
-            ends.push_back(shop.Buy(largest));
+            results.push_back(shop.Buy(largest));
             break;
           case 1:
             shop.Billing.RequestPaidPurchases();
             break;
           case 2:
             for (const auto& [id, product] : paid)
-              moody.DeliverPurchase(id, product, chance.Range(0, 2) == 0);
+              unreliable.DeliverPurchase(id, product, chance.Range(0, 2) == 0);
             break;
           case 3:
-            moody.Notify("NativeCallPurchaseFail", {paid.empty() ? std::to_string(chance.Range(0, 3)) : "0",
-                                                    "", largest.BundleId, "False"});
+            unreliable.Notify(
+                "NativeCallPurchaseFail",
+                {paid.empty() ? std::to_string(chance.Range(0, 3)) : "0", "", largest.BundleId, "False"});
             break;
           default:
             shop.Step(chance.Range(1, 60 * 20));
         }
       }
-      payments = moody.Payments();
+      payments = unreliable.Payments();
       if (run < 3 && chance.Range(0, 2) == 0) continue;  // the game is killed
       shop.Step(60 * 75);
-      for (const auto& end : ends) EXPECT_NE(*end, "");
+      for (const auto& result : results) EXPECT_NE(*result, "");
       if (run < 3) continue;
-      moody.IsSilent = false;
+      unreliable.IsSilent = false;
       shop.Billing.RequestPaidPurchases();
       shop.Step();
-      EXPECT_TRUE(moody.Paid().empty());
-      EXPECT_EQ(shop.Has(Coins), payments * 8000);
+      EXPECT_TRUE(unreliable.UnconsumedPurchases().empty());
+      EXPECT_EQ(shop.Amount(Coins), payments * 8000);
     }
   }
 }
@@ -311,23 +313,23 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
 TEST_F(BillingTest, PaidGoodsAreGivenEvenIfTheyArriveLate) {
   Shop shop;
   store.DeliversPurchases = false;
-  const auto end = shop.Buy(largest);
+  const auto result = shop.Buy(largest);
   shop.Step(60 * 59);
-  EXPECT_EQ(*end, "");
+  EXPECT_EQ(*result, "");
   shop.Step(60 * 2);
-  EXPECT_EQ(*end, "unknown") << "the payment may still succeed";
+  EXPECT_EQ(*result, "unknown") << "the payment may still succeed";
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
   store.DeliverPurchase("transaction1", largest.BundleId, false);
   shop.Step();
   ExpectLargestBundle(shop);
   EXPECT_TRUE(*TessaryBillingHelper::RetryAppliedWithoutAnyAction) << "the map must inform the player";
-  EXPECT_EQ(*end, "unknown");
+  EXPECT_EQ(*result, "unknown");
 
   store.Notify("NativeCallQueryInventoryResult", {"True", "p", "EUR", "net.quintera.brisklet.1", "1"});
   store.Pay("old", fiveDollars);
   store.DeliverPurchase("old", fiveDollars, true);
   shop.Step();
-  EXPECT_EQ(shop.Has(Coins), 8500);
+  EXPECT_EQ(shop.Amount(Coins), 8500);
 }
 
 TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
@@ -337,20 +339,20 @@ TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
   disk.IsFull = true;
   EXPECT_EQ(*shop.Buy(largest), "failed");
   EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "1.99 <size=78%>€</size>");
-  EXPECT_TRUE(store.Paid().empty()) << "goods that can't be stored must not be paid";
+  EXPECT_TRUE(store.UnconsumedPurchases().empty()) << "goods that can't be stored must not be paid";
   disk.IsFull = false;
   store.OnPaid = [&] { disk.IsFull = true; };
   EXPECT_EQ(*shop.Buy(largest), "unknown") << "the payment has succeeded";
-  EXPECT_EQ(shop.Has(Coins), 0);
-  EXPECT_EQ(store.Paid().size(), 1u);
+  EXPECT_EQ(shop.Amount(Coins), 0);
+  EXPECT_EQ(store.UnconsumedPurchases().size(), 1u);
   shop.Step(60 * 11);
-  EXPECT_EQ(store.Paid().size(), 1u) << "the disk is still full";
+  EXPECT_EQ(store.UnconsumedPurchases().size(), 1u) << "the disk is still full";
   disk.IsFull = false;
   shop.Step(60 * 11);
   ExpectLargestBundle(shop);
   disk.IsFull = true;
   EXPECT_EQ(*shop.Buy(largest), "failed") << "this also applies to players who have bought before";
-  EXPECT_TRUE(store.Paid().empty());
+  EXPECT_TRUE(store.UnconsumedPurchases().empty());
   disk.IsFull = false;
   for (const char* unknown : {"net.quintera.brisklet.7", "somebody.else"}) {
     store.Pay("unknown", unknown);
@@ -358,7 +360,7 @@ TEST_F(BillingTest, OnlyPurchasesWhoseGoodsWereGivenAreConsumed) {
   }
   shop.Step(60 * 11);
   ExpectLargestBundle(shop);
-  EXPECT_EQ(store.Paid().size(), 1u);
+  EXPECT_EQ(store.UnconsumedPurchases().size(), 1u);
 }
 
 TEST_F(BillingTest, DamagedMessagesFromTheStoreAreIgnored) {
@@ -385,16 +387,16 @@ TEST_F(BillingTest, DamagedMessagesFromTheStoreAreIgnored) {
 TEST(BillingWithoutAStore, FailsImmediately) {
   Shop shop;
   EXPECT_EQ(*shop.Buy(largest), "failed");
-  EXPECT_EQ(shop.Has(Coins), 0);
+  EXPECT_EQ(shop.Amount(Coins), 0);
   EXPECT_EQ(TessaryBillingHelper::PriceToShow(fiveDollars), "<size=78%>$</size> 4.99");
 }
 
 TEST(BillingWithoutAStore, WorksInTrialsWithASimulatedStore) {
   BillingFacade::Simulated = true;
   Shop shop;
-  const auto end = shop.Buy(largest);
+  const auto result = shop.Buy(largest);
   shop.Step(60 * 8);
-  EXPECT_EQ(*end, "bought");
+  EXPECT_EQ(*result, "bought");
   ExpectLargestBundle(shop);
   engine::ResetPerRun();
 }
@@ -412,24 +414,24 @@ void BuyUntilKilled(const std::filesystem::path& folder, const std::function<voi
 TEST(Billing, GivesTheGoodsOnceNoMatterWhenTheGameIsKilled) {
   engine::Random moments(5);
   const int kills = std::getenv("BRISKLET_LONG") ? 200 : 5;
-  int given = 0, consumed = 0;
+  int delivered = 0, consumed = 0;
   for (int i = 0; i < kills && !testing::Test::HasFailure(); ++i) {
     const support::TemporaryFolder folder;
-    ASSERT_TRUE(support::KillGame([&](const auto& report) { BuyUntilKilled(folder.Path(), report); },
-                                  i == 0 ? 0 : moments.Range(0, 20'000)));
+    ASSERT_TRUE(support::RunAndKillGame([&](const auto& report) { BuyUntilKilled(folder.Path(), report); },
+                                        i == 0 ? 0 : moments.Range(0, 20'000)));
     DeviceStore store(folder.Path() / "store");
-    consumed += store.Paid().empty();
+    consumed += store.UnconsumedPurchases().empty();
     Shop shop(folder.Path());
-    given += shop.Has(Coins) > 0;
+    delivered += shop.Amount(Coins) > 0;
     for (int start = 0; start < 2; ++start) {
       shop.Billing.Init();
       shop.Step();
     }
     ExpectLargestBundle(shop);
-    EXPECT_TRUE(store.Paid().empty());
+    EXPECT_TRUE(store.UnconsumedPurchases().empty());
     engine::ResetPerRun();
   }
-  std::printf("%d kills: %d times the goods had been given, %d times consumed\n", kills, given, consumed);
+  std::printf("%d kills: %d times the goods had been given, %d times consumed\n", kills, delivered, consumed);
 }
 
 }  // namespace

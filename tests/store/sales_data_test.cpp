@@ -19,7 +19,7 @@ struct SalesDataTest : testing::Test {
   SalesDataTest() { SetAddress("GameServer", "https://game.example/"); }
   ~SalesDataTest() override { engine::ResetPerRun(); }
 
-  static void StartAgain() {
+  static void RestartGame() {
     engine::ResetPerRun();
     SetAddress("GameServer", "https://game.example/");
     SalesData::ReadSalesData();
@@ -58,7 +58,7 @@ TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
                     {"TeamCreate", 80, 0}},
       .coins = {{"three", 3, 900, 0}, {"one", 1, 100, 2}, {"bad", 2, -5, 0}, {}}};
   EXPECT_EQ(Respond(200, wire::Write(catalogue)), "0");
-  for (int run = 0; run < 2; ++run, StartAgain()) {
+  for (int run = 0; run < 2; ++run, RestartGame()) {
     EXPECT_EQ(SalesData::Life->CostInCoins, 120);
     EXPECT_EQ((*SalesData::EgoSteps)[2].CostInCoins, 350);
     EXPECT_EQ((*SalesData::EgoSteps)[3].CostInCoins, 400);
@@ -77,7 +77,7 @@ TEST_F(SalesDataTest, AnInvalidCatalogueIsIgnored) {
   for (const char* answer : {"", "<html>"}) Respond(200, answer);
   EXPECT_FALSE(files.Exists(files.DataFolder() / "sales.dat"));
   engine::Files::Current().Write(files.DataFolder() / "sales.dat", "rubbish");
-  StartAgain();
+  RestartGame();
   EXPECT_EQ(SalesData::Version, 0);
   EXPECT_EQ(SalesData::Coins->size(), 6u);
 }

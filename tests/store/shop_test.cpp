@@ -45,12 +45,12 @@ struct ShopTest : testing::Test {
   ShopTest() { engine::Template::Find("Shell/LoadingScreen")->Instantiate(); }
   ~ShopTest() override { engine::ResetPerRun(); }
 
-  static void HasBought(int rank) {
+  static void SetBoughtBundle(int rank) {
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyHighestBoughtPackage,
                                                               SalesData::Bundles[size_t(rank - 1)].BundleId);
   }
   // Returns the heights of the visible offers, by product.
-  static std::map<std::string, float> Shown(const BundleContent& content) {
+  static std::map<std::string, float> VisibleOffers(const BundleContent& content) {
     std::map<std::string, float> heights;
     for (const auto& row : content.ScrollController->GetContent())
       if (row->Active()) {
@@ -71,9 +71,9 @@ struct ShopTest : testing::Test {
   MapFixture map{{.LevelsWon = 4}};
 };
 
-void ExpectHeights(const std::map<std::string, float>& shown, const std::map<std::string, float>& wanted) {
-  ASSERT_EQ(shown.size(), wanted.size());
-  for (const auto& [product, height] : wanted) {
+void ExpectHeights(const std::map<std::string, float>& shown, const std::map<std::string, float>& expected) {
+  ASSERT_EQ(shown.size(), expected.size());
+  for (const auto& [product, height] : expected) {
     ASSERT_TRUE(shown.contains(product)) << product;
     EXPECT_NEAR(shown.at(product), height, 0.001) << product;
   }
@@ -81,7 +81,7 @@ void ExpectHeights(const std::map<std::string, float>& shown, const std::map<std
 
 TEST_F(ShopTest, OffersDependOnEarlierPurchases) {
   const auto open = [this](int needed) {
-    const auto shown = Shown(*OpenDialog(needed).CurrentBundleContent);
+    const auto shown = VisibleOffers(*OpenDialog(needed).CurrentBundleContent);
     DialogManager::Instance()->CloseCurrentDialog();
     map.Step(5);
     return shown;
@@ -90,17 +90,17 @@ TEST_F(ShopTest, OffersDependOnEarlierPurchases) {
   ExpectHeights(open(600), {{"bundle13", -0.5f}, {"bundle25", -5.55f}, {"20", -11.95f}, {"10", -10.6f}});
   ExpectHeights(open(5000), {{"bundle100", -0.5f}, {"80", -5.55f}});
   ExpectHeights(open(9000), {});
-  HasBought(6);
+  SetBoughtBundle(6);
   ExpectHeights(open(0),
                 {{"bundle100", -0.5f}, {"bundle50", -5.55f}, {"2", -10.6f}, {"40", -11.95f}, {"80", -13.3f}});
-  HasBought(3);
+  SetBoughtBundle(3);
   BundleContent& content = *OpenDialog().CurrentBundleContent;
-  ExpectHeights(Shown(content),
+  ExpectHeights(VisibleOffers(content),
                 {{"bundle25", -0.5f}, {"bundle13", -5.55f}, {"2", -10.6f}, {"10", -11.95f}, {"20", -13.3f}});
   EXPECT_NEAR(content.MoreOffersButton->Position().y, -15.65, 0.001);
   map.Tap(engine::Vec2(content.MoreOffersButton->WorldPosition()));
   map.Step(60);
-  EXPECT_EQ(Shown(content).size(), 11u);
+  EXPECT_EQ(VisibleOffers(content).size(), 11u);
 }
 
 TEST_F(ShopTest, WithoutAStoreAMessageSaysThatTheShopOpensLater) {
@@ -118,11 +118,11 @@ TEST_F(ShopTest, CoinsFlyFromThePageToTheirCounter) {
   map.Pages().SlideToPosition(-2);
   map.Step(60);
   BundleContent& content = *map.At("Pages/Shop/Content/Offers").Get<BundleContent>();
-  EXPECT_EQ(Shown(content).size(), 12u);
+  EXPECT_EQ(VisibleOffers(content).size(), 12u);
   map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
   for (int i = 0; i < 60 * 8; ++i, map.Step()) ASSERT_EQ(map.TextAt("TopPanel/Coins/Text"), "200") << i;
   EXPECT_EQ(Coins(), 400);
-  EXPECT_EQ(Shown(content).size(), 11u) << "no bundle for beginners any more";
+  EXPECT_EQ(VisibleOffers(content).size(), 11u) << "no bundle for beginners any more";
   EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
   EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "200");
   map.Press("Button");
@@ -132,16 +132,16 @@ TEST_F(ShopTest, CoinsFlyFromThePageToTheirCounter) {
 
 TEST_F(ShopTest, InCashModeNoUnlimitedLivesAreSold) {
   map.Run.Data->Lives.SetDefaultData(3, 600);
-  const auto shown = Shown(*OpenDialog().CurrentBundleContent);
+  const auto shown = VisibleOffers(*OpenDialog().CurrentBundleContent);
   EXPECT_EQ(shown.size(), 4u);
-  HasBought(6);
+  SetBoughtBundle(6);
   DialogManager::Instance()->CloseCurrentDialog();
   map.Step(5);
   BundleContent& content = *OpenDialog().CurrentBundleContent;
-  ExpectHeights(Shown(content),
+  ExpectHeights(VisibleOffers(content),
                 {{"bundle13", -0.5f}, {"bundle7", -5.55f}, {"2", -10.6f}, {"40", -11.95f}, {"80", -13.3f}});
   content.ShowAllOffers(false);
-  EXPECT_EQ(Shown(content).size(), 8u);
+  EXPECT_EQ(VisibleOffers(content).size(), 8u);
 }
 
 TEST(ShopPrices, AreShownAsSoonAsTheStoreSendsThem) {
@@ -173,11 +173,11 @@ TEST(Shop, DeliversPurchasesPaidElsewhereWhenThePlayerReturns) {
   for (const char* kiosk : {"first", "second", "second"}) {  // the last confirmation gets lost
     store.Pay(kiosk, "net.quintera.brisklet.5");
     map.Step(60);
-    EXPECT_EQ(store.Paid().size(), 1u);
+    EXPECT_EQ(store.UnconsumedPurchases().size(), 1u);
     engine::Loop::Instance()->Pause(true);
     engine::Loop::Instance()->Pause(false);
     map.Step(5);
-    EXPECT_TRUE(store.Paid().empty());
+    EXPECT_TRUE(store.UnconsumedPurchases().empty());
   }
   EXPECT_EQ(map.Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins), 1200);
 }
@@ -193,7 +193,7 @@ TEST_F(ShopTest, TheListFillsThePageWhateverItsSize) {
     EXPECT_FLOAT_EQ(area.Size.y, 13.34955f + std::max(extend, 0.0f));
     EXPECT_FLOAT_EQ(area.Host().Position().y, -extend / 2);
     EXPECT_NEAR(content.ScrollController->Content->Position().y, firstRow, 0.01);
-    EXPECT_EQ(Shown(content).size(), 12u) << "old rows must be removed";
+    EXPECT_EQ(VisibleOffers(content).size(), 12u) << "old rows must be removed";
   }
 }
 
@@ -215,9 +215,9 @@ TEST_F(ShopTest, UnderANotchTheDialogsListMovesDownWithItsHeader) {
 
 TEST_F(ShopTest, TheDialogReportsThePurchase) {
   BundleShopDialog& dialog = OpenDialog();
-  std::string end;
+  std::string result;
   dialog.AfterCloseDo(
-      [&](InventoryItemType type, bool bundle) { end = std::string(Name(type)) + (bundle ? "!" : ""); });
+      [&](InventoryItemType type, bool bundle) { result = std::string(Name(type)) + (bundle ? "!" : ""); });
   NetworkHelper::Connected = false;
   const auto buy = [&] { map.Tap(engine::Vec2(map.Part("Offers/List/Rows/bundle/Price").WorldPosition())); };
   buy();
@@ -230,19 +230,19 @@ TEST_F(ShopTest, TheDialogReportsThePurchase) {
   NetworkHelper::Connected = true;
   buy();
   buy();
-  const auto readNews = [&] {
+  const auto coverShop = [&] {
     map.Run.Dialogs.ShowDialog("CrownRushInfoDialog");
     map.Step(60);
     map.Run.Dialogs.CloseCurrentDialog();
     map.Step(60);
   };
-  readNews();
+  coverShop();
   map.Step(60 * 8);
   EXPECT_EQ(Coins(), 400);
   EXPECT_TRUE(map.Part("Success").Active());
-  readNews();
+  coverShop();
   map.Press("Success/Button");
-  EXPECT_EQ(end, "Coins!");
+  EXPECT_EQ(result, "Coins!");
   EXPECT_EQ(map.Front(), "");
 }
 
@@ -250,7 +250,7 @@ TEST_F(ShopTest, TheDialogReportsThePurchase) {
 // already visible and move there.
 TEST_F(ShopTest, ASecondTapOnMoreOffersBuysNothing) {
   for (const auto& [rank, needed] : {std::pair{0, 0}, {3, 2100}, {4, 1100}}) {
-    if (rank > 0) HasBought(rank);
+    if (rank > 0) SetBoughtBundle(rank);
     const engine::Vec2 more(OpenDialog(needed).CurrentBundleContent->MoreOffersButton->WorldPosition());
     map.Tap(more);
     for (const float x : {0.5f, 1.5f}) {

@@ -66,7 +66,7 @@ std::string CodeOfItem(const Item& item) {
 }  // namespace
 
 LevelMetaData BoardFixture::MakeLevel(const Setup& setup) {
-  LevelMetaData level = ParseLevelDrawing(setup.Rules + "\nboard\n" + setup.Board).Level;
+  LevelMetaData level = ParseLevelDrawing(setup.LinesBeforeBoard + "\nboard\n" + setup.Board).Level;
   level.Name = "Bench";
   level.MoveCount = setup.Moves;
   for (const Goal& goal : setup.Goals) level.GoalList.push_back({.Name = goal.Name, .Count = goal.Count});
@@ -98,7 +98,7 @@ void BoardFixture::Start(const LevelMetaData& level, int levelNo, uint64_t seed)
   engine::Random::Seed(seed);
   engine::Files::Current().Write(_files.DataFolder() / OnlineLevelsFolder / "bench",
                                  wire::WriteWithLength(level));
-  LevelBuilder::OpenedAttempt = Attempt{.LevelNo = levelNo, .File = "bench"};
+  LevelBuilder::OpenedAttempt = Attempt{.LevelNo = levelNo, .DownloadedFile = "bench"};
   _loop.LoadScene("GamePlayScene");
   for (int i = 0; i < 600 && !*LevelBuilder::BackgroundAssetsLoaded; ++i) Step();
   if (!LevelBuilder::ActiveLevel()) throw std::runtime_error("the level did not start");
@@ -112,14 +112,14 @@ void BoardFixture::Step(int frames) {
 }
 
 void BoardFixture::Tap(int x, int y) {
-  const auto waits = [&] {
+  const auto isBlocked = [&] {
     return TutorialManager::TutorialActive() && !TutorialManager::Instance()->CanClick(&Cell(x, y));
   };
-  for (int i = 0; i < 120 && waits(); ++i) Step();
-  const engine::Vec2 place =
+  for (int i = 0; i < 120 && isBlocked(); ++i) Step();
+  const engine::Vec2 position =
       TapListener::Instance()->TouchCamera->ToScreen(engine::Vec2(Cell(x, y).GetFrozenPosition()));
-  engine::Input::Instance().Report(0, engine::TouchPhase::Began, place);
-  engine::Input::Instance().Report(0, engine::TouchPhase::Ended, place);
+  engine::Input::Instance().ReportTouch(0, engine::TouchPhase::Began, position);
+  engine::Input::Instance().ReportTouch(0, engine::TouchPhase::Ended, position);
   Step(2);
 }
 
@@ -135,7 +135,7 @@ int BoardFixture::StepUntilSettled() {
   for (int settledFrames = 0; settledFrames < minSettledFrames; ++frames) {
     Step();
     settledFrames = IsSettled() ? settledFrames + 1 : 0;
-    if (frames > tooLong) throw std::runtime_error("the board never settles: " + Holds());
+    if (frames > tooLong) throw std::runtime_error("the board never settles: " + ActiveHolds());
   }
   return frames;
 }
@@ -184,7 +184,7 @@ std::string BoardFixture::Goals() const {
 int BoardFixture::MovesLeft() const { return Level().MovesLeft(); }
 int BoardFixture::Score() const { return ScoreManager::Score(); }
 
-std::string BoardFixture::Holds() const {
+std::string BoardFixture::ActiveHolds() const {
   std::string text;
   const auto add = [&](const engine::HoldCounter& counter) {
     if (counter.IsHeld())

@@ -40,7 +40,7 @@ class BoardFixture {
   struct Setup {
     std::string Board;
     // Lines that precede the board in a drawing, for walls, potions and further groups: "wall a 25 r".
-    std::string Rules = {};
+    std::string LinesBeforeBoard = {};
     int Moves = 20;
     std::vector<Goal> Goals = {{"duckgoal", 100}};
     // Codes of the pieces that fall in from above (group 1 of the level). If empty, no pieces enter.
@@ -77,7 +77,7 @@ class BoardFixture {
   int MovesLeft() const;
   int Score() const;
   // Returns all active holds with their counts: "taps 1, falls 2". Empty if nothing blocks the board.
-  std::string Holds() const;
+  std::string ActiveHolds() const;
   // Returns a hash of everything that affects the rest of the level.
   uint64_t Hash() const;
 

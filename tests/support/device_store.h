@@ -22,11 +22,11 @@ class DeviceStore {
   }
 
   // Returns the transactions that are paid but not consumed yet, with their products.
-  std::map<std::string, std::string> Paid() const {
+  std::map<std::string, std::string> UnconsumedPurchases() const {
     std::map<std::string, std::string> paid;
     std::ifstream lines(_file);
-    for (std::string what, id, product; lines >> what >> id >> product;) {
-      if (what == "paid")
+    for (std::string action, id, product; lines >> action >> id >> product;) {
+      if (action == "paid")
         paid.emplace(id, product);
       else
         paid.erase(id);
@@ -50,10 +50,10 @@ class DeviceStore {
     BillingProxy::Deliver(BillingProxy::Name, receiver, StringHelper::ToStringRepresentation(fields));
   }
 
-  bool CanConnect = true;                           // if false, connecting fails
-  bool IsSilent = false;                            // never responds
-  bool DeliversPurchases = true;                    // if false, new purchases wait for DeliverPurchase
-  std::string Products = "net.quintera.brisklet.";  // prefix of the product ids that it lists
+  bool CanConnect = true;                                // if false, connecting fails
+  bool IsSilent = false;                                 // never responds
+  bool DeliversPurchases = true;                         // if false, new purchases wait for DeliverPurchase
+  std::string ProductPrefix = "net.quintera.brisklet.";  // prefix of the product ids that it lists
   std::vector<std::string> Calls;
   std::function<void()> OnPaid = [] {};  // called after a payment, before the game is notified
 
@@ -68,8 +68,8 @@ class DeviceStore {
     const std::string Receiver;
   };
 
-  void Record(const char* what, const std::string& id, const std::string& product) {
-    std::ofstream(_file, std::ios::app) << what << ' ' << id << ' ' << product << std::endl;
+  void Record(const char* action, const std::string& id, const std::string& product) {
+    std::ofstream(_file, std::ios::app) << action << ' ' << id << ' ' << product << std::endl;
   }
 
   void Respond(std::string_view method, const std::vector<std::string>& arguments) {
@@ -77,7 +77,7 @@ class DeviceStore {
       return Notify("NativeCallInitializeResult", {CanConnect ? "True" : "False", {}});
     if (method == "consumePurchase") return Record("consumed", arguments[0], "-");
     if (method == "retryPurchases") {
-      for (const auto& [id, product] : Paid()) DeliverPurchase(id, product, true);
+      for (const auto& [id, product] : UnconsumedPurchases()) DeliverPurchase(id, product, true);
       return;
     }
     const auto fields = StringHelper::ToObjectsFromStringRepresentation(arguments[0]);
@@ -89,10 +89,10 @@ class DeviceStore {
   }
 
   void List(const StringHelper::Fields& ids) {
-    StringHelper::Fields answer = {"True"};
+    StringHelper::Fields response = {"True"};
     for (const auto& id : ids)
-      if (id->starts_with(Products)) answer.insert(answer.end(), {"p", "EUR", id, "1.99"});
-    Notify("NativeCallQueryInventoryResult", answer);
+      if (id->starts_with(ProductPrefix)) response.insert(response.end(), {"p", "EUR", id, "1.99"});
+    Notify("NativeCallQueryInventoryResult", response);
   }
 
   const std::filesystem::path _file;

@@ -7,7 +7,7 @@ namespace game {
 
 void DialogDriver::SavePicture(const std::string& file) const {
   const support::LeakCheckDisabler drivers;
-  const auto renderer = engine::Renderer::CreateOffscreen(engine::Camera::Screen());
+  const auto renderer = engine::Renderer::CreateOffscreen(engine::Camera::WindowSize());
   if (!renderer) throw std::runtime_error("cannot draw without a screen on this machine");
   engine::Painter(*renderer).Draw();
   if (!renderer->Read().SavePng(file)) throw std::runtime_error("can't write " + file);

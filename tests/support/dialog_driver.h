@@ -43,8 +43,8 @@ struct DialogDriver {
   // Taps a position in the world, and steps two frames.
   void Tap(engine::Vec2 world) const {
     const engine::Vec2 position = engine::Camera::FromBackToFront().front()->ToScreen(world);
-    engine::Input::Instance().Report(0, engine::TouchPhase::Began, position);
-    engine::Input::Instance().Report(0, engine::TouchPhase::Ended, position);
+    engine::Input::Instance().ReportTouch(0, engine::TouchPhase::Began, position);
+    engine::Input::Instance().ReportTouch(0, engine::TouchPhase::Ended, position);
     Step(2);
   }
   // Waits until the button accepts taps (TimeToRead), then taps it.

@@ -22,7 +22,7 @@ struct EventFixture {
   PlayerData Data;
   GeneralEventManager Events;
 
-  static constexpr int Everybody = 15, User = 7;
+  static constexpr int AllPlayers = 15, User = 7;
   EventFixture() {
     Data.User.UserId = User;
     Data.User.WriteToDb();
@@ -34,7 +34,7 @@ struct EventFixture {
     event.id = id;
     event.type = type;
     event.duration = duration;
-    event.filter = Everybody;
+    event.filter = AllPlayers;
     event.data = std::move(data);
     return event;
   }
@@ -51,7 +51,7 @@ struct EventFixture {
     Data.SimpleProperties.UpdateOrCreateValueByKey(key, text);
   }
   // Returns the ids of all stored events.
-  std::vector<int64_t> Rows() {
+  std::vector<int64_t> StoredEventIds() {
     std::vector<int64_t> ids;
     for (const DataRow& row : Data.Database.ExecuteQuery("select id from Events order by id"))
       ids.push_back(row[0].AsInt64());

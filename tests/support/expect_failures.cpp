@@ -12,10 +12,10 @@ std::optional<int> expected;
 class FailureWatch : public testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
     expected = 0;
-    _before = engine::ReportedFailures();
+    _before = engine::ReportedFailureCount();
   }
   void OnTestEnd(const testing::TestInfo&) override {
-    const int reported = engine::ReportedFailures() - _before;
+    const int reported = engine::ReportedFailureCount() - _before;
     if (expected)
       EXPECT_EQ(reported, *expected) << "failures were reported, see the log above";
     else

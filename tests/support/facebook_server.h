@@ -31,7 +31,7 @@ class FacebookServer {
   // status 404.
   void Respond(const std::string& path, std::string body, int status = 200) {
     const std::scoped_lock lock(_guard);
-    _answers[path] = {status, std::move(body)};
+    _responses[path] = {status, std::move(body)};
   }
   // Returns the paths of all requests, with a "!" in front of those without the token.
   std::vector<std::string> RequestPaths() {
@@ -42,7 +42,7 @@ class FacebookServer {
   // Whether the player agrees to sign in, and to send requests to friends.
   bool Agrees = true;
   // Whether the player responds at once when asked to send a request. Otherwise that window stays open.
-  bool ClosesWindows = true;
+  bool RespondsAtOnce = true;
   // Requests that the player was asked to send.
   std::vector<game::FacebookRequest> Sent;
 
@@ -56,7 +56,7 @@ class FacebookServer {
     void Send(game::FacebookRequest request,
               std::function<void(const game::FacebookResponse&)> done) override {
       Server.Sent.push_back(std::move(request));
-      if (Server.ClosesWindows) done({.Cancelled = !Server.Agrees});
+      if (Server.RespondsAtOnce) done({.Cancelled = !Server.Agrees});
     }
     FacebookServer& Server;
   };
@@ -65,18 +65,18 @@ class FacebookServer {
     const std::string path = request.Line.substr(4, request.Line.rfind(' ') - 4);
     const auto authorization = request.Headers.find("authorization");
     const bool known = authorization != request.Headers.end() && authorization->second.ends_with(Token);
-    std::pair<int, std::string> answer{404, "{}"};
+    std::pair<int, std::string> response{404, "{}"};
     {
       const std::scoped_lock lock(_guard);
       _requestPaths.push_back((known ? "" : "!") + path);
-      for (const auto& [begin, found] : _answers)
-        if (path.starts_with(begin)) answer = found;
+      for (const auto& [begin, found] : _responses)
+        if (path.starts_with(begin)) response = found;
     }
-    request.Respond(answer.first, answer.second);
+    request.Respond(response.first, response.second);
   }
 
   std::mutex _guard;
-  std::map<std::string, std::pair<int, std::string>> _answers;
+  std::map<std::string, std::pair<int, std::string>> _responses;
   std::vector<std::string> _requestPaths;
   HttpServer _server{[this](const HttpServer::Request& request) { Handle(request); }};
 };

@@ -52,10 +52,10 @@ struct FakeGameServer : engine::FakeHttp {
 
   // Responds to the next request. By default, it succeeds and the counter doesn't change.
   void Respond(wire::Response response) {
-    for (const wire::GenericMessage& asked : Next().messages) {
-      wire::GenericMessage reply = _replies[asked.type];
-      reply.type = wire::MessageTypes(int(asked.type) + 1);
-      reply.id = asked.id;
+    for (const wire::GenericMessage& command : Next().messages) {
+      wire::GenericMessage reply = _replies[command.type];
+      reply.type = wire::MessageTypes(int(command.type) + 1);
+      reply.id = command.id;
       response.messages.push_back(std::move(reply));
     }
     FakeHttp::Respond(200, wire::Write(response));

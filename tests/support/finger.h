@@ -13,9 +13,10 @@ namespace support {
 class Finger {
  public:
   Finger() {
-    _steps = engine::Loop::Instance()->BeforeFrame.Subscribe([] { engine::Input::Instance().BeginFrame(); });
+    _subscription =
+        engine::Loop::Instance()->BeforeFrame.Subscribe([] { engine::Input::Instance().BeginFrame(); });
   }
-  ~Finger() { engine::Loop::Instance()->BeforeFrame.Unsubscribe(_steps); }
+  ~Finger() { engine::Loop::Instance()->BeforeFrame.Unsubscribe(_subscription); }
   Finger(const Finger&) = delete;
   Finger& operator=(const Finger&) = delete;
 
@@ -39,10 +40,10 @@ class Finger {
  private:
   void Report(engine::TouchPhase phase, engine::Vec2 world) {
     const engine::Camera& camera = *engine::Camera::FromBackToFront().front();
-    engine::Input::Instance().Report(1, phase, camera.ToScreen(world));
+    engine::Input::Instance().ReportTouch(1, phase, camera.ToScreen(world));
     engine::Loop::Instance()->Step();
   }
-  uint64_t _steps;
+  uint64_t _subscription;
 };
 
 }  // namespace support

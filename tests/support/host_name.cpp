@@ -8,12 +8,12 @@
 
 namespace {
 
-std::mutex one;  // libraries resolve names on other threads
-std::string known, leads_to;
+std::mutex nameMutex;  // libraries resolve names on other threads
+std::string fakeName, fakeAddress;
 
-std::string Resolved(const char* name) {
-  const std::lock_guard lock(one);
-  return name && name == known ? leads_to : std::string(name ? name : "");
+std::string ReplaceFakeName(const char* name) {
+  const std::lock_guard lock(nameMutex);
+  return name && name == fakeName ? fakeAddress : std::string(name ? name : "");
 }
 
 }  // namespace
@@ -21,26 +21,26 @@ std::string Resolved(const char* name) {
 // Replaces the system's function, also for libraries.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** result) {
   static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
-  const std::string resolved = Resolved(name);
+  const std::string resolved = ReplaceFakeName(name);
   return system(name ? resolved.c_str() : nullptr, service, hints, result);
 }
 
 namespace support {
 
 HostName::HostName(std::string name, std::string address) {
-  const std::lock_guard lock(one);
-  known = std::move(name);
-  leads_to = std::move(address);
+  const std::lock_guard lock(nameMutex);
+  fakeName = std::move(name);
+  fakeAddress = std::move(address);
 }
 
 HostName::~HostName() {
-  const std::lock_guard lock(one);
-  known.clear();
+  const std::lock_guard lock(nameMutex);
+  fakeName.clear();
 }
 
 void HostName::MoveTo(std::string address) {
-  const std::lock_guard lock(one);
-  leads_to = std::move(address);
+  const std::lock_guard lock(nameMutex);
+  fakeAddress = std::move(address);
 }
 
 }  // namespace support

@@ -20,9 +20,9 @@ HttpServer::HttpServer(std::function<void(const Request&)> handler, const char* 
   own.sin_addr.s_addr = inet_addr(address);
   own.sin_port = htons(uint16_t(port));
   socklen_t size = sizeof own;
-  auto* place = reinterpret_cast<sockaddr*>(&own);
-  if (::bind(_socket, place, size) != 0 || ::listen(_socket, 16) != 0 ||
-      ::getsockname(_socket, place, &size) != 0)
+  auto* socketAddress = reinterpret_cast<sockaddr*>(&own);
+  if (::bind(_socket, socketAddress, size) != 0 || ::listen(_socket, 16) != 0 ||
+      ::getsockname(_socket, socketAddress, &size) != 0)
     throw std::runtime_error("no server on this machine");
   _port = ntohs(own.sin_port);
   _acceptThread = std::thread([this] { Accept(); });

@@ -15,8 +15,9 @@ namespace support {
 // Runs `play` in a separate process and kills that process some microseconds after its first report. `play`:
 // gets a function with which it can report numbers, and must never return. `whileStarting`: counts the
 // microseconds from the start of the process instead. Returns the last number reported, or nothing.
-inline std::optional<int> KillGame(const std::function<void(const std::function<void(int)>& report)>& play,
-                                   int microseconds, bool whileStarting = false) {
+inline std::optional<int> RunAndKillGame(
+    const std::function<void(const std::function<void(int)>& report)>& play, int delayMicroseconds,
+    bool whileStarting = false) {
   int reports[2];
   if (pipe(reports) != 0) return {};
   const pid_t game = fork();
@@ -38,7 +39,7 @@ inline std::optional<int> KillGame(const std::function<void(const std::function<
     return true;
   };
   if (!whileStarting) readReport();
-  usleep(unsigned(microseconds));
+  usleep(unsigned(delayMicroseconds));
   kill(game, SIGKILL);
   waitpid(game, nullptr, 0);
   while (readReport()) continue;

@@ -30,7 +30,7 @@ struct MapFixture : DialogDriver {
     int Stars = 0;         // in the star chest
     int StarsJustWon = 0;  // how many of the stars come from a level that was just won
     bool DailyBonus = false;
-    std::function<void(PlayerData&)> Before = {};  // called right before the map opens
+    std::function<void(PlayerData&)> BeforeOpening = {};  // called right before the map opens
   };
 
   explicit MapFixture(const Setup& setup) {
@@ -42,7 +42,7 @@ struct MapFixture : DialogDriver {
     if (setup.StarsJustWon) LevelBuilder::LastLevel->Won(setup.StarsJustWon);
     player.DailyBonus.InformDailyBonusAvailability(setup.DailyBonus);
     if (setup.StarsJustWon) TessarySceneManager::CurrentScene = Scenes::GamePlay;
-    if (setup.Before) setup.Before(player);
+    if (setup.BeforeOpening) setup.BeforeOpening(player);
     Loop.LoadScene("NewMapScene");
     Step(3);
     TessarySceneManager::CurrentScene = Scenes::Map;

@@ -19,15 +19,15 @@ class RecordingSound : public engine::Sound {
   float SongVolume = 1;
 
   void Play(const engine::AudioClip& clip, float volume, int source) override {
-    _ends[source] = engine::Loop::CurrentFrame() + uint64_t(60 * clip.Length());
+    _endFrames[source] = engine::Loop::CurrentFrame() + uint64_t(60 * clip.Length());
     Record(clip.Path().stem().string() + (source ? "@" + std::to_string(source) : ""));
   }
   void Stop(int source) override {
-    if (_ends.erase(source)) Record("stop@" + std::to_string(source));
+    if (_endFrames.erase(source)) Record("stop@" + std::to_string(source));
   }
   bool IsPlaying(int source) override {
-    const auto end = _ends.find(source);
-    return end != _ends.end() && engine::Loop::CurrentFrame() < end->second;
+    const auto end = _endFrames.find(source);
+    return end != _endFrames.end() && engine::Loop::CurrentFrame() < end->second;
   }
   bool StartSong(const std::filesystem::path& path) override {
     SongVolume = 1;
@@ -37,14 +37,14 @@ class RecordingSound : public engine::Sound {
   void SetSongVolume(float volume) override { SongVolume = volume; }
   void StopSong() override { Record("silence"); }
   void Pause(bool paused) override {
-    _ends.clear();
-    Record(paused ? "pause" : "go on");
+    _endFrames.clear();
+    Record(paused ? "pause" : "resume");
   }
 
  private:
   void Record(const std::string& text) { _log += _log.empty() ? text : " " + text; }
   std::string _log;
-  std::map<int, uint64_t> _ends;  // the last frame of the sound on each source
+  std::map<int, uint64_t> _endFrames;  // the last frame of the sound on each source
 };
 
 }  // namespace support

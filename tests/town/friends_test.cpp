@@ -21,8 +21,8 @@ TEST(Friends, HavePicturesAndOthersCanBeInvited) {
   EXPECT_GT(player["invitable_friends"]["data"].Size(), 10u);
   std::set<std::string> faces;
   for (const char* list : {"friends", "invitable_friends"})
-    for (const engine::Value& one : player[list]["data"].Items())
-      faces.insert(HandleFacebookRequest(world, "/" + one["id"].AsString() + "/picture?type=large").Body);
+    for (const engine::Value& person : player[list]["data"].Items())
+      faces.insert(HandleFacebookRequest(world, "/" + person["id"].AsString() + "/picture?type=large").Body);
   EXPECT_GT(faces.size(), 20u);
   EXPECT_TRUE(game::FacebookImageUtils::IsPlainId(player["id"].AsString()));
 }

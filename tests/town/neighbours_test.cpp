@@ -23,10 +23,10 @@ struct NeighboursTest : testing::Test {
   // Sends a message from the player. Returns the replies of the next minute, and the number of frames until
   // each.
   std::vector<std::pair<std::string, int>> Say(Resident& player, const char* text) {
-    std::vector<std::pair<std::string, int>> answers;
+    std::vector<std::pair<std::string, int>> replies;
     int frame = 0;
-    const uint64_t listening = Teams.LineSent.Subscribe([&](const Resident& speaker, const Line& line) {
-      if (speaker.IsBot()) answers.emplace_back(line.Message.AsString(), frame);
+    const uint64_t listening = Teams.LineSent.Subscribe([&](const Resident& speaker, const ChatLine& line) {
+      if (speaker.IsBot()) replies.emplace_back(line.Message.AsString(), frame);
     });
     Teams.HandleRequest(player, "request-msg", {text});
     for (; frame < 3600; ++frame) {
@@ -35,7 +35,7 @@ struct NeighboursTest : testing::Test {
       Others.Update();
     }
     Teams.LineSent.Unsubscribe(listening);
-    return answers;
+    return replies;
   }
 };
 
@@ -48,18 +48,18 @@ TEST_F(NeighboursTest, ReplySometimesAndNeverTheSameTwiceInARow) {
     std::set<int> pauses;
     std::set<std::string> lines;
     std::string last;
-    int answered = 0;
+    int replyCount = 0;
     for (int i = 0; i < 24; ++i)
       for (const auto& [line, pause] : Say(player, text)) {
         EXPECT_NE(std::exchange(last, line), line);
         lines.insert(line);
         pauses.insert(pause / 60);
-        ++answered;
+        ++replyCount;
       }
     const bool isQuestion = std::string_view(text).ends_with('?');
     EXPECT_EQ(lines.size(), isQuestion ? 6u : 12u);
     EXPECT_GT(pauses.size(), 4u);
-    EXPECT_TRUE(isQuestion ? answered == 24 : answered >= 8 && answered <= 18) << answered;
+    EXPECT_TRUE(isQuestion ? replyCount == 24 : replyCount >= 8 && replyCount <= 18) << replyCount;
   }
 }
 

@@ -40,9 +40,10 @@ TEST(World, AddsUpTheLivesGivenByMembers) {
   TeamsServer teams(world);
   for (const int days : {0, 8}) {
     clock.Advance(double(days * World::Day));
-    teams.HandleRequest(
-        *world.FindWhere([](const Resident& one) { return one.TeamId == 0 && one.HelpCount > 0; }),
-        "request-join-team", {101});
+    teams.HandleRequest(*world.FindWhere([](const Resident& resident) {
+      return resident.TeamId == 0 && resident.HelpCount > 0;
+    }),
+                        "request-join-team", {101});
     const wire::GetTeamInfoResponseMessage team = MakeTeamInfo(world, *world.FindTeam(101));
     int32_t helps = 0;
     for (const wire::TeamMemberInfo& member : team.teamMembers) helps += member.helpCount;

@@ -34,7 +34,7 @@ constexpr const char* scene = R"({ "name": "scene", "components": { "ButtonsTest
 class ButtonsTest : public testing::Test {
  protected:
   ButtonsTest() : root(engine::Template::FromText("scene", scene)->Instantiate()) { clicks = 0; }
-  int Clicks() { return std::exchange(clicks, 0); }
+  int TakeClicks() { return std::exchange(clicks, 0); }
   float Scale() { return map.Host().Scale().x; }
 
   engine::Loop loop;
@@ -46,23 +46,23 @@ class ButtonsTest : public testing::Test {
 TEST_F(ButtonsTest, AButtonShrinksWhenPressedAndClicksWhenReleased) {
   finger.Down({0, 2});
   EXPECT_FLOAT_EQ(Scale(), 0.94f);
-  EXPECT_EQ(Clicks(), 0);
+  EXPECT_EQ(TakeClicks(), 0);
   finger.Move({0, 5});
   EXPECT_FLOAT_EQ(Scale(), 1);
   finger.Move({0, 2});
   finger.Up({0, 2});
-  EXPECT_EQ(Clicks(), 1) << "a finger that returns to the button must click it";
+  EXPECT_EQ(TakeClicks(), 1) << "a finger that returns to the button must click it";
   finger.Down({0, 2});
   finger.Up({0, 5});
-  EXPECT_EQ(Clicks(), 0);
+  EXPECT_EQ(TakeClicks(), 0);
   finger.Tap({0, -2});
-  EXPECT_EQ(Clicks(), 0) << "buttons of dialogs need an open dialog";
+  EXPECT_EQ(TakeClicks(), 0) << "buttons of dialogs need an open dialog";
   finger.Tap({3, 0.8f});
-  EXPECT_EQ(Clicks(), 1);
+  EXPECT_EQ(TakeClicks(), 1);
   finger.Tap({3, 1.2f});
-  EXPECT_EQ(Clicks(), 0) << "the row is outside the visible part of its list";
+  EXPECT_EQ(TakeClicks(), 0) << "the row is outside the visible part of its list";
   finger.Tap({0.8f, 2});
-  EXPECT_EQ(Clicks(), 0) << "something covers the button";
+  EXPECT_EQ(TakeClicks(), 0) << "something covers the button";
 }
 
 TEST_F(ButtonsTest, ACancelledTouchOrADragReleasesTheButtonWithoutAClick) {
@@ -83,7 +83,7 @@ TEST_F(ButtonsTest, ACancelledTouchOrADragReleasesTheButtonWithoutAClick) {
   map.Host().Destroy();
   loop.Step();
   finger.Up({0, 2});
-  EXPECT_EQ(Clicks(), 0);
+  EXPECT_EQ(TakeClicks(), 0);
 }
 
 TEST_F(ButtonsTest, ADisabledButtonNeitherShrinksNorClicks) {
@@ -91,10 +91,10 @@ TEST_F(ButtonsTest, ADisabledButtonNeitherShrinksNorClicks) {
   finger.Down({0, 2});
   EXPECT_FLOAT_EQ(Scale(), 1);
   finger.Up({0, 2});
-  EXPECT_EQ(Clicks(), 0);
+  EXPECT_EQ(TakeClicks(), 0);
   map.EnableButton();
   finger.Tap({0, 2});
-  EXPECT_EQ(Clicks(), 1);
+  EXPECT_EQ(TakeClicks(), 1);
 }
 
 }  // namespace

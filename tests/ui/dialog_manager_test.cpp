@@ -89,10 +89,10 @@ TEST_F(DialogManagerTest, ADialogThatIsCoveredWhileOpeningKeepsItsSize) {
 TEST_F(DialogManagerTest, ADialogMayCloseItselfWhenTheScreenRotates) {
   dialogs.ShowDialog("CLLeaderboardDialog");
   driver.Step(10);
-  engine::Camera::SetScreen({1536, 2048});
+  engine::Camera::SetWindowSize({1536, 2048});
   driver.Step();
   EXPECT_EQ(driver.Front(), "");
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 // EgoDialog1, the offer of more moves, slides out slowly.
@@ -238,15 +238,15 @@ TEST_F(DialogManagerTest, ButtonsWorkOnceTheDialogHasOpened) {
 // EgoDialog1, the offer of more moves, slides in from the side. Closing it loses the level.
 TEST_F(DialogManagerTest, TheBackKeyDoesNotCloseADialogBeforeThePlayerHasSeenIt) {
   const std::pair<const char*, int> cases[] = {{"NoConnectionDialog", 15}, {"EgoDialog1", 50}};
-  for (const auto& [name, seen] : cases) {
+  for (const auto& [name, visibleAfter] : cases) {
     Show({name});
     int frames = 0;
     for (; frames < 100 && driver.Front() == name; ++frames) {
       engine::Input::Instance().ReportBack();
       driver.Step();
     }
-    EXPECT_GT(frames, seen) << name;
-    EXPECT_LT(frames, seen + 20) << name;
+    EXPECT_GT(frames, visibleAfter) << name;
+    EXPECT_LT(frames, visibleAfter + 20) << name;
     driver.Step(60);
   }
 }
@@ -272,7 +272,7 @@ TEST_F(DialogManagerTest, ATapOutsideAMessageDoesNotReachWhatIsBehindIt) {
 TEST_F(DialogManagerTest, ADialogFitsAScreenThatRotatesWhileItOpens) {
   Show({"NoConnectionDialog"});
   driver.Step(3);
-  engine::Camera::SetScreen({1920, 1080});
+  engine::Camera::SetWindowSize({1920, 1080});
   driver.Step(openingSteps);
   const engine::Node& shown = dialogs.GetActiveDialog()->Host();
   const float scale = shown.Scale().x;
@@ -281,11 +281,11 @@ TEST_F(DialogManagerTest, ADialogFitsAScreenThatRotatesWhileItOpens) {
   Show({"PayPalDialog"});
   driver.Step(openingSteps);
   EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 0.9f);
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
   driver.Step();
   EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 1.5f)
       << "the dialog must be higher on phones";
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
 }
 
 TEST_F(DialogManagerTest, DuringLoadingOnlyNewlyOpenedDialogsCanBeUsed) {

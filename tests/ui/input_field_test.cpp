@@ -14,10 +14,10 @@
 namespace game {
 namespace {
 
-void Push(const SDL_Event& event) { engine::Application::Instance()->Handle(event); }
-void PressKey(SDL_Keycode key, int repeats = 0, Uint16 with = 0) {
+void Push(const SDL_Event& event) { engine::Application::Instance()->HandleEvent(event); }
+void PressKey(SDL_Keycode key, int repeats = 0, Uint16 modifiers = 0) {
   for (int i = 0; i <= repeats; ++i)
-    Push({.key = {.type = SDL_KEYDOWN, .repeat = Uint8(i > 0), .keysym = {.sym = key, .mod = with}}});
+    Push({.key = {.type = SDL_KEYDOWN, .repeat = Uint8(i > 0), .keysym = {.sym = key, .mod = modifiers}}});
 }
 // A long text arrives in several events, which may split a character.
 void Type(std::string text) {
@@ -38,7 +38,7 @@ void Touch(float x, float y) {
 }
 
 // Runs the actions one after the other, with enough frames between them for the window to report the input.
-class Player : public engine::Component {
+class ActionRunner : public engine::Component {
  public:
   std::vector<std::function<void()>> Actions;
   void OnFrame() override {
@@ -63,8 +63,8 @@ class InputFieldTest : public testing::Test {
         "set": { "Text": { "label": { "lines": 3, "fromTop": true } } } } ]})")
         ->Instantiate();
   }
-  void Run(std::initializer_list<std::function<void()>> things) {
-    engine::Node::Make("Player").Add<Player>().Actions = things;
+  void Run(std::initializer_list<std::function<void()>> actions) {
+    engine::Node::Make("Player").Add<ActionRunner>().Actions = actions;
     application.Run();
   }
   InputField& Field(const char* name) {

@@ -78,7 +78,7 @@ TEST_F(KitTest, CoinsForTheFirstPlacesAreShownAsAPileAndOtherPrizesAsAPicture) {
   engine::Node& piece = Show(R"({ "use": "Kit/prize" })");
   RewardCell& cell = *piece.Get<RewardCell>();
   const struct {
-    int Place;
+    int Rank;
     Reward Earned;
     const char* VisibleChildren;
   } cases[] = {{2, {InventoryItemType::Coins, 500}, "Coins2 Amount "},
@@ -86,9 +86,9 @@ TEST_F(KitTest, CoinsForTheFirstPlacesAreShownAsAPileAndOtherPrizesAsAPicture) {
                {5, {InventoryItemType::Rocket, 2}, "Item "},
                {9, {}, ""},
                {3, {InventoryItemType::Coins, 0}, ""}};
-  for (const auto& [place, earned, shown] : cases) {
-    cell.Show(earned, place);
-    EXPECT_EQ(VisibleChildren(piece), shown) << place;
+  for (const auto& [rank, earned, shown] : cases) {
+    cell.Show(earned, rank);
+    EXPECT_EQ(VisibleChildren(piece), shown) << rank;
   }
   cell.Show({InventoryItemType::Rocket, 2});
   EXPECT_EQ(cell.ItemAmount->Text(), "x2");
@@ -202,15 +202,15 @@ TEST_F(KitTest, NamesAreCleanedUpWhileTheyAreTyped) {
 
 // On tall screens, the list shows more rows, and its upper edge stays where it is.
 TEST_F(KitTest, AListInADialogScrollsAndUsesTallScreens) {
-  engine::Camera::SetScreen({900, 2000});
+  engine::Camera::SetWindowSize({900, 2000});
   driver.Step();
   engine::Node& piece = Show(R"({ "name": "dialog", "components": {
       "TallScreenStretch": { "Stretched": ["List", "List/Rows"], "Lowered": ["Button"] } },
     "children": [{ "name": "List", "use": "Kit/list" }, { "name": "Button", "at": [0, -6] }] })");
   VerticalScrollController& list = *piece.Find("List/Rows")->Get<VerticalScrollController>();
-  const float room = (20.0f / 9 - 16.0f / 9) * 7 * 0.3f;
-  EXPECT_NEAR(piece.Find("Button")->Position().y, -6 - room, 0.001f);
-  EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f + room, 0.001f);
+  const float extraHeight = (20.0f / 9 - 16.0f / 9) * 7 * 0.3f;
+  EXPECT_NEAR(piece.Find("Button")->Position().y, -6 - extraHeight, 0.001f);
+  EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f + extraHeight, 0.001f);
 
   const auto row = engine::Template::FromText("row", R"({ "components": { "KitTestRow": {} } })");
   PooledVerticalScrollController<int, TestRow> rows(list, *row, 15, 1);
@@ -222,7 +222,7 @@ TEST_F(KitTest, AListInADialogScrollsAndUsesTallScreens) {
       << "the first row must be where it is on short screens";
   list.ScrollToBottom();
   EXPECT_NEAR(list.Content->Position().y - 14'000, -list.ScrollArea->Size.y / 2, 0.01f);
-  engine::Camera::SetScreen({1080, 1920});
+  engine::Camera::SetWindowSize({1080, 1920});
   driver.Step(2);
   EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f, 0.001f);
 }

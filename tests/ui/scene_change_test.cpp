@@ -23,14 +23,14 @@ namespace {
 class SlowScene : public engine::Component {
  public:
   static inline int ReadyAfter = 10;
-  void OnCreated() override { _loadingScreen = TessarySceneManager::HoldLoadingScreen(); }
+  void OnCreated() override { _loadingScreenHold = TessarySceneManager::HoldLoadingScreen(); }
   void OnFrame() override {
-    if (++_frames == ReadyAfter) _loadingScreen.Release();
+    if (++_frames == ReadyAfter) _loadingScreenHold.Release();
   }
 
  private:
   int _frames = 0;
-  engine::Hold _loadingScreen;
+  engine::Hold _loadingScreenHold;
 };
 const engine::Register<SlowScene> registered{"SceneChangeTestSlow"};
 
@@ -123,7 +123,7 @@ TEST_F(SceneChangeTest, TwoLoadsInOneFrameRunInTurnBehindOneLoadingScreen) {
 }
 
 TEST_F(SceneChangeTest, AHintOnlyAppearsDuringALongLoadAndStaysUntilItIsRead) {
-  const auto framesInSight = [this](int readyAfter) {
+  const auto visibleFrames = [this](int readyAfter) {
     SlowScene::ReadyAfter = readyAfter;
     TessarySceneManager::Load(Scenes::GamePlay);
     int frames = 0;
@@ -132,9 +132,9 @@ TEST_F(SceneChangeTest, AHintOnlyAppearsDuringALongLoadAndStaysUntilItIsRead) {
     Steps(30);
     return frames;
   };
-  EXPECT_EQ(framesInSight(20), 0);
-  EXPECT_NEAR(framesInSight(30), 72, 1);
-  EXPECT_NEAR(framesInSight(300), 260, 10);
+  EXPECT_EQ(visibleFrames(20), 0);
+  EXPECT_NEAR(visibleFrames(30), 72, 1);
+  EXPECT_NEAR(visibleFrames(300), 260, 10);
   SlowScene::ReadyAfter = 10;
 }
 

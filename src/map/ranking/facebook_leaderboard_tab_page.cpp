@@ -24,7 +24,7 @@ namespace {
 
 const engine::Register<FacebookLeaderboardTabPage> registered{"FacebookLeaderboardTabPage"};
 
-constexpr float RowHeight = 2, FirstRow = 2.46f, BottomPadding = 2, ScrollOffset = 3;
+constexpr float RowHeight = 2, FirstRowOffset = 2.46f, BottomPadding = 2, ScrollOffset = 3;
 constexpr int RowsInPool = 12, VisibleRows = 10;
 // Position of the player's name: above the team's name, and without a team.
 constexpr engine::Vec2 NamePositionWithTeam{-3, 0.32f}, NamePositionWithoutTeam{-4.3f, 0.06f};
@@ -68,7 +68,7 @@ void FacebookLeaderboardTabPage::Prepare() {
   ScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
   _rows = std::make_unique<PooledVerticalScrollController<Data, FacebookLeaderboardEntry>>(
       *ScrollController, *FriendEntryReference, RowsInPool, 1.0f);
-  _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
+  _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRowOffset, ScrollOffset);
 }
 
 void FacebookLeaderboardTabPage::Activate() {

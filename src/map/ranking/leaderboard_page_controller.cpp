@@ -23,7 +23,7 @@ namespace {
 
 const engine::Register<LeaderboardPageController> registered{"LeaderboardPageController"};
 
-constexpr int MaxRetries = 5, FriendsTab = 2;
+constexpr int MaxRetries = 5, FriendsTabIndex = 2;
 constexpr float RetryDelay = 5;  // seconds
 
 }  // namespace
@@ -40,8 +40,8 @@ void LeaderboardPageController::Describe(engine::Fields& fields) {
 
 void LeaderboardPageController::OnStart() {
   for (const auto& page : TabPages) page->Prepare();
-  TabButtons[FriendsTab]->Host().SetActive(FacebookSession::IsAvailable() ||
-                                           UserIdHelper::Instance()->IsConnectedToFb());
+  TabButtons[FriendsTabIndex]->Host().SetActive(FacebookSession::IsAvailable() ||
+                                                UserIdHelper::Instance()->IsConnectedToFb());
   for (const LeaderboardType type : {LeaderboardType::Global, LeaderboardType::Local})
     RegionButtons[size_t(type) - 1]->OnClick = [this, type] { SelectLeaderboardTab(type, true); };
   ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
@@ -51,20 +51,20 @@ void LeaderboardPageController::OnStart() {
   UpdateLeaderboardScrolls();
 }
 
-std::vector<LeaderboardTabPage*> LeaderboardPageController::WorldAndCountryPages() const {
+std::vector<LeaderboardTabPage*> LeaderboardPageController::PlayerAndTeamPages() const {
   return {CurrentPlayersLeaderboardTabPage.Get(), CurrentTeamLeaderboardTabPage.Get()};
 }
 
 // --- Tabs ---
 
 void LeaderboardPageController::OnTabChanged() {
-  LeaderboardButtons->SetActive(SelectedTabIndex() < FriendsTab);
+  LeaderboardButtons->SetActive(SelectedTabIndex() < FriendsTabIndex);
 }
 
 void LeaderboardPageController::SelectLeaderboardTab(LeaderboardType type, bool animated) {
   for (size_t i = 0; i < RegionButtons.size(); ++i) RegionButtons[i]->Select(i + 1 == size_t(type), animated);
   const bool isChange = CurrentTeamLeaderboardTabPage->Type != type;
-  for (LeaderboardTabPage* board : WorldAndCountryPages()) board->Type = type;
+  for (LeaderboardTabPage* board : PlayerAndTeamPages()) board->Type = type;
   if (isChange) UpdateLeaderboardScrolls();
 }
 
@@ -128,7 +128,7 @@ void LeaderboardPageController::Fetch() {
 }
 
 void LeaderboardPageController::SetLoading(bool loading) {
-  for (LeaderboardTabPage* board : WorldAndCountryPages()) board->IsLoadingData = loading;
+  for (LeaderboardTabPage* board : PlayerAndTeamPages()) board->IsLoadingData = loading;
   UpdateLeaderboardScrolls();
 }
 

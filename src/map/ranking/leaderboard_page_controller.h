@@ -56,7 +56,7 @@ class LeaderboardPageController : public TabContainer,
   void OnTabChanged() override;
   void OnPageWillBeActive(MapPage page);
   void OnPageOpened(MapPage page);
-  std::vector<LeaderboardTabPage*> WorldAndCountryPages() const;
+  std::vector<LeaderboardTabPage*> PlayerAndTeamPages() const;
   std::optional<int> FindTeamIndex(int64_t teamId) const;
   void Fetch();
   void RequestLeaderboards();

@@ -36,7 +36,7 @@ class LeaderboardTabPage : public TabPage {
   engine::Link<engine::Node> LoadingIcon, NoInternetContainer, EmptyContainer;
 
  protected:
-  static constexpr float RowHeight = 2, FirstRow = 1.62f, BottomPadding = 0.75f, ScrollOffset = 3;
+  static constexpr float RowHeight = 2, FirstRowOffset = 1.62f, BottomPadding = 0.75f, ScrollOffset = 3;
   static constexpr int RowsInPool = 12, VisibleRows = 10;
 
  private:
@@ -54,7 +54,7 @@ class LeaderboardTabPageOf : public LeaderboardTabPage {
   void InitScroller() override {
     _rows = std::make_unique<PooledVerticalScrollController<Data, R>>(*CurrentVerticalScrollController,
                                                                       *RowReference, RowsInPool, 1.0f);
-    _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
+    _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRowOffset, ScrollOffset);
   }
   bool ShowRows() override {
     if (!_rows) return true;

@@ -70,7 +70,7 @@ void ChangeTeamDialog::OnYesClick() {
 void ChangeTeamDialog::OnLeaveEnd(bool success) {
   SocialHelper& hub = *SocialHelper::Instance();
   if (!success) {
-    if (ShouldRetry()) return hub.RequestLeaveTeam();
+    if (UseRetry()) return hub.RequestLeaveTeam();
     return CloseWhenInFront();
   }
   hub.JoinEnded.Subscribe(*this, [this](bool joined, const SocialError& error) { OnJoinEnd(joined, error); });
@@ -79,7 +79,7 @@ void ChangeTeamDialog::OnLeaveEnd(bool success) {
 
 // Uses up a retry after a connection loss during the change. Returns false if none is left, or if the account
 // has changed. Leaving or joining twice does no harm.
-bool ChangeTeamDialog::ShouldRetry() {
+bool ChangeTeamDialog::UseRetry() {
   return _userId == UserIdHelper::Instance()->UserId && _retriesLeft-- > 0;
 }
 
@@ -87,7 +87,7 @@ void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
   if (success) return TeamsPage::Open();
   if (error.ErrorNo == SocialError::None) {
-    if (ShouldRetry()) return JoinTeam();
+    if (UseRetry()) return JoinTeam();
     return CloseWhenInFront();
   }
   // A player who has to wait for the new team's leader doesn't return to the old team.

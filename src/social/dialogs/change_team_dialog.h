@@ -43,7 +43,7 @@ class ChangeTeamDialog : public SimpleDialog {
  private:
   void OnLeaveEnd(bool success);
   void OnJoinEnd(bool success, const SocialError& error);
-  bool ShouldRetry();
+  bool UseRetry();
   void JoinTeam();
 
   bool _actionInProgress = false;

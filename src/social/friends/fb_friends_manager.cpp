@@ -28,7 +28,7 @@ std::string ShortName(std::string_view name) {
 
 void StoreNames(const FBFriendsManager::Friends& friends, bool areAll) {
   std::vector<std::pair<std::string, std::string>> names;
-  for (const FacebookFriend& one : friends) names.emplace_back(one.Id, one.Name);
+  for (const FacebookFriend& person : friends) names.emplace_back(person.Id, person.Name);
   FacebookLeaderboardDAO::Instance()->BatchInsertOrUpdateFacebookName(names, areAll);
 }
 
@@ -64,11 +64,11 @@ FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& 
   if (!data.IsList()) return {};
   Friends friends;
   for (const engine::Value& entry : data.Items()) {
-    FacebookFriend one{entry["id"].AsString(), StringExtensions::Printable(entry["name"].AsString()),
-                       entry["picture"]["data"]["url"].AsString()};
-    if (one.Id.empty()) continue;
-    _names->insert_or_assign(one.Id, Names{ShortName(one.Name), one.Name});
-    friends.push_back(std::move(one));
+    FacebookFriend person{entry["id"].AsString(), StringExtensions::Printable(entry["name"].AsString()),
+                          entry["picture"]["data"]["url"].AsString()};
+    if (person.Id.empty()) continue;
+    _names->insert_or_assign(person.Id, Names{ShortName(person.Name), person.Name});
+    friends.push_back(std::move(person));
   }
   if (key == gameFriends) {
     StoreNames(friends, response[key]["paging"]["next"].IsNull());

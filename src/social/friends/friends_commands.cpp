@@ -9,7 +9,7 @@ namespace game {
 GetFriendsScoresCommand::GetFriendsScoresCommand(int levelNo, const std::vector<FacebookFriend>& friends,
                                                  Callback<bool> onComplete)
     : _levelNo(levelNo), _onComplete(std::move(onComplete)) {
-  for (const FacebookFriend& one : friends) _friends.push_back(one.Id);
+  for (const FacebookFriend& person : friends) _friends.push_back(person.Id);
 }
 
 void GetFriendsScoresCommand::Fill(Message& message) {

@@ -30,10 +30,10 @@ namespace {
 
 const engine::Register<HighScoresPanel> registered{"HighScoresPanel"};
 
-constexpr float DesignWidth = 10;           // width of the screen, in the panel's own units
-constexpr float MaxAspectRatio = 0.75f;     // width divided by height, as on a tablet
-constexpr float StripOverhang = 0.8f;       // difference between the widths of strip and screen
-constexpr float InPos = 0.3f, OutPos = -4;  // height above the screen's lower edge
+constexpr float DesignWidth = 10;               // width of the screen, in the panel's own units
+constexpr float MaxAspectRatio = 0.75f;         // width divided by height, as on a tablet
+constexpr float StripOverhang = 0.8f;           // difference between the widths of strip and screen
+constexpr float VisibleY = 0.3f, HiddenY = -4;  // height above the screen's lower edge
 constexpr float SlideTime = 0.3f;
 constexpr float CardDistance = 1.85f, CardY = -0.238f, CardScale = 1.36f;
 constexpr float HideDistance = 2;       // distance outside the screen from which cards are hidden
@@ -82,7 +82,7 @@ void HighScoresPanel::Slide(bool in) {
 // further, so that it doesn't cover the dialog's buttons.
 void HighScoresPanel::UpdateLayout() {
   const float unit = std::min(CameraHelper->Width, CameraHelper->Height * MaxAspectRatio) / DesignWidth;
-  const float inside = InPos * unit + ConfigService::GetHalfBottomOffsetY(), outside = OutPos * unit;
+  const float inside = VisibleY * unit + ConfigService::GetHalfBottomOffsetY(), outside = HiddenY * unit;
   _width = CameraHelper->Width / unit;
   Strip->Size.x = _width + StripOverhang;
   Host().SetScale(unit / Host().Parent()->WorldScale().x);
@@ -91,8 +91,8 @@ void HighScoresPanel::UpdateLayout() {
 }
 
 void HighScoresPanel::ShowOnly(const engine::Node* part) {
-  for (engine::Node* one : {ConnectFacebookButton.Get(), &LoadingText->Host(), &ScrollController->Host()})
-    one->SetActive(one == part);
+  for (engine::Node* child : {ConnectFacebookButton.Get(), &LoadingText->Host(), &ScrollController->Host()})
+    child->SetActive(child == part);
   Slide(part);
 }
 

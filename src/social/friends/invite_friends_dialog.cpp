@@ -77,7 +77,7 @@ void InviteFriendsDialog::SelectAllClick() { SelectAll(_selectedFriends.size() !
 void InviteFriendsDialog::SelectAll(bool selected) {
   _selectedFriends.clear();
   if (selected)
-    for (const FacebookFriend& one : _friends) _selectedFriends.insert(one.Id);
+    for (const FacebookFriend& person : _friends) _selectedFriends.insert(person.Id);
   SelectAllCheckImage->SetActive(selected);
   std::vector<SelectFriendRowData> rows((_friends.size() + 1) / 2);
   for (size_t i = 0; i < _friends.size(); ++i) rows[i / 2].Friends.push_back(_friends[i]);

@@ -68,7 +68,7 @@ Dialog* ShowDialog(const char* name) {
 
 }  // namespace
 
-bool LoginUtils::IsOffline() {
+bool LoginUtils::WarnIfOffline() {
   if (NetworkHelper::IsThereConnection()) return false;
   DialogManager::Instance()->ShowDialog("NoConnectionDialog");
   return true;
@@ -84,7 +84,7 @@ LoginUtils::Attempt LoginUtils::BeginAttempt() {
 
 // --- The result, shown by the map ---
 
-void LoginUtils::ShowOnMap(LoginResult result) {
+void LoginUtils::ShowWhenMapOpens(LoginResult result) {
   _pendingResult = std::make_shared<LoginResult>(std::move(result));
 }
 
@@ -100,7 +100,7 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
   if (LoginInprogress) return;
   const bool isAvailable = FacebookSession::IsAvailable();
   if (!isAvailable) ToastManager::ShowTerm("ComingSoon");
-  if (!isAvailable || IsOffline()) {
+  if (!isAvailable || WarnIfOffline()) {
     if (resultFeedBack) resultFeedBack(false);
     return;
   }
@@ -133,11 +133,11 @@ void LoginUtils::Connect(const Attempt& attempt) {
                           accountChanged);
         if (!success) return Fail(attempt);
         if (!accountChanged) return Succeed(attempt, false, welcomeCoins);
-        SyncFullCommand::FetchAccount([attempt](bool stays) {
+        SyncFullCommand::FetchAccountProgress([attempt](bool stays) {
           if (stays)
             Succeed(attempt, true, 0);
           else
-            ReturnToMap(attempt);
+            FailAndReturnToMap(attempt);
         });
       });
 }
@@ -151,22 +151,22 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
   EventSender::SendFacebookConnectEvent(attempt.MaxLevelBefore, attempt.UserIdBefore, attempt.Referrer);
   const bool stays = attempt.DialogRequest == NoSceneLoad || attempt.DialogRequest == NoSceneLoadNoDialog;
   if (!stays || accountChanged) {
-    ShowOnMap({stays ? LoginInOk : attempt.DialogRequest, std::move(coins)});
+    ShowWhenMapOpens({stays ? LoginInOk : attempt.DialogRequest, std::move(coins)});
     return TessarySceneManager::Load(Scenes::Map);
   }
   if (attempt.DialogRequest == NoSceneLoadNoDialog) return HideLoading();
   HideLoading([coins = std::make_shared<HeldCoins>(std::move(coins))] {
-    if (auto* told =
+    if (auto* dialog =
             DialogManager::Instance()->ShowDialog<FacebookConnectedDialog>("FacebookConnectedDialog"))
-      told->WelcomeCoins = std::move(*coins);
+      dialog->WelcomeCoins = std::move(*coins);
   });
 }
 
 // Called when the server has denied access to the other account.
-void LoginUtils::ReturnToMap(const Attempt& attempt) {
+void LoginUtils::FailAndReturnToMap(const Attempt& attempt) {
   LoginInprogress = false;
   if (attempt.OnResult) attempt.OnResult(false);
-  ShowOnMap({.Event = FacebookDialogRequest::LoginFailed, .Referrer = attempt.Referrer});
+  ShowWhenMapOpens({.Event = FacebookDialogRequest::LoginFailed, .Referrer = attempt.Referrer});
   TessarySceneManager::Load(Scenes::Map);
 }
 
@@ -181,7 +181,7 @@ void LoginUtils::Fail(const Attempt& attempt) {
 // --- Logout ---
 
 void LoginUtils::StartLogout() {
-  if (IsOffline()) return;
+  if (WarnIfOffline()) return;
   const Attempt attempt = BeginAttempt();
   // The progress of the guest account comes from the server. If there is such an account, the server must be
   // reachable, otherwise the player would be left without any progress.
@@ -208,7 +208,7 @@ void LoginUtils::LogOut(const Attempt& attempt) {
   SocialHelper::RefreshUser();
   UserIdHelper::Instance()->PushTagChanged(Constants::PushFBTag, "");
   if (UserIdHelper::Instance()->UserId != 0)
-    return SyncFullCommand::FetchAccount([attempt](bool) { FinishLogout(attempt); });
+    return SyncFullCommand::FetchAccountProgress([attempt](bool) { FinishLogout(attempt); });
   FinishLogout(attempt);
 }
 
@@ -219,7 +219,7 @@ void LoginUtils::FinishLogout(const Attempt& attempt) {
   if (!attempt.FacebookIdBefore.empty()) {
     EventSender::SendFacebookDisconnectEvent(attempt.MaxLevelBefore, attempt.FacebookIdBefore,
                                              attempt.UserIdBefore);
-    ShowOnMap({FacebookDialogRequest::LogOutOk});
+    ShowWhenMapOpens({FacebookDialogRequest::LogOutOk});
   }
   TessarySceneManager::Load(Scenes::Map);
 }

@@ -31,7 +31,7 @@ struct LoginUtils {
     HeldCoins WelcomeCoins{};
     std::string Referrer{};  // where a failed login was started, for the next try
   };
-  static void ShowOnMap(LoginResult result);
+  static void ShowWhenMapOpens(LoginResult result);
   static bool HasPendingResult() { return *_pendingResult != nullptr; }
   static LoginResult TakePendingResult();
 
@@ -66,11 +66,11 @@ struct LoginUtils {
     std::string UserIdBefore{}, FacebookIdBefore{};
   };
 
-  static bool IsOffline();
+  static bool WarnIfOffline();
   static Attempt BeginAttempt();
   static void Connect(const Attempt& attempt);
   static void Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins);
-  static void ReturnToMap(const Attempt& attempt);
+  static void FailAndReturnToMap(const Attempt& attempt);
   static void Fail(const Attempt& attempt);
   static void LogOut(const Attempt& attempt);
   static void FinishLogout(const Attempt& attempt);

@@ -116,10 +116,10 @@ void SocialChangeNameUserDialog::ChangeNickName() {
     const auto store = [&] {
       if (error == 0) StoreNickname(name);
     };
-    const auto tell = [&] {
+    const auto showResult = [&] {
       if (self) self->PlayResultDialog(error);
     };
-    engine::RunAllGuarded("ChangeNickName", {store, tell});
+    engine::RunAllGuarded("ChangeNickName", {store, showResult});
   };
   BackendCaller::Send<ChangeNicknameCommand>(_newNickName, end);
 }

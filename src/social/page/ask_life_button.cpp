@@ -57,7 +57,7 @@ void AskLifeButton::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
   if (seconds > 0) {
     FastPropertiesHelper::Instance()->UpdateAskLifeAvailableTime(engine::Clock::Current().UtcSeconds() +
                                                                  seconds);
-    _timeCounter = StartTask(UpdateTimeLeft(*this, engine::Clock::Current().SinceStart() + seconds));
+    _timeCounter = StartTask(UpdateTimeLeft(*this, engine::Clock::Current().SecondsSinceStart() + seconds));
   }
   Show(seconds);
 }
@@ -65,7 +65,7 @@ void AskLifeButton::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
 engine::Routine AskLifeButton::UpdateTimeLeft(engine::Ref<AskLifeButton> button, double end) {
   for (;;) {
     co_await engine::Seconds(1);
-    const int left = int(std::lround(end - engine::Clock::Current().SinceStart()));
+    const int left = int(std::lround(end - engine::Clock::Current().SecondsSinceStart()));
     if (left <= 0) break;
     button->Show(left);
   }

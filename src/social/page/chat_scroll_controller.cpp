@@ -30,7 +30,7 @@ float ChatScrollController::DistanceAboveMiddle(const ChatRow& row) const {
   return Content->Position().y - row.Offset;
 }
 
-bool ChatScrollController::IsInSight(const ChatRow& row) const {
+bool ChatScrollController::IsNearVisibleArea(const ChatRow& row) const {
   const float end = ScrollArea->Size.y / 2 + OffscreenMargin, distance = DistanceAboveMiddle(row);
   return distance > -end && distance - row.Height < end;
 }
@@ -42,14 +42,14 @@ void ChatScrollController::AfterUpdate() {
 
 void ChatScrollController::UpdateVisibleRows() {
   std::erase_if(_visibleRows, [this](const Row& row) {
-    const bool gone = !row->Node || !IsInSight(*row);
+    const bool gone = !row->Node || !IsNearVisibleArea(*row);
     if (gone) Hide(*row);
     return gone;
   });
   const float end = ScrollArea->Size.y / 2 + OffscreenMargin;
   auto row = std::ranges::partition_point(
       _entries, [&](const Row& entry) { return DistanceAboveMiddle(*entry) - entry->Height >= end; });
-  for (; row != _entries.end() && IsInSight(**row); ++row)
+  for (; row != _entries.end() && IsNearVisibleArea(**row); ++row)
     if (!(*row)->Node) Show(*row);
 }
 
@@ -87,7 +87,7 @@ void ChatScrollController::AddPendingRows() {
     const Row row = std::move(_pendingRows.back());
     _pendingRows.pop_back();
     if (!FillText(*row)) continue;
-    Measure(row);
+    ShowAndMeasure(row);
     height += row->Height + Gap;
     rows.push_back(row);
   }
@@ -99,7 +99,7 @@ void ChatScrollController::AddPendingRows() {
 }
 
 // Creates the row's node, because only the node can tell the height of its text.
-void ChatScrollController::Measure(const Row& row) {
+void ChatScrollController::ShowAndMeasure(const Row& row) {
   Show(row);
   row->Height = row->Node->Get<ChatEntry>()->GetHeight();
 }
@@ -108,7 +108,7 @@ void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
   if (isInitialMessage) return _pendingRows.push_back(row);
   if (!FillText(*row)) return;
   row->Offset = _entries.empty() ? FirstRow : _scrollHeight;
-  Measure(row);
+  ShowAndMeasure(row);
   _entries.push_back(row);
   _scrollHeight = row->Offset + row->Height + Gap;
   const bool seen = IsAtBottom(FollowDistance);
@@ -125,7 +125,7 @@ void ChatScrollController::RemoveContent(const Row& row) {
   std::erase(_pendingRows, row);
   const auto found = std::ranges::find(_entries, row);
   if (found == _entries.end()) return;
-  const bool seen = row->Node && IsInSight(*row), follows = IsAtBottom(FollowDistance);
+  const bool seen = row->Node && IsNearVisibleArea(*row), follows = IsAtBottom(FollowDistance);
   _entries.erase(found);
   std::erase(_visibleRows, row);
   if (seen) {

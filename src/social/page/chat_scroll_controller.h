@@ -40,11 +40,11 @@ class ChatScrollController : public VerticalScrollController {
 
  private:
   float DistanceAboveMiddle(const ChatRow& row) const;
-  bool IsInSight(const ChatRow& row) const;
+  bool IsNearVisibleArea(const ChatRow& row) const;
   void UpdateVisibleRows();
   void AddPendingRows();
   void Show(const Row& row);
-  void Measure(const Row& row);
+  void ShowAndMeasure(const Row& row);
   static void Hide(ChatRow& row);
   void UpdateItemPositions(bool shouldUpdatePos);
 

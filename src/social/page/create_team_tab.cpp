@@ -42,7 +42,7 @@ void CreateTeamTab::Describe(engine::Fields& fields) {
 
 // Updates the price, which can change while the form is open. Returns true if the player hasn't seen the new
 // price yet.
-bool CreateTeamTab::ShowPrice() {
+bool CreateTeamTab::UpdatePrice() {
   const std::string price = std::to_string(SalesData::TeamCreate->CostInCoins);
   const bool isNew = CoinsText->Text() != price;
   for (const auto& text : {CoinsText, CoinsTextPasive}) text->SetText(price);
@@ -52,7 +52,7 @@ bool CreateTeamTab::ShowPrice() {
 
 void CreateTeamTab::Activate() {
   TabPage::Activate();
-  ShowPrice();
+  UpdatePrice();
   BadgeIcon->Picture = Badges::Instance()->GetRandomBadge();
   ClearContent();
 }
@@ -80,7 +80,7 @@ void CreateTeamTab::BrowseBadge() {
 }
 
 void CreateTeamTab::CreateTeam() {
-  if (ShowPrice()) return;  // the player has to agree to the new price first
+  if (UpdatePrice()) return;  // the player has to agree to the new price first
   const int coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   const int missing = SalesData::TeamCreate->CostInCoins - coins;
   if (missing > 0) return BundleShopDialog::OpenFor(missing, BuyCoinsDialog::TEAM_CREATE);

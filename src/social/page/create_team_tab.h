@@ -26,7 +26,7 @@ class CreateTeamTab : public TabPage {
   void Leave() override { ClearContent(); }
 
   void ClearContent();
-  bool ShowPrice();
+  bool UpdatePrice();
   void BrowseBadge();
   void CreateTeam();
   // Called when the player taps the grey button, which is shown while the name is too short or the team is

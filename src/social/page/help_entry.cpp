@@ -47,10 +47,10 @@ void HelpEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   HelpCountsText->SetText(engine::Format("{0}/{1}", helps, BarSegments.size()));
   for (int i = 0; i < int(BarSegments.size()); ++i) BarSegments[size_t(i)]->SetActive(i < helps);
   HelpButton->SetActive(!IsOwn(request));
-  ShowButton();
+  UpdateButton();
 }
 
-void HelpEntry::ShowButton() {
+void HelpEntry::UpdateButton() {
   const bool active = CanBeHelped(*_row);
   HelpButtonActive->SetActive(active);
   HelpButtonDisabled->SetActive(!active);
@@ -59,7 +59,7 @@ void HelpEntry::ShowButton() {
 void HelpEntry::HelpClicked() {
   const int64_t userId = _row->Message->LifeRequest.FromId;
   _row->HelpSent = true;
-  ShowButton();
+  UpdateButton();
   LogManager::Debug(LogTags::HelpEntry, "User tried to help.");
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestHelpUser(userId);
   // The reward coins start at the button. If the server refuses because the player may not help yet, the
@@ -67,7 +67,7 @@ void HelpEntry::HelpClicked() {
   MapUIAnimationController::Instance()->PositionDictionary["LifeReq" + std::to_string(userId)] = {
       HelpButton.Get(), [row = _row] {
         row->HelpSent = false;
-        if (row->Node) row->Node->Get<HelpEntry>()->ShowButton();
+        if (row->Node) row->Node->Get<HelpEntry>()->UpdateButton();
       }};
 }
 

@@ -23,7 +23,7 @@ class HelpEntry : public ChatEntry {
   std::vector<engine::Link<engine::Node>> BarSegments;  // one for each life that was given
 
  private:
-  void ShowButton();
+  void UpdateButton();
 };
 
 }  // namespace game

@@ -3,7 +3,7 @@
 
 namespace game {
 
-struct NewProgress {
+struct GameReloader {
   // Called after a synchronisation. Reloads the map if the server's progress was chosen over this device's.
   static void ReloadMapIfNeeded(bool success, bool clientChosen);
   // Reloads the map as soon as the scene can be changed. A level in progress ends without costing a life or

@@ -1,4 +1,4 @@
-#include "backend/new_progress.h"
+#include "backend/game_reloader.h"
 
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -24,7 +24,7 @@ bool IsChangingScenes() {
   return TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed();
 }
 
-bool CanLeaveScene() {
+bool IsSceneReady() {
   const MapManager* map = MapManager::Instance();
   return !IsChangingScenes() &&
          (map ? map->IsMapReady() : TessarySceneManager::CurrentScene == Scenes::GamePlay);
@@ -38,7 +38,7 @@ Level* OwnActiveLevel() {
 }
 
 engine::Routine ReloadMapLater() {
-  co_await engine::Until(CanLeaveScene);
+  co_await engine::Until(IsSceneReady);
   if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
     // Otherwise the boosters would be charged behind the banner, to the account that has just signed in.
     if (Level* level = LevelBuilder::ActiveLevel()) level->Attempt.SpecialItems.clear();
@@ -60,15 +60,15 @@ engine::Routine WipeProgress() {
 
 }  // namespace
 
-void NewProgress::ReloadMapIfNeeded(bool success, bool clientChosen) {
+void GameReloader::ReloadMapIfNeeded(bool success, bool clientChosen) {
   if (success && !clientChosen) ReloadMap();
 }
 
-void NewProgress::ReloadMap() {
+void GameReloader::ReloadMap() {
   if (!reloading->Running()) reloading = StartTask(ReloadMapLater(), LifeTime::App);
 }
 
-void NewProgress::WipeAndRestart() {
+void GameReloader::WipeAndRestart() {
   if (!wiping->Running()) wiping = StartTask(WipeProgress(), LifeTime::App);
 }
 
