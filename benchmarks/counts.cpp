@@ -6,7 +6,7 @@
 #include <cstdlib>
 #include <new>
 
-// These functions replace those of the system, also for calls from libraries.
+// These functions replace the system's functions, even for calls from libraries.
 extern "C" int fdatasync(int file) {
   ++Counts::DiskWaits;
   return int(syscall(SYS_fdatasync, file));

@@ -47,7 +47,7 @@ struct StartedGame {
   GameRun Run;
 };
 
-// Measures mostly the time that the system needs to open the window.
+// Mostly measures the time that the system needs to open the window.
 void StartToFirstPicture(benchmark::State& state) {
   for (auto _ : state) {
     const int64_t waits = Counts::DiskWaits;
@@ -58,7 +58,8 @@ void StartToFirstPicture(benchmark::State& state) {
 }
 BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
 
-// Doesn't include the 20 ms or so that the system needs to launch the program.
+// Measures the start up to a playable board, without the 20 ms or so that the system needs to launch the
+// program.
 void StartToBoard(benchmark::State& state) {
   for (auto _ : state) {
     const int64_t waits = Counts::DiskWaits;
@@ -69,9 +70,8 @@ void StartToBoard(benchmark::State& state) {
 }
 BENCHMARK(StartToBoard)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
-// Changes from a finished level to the map, and on to the next level. Runs all steps as fast as possible:
-// fades take no time, but their frames count. Also counts waits for the disk, because they keep the player
-// waiting.
+// Goes from a finished level to the map, then to the next level. Runs all steps as fast as possible: fades
+// take no time, but their frames count. Also counts waits for the disk, because they keep the player waiting.
 void ChangeOfScenes(benchmark::State& state) {
   StartedGame game({540, 960});
   game.Application.Run();

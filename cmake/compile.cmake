@@ -9,8 +9,8 @@ if(BRISKLET_SANITIZE)
   set(LINK_FLAGS -fsanitize=address,undefined)
 endif()
 
-# All checkouts share the cache: paths below this folder are made relative, its name is ignored, and the precompiled
-# header is compared by its text (all.pch.sum).
+# All checkouts share the cache of ccache: paths below this folder are made relative, the folder's name is ignored, and
+# the precompiled header is compared by its text (all.pch.sum).
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
@@ -28,7 +28,7 @@ if(CMAKE_CROSSCOMPILING OR CMAKE_TOOLCHAIN_FILE OR CMAKE_BUILD_TYPE OR CMAKE_POS
   return()
 endif()
 
-# CMake's own precompiled header contains the name of this folder, so the cache would never find it.
+# CMake's own precompiled header contains the name of this folder, so ccache could never reuse it.
 set(PCH ${CMAKE_BINARY_DIR}/all.pch)
 separate_arguments(BUILD_FLAGS UNIX_COMMAND "${CMAKE_CXX_FLAGS}")
 set(PCH_COMPILE ${CMAKE_CXX_COMPILER} ${BUILD_FLAGS} ${FLAGS} ${LIBS_CFLAGS} -std=c++20 -x c++-header

@@ -82,7 +82,7 @@ int Fail(const std::string& message) {
   return 1;
 }
 
-// Whether the tap hits a button, or the area beside a dialog that closes when it is tapped there.
+// Whether the tap hits a button, or the area beside a dialog if a tap there closes the dialog.
 bool HitsButton(Vec2 pixels) {
   using Buttons = game::SpriteButtonListener;
   const Buttons* buttons = Buttons::Instance();

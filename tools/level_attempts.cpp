@@ -63,7 +63,7 @@ int CountCores() {
   return sched_getaffinity(0, sizeof cores, &cores) == 0 ? CPU_COUNT(&cores) : 1;
 }
 
-// Calls `play` for the attempts of one worker. Of each level, a worker plays every `workers`th attempt.
+// Calls `play` for the attempts of one worker, which plays every `workers`th attempt at each level.
 template <class Play>
 void ForEachAttemptOf(int worker, int workers, int attempts, const std::map<int, LevelMetaData>& levels,
                       Play play) {

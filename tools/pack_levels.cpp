@@ -18,7 +18,7 @@
 
 namespace fs = std::filesystem;
 
-// Replaces the game's own log, which needs the whole game.
+// A log for this tool, because the game's own log would have to be linked with the whole game.
 void game::LogManager::Write(LogType, LogTags, std::string text) { std::cerr << text << "\n"; }
 
 namespace {

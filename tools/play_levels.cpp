@@ -2,9 +2,9 @@
 //   play_levels [ATTEMPTS [FIRST [LAST]]]
 //
 // Each level has one line: the percentage of attempts that won with the level's moves, the median number of
-// moves that these had left, and the percentages of wins with no star, one, two and three. After the "|"
-// are the numbers of moves with which 50, 60, 75 and 90 % of the attempts have won. To determine these
-// numbers, attempts continue beyond the level's moves, up to three times as many.
+// moves left after a win, and the percentages of wins with zero, one, two and three stars. After the "|" are
+// the numbers of moves with which 50, 60, 75 and 90 % of the attempts have won. To determine these numbers,
+// attempts continue beyond the level's moves, up to three times as many.
 //
 // The tool plays without tutorials. In levels 1 to 5, a tutorial makes the first moves, so real players win
 // more stars there than reported.

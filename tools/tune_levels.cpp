@@ -1,4 +1,4 @@
-// Sets the moves and stars of levels to reach their planned difficulty, which is measured by many attempts:
+// Sets the moves and stars of levels so that many simulated attempts reach the planned difficulty:
 //   tune_levels ATTEMPTS FIRST LAST
 //
 // Writes `moves` and `stars` into the drawings in assets/levels. Reports each level that can't reach its
@@ -34,8 +34,8 @@ constexpr int chapterStarts[] = {31,  41,  51,  61,  71,   81,   101,  121,  141
 constexpr int winsInFirstTen[] = {80, 74, 68, 62, 58, 72, 56, 50, 43, 78};
 constexpr int winsInLaterTens[] = {72, 66, 62, 58, 55, 70, 53, 48, 41, 74};
 
-// The levels of the first evening are easy regardless of their position, so that hardly anybody loses three
-// times in a row.
+// The levels that most players reach on their first evening are always easy, so that hardly anybody loses
+// three times in a row.
 constexpr struct {
   int LastLevel, Wins;
 } winsInFirstEvening[] = {{9, 90}, {20, 85}, {30, 78}};
@@ -48,12 +48,12 @@ int PlannedWins(int levelNo) {
                                                                            : winsInLaterTens)[index];
 }
 
-// Up to this level, a tutorial makes the first moves, which this tool can't. So these levels are tuned by
-// hand.
+// Up to this level, a tutorial makes the first moves. This tool can't play tutorials, so these levels are
+// tuned by hand.
 constexpr int lastTutorialLevel = 5;
 
-// Returns the planned percentage of wins with three stars: nearly all in the first levels, later less than
-// the percentage of attempts that win.
+// Returns the planned percentage of wins that earn three stars: nearly 100 in the first levels, later 15 less
+// than PlannedWins.
 int PlannedThreeStars(int levelNo) { return std::max(PlannedWins(levelNo) - 15, 95 - levelNo); }
 
 struct Drawing {
@@ -77,7 +77,7 @@ LevelMetaData ReadLevel(const Drawing& drawing) try {
   throw std::runtime_error(error.MessageIn(drawing.File));
 }
 
-// Replaces the line that begins with that word.
+// Replaces the values in the line that begins with `word`.
 std::string ReplaceLine(const std::string& text, const std::string& word, const std::string& values) {
   std::istringstream lines(text);
   std::string changed;
@@ -94,13 +94,13 @@ std::string RemoveNote(std::string text) {
 
 struct Figures {
   int Moves = 0, Wins = 0;
-  int MovesForHalf = 0, MovesForMost = 0;  // moves with which 50 and 90 % of the attempts win
+  int MovesForHalf = 0, MovesForMost = 0;  // numbers of moves with which 50 % and 90 % of the attempts win
   std::vector<int> Stars = {};
 };
 
 // Finds the number of moves with which the percentage of wins comes closest to the planned one, and the
-// scores for the stars. Of the wins with fewer than three stars, two thirds get two stars, and hardly any
-// gets none.
+// scores for the stars. Of the wins with fewer than three stars, two thirds get two stars, and hardly any get
+// none.
 Figures Measure(const std::vector<AttemptResult>& all, int levelNo) {
   std::vector<int> moves;
   for (const AttemptResult& attempt : all)
@@ -123,8 +123,8 @@ Figures Measure(const std::vector<AttemptResult>& all, int levelNo) {
   const auto score = [&](int percent) { return (Percentile(scores, percent) + 250) / 500 * 500; };
   const int others = 100 - PlannedThreeStars(levelNo);
   const int second = std::max(score(others / 3), 1000), third = std::max(score(others), second * 10 / 9);
-  // The scores also determine the places of the stars on the score bar: the first must be beside the bear,
-  // and none may overlap the next one.
+  // The scores also determine where the stars appear on the score bar: the first star must be next to the
+  // bear, and the stars must not overlap.
   figures.Stars = {std::min(third / 4, second - third / 9) / 100 * 100, second, third};
   return figures;
 }

@@ -19,7 +19,7 @@ namespace {
 constexpr int portraitSize = 100;     // pixels
 constexpr float pixelsPerUnit = 128;  // per world unit in the packed pictures
 
-// Where the face is in a picture: its centre, measured from the centre of the picture, and its width, in
+// Position of the face in a picture: its centre, measured from the centre of the picture, and its width, in
 // world units.
 constexpr struct FaceArea {
   const char* Picture;

@@ -10,8 +10,8 @@ namespace game {
 
 enum class AdKind { Interstitial, Rewarded };
 
-// Interface to the library of an advert service, which differs by platform. The library reports results on
-// the main thread, but never during a call to this class, by calling functions of AdMediationAgent.
+// Interface to the library of an advert service, which differs by platform. The library reports results by
+// calling functions of AdMediationAgent on the main thread, but never during a call to this class.
 class AdService {
  public:
   virtual ~AdService() = default;
@@ -31,7 +31,7 @@ class AdService {
 class AdMediationAgent {
  public:
   static inline engine::PerRun<std::shared_ptr<AdService>> Service;
-  // For trials: simulates a service whose adverts are invisible and end after 2 seconds.
+  // For manual testing: simulates a service whose adverts are invisible and end after 2 seconds.
   static inline engine::PerRun<bool> Simulated{false};
   static bool HasService();
 

@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 constexpr int64_t MinAwayMilliseconds = 15'000;  // shorter absences show no interstitial
-constexpr float MaxRewardDelay = 1;  // seconds by which the reward may arrive after the end of its video
+constexpr float MaxRewardDelay = 1;              // maximum seconds from the end of a video to its reward
 
 int NextLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon() + 1; }
 

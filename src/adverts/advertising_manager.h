@@ -10,21 +10,21 @@
 
 namespace game {
 
-// Without an advert service, there are no adverts, and the functions do nothing.
+// Shows adverts. Without an advert service, the functions do nothing.
 class AdvertisingManager {
  public:
   // Whether there can be any adverts. If not, the game shouldn't offer videos.
   static bool HasAdverts();
 
-  // Whether adverts may be shown around this level.
+  // Whether adverts may be shown before, during or after this level.
   static bool CanShowInterstitialWhenCompleteLevel(int level) {
     return level >= 20 || (level > 10 && level % 2 == 1);
   }
   // Shows an interstitial if one is ready. `placement`: name of the occasion.
   static void ShowInterstitialButtonClicked(std::string_view placement);
-  // Shows a rewarded video, and returns whether one was ready. When the video is over, `onEnded` is called
-  // once, with whether the player has watched it to the end. The dialog that offered the video may be gone by
-  // then.
+  // Shows a rewarded video, and returns whether one was ready. After the video, `onEnded` is called once;
+  // `watched` is true if the player watched it to the end. By then, the dialog that offered the video may be
+  // gone.
   static bool ShowRewardedVideoButtonClicked(std::string_view placement,
                                              std::function<void(bool watched)> onEnded = {});
   // Show and hide the banner below the board.

@@ -3,11 +3,11 @@
 
 namespace game {
 
-// Reads the values from the player's stored properties. Without a test, the game behaves as usual.
+// Reads the settings that A/B tests have stored for the player. Without a test, the game behaves as usual.
 struct AbDataHelper {
   // Number of moves in an offer, or 0 for the usual number.
   static int GetMoveCountAccordingToAB();
-  // Whether some offers of moves are free, and the number of offers from one free offer to the next.
+  // Whether one in FreeEgoInterval() offers of moves is free.
   static bool IsFreeEgoABAvailable();
   static int FreeEgoInterval();
   // Whether the social tutorial keeps the player on the page with the teams.

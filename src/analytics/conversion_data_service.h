@@ -17,15 +17,14 @@ struct AttributionConversionData {
 // ConversionDataService. If SimulatedStatus is set, the response is simulated instead.
 struct ConversionSdkController {
   static void Init();
-  // For trials: the `af_status` to simulate, such as "Non-organic".
+  // For manual testing: the `af_status` to simulate, such as "Non-organic".
   static inline engine::PerRun<std::string> SimulatedStatus;
 };
 
 // Receives data from the attribution service.
 struct ConversionDataService {
-  // `conversionData`: a JSON object. Only the first valid one is passed on to SignalBus::Attribution. The
-  // game of a new player waits for this call, so {"af_status": "Organic"} should be sent even if nothing is
-  // known.
+  // `conversionData`: a JSON object. Only the first valid one is passed on to SignalBus::Attribution. For new
+  // players, the game waits for this call, so pass {"af_status": "Organic"} if nothing is known.
   static void HandleReceiveConversionData(std::string_view conversionData);
   static inline engine::PerRun<std::optional<AttributionConversionData>> LastConversionData;
 

@@ -16,8 +16,9 @@ namespace game {
 struct SocialUser;
 struct Team;
 
-// Each event has a name, and can have a level, a number, up to three texts (the first one is the player's id)
-// and a record. Events stay in the queue as long as no analytics service is connected.
+// Reports analytics events. Each event has a name, and can have a level, a number, up to three texts (the
+// first one is the player's id) and a record. Events stay in the queue until an analytics service is
+// connected.
 //
 // Sources: event_sender.cpp (the queue), event_catalogue.cpp (the events).
 struct EventSender {
@@ -29,11 +30,11 @@ struct EventSender {
   static void SendBoosterUse(const std::string& name);
   // Reports the end of a level.
   static void SendLevelEndEvent(const JsonLevelEndData& data);
-  // Reports that the player has spent coins, or has tried to without having enough. `lifeRefillStatus`: what
-  // the player needed lives for (OutOfLivesDialog::RefillStatus).
+  // Reports that the player has spent coins, or had too few. `lifeRefillStatus`: why the player needed lives
+  // (OutOfLivesDialog::RefillStatus).
   static void SendSpendingData(const std::string& type, int coinsBeforePurchase, int costInCoins,
                                bool success, const std::string& lifeRefillStatus = {});
-  // Report that the player has opened a chest, or has taken a card of the daily bonus.
+  // Report that the player has opened a chest or picked a daily bonus card.
   static void SendTavoChestEvent(const Rewards& rewards);
   static void SendStarChestEvent(const Rewards& rewards);
   static void SendDailyBonusEvent(InventoryItemType itemType, int amount);
@@ -48,8 +49,8 @@ struct EventSender {
   static void SendPurchaseAnalyticsData(const Purchase& purchase);
   // Reports that the coin store was opened. `triggerReason`: why it was opened.
   static void SendBuyCoinsDialogOpenEvent(int hcBeforePurchase, const std::string& triggerReason);
-  // Report that the player has logged in to Facebook, or out of it. `maxLevelBefore` and `userIdBefore` are
-  // from before the change.
+  // Report that the player has logged in to or out of Facebook. `maxLevelBefore` and `userIdBefore` are the
+  // values before the change.
   static void SendFacebookConnectEvent(int maxLevelBefore, const std::string& userIdBefore,
                                        const std::string& referrer);
   static void SendFacebookDisconnectEvent(int maxLevelBefore, const std::string& logoutFbId,
@@ -76,9 +77,9 @@ struct EventSender {
   static void SendFriendsAnalyticsEvent();
   // Reports that the player has chosen a nickname to create a team (`creates`) or to join one.
   static void SendNickEvent(const SocialUser& user, bool creates);
-  // Reports that the player has created a team. `request`: what was sent to the server.
+  // Reports that the player has created a team. `request`: the request sent to the server.
   static void SendCreateTeamEvent(const engine::Value& request, const SocialUser& user);
-  // Reports that a player has joined a team. `joinType`: where the player has found the team.
+  // Reports that a player has joined a team. `joinType`: where the player found the team.
   static void SendTeamJoinEvent(const Team& team, const std::string& joinType,
                                 std::optional<int> channel = {}, std::optional<int64_t> userId = {});
   // Reports that a player has left a team or has been kicked out.

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Counts the drawn frames that show its node.
+// Attached to the node of the level. Counts the frames in which that node is drawn.
 class FpsMeter : public engine::Component {
  public:
   // Frames per second: on average, and in the slowest and fastest half second; 0 before the first frame.

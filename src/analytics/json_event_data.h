@@ -12,7 +12,8 @@ namespace game {
 
 enum class InventoryItemType : int;
 
-// A record is filled where the event happens, and written when the event is sent, maybe on another thread.
+// A record of an analytics event. It is filled in when the event happens, and converted to JSON when the
+// event is sent, possibly on another thread.
 struct JsonEventData {
   virtual ~JsonEventData() = default;
   virtual void Write(JsonObject& json) const = 0;
@@ -56,7 +57,7 @@ struct JsonDailyBonusGifts : JsonGifts {
 
 // --- Records ---
 
-// Base class of the records, with the device, the version of the game, the champions league and the
+// Base class of the records. Contains data about the device, the game's version, the champions league and the
 // connection.
 struct JsonBaseData : JsonEventData {
   std::string aid, device_id, app_version;
@@ -68,7 +69,7 @@ struct JsonBaseData : JsonEventData {
   void Write(JsonObject& json) const override;
 };
 
-// The base data, followed by the members of `Extra` in their order.
+// The base data, followed by the members of `Extra`.
 struct JsonExtraData : JsonBaseData {
   explicit JsonExtraData(engine::Value more) : Extra(std::move(more)) {}
   engine::Value Extra;  // an object

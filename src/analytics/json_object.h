@@ -9,9 +9,9 @@
 
 namespace game {
 
-// Collects the members of a record. Each record has a function that passes them on:
+// Builds a JSON object from a record. Each record has a function that passes its members:
 //   void Write(JsonObject& json) const { json("coin", coin)("gifts", gifts); }
-// Members keep this order. Records inside other records become objects.
+// The object keeps this order. Nested records become nested objects.
 class JsonObject {
  public:
   JsonObject() : _object(engine::Value::Object()) {}

@@ -29,7 +29,7 @@ void FillFrameRates(JsonLevelEndData& data) {
 JsonLevelEndData MakeReport(const LevelOutcome& outcome) {
   JsonLevelEndData data;
   data.gameplay_id = outcome.GameId;  // the level may be gone: an interrupted win is reported later
-  data.user_id = to_string(UserIdHelper::Instance()->UserId);  // may be new since the start of the level
+  data.user_id = to_string(UserIdHelper::Instance()->UserId);  // may have changed since the level started
   data.level = outcome.IsLeague() ? -outcome.LevelNo : outcome.LevelNo;
   data.level_max = outcome.HighestLevel + 1;
   data.level_name = outcome.Name;

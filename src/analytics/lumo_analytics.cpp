@@ -90,9 +90,9 @@ void LumoAnalytics::Prepare() {
   EventSender::Start();
 }
 
-// Sends the retention events of the first and the third day once each, and another one if the player came
-// back on all three days. KeyDaysRetention holds a "1" for each of the first two days, and at least three
-// once the third day was reported.
+// Reports that the player came back on the first day after the installation, on the third day, and on all
+// three days. Each is reported once. KeyDaysRetention is "1" after the first day, "11" after the first two
+// days, and longer once the third day has been reported.
 void LumoAnalytics::SendRetentionEvents() {
   const double hours = HoursSinceInstall();
   if (hours < 24 || hours >= 96) return;

@@ -15,9 +15,9 @@ class AnalyticsFacade {
  public:
   virtual ~AnalyticsFacade() = default;
 
-  // Sends an event. Missing numbers and empty texts mean that the event has none. `data` is JSON or empty.
-  // Unlike all other functions, this one can be called on EventSender's thread. If it throws, only this event
-  // is lost.
+  // Sends an event. Numbers that the event doesn't have are missing, and such texts are empty. `data` is JSON
+  // or empty. Unlike all other functions, this one can be called on EventSender's thread. If it throws, only
+  // this event is lost.
   virtual void SendEvent(const std::string& n, std::optional<int> l, std::optional<int> v,
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          const std::string& data) = 0;
@@ -31,15 +31,15 @@ class AnalyticsFacade {
   virtual std::string GetAnalyticsUserId() { return {}; }
   // Requests the device's advertising id. `onReceived` is called later on the main thread, or never.
   virtual void RequestAdvertisingId(std::function<void(const std::string& adId)> onReceived) {}
-  // Called when the player's data has been reset for another account, and when all data of the game has been
-  // deleted.
+  // ResetApplicationUserId is called when the player's data has been reset for another account, ClearData
+  // when all data of the game has been deleted.
   virtual void ResetApplicationUserId() {}
   virtual void ClearData() {}
 };
 
 struct LumoAnalytics {
-  // `Facade` is null as long as no service is connected, or if the service has no key. Both values are set
-  // before EventSender::Start.
+  // `Facade` is null until a service is connected, and stays null if the service has no key. Both values are
+  // set before EventSender::Start.
   static inline engine::PerRun<std::shared_ptr<AnalyticsFacade>> Facade;
   static inline engine::PerRun<bool> IsActive{false};
   // Empty until the service has sent the id.
@@ -49,7 +49,7 @@ struct LumoAnalytics {
 
   // Id of the session to which events belong.
   static inline engine::PerRun<std::string> SessionId;
-  // Starts a new session. Called when the player was away for a long time.
+  // Starts a new session. Called when the player returns after a long time.
   static void UpdateSessionId();
   // Id of the current attempt at a level; empty outside levels.
   static std::string GameplayId();

@@ -64,7 +64,7 @@ bool IncludesAndroid(const std::string& platforms) {
   return ("," + engine::LowerCaseAscii(platforms) + ",").find(",android,") != std::string::npos;
 }
 
-// Returns whether a condition is met. Unknown conditions never are.
+// Returns whether a condition is met; false if the condition is unknown.
 bool IsMet(std::string_view name, const Value& value) {
   if (name == LevelCondition) return true;
   if (name == "platform") return IncludesAndroid(TextOf(value));
@@ -166,8 +166,8 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-// The response arrives at each start and replaces the stored list. ConsumeTest drops tests for the next
-// level, so these are kept from the stored list.
+// The response arrives at each start and replaces the stored list. ConsumeTest drops tests for the level that
+// the player plays next, so those are copied from the old list.
 void QuinteraAB::Consume(std::string_view response) try {
   const Value document = Value::Parse(response);
   Value waiting = Value::List();

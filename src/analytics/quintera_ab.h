@@ -5,8 +5,9 @@
 
 namespace game {
 
-// A service lists the tests for this player. Each test is applied once per installation, by downloading the
-// file of its variant (variant_processors.h): immediately, or when the player has reached a certain level.
+// Applies the tests that a service lists for this player. Each test is applied once per installation, by
+// downloading the file of its variant (variant_processors.h): immediately, or when the player has reached a
+// certain level.
 struct QuinteraAB {
   // Requests the list of A/B tests for this player. Called as soon as the game server knows the player. Does
   // nothing without an address and a key.
@@ -14,7 +15,8 @@ struct QuinteraAB {
   // Applies the tests that were waiting for the player to reach the current level.
   static void ProcessWaitingABList();
 
-  // Applies, stores for later or drops each test in a response. Skips invalid tests.
+  // Handles the tests in a response: applies those that are due, stores those for later levels, and drops the
+  // rest.
   static void Consume(std::string_view response);
 };
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Interface to one service. All values are texts; `key` is the name of the event.
+// Interface to a statistics service. All values are texts; `key` is the name of the event.
 class IEventStatistics {
  public:
   using Text = const std::string&;

@@ -11,11 +11,11 @@ namespace {
 // Sends every value under the name of its parameter in IEventStatistics.
 class StatisticsService : public IEventStatistics {
  public:
-  // What the service stores about the player in addition to events.
+  // Data about the player that the service stores in addition to events.
   enum class Account {
-    None,     // nothing; this service needs no "start" event either
+    None,     // nothing; this service doesn't get a "start" event either
     Profile,  // a new profile at each start, with the last level that was entered or won
-    Device    // an account of the device, with the next level to win
+    Device    // one account per device, with the next level to win
   };
   StatisticsService(const char* service, Account account) : _service(service), _account(account) {}
 

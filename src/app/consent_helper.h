@@ -30,7 +30,8 @@ struct ConsentData {
 // Stores whether the player has consented, and reports the consent for each account to the game server.
 class ConsentHelper : public engine::Object, public engine::RunService<ConsentHelper> {
  public:
-  // Whether the player has to be asked for consent at the start. This game never asks on its own.
+  // Whether to ask the player for consent at the start. Always false, because this game never asks on its
+  // own.
   bool ShouldShowConsentPopup() const { return false; }
   void ShowConsentPopup();
   // Sets the callback for the next time that the player accepts. It is called once.
@@ -44,7 +45,7 @@ class ConsentHelper : public engine::Object, public engine::RunService<ConsentHe
 
   // Records an account whose consent the server doesn't have. An existing record doesn't change.
   void AddConsentUser(int64_t userId) { AddConsentData({userId}); }
-  // Sets the time of the last acceptance for all accounts that have no time yet.
+  // Gives each account without a time of consent the time of the latest acceptance.
   void UpdateConsentUserTimestamps();
   // Called when the server has confirmed the consent for this account.
   void ConsumeConsentUser(int64_t userId);

@@ -50,7 +50,7 @@ void BackUpAndCloseDatabase() {
 
 bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
 
-// Older versions stored the mark in the preferences.
+// Moves the mark to the database. Older versions stored it in the preferences.
 void MigrateCrashMark() {
   engine::Preferences& preferences = engine::Preferences::Current();
   if (!preferences.HasKey(PreferenceKeys::GAME_PLAY_CRASH)) return;
@@ -79,7 +79,7 @@ void HandleBackendCaller() {
 
 }  // namespace
 
-// Cancels the notifications that were planned for the time when the game isn't running.
+// Creates the listener, and cancels the notifications that were to appear while the game isn't running.
 void FocusListener::Init() {
   if (TessaryNativeTools* device = TessaryNativeTools::Instance()) device->CancelNotifications();
   engine::Node::Make("FocusListener").Add<FocusListener>();

@@ -22,7 +22,8 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   // level has cost. The mark is stored in the database, so that it can share a transaction with the life.
   static void SetGamePlayCrash();
   static void ResetGamePlayCrash();
-  // Returns the life after a crash. Called once at the start, before anything is shown.
+  // If the game crashed during a level, gives back the life and the crowns that the level has cost. Called
+  // once at the start, before anything is shown.
   static void RestoreGamePlayCrash();
 
   void OnPause(bool paused) override;

@@ -16,13 +16,14 @@ namespace {
 
 constexpr std::string_view alreadyOpenTerm = "Message_OpenAlready", noStorageTerm = "Message_NoStorage";
 
-// A failure here ends the game before it can show anything, so the exception has a text for the player.
+// Opens the player's data. If this fails, the game ends before it can show a dialog, so the exception
+// contains a message for the player.
 std::unique_ptr<PlayerData> OpenData() {
   const engine::Files& files = engine::Files::Current();
   if (!files.IsOnDisk()) return std::make_unique<PlayerData>();
   try {
     auto data = PlayerData::Open(files.DataFolder() / DatabaseManager::DbName);
-    data->Database.SetSynchronous(false);  // the constructor of GameRun changes this back
+    data->Database.SetSynchronous(false);  // until the constructor of GameRun has finished
     return data;
   } catch (const std::exception& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());

@@ -17,7 +17,7 @@
 
 namespace game {
 
-// Created after the loop, both by the program and by tests. The destructor removes all scenes first, because
+// One run of the game. Has to be created after the loop. The destructor removes all scenes first, because
 // they may still need the player's data.
 //   engine::MemoryFiles files;
 //   engine::Loop loop;

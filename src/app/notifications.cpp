@@ -137,7 +137,7 @@ void ScheduleOneReminder() {
     if (ScheduleReminder(*reminder)) return;
 }
 
-// The bonus comes from the game server: without one, there is no notification.
+// Schedules nothing without a game server, because the bonus comes from there.
 void ScheduleDailyBonusNotification() {
   if (!BackendCaller::HasServer() ||
       LevelHelper::Instance()->GetHighestLevelUserWon() < DailyBonusHelper::MinLevel)

@@ -17,11 +17,12 @@
 
 namespace game {
 
-// All members are optional. A service is only used if it has a key (shell/addresses.h), except for the store,
-// which needs none. A service may be started twice in a run. The game calls all of them on the main thread,
-// which is the one that has called RunProgram; some phones have a separate thread for windows. Only
-// AnalyticsFacade::SendEvent is called on its own thread. Responses have to arrive on the main thread: use
-// engine::Loop::RunOnMainThread to pass them on from any other thread.
+// Services of the phone. All members are optional. Each service except the store also needs a key
+// (shell/addresses.h), or else it isn't used. A service may be started twice in a run. The game calls the
+// services on the main thread, which is the thread that called RunProgram; some phones have a separate thread
+// for windows. The only exception is AnalyticsFacade::SendEvent, which is called on a thread of its own.
+// Responses have to arrive on the main thread: use engine::Loop::RunOnMainThread to pass them on from any
+// other thread.
 struct Platform {
   std::shared_ptr<AdService> Adverts;          // without it, there are no adverts and no rewarded videos
   std::shared_ptr<BillingLibrary> Store;       // without it, nothing can be bought

@@ -16,8 +16,8 @@ struct PushTags {
     std::vector<std::string> Delete;
   };
 
-  // Compares the tags that the notification service has stored with the current values, and returns what has
-  // to be changed there.
+  // Returns the changes that bring the notification service up to date. `tags`: the tags that the service has
+  // stored.
   static Changes OnTagsRecieved(const Tags& tags);
 };
 

@@ -17,8 +17,8 @@ namespace {
 
 constexpr float BannerHeight = 1.23f;
 
-// Whether the scene has a banner, which some levels show below the board. There is none with simulated
-// adverts, where it would only be an empty strip.
+// Whether the scene has an advertising banner, which some levels show below the board. Simulated adverts have
+// none, because it would only be an empty strip.
 bool HasBanner(Scenes scene) {
   return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() && !AdMediationAgent::Simulated &&
          AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::OpenedAttempt->LevelNo);

@@ -9,12 +9,12 @@
 namespace game {
 
 struct ScreenResolutionScaler {
-  // Called with the result and, if the display didn't change in time, the time limit in seconds (otherwise
-  // 0).
+  // Called when the request has ended. `result`: text for the log. `timeout`: the time limit in seconds if
+  // the display didn't change in time, otherwise 0.
   using Completion = std::function<void(std::string_view result, float timeout)>;
 
-  // Requests the lower resolution. Displays with a width of up to 800 pixels keep theirs, and so does a
-  // display that didn't change within two seconds at an earlier start.
+  // Requests the lower resolution. Displays up to 800 pixels wide keep their resolution. So do displays that
+  // didn't change within two seconds at an earlier start.
   static void SetResolution(Completion onComplete);
   // Returns the resolution to request for a display.
   static engine::PixelSize ResolutionFor(engine::PixelSize display);

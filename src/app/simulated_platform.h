@@ -1,4 +1,4 @@
-// Simulated platform libraries, with which players can try out the game.
+// Simulated versions of a phone's libraries, for trying out the game without a phone.
 #pragma once
 
 #include <optional>

@@ -102,8 +102,8 @@ void StartSceneController::OnCreated() {
     LoadNext();
 }
 
-// Checks that the stored data belongs to this build: data of the test environment must never mix with that of
-// players.
+// Checks that the stored data belongs to this build: data of the test environment and data of real players
+// must never mix.
 bool StartSceneController::IsEnvironmentValid() {
   engine::Preferences& preferences = engine::Preferences::Current();
   const int current = Constants::IsLumoDev ? 0 : 1;

@@ -25,7 +25,7 @@ class StartSceneController : public engine::Component {
   // For developers: the game starts with the scene for testing levels.
   static inline engine::PerRun<bool> OpensLevelLoader{false};
 
-  // Label that is only used for one error: the player's data belongs to another build.
+  // Label that shows an error if the player's data belongs to another build.
   engine::Link<engine::Label> InfoText;
 
  private:

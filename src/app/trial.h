@@ -11,12 +11,12 @@ namespace game {
 //   {
 //     "addresses": { "GameServer": "http://127.0.0.1:8470/" },
 //     "keys": { "ABTests": "0123456789abcdef0123456789abcdef" },
-//     "account": { "id": 1003, "token": "key-1003" },     // at the game server and in teams
+//     "account": { "id": 1003, "token": "key-1003" },     // on the game server and in teams
 //     "installed": "Non-organic",                         // result of the attribution service
-//     "adverts": true,                                    // simulated ones, which end after 2 seconds
+//     "adverts": true,                                    // simulated adverts, which end after 2 seconds
 //     "facebook": { "id": "9011", "token": "token 9011" },  // signs in without a dialog
-//     "store": true,                                      // a simulated one: every purchase succeeds
-//     "certificates": "certificate.pem",                  // beside this file, replaces the system's
+//     "store": true,                                      // simulated store: every purchase succeeds
+//     "certificates": "certificate.pem",                  // beside this file; replaces the system's file
 //     "levels": true                                      // starts with the scene for testing levels
 //   }
 class Trial {
@@ -26,7 +26,7 @@ class Trial {
 
   // File with certificates; empty to use the system's.
   std::filesystem::path Certificates;
-  // Folder for the player's data, beside the file, so that a trial never touches the real data.
+  // Folder for the player's data, beside the trial's file, so that a trial never touches the real data.
   std::filesystem::path DataFolder;
   // Applies the file's settings. Has to be called after the player's data was opened and before any address
   // is used.

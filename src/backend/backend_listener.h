@@ -1,11 +1,11 @@
-// Sends changes of the player's data to the game server immediately.
+// Sends changes to the player's data to the game server immediately.
 #pragma once
 
 #include "engine/object.h"
 
 namespace game {
 
-// Subscribes to changes of the player's data, and sends the matching commands. Created once per run of the
+// Subscribes to changes to the player's data, and sends the matching commands. Created once per run of the
 // game.
 class BackendListener : public engine::Object {
  public:

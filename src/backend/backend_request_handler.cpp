@@ -72,9 +72,9 @@ class AccountPing : public PingCommand {
   void FailedAndNoReply(bool) override {}
 };
 
-// Delays in seconds before the retries if the server doesn't know the account. One of its machines may have
-// lost its data, or not know a new account yet. The retries last more than a minute. The final ones follow
-// each other quickly, in case all earlier ones have reached the same one of two machines.
+// Delay in seconds before each retry if the server doesn't know the account. One of its machines may have
+// lost its data, or may not know a new account yet. In total, the retries last more than a minute. The last
+// ones follow each other quickly, in case all earlier ones have reached the same one of two machines.
 constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
 
 // Removes an account that the server doesn't know. If the player has only just switched to it, they return to
@@ -136,7 +136,7 @@ void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& respon
 void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   LogManager::Debug(LogTags::BackendRequestHandler, "Request {0} ended with status {1} {2}", _requestNo,
                     response.Status, response.Error);
-  // Without a complete response, the server may still have processed a request that was sent.
+  // Even if the response is incomplete, the server may have processed the request.
   const bool isComplete = response.Result == engine::HttpResult::Finished;
   const auto serverResponse = isComplete ? DeserializeResponse(response, _requestNo) : std::nullopt;
   const bool mayHaveArrived = !isComplete && response.RequestSent;
@@ -166,9 +166,9 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
 }
 
 // Passes each command its reply. If a command switches to another account, the remaining replies and the
-// server's counter are ignored. Otherwise the counter is stored only if it has grown by one, for the change
-// of this request. If it has grown by more, another device has changed the account. The old number is then
-// kept, so that the server asks for a synchronisation. The first synchronisation accepts any number.
+// server's counter are ignored. Otherwise the new counter is stored if only this request has increased it. If
+// it has grown by more than one, another device has changed the account. This device then keeps the old
+// number, so that the server asks for a synchronisation. The first synchronisation stores any number.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   bool isUpToDate = _changesProgress, isSynchronised = false;
@@ -202,8 +202,8 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
 
 // Handles the server's claim that it doesn't know the account. This request is repeated after a delay, while
 // all others wait. At the third denial, its commands fail, and a ping is repeated instead. After the last
-// delay, the account is removed. If the player has just switched to it and can return to a guest account,
-// that happens at the second denial.
+// delay, the account is removed. If the player has just switched to it and can return to a guest account, the
+// account is already removed at the second denial.
 void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   if (_userId <= 0) return FailCommands(false, reason);
   if (!_options.AuthRetry)

@@ -16,8 +16,8 @@ struct Response;
 
 namespace game {
 
-// Contains the commands of one request, and notifies each of them of the result. Before that, it resolves
-// problems with the account: an account that the server keeps denying is removed, and differing progress is
+// Holds the commands of one request, and notifies each of them of the result. Problems with the account are
+// resolved first: an account that the server keeps denying is removed, and differing progress is
 // synchronised.
 class BackendRequestHandler {
  public:

@@ -10,8 +10,8 @@ namespace game {
 
 // Returns the current balances of this device, with the remaining seconds of unlimited lives.
 wire::InventoryMetaData LocalBalances();
-// Returns the balances to send to the server. Unlimited lives are included only if the server doesn't have
-// them, and are -1 if they have run out.
+// Returns the balances to send to the server. `unlimitedLife` is 0 if the server already has the current
+// value, and -1 if the server doesn't know yet that the unlimited lives have run out.
 wire::InventoryMetaData CreateInventoryMetaData();
 
 // Whether all amounts are equal. Ignores times.
@@ -33,9 +33,9 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
                              const std::optional<wire::InventoryMetaData>& confirmed);
 
 // Returns the balances that the server and this device last agreed on, or none if unknown. Any difference
-// from them was gained or spent on this device. If this device has sent newer balances since but the response
-// was lost, the server may have either. In that case, returns the smaller amount of each balance, so that the
-// player doesn't pay twice, unless `server` shows that it still has the agreed ones.
+// from them was gained or spent on this device. If this device has sent newer balances but the response was
+// lost, the server may have either the old or the new ones. If `server` doesn't equal the old ones, this
+// function then returns the smaller amount of each balance, so that the player doesn't pay twice.
 std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
 void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.
@@ -46,7 +46,7 @@ void ConfirmSentBalances();
 bool IsLastSent(const wire::InventoryMetaData& server);
 // Called when another device has changed the account. The server then accepts no balances from this device
 // until both have agreed again. `mayBeRepeated`: whether the network may have delivered the last request
-// twice, so that the server has accepted the request but refused its copy.
+// twice. The server has then accepted the request but refused its copy.
 void InvalidateSentBalances(bool mayBeRepeated);
 
 }  // namespace game

@@ -145,7 +145,8 @@ void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
   fields("MessageText", MessageText);
 }
 
-// Reloads the map afterwards if the account has changed, or has changed back.
+// When the dialog is closed, reloads the map if the game has switched accounts, even if it has switched back
+// since.
 void LinkDeviceResultDialog::Show(bool linked, bool hasSwitchedBack) {
   auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
   if (!dialog) return;

@@ -44,8 +44,8 @@ class LinkDeviceShowPinDialog : public SimpleDialog {
   int64_t _end = 0;  // when the code expires, in Unix milliseconds
 };
 
-// Asks for the code, and switches to the account that it belongs to. Warns which progress on this phone will
-// be replaced.
+// Asks for the code, and switches to the account that it belongs to. Warns the player that this replaces the
+// progress on this phone.
 class LinkDeviceEnterPinDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

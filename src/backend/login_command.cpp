@@ -37,7 +37,7 @@ void StoreAccount(const wire::UserMetaData& account) {
   player.PushTagChanged(Constants::PushUserIdTag, engine::ToText(player.UserId));
 }
 
-// A consent given on this device also counts for the new account.
+// Consent given on this device also applies to the new account.
 void UpdateConsent(int64_t userId, bool accepted) {
   ConsentHelper* consent = ConsentHelper::Instance();
   if (!accepted) consent->AddConsentUser(userId);

@@ -15,7 +15,7 @@ class LoginCommand
     : public CommandOf<wire::MessageTypes::LOGIN_MSG, wire::LoginMessage, wire::LoginResponseMessage> {
  public:
   explicit LoginCommand(CommandList afterLogin);
-  // Whether a login is in progress. If it restores an account, it lasts until the account's progress has
+  // Whether a login is in progress. A login that restores an account lasts until the account's progress has
   // arrived.
   static bool IsInProgress() { return !_pendingLogin->expired(); }
 

@@ -28,8 +28,8 @@ class SyncChestCommand : public ValueCommand<wire::MessageTypes::SYNC_CHEST_MSG,
 };
 const ServerValue chest = ServerValue::SentBy<SyncChestCommand>(KeyTavoChest);
 
-// Whether this device has the account's complete progress. If not, nothing must be sent, because the server
-// would mistake partial progress for all that the player has.
+// Whether this device has the account's complete progress. If not, no progress may be sent, because the
+// server would take it for the complete progress.
 bool HasReceivedProgress() { return !UserIdHelper::Instance()->IsProgressMissing(); }
 
 }  // namespace

@@ -13,8 +13,8 @@
 namespace game {
 
 struct RemoteConfigChecker {
-  // Requests a document that is newer than `version`. Calls back in a later frame, with none if there is no
-  // newer document or it is invalid.
+  // Requests a document that is newer than `version`. `onDataReceived` is called in a later frame. It
+  // receives nothing if there is no newer document, or if the document is invalid.
   //   RemoteConfigChecker::FetchData<wire::RemoteConfigData>("badwords", version, [](auto newer) { … });
   template <wire::Message Document>
   static void FetchData(std::string_view name, int version,

@@ -13,9 +13,9 @@ enum class SyncState {
   ServerOutdated  // the server was restored from a backup, or reads from a replica that lags behind
 };
 
-// Each device stores the last number that the server has confirmed (FastPropertiesHelper::SyncId). The
-// server's counter only grows, so a lower number is always a fault of the server, whichever device it saw
-// last.
+// The game server counts the changes of each account. Each device stores the last number that the server has
+// confirmed (FastPropertiesHelper::SyncId). The server's counter only grows, so a lower number is always a
+// fault of the server, whichever device it saw last.
 struct ServerCounter {
   // Compares the server's counter with this device's. `lastDeviceId`: the device that was the last to change
   // the account ("skip" matches any); `number`: the server's counter. If this device was the last one but the
@@ -25,7 +25,7 @@ struct ServerCounter {
   // Stores the server's number after Compare has returned UpToDate. If the number has grown, the balances
   // that were sent last have arrived.
   static void Adopt(int number);
-  // Delay before asking a lagging server again, in seconds.
+  // Delay in seconds before a request is sent again to a server that lags behind.
   static constexpr float RetryDelay = 2;
 };
 

@@ -46,8 +46,8 @@ class ValueCommand : public CommandOf<type, MessageBody> {
   SimpleSyncPropertiesDAO::UnsyncedValue _sent;
 };
 
-// Connects a value with its command. The command is sent when the value changes, and then whenever the map
-// opens until the server has confirmed it. After a change of the account, it is sent again.
+// Connects a value to its command. The command is sent when the value changes, and then whenever the map
+// opens until the server has confirmed it. After a switch to another account, it is sent again.
 class ServerValue {
  public:
   template <std::derived_from<Command> C>
@@ -59,7 +59,7 @@ class ServerValue {
   static void AddUnsynced(CommandList& commands);
   // Sends a value that has changed.
   static void Send(StoredKey key);
-  // Marks all values as unknown to the server, for example after a change of the account.
+  // Marks all values as unknown to the server, for example after a switch to another account.
   static void MarkAllUnsynced();
 
  private:

@@ -26,7 +26,7 @@ class GetInfoCommand
   void FailedAndNoReply(bool) override;
 };
 
-// Sends the id that analytics use for this device.
+// Sends this device's analytics id.
 class AutoLoginIdCommand : public CommandOf<wire::MessageTypes::AUTO_LOGIN_ID_MSG, wire::AutoLoginIdMessage,
                                             wire::AutoLoginIdResponseMessage> {
  public:

@@ -162,9 +162,9 @@ void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
   });
 }
 
-// The server keeps the progress with the higher level, including its balances. If this device lacks the
-// server's balances, it sends no levels, so that its own progress isn't chosen and the server's balances
-// aren't lost.
+// The server compares the highest levels, and keeps the progress with the higher one, including its balances.
+// If this device doesn't have the account's progress yet, it sends no levels: otherwise the server might
+// choose this device's progress, and the account's balances would be lost.
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
@@ -245,9 +245,9 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
 }
 
-// Stores the server's highest level, which stands for all earlier ones, even if this version of the game
-// doesn't have that level. Keeps levels won during the synchronisation, and those that a restored server has
-// lost.
+// Stores only the highest level that the server has sent, because it implies that all earlier ones were won.
+// Stores it even if this version of the game doesn't have that level. Keeps levels won during the
+// synchronisation, and levels that a restored server has lost.
 void SyncFullCommand::StoreLevels(const Reply& reply, bool isServerRestored) const {
   LevelHelper& levels = *LevelHelper::Instance();
   std::vector<LevelEntity> unsyncedLevels = levels.GetUnSyncedLevels();

@@ -13,7 +13,8 @@
 
 namespace game {
 
-// The server decides which progress is kept. This device then adopts the response, completely or not at all.
+// Synchronises the player's complete progress. The server decides which progress is kept. This device then
+// adopts the response, completely or not at all.
 class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire::SyncFullMessage,
                                          wire::SyncFullResponseMessage> {
  public:

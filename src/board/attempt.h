@@ -25,13 +25,13 @@ struct Attempt {
   // Special items that the player chose before the level.
   std::vector<ItemType> SpecialItems;
 
-  // Stage of the champions league (0 outside the league), and the number of moves that it adds to those of
-  // the level, which can be negative.
+  // Stage of the champions league; 0 outside the league.
   int LeagueStage = 0;
+  // Number of moves that the league adds to those of the level. Can be negative.
   int ExtraMoves = 0;
   bool IsLeague() const { return LeagueStage > 0; }
 
-  // Played by a developer as a test: a win isn't stored.
+  // Whether a developer is testing the level. If so, a win isn't stored.
   bool IsTest = false;
   // File name of a downloaded level; empty for a level from the pack.
   std::string DownloadedFile;
@@ -45,7 +45,7 @@ struct Attempt {
 
   std::string Name;  // of the stored level
   int64_t UserId = 0;
-  // The attempt has taken a life, which is returned unless the level is lost.
+  // Whether the attempt has cost a life. The player gets the life back unless the level is lost.
   bool HasTakenLife = false;
   // Local time in seconds at which the board became playable.
   int64_t ReadyTime = 0;

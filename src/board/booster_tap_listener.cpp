@@ -21,7 +21,7 @@ void BoosterTapListener::TouchStarted(engine::Vec2 position) { _startedOutside =
 
 void BoosterTapListener::TouchCanceled() { _startedOutside = false; }
 
-// Ignores a touch that began outside the board: the player may be dragging a different booster than the
+// Ignores touches that began outside the board, because the player may be dragging a booster other than the
 // selected one.
 void BoosterTapListener::TouchEnded(engine::Vec2 position) {
   Cell* cell = std::exchange(_startedOutside, false) ? nullptr : GetTouchedCell(position);

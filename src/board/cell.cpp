@@ -283,8 +283,8 @@ Item* Cell::CreateRefillItem() {
   const GroupId interval = level.GetIntervalCompletedGroups(_intervalRefillGroupIds);
   if (interval != GroupId::None) return level.GetItemByGroupId(interval);
 
-  // Starts with a random group, drawn by weight, and tries the others in order. If all weights are 0, starts
-  // with the first group.
+  // Tries a random group first, chosen by weight, then the others in order. If all weights are 0, starts with
+  // the first group.
   const size_t count = _refillGroupIds.size();
   const size_t first = size_t(std::max(Statistics::GetRandomWeightedIndex(_refillGroupWeights), 0));
   for (size_t i = 0; i < count; ++i)

@@ -58,7 +58,7 @@ class Cell : public engine::Component {
   Direction GetDirectionTo(const Cell* cell) const;
 
   // Stores the cell's current position, which is the target of everything that flies to the cell. Called when
-  // the board has been built or the window has changed its shape.
+  // the board has been built or the window has been resized.
   void FreezePosition();
   engine::Vec3 GetFrozenPosition() const { return _frozenPosition; }
   engine::Vec3 GetFrozenLocalPosition() const { return _frozenLocalPosition; }
@@ -76,7 +76,7 @@ class Cell : public engine::Component {
   // if the piece comes to rest in `target`, also the item that covers `target`.
   void UpdateFall(Cell& target);
 
-  // Closes the cell to falling and new pieces as long as the hold exists.
+  // Keeps falling and new pieces out of the cell as long as the hold exists.
   [[nodiscard]] engine::Hold RejectsFallInside() { return FallBlockers.Take(); }
   bool CanItemsFallInside() const { return FallBlockers.IsFree(); }
   engine::HoldCounter FallBlockers{"cell closed to falls"};
@@ -93,7 +93,8 @@ class Cell : public engine::Component {
   // --- Item that covers the piece ---
 
   Item* CellItem() const;
-  // Returns the target of a hit on the cell: the covering item, else the piece, else null.
+  // Returns the item that a hit on the cell affects: the covering item or, if there is none, the piece. Null
+  // if there is neither.
   Item* GetHitTarget() const;
   bool HasCellItem() const { return CellItem() != nullptr; }
   // Adds an item that covers the piece, unless the cell already has one.
@@ -121,7 +122,7 @@ class Cell : public engine::Component {
   void ShakeBubble();
   // Frame in which the bubble popped; 0 before that.
   uint64_t LastBubbleRemoved = 0;
-  // Returns the points for the bubble in the frame in which it pops, else 0.
+  // Returns the points for the bubble in the frame in which it pops, and 0 in all other frames.
   int GetBubbleScoreIfPossible() const;
 
   // --- Touch ---

@@ -1,5 +1,5 @@
-// Lets pieces fall and refills the board from above. Also counts everything that has to finish before the
-// board has settled.
+// Lets pieces fall and refills the board from above. Also keeps track of all movements that have to finish
+// before the board counts as settled.
 #pragma once
 
 #include <vector>
@@ -43,7 +43,7 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   static bool AreFallsBlocked();
   static bool AreThereFallingItems();
   static bool AreThereMechanicAnimations();
-  // Whether pieces are falling or animations of either kind are running.
+  // Whether pieces are falling, or any mechanic or stat animation is running.
   static bool AreThereActiveAnimations();
 
   engine::HoldCounter Falls{"falls"};

@@ -31,7 +31,7 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
   [[nodiscard]] engine::Hold IncreaseShuffleBlocker() { return ShuffleBlockers.Take(); }
   engine::HoldCounter ShuffleBlockers{"shuffle"};
 
-  // Stops special items from showing combos for the rest of this level.
+  // Stops marking special items that can be combined, for the rest of this level.
   void DisableComboHints();
   // Removes the special item marks from all cubes.
   void StopSpecialItemMarks();

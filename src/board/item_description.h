@@ -15,7 +15,7 @@ struct ItemDescription {
   // The variant, for kinds that have several: a colour, a direction or a number of layers.
   game::TiledEditorId TiledEditorId{};
   ItemProperties Properties;
-  // The group that the piece was drawn from.
+  // The group from which the piece was chosen.
   game::GroupId GroupId{};
 };
 

@@ -100,8 +100,8 @@ std::optional<ItemDescription> ItemGroup::GetItemDescription(const Level& level)
   return description;
 }
 
-// If a duck was drawn, returns any duck of the group, all with the same probability. The same applies to
-// coloured balloons.
+// If the random choice is a duck, returns the id of any duck in the group, all with the same probability. The
+// same applies to coloured balloons.
 TiledEditorId ItemGroup::PickVariant(const ItemDescription& picked) const {
   if (picked.ItemType == ItemType::Duck) return PickOne(_duckEditorIds, TiledEditorId::None);
   if (picked.ItemType == ItemType::ColoredBalloon)

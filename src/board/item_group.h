@@ -26,7 +26,7 @@ class ItemGroup {
   int Ratio = 0;                 // weight among the groups of a column
   bool UseForDrop = false;       // whether the group fills columns during play
   std::vector<int> DropPosList;  // the columns to fill; empty for all
-  int DropInterval = 0;          // if above 0: a piece enters after more than this many explosions
+  int DropInterval = 0;          // if above 0: a piece enters each time more than this many explode
   int GeneratePerTurn = 0;       // maximum number of pieces per turn; 0 for no limit
   bool IsIntervalGroup() const { return DropInterval > 0; }
   // Kinds in the order in which the level lists them, including those that are no longer supplied.
@@ -43,7 +43,7 @@ class ItemGroup {
   void StopItemGeneration(ItemType type);
   bool HasAvailableItemTypes() const { return !_itemDescriptions.empty(); }
 
-  // Return a random kind, drawn by weight; None if there is nothing to draw from.
+  // Return a random kind, chosen by weight; None if there is nothing to choose from.
   ItemType GetRandomItemType() const;
   TiledEditorId GetRandomTiledId() const;
   ItemType GetRandomBarrelItemType() const;
@@ -65,7 +65,7 @@ class ItemGroup {
   int _lastSuccessInterval = 0;
 };
 
-// The groups of a level, in the order of the level.
+// The groups of a level, in the order in which the level stores them.
 class ItemGroups {
  public:
   ItemGroups() = default;

@@ -19,14 +19,14 @@ struct ItemProperties {
   explicit ItemProperties(std::span<const MapFieldEntry> entries);
 
   bool HasFrame = false;  // the piece is in a cage
-  // For blasters and walls: the number of cubes that they collect, the order in which those of one colour are
-  // filled (lowest first), their direction and their colour.
+  // Properties of blasters and walls: the number of cubes that they collect, their place in the order in
+  // which collectors of one colour are filled (lowest first), their direction and their colour.
   int Capacity = 0;
   int Order = 0;
   game::Direction Direction = game::Direction::None;
   game::MatchType MatchType = game::MatchType::Yellow;
   std::string WallGroup;  // the piece is behind a wall of this group; empty for none
-  // Position of the wall's sign, relative to the middle of the wall, and its size.
+  // Position of the wall's sign relative to the middle of the wall, and size of the sign.
   engine::Vec2 Offset{0, 0};
   float Scale = 1;
 };

@@ -12,14 +12,14 @@ namespace game {
 class JellyItem;
 class Level;
 
-// If no jelly was destroyed in a turn, one jelly spreads into a neighbouring cell at the end of the turn.
-// Also tracks whether special items are still active, because a chain of them belongs to one turn. Owned by
-// its level.
+// Spreads one jelly into a neighbouring cell at the end of each turn in which no jelly was destroyed. Also
+// tracks whether special items are still active, because a chain of them belongs to one turn. Owned by its
+// level.
 class JellyManager {
  public:
   explicit JellyManager(Level& level);
 
-  // Each jelly is added when it is created, which raises the goal, and removed before it disappears.
+  // Called when a jelly is created (which also adds it to the goal), and before it disappears.
   void Add(JellyItem& jellyItem);
   void Remove(JellyItem& jellyItem);
   // Called when a jelly was destroyed. No jelly spreads in this turn.

@@ -43,8 +43,9 @@ enum class LevelPhase {
   WinDialogShown,  // the win dialog is open
 };
 
-// One instance per attempt, on the node that holds the cells. Owns the grid. When the node is destroyed, the
-// level's routines and everything derived from PerLevel end with it. Created and filled by the level builder.
+// One instance per attempt, attached to the parent node of the cells. Owns the grid. When the node is
+// destroyed, the level's routines and everything derived from PerLevel end with it. Created and filled by the
+// level builder.
 //
 // Sources: level.cpp (moves, counters, queries), level_goals.cpp, level_refill.cpp, level_end.cpp.
 class Level : public engine::Component {
@@ -80,9 +81,9 @@ class Level : public engine::Component {
   int LevelIncreasedMoveCount = 0;                                // bought during the level
   int MovesLeft() const { return MaximumMovesAllowed - _moves; }  // may be below 0
   int MovesUserPerformed() const { return _moves; }
-  // Counts every move and every booster.
+  // Returns the number of moves made and boosters used so far.
   int TurnNo() const { return _turnNo; }
-  // Called when a move is made. The last move closes the board to taps.
+  // Called when a move is made. After the last move, the board ignores taps.
   void IncreaseMoveCount();
   // Called when a booster is used.
   void IncreaseTurnNo() { ++_turnNo; }
@@ -95,7 +96,8 @@ class Level : public engine::Component {
   const Goal* GetGoalFromItemType(ItemType type) const;
   // Whether a goal still needs pieces of that kind.
   bool CanBeCollected(ItemType itemType) const;
-  // Whether all goals, or those of one kind, will be met once everything that flies to the panel has arrived.
+  // Whether all goals, or those of one kind, will be met once all pieces that are flying to the top panel
+  // have arrived.
   bool IsGoalsCompleted() const;
   bool IsGoalCompleted(ItemType itemType) const;
   // Counts one piece for its goal. The last piece wins the level. `flightIsCounted`: the piece has flown to
@@ -103,8 +105,8 @@ class Level : public engine::Component {
   void DecreaseGoal(ItemType goalType, bool flightIsCounted = false);
   // Adds one piece to a goal.
   void IncreaseGoal(ItemType goalType);
-  // Called when a piece is about to fly to its goal. If no other piece is needed, closes the board to taps
-  // and stops the jelly. If the level still isn't won when nothing moves any more, the board reopens.
+  // Called when a piece is about to fly to its goal. If the goals need no other piece, blocks taps and stops
+  // jelly from spreading until nothing moves any more.
   void PreCheckDecreaseGoal(ItemType goalType);
   // Number of bubbles that may still be created.
   int LeftBubbleCount() const;
@@ -113,7 +115,7 @@ class Level : public engine::Component {
 
   // --- Counters, indexed by Index(kind) ---
 
-  std::vector<int> ItemCounts;  // pieces on the board; special items are counted even after they are gone
+  std::vector<int> ItemCounts;          // pieces on the board; for special items, all that were ever created
   std::vector<int> ToGoalToItemCounts;  // pieces flying to the top panel
   void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(engine::Index(type))]; }
   void DecreaseItemCountOnGrid(ItemType type) { --ItemCounts[size_t(engine::Index(type))]; }
@@ -128,7 +130,7 @@ class Level : public engine::Component {
 
   std::unique_ptr<ItemGroups> CurrentItemGroups;
   bool HasIntervalGroups = false;
-  // Pieces that enter each column before any are drawn from the groups.
+  // Pieces that enter each column before any are chosen from the groups.
   std::array<std::deque<ItemDescription>, MaxBoardSize> PreDefinedFills;
 
   // Creates a piece from the group. Returns null if the group has none to supply now.
@@ -146,12 +148,12 @@ class Level : public engine::Component {
 
   // --- Potions: a cycle of colours ---
 
-  // Sets the cycle to the stored colours or, if there are none, to those of the groups.
+  // Sets the potion colours to those stored in the level or, if there are none, to the colours of the groups.
   void ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups);
-  // Returns the colour's index in the cycle, or -1.
+  // Returns the colour's index among the potion colours, or -1.
   int GetPotionMatchTypeIndex(MatchType type) const;
-  // Move the index to the next or to a random colour of the cycle, and return that colour. Return None if
-  // there is no cycle.
+  // Set `index` to the next or to a random potion colour, and return that colour. Return None if there are no
+  // potion colours.
   MatchType GetNextMatchType(int& index) const;
   MatchType GetRandomMatchType(int& index) const;
 
@@ -182,7 +184,8 @@ class Level : public engine::Component {
   // Called when the player has accepted an offer of more moves. Play continues a moment later.
   // `specialItems`: put onto the board as part of the offer.
   void ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems);
-  // Called when the remaining moves are spent or paid out. Shows the celebration, then the win dialog.
+  // Called when the remaining moves have been turned into rockets or points. Shows the celebration, then the
+  // win dialog.
   void ContinueWinAfterMovesLeft();
   // Called when the player skips the celebration with a tap.
   void SkipWinAnimations();
@@ -199,7 +202,7 @@ class Level : public engine::Component {
  private:
   int CountPiecesToCreate(const Goal& goal) const;
   void Win();
-  // Keeps taps and boosters off the board as long as it exists.
+  // Blocks taps and boosters as long as it exists.
   struct InputBlocker {
     engine::Hold Taps, Boosters;
   };
@@ -224,7 +227,7 @@ class Level : public engine::Component {
   engine::Hold _lastMoveBlocker;
   InputBlocker _inputBlocker;
   engine::Hold _hintBlocker, _jellyBlocker;
-  engine::RoutineHandle _lastFlightRoutine;  // closes the board while the last pieces fly to their goals
+  engine::RoutineHandle _lastFlightRoutine;  // blocks taps while the last pieces fly to their goals
 };
 
 }  // namespace game

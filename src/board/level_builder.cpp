@@ -133,7 +133,7 @@ engine::Routine LevelBuilder::StartLevel() {
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
 }
 
-// Called when the window has changed its shape, and the panels and the board have moved.
+// Called when the window has been resized, after the panels and the board have moved.
 void LevelBuilder::OnWindowResized() {
   for (const auto& panel : ShakePanels) ShakeAnimation::UpdateRestPosition(*panel);
   if (const Level* level = CurrentLevel())
@@ -255,7 +255,7 @@ void LevelBuilder::ResetScene(Level& level) {
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();
 }
 
-// Shows the goals. The level continues when the banner has closed, or immediately if there are no dialogs.
+// Shows the goals. Play begins when the banner has closed, or immediately if dialogs aren't available.
 void LevelBuilder::ShowGoalsBanner() {
   auto* dialogs = DialogManager::Instance();
   auto* banner =

@@ -60,7 +60,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void OnDestroyed() override;
   void OnQuit() override;
 
-  // Changes to the gameplay scene and starts the attempt there.
+  // Switches to the gameplay scene and starts the attempt there.
   static void Open(Attempt attempt);
 
   // --- Available everywhere, even after the scene has ended ---
@@ -70,7 +70,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // The level being played, or null.
   static Level* ActiveLevel();
   static inline engine::PerRun<game::LastLevel> LastLevel;
-  // The board is ready to be played, so hints may be shown.
+  // Whether the board is ready to be played. No hints are shown until then.
   static inline engine::PerRun<bool> BackgroundAssetsLoaded{false};
   // Called when the account changes. Sets OpenedAttempt to the player's highest level and clears LastLevel.
   static void Reset();
@@ -107,13 +107,13 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   SpecialItem* CreateSpecialItemWithoutCell(ItemType type, MatchType color, engine::Vec3 position);
   // Creates the combo into which the special items of the group merge.
   SpecialItem* CreateComboItem(const MatchGroup& group, engine::Vec3 position);
-  // Drops special items onto the board. The player pays for the `Paid` ones that find a place; `Free` ones
-  // cost nothing. `Avoided` cells are used only if there is no other room.
+  // Drops special items onto the board. `Paid` items that find a place are taken from the player's inventory,
+  // `Free` ones aren't. `Avoided` cells are used only if there is no other room.
   struct SelectedItems {
     std::vector<ItemType> Paid, Free;
     std::vector<Cell*> Avoided;
     bool PlayParticle = true;
-    bool HasTutorial = false;  // a tutorial is shown: places the items immediately, without a sound
+    bool HasTutorial = false;  // a tutorial is shown, so the items appear immediately, without a sound
   };
   void CreateSelectedSpecialItems(const SelectedItems& items);
 
@@ -183,7 +183,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void LinkColumns(TessaryGrid& grid);
   void AddGoals(Level& level);
   void UpdateFillLayerGroups(Level& level);
-  // The level's data for a position, and the group from which the piece there is drawn.
+  // Return the level's data for a position, and the group from which the piece there is chosen.
   const CellMetaData& CellData(int x, int y) const;
   const TiledObjectMetaData& ObjectAt(int x, int y) const;
   GroupId GroupAt(int x, int y) const;

@@ -47,7 +47,7 @@ std::array<int, 3> StarScores(const LevelMetaData& record) {
 }
 
 // Returns the number of moves for the attempt. A stage of the league can have fewer moves than its level. If
-// that leaves less than half of the moves, the stage's value is invalid and ignored.
+// it would have less than half of them, the stage's value is invalid and ignored.
 int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
   const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MaxExtraMoves);
   if (moves * 2 >= record.MoveCount) return moves;
@@ -96,7 +96,7 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   UpdateFillLayerGroups(level);
 }
 
-// Pieces are drawn at random from the groups in this order: first those that wait above the board, then those
+// Chooses random pieces from the groups in this order: first the pieces that wait above the board, then those
 // on the board, column by column from the bottom up.
 void LevelBuilder::BuildGrid(Level& level) {
   const int width = _currentLevelMetaData->Width;
@@ -118,8 +118,8 @@ void LevelBuilder::BuildGrid(Level& level) {
   _cellContainer->SetPosition({float(1 - width) / 2, float(1 - height) / 2, 0});
 }
 
-// Pieces in the rows above the separator enter the board before any are drawn from the groups, starting with
-// the lowest row.
+// Pieces in the rows above the separator enter the board first, starting with the lowest row. All later
+// pieces are chosen from the groups.
 void LevelBuilder::FillPredefinedQueues(Level& level, int separatorRow) {
   const LevelMetaData& record = *_currentLevelMetaData;
   for (int x = 0; x < record.Width; ++x)

@@ -40,8 +40,8 @@ InventoryItemType AsInventory(ItemType type) {
                                   : InventoryItemType::DiscoBall;
 }
 
-// Returns the cells that can take a special item, in random order. Cubes that would create a special item
-// come later, and cells that a tutorial needs come last.
+// Returns the cells that can take a special item: first ordinary ones, then cubes whose group would create a
+// special item, then cells that a tutorial needs. Within each of these sets, the order is random.
 std::vector<Cell*> FindDropCells(const TessaryGrid& grid, const LevelBuilder::SelectedItems& items) {
   std::vector<Cell*> dropCells, hinted, avoided;
   for (Cell* cell : grid.WalkOnExistings()) {
@@ -71,8 +71,8 @@ void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& i
   if (special.GetItemType() == ItemType::Bomb) special.StartAnimations();
 }
 
-// The special item starts large, as if it fell from the player onto the board, and bounces. The cell keeps
-// its old piece until the item lands.
+// Shrinks the special item, as if it fell away from the viewer onto the board, and lets it bounce. The cell
+// keeps its old piece until the item lands.
 engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& items) {
   engine::Node& node = special.Host();
   special.BringToFront();
@@ -94,7 +94,7 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
 
 }  // namespace
 
-// `levelCells`: the cells that the level's tutorial needs, whether it is shown or not.
+// `levelCells`: the cells that the level's tutorial needs, even if the tutorial isn't shown.
 void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial) {
   const int levelNo = _currentLevel->Attempt.LevelNo;
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),

@@ -32,7 +32,7 @@ void LevelBuilder::TapToSkip() {
 }
 
 // The touch area is the screen without the top panel. The text is halfway between the board and the bottom
-// panel. On screens without enough room, it has a fixed position, but never covers the panel.
+// panel. If there isn't enough room, the text has a fixed position, but never covers the panel.
 void LevelBuilder::PlaceTapToSkip() {
   if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
   const CameraSizer& sizer = *CurrentCameraSizer;

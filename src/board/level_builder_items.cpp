@@ -23,7 +23,8 @@ using engine::Vec3;
 
 namespace {
 
-// Rockets have one template for each direction. Returns null for any other variant of a rocket.
+// Returns the template of the piece. Rockets have one for each direction. For any other variant of a rocket,
+// returns null.
 const engine::Template* TemplateOf(const ItemDescription& description, const ItemResources& resources) {
   if (description.ItemType != ItemType::Rocket ||
       description.TiledEditorId == TiledEditorId::RocketHorizantal)
@@ -228,7 +229,7 @@ bool LevelBuilder::AreThereAvailableMatches(const Level& level) const {
   });
 }
 
-// Gives one cube the colour of its neighbour, if both were drawn from the same group.
+// Gives one cube the colour of its neighbour, if the colours of both were chosen from the same group.
 void LevelBuilder::TryCreateAMatch(Level& level) {
   for (const Cell* cell : level.CurrentGrid->WalkOnExistings()) {
     if (!cell->HasItem() || cell->HasCellItem()) continue;

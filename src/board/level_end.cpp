@@ -138,7 +138,7 @@ void Level::SkipWinAnimations() {
   ShowWinDialog();
 }
 
-// The win is stored only now, when the score is final.
+// Also stores the win, because the score isn't final until now.
 void Level::ShowWinDialog(bool afterCelebration) {
   if (std::exchange(Phase, LevelPhase::WinDialogShown) == LevelPhase::WinDialogShown) return;
   LevelOutcome outcome = Outcome();

@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-// Called when the last soap is gone. Since no more bubbles can appear, their goal is complete if all have
-// popped.
+// Called when the last soap is gone. No more bubbles can appear, so the bubble goal is complete if all
+// bubbles have popped.
 void CompleteBubbleGoal(const Level& level) {
   for (size_t i = 0; i < level.Goals.size(); ++i)
     if (level.Goals[i].Type == ItemType::Bubble && level.Goals[i].Count == 0)
@@ -85,8 +85,8 @@ void Level::PreCheckDecreaseGoal(ItemType goalType) {
   if (!_lastFlightRoutine.Running()) _lastFlightRoutine = StartRoutine(BlockInputWhileMoving());
 }
 
-// Closes the board until nothing moves. Even then the level may not have been won, because a goal can grow
-// and a piece can stay on the board after all. In that case, play continues.
+// Blocks taps until nothing moves any more. If the level hasn't been won by then, play continues: a goal may
+// have grown, or a piece may have stayed on the board after all.
 engine::Routine Level::BlockInputWhileMoving() {
   const InputBlocker blocker = BlockInput();
   const engine::Hold jelly = JellyItemManager->Disable();

@@ -75,7 +75,7 @@ bool TakeLife() {
   return lives.GetNumberOfLives() < before;
 }
 
-// Called when an attempt ends without costing a life.
+// Called when an attempt turns out not to cost a life: the level has been won or couldn't start.
 void ReturnLife(const Attempt& attempt) {
   if (attempt.HasTakenLife) LifeStatusHelper::Instance()->IncreaseLife(false);
   FocusListener::ResetGamePlayCrash();
@@ -241,8 +241,8 @@ bool HasPendingWin() { return FindPendingWin().has_value(); }
 void FinishPendingWin() {
   std::optional<LevelOutcome> win = FindPendingWin();
   if (!win) return;
-  // Drops the win of another account. If the player had no account when they won, the win belongs to the
-  // current account.
+  // Discards the win if it belongs to another account. If the player had no account when they won, the win
+  // belongs to the current account.
   if (win->UserId != 0 && win->UserId != UserIdHelper::Instance()->UserId) {
     pendingWin = std::nullopt;
     return SimpleDbPropertyDao::Instance()->DeleteByKey(KeyPendingWin);

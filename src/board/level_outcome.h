@@ -18,7 +18,7 @@ struct LevelOutcome : Attempt {
   LevelOutcome() = default;
   explicit LevelOutcome(Attempt attempt) : Attempt(std::move(attempt)) {}
 
-  std::string GameId;  // identifies the attempt in reports, as Level::GameId does
+  std::string GameId;  // the attempt's Level::GameId, which identifies it in reports
 
   // The player's progress before the win: the highest level won, and the best result in this level.
   int HighestLevel = 0;
@@ -45,7 +45,7 @@ struct LevelOutcome : Attempt {
 // Steps of an attempt, in the order in which they happen. Listeners handle everything except the life that
 // the attempt costs.
 enum class LevelStep {
-  // When the attempt starts, before the board is built. In the same transaction, the attempt takes a life.
+  // When the attempt starts, before the board is built. The same transaction takes a life.
   TakeCrowns,
   // When the board is ready.
   ReportStart,
@@ -57,7 +57,7 @@ enum class LevelStep {
   SavePendingWin,
   // When the score of a win is final. These steps share one transaction, which also deletes the pending win.
   ResetTries,
-  SendAttribution,  // skipped for test levels, as is everything up to FillStarChest
+  SendAttribution,  // test levels skip all steps from here to FillStarChest
   StoreResult,
   AdvanceStage,
   FillStarChest,
@@ -101,7 +101,7 @@ void OnLevelExited(const LevelOutcome& outcome);
 void SavePendingWin(LevelOutcome& outcome);
 // Called when the score is final. Stores the win and its rewards. If the disk is full, the win stays pending.
 void FinishWin(LevelOutcome& outcome);
-// Whether a win is pending, because the game ended during the celebration or the disk was full.
+// Whether a win is pending, because the game was closed during the celebration or the disk was full.
 bool HasPendingWin();
 // Finishes the pending win as if the player had skipped the celebration.
 void FinishPendingWin();

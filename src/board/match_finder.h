@@ -10,13 +10,14 @@ namespace game {
 
 class TessaryGrid;
 
-// Searches don't allocate memory. Neighbours are checked in the order left, up, right, down.
+// Finds groups of touching pieces without allocating memory. Checks neighbours in the order left, up, right,
+// down.
 class MatchFinder {
  public:
   explicit MatchFinder(const TessaryGrid& grid);
 
-  // Returns the group of a tapped cube: pieces of the same colour that are at rest and not covered. Empty if
-  // the piece in the cell can't be matched.
+  // Returns the group of a tapped cube: connected pieces of the same colour that are at rest and not covered.
+  // Empty if the piece in the cell can't be matched.
   MatchGroup GetSingleMatch(Cell& cell);
   // Returns the group of a tapped special item: all special items connected to it, including falling ones.
   MatchGroup GetComboMatch(Cell& cell);

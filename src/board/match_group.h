@@ -16,8 +16,8 @@ class DiscoBallItem;
 inline constexpr int MaxBoardSize = 9;
 using CellList = engine::FixedList<Cell*, size_t(MaxBoardSize) * MaxBoardSize>;
 
-// Cells of touching cubes of one colour, or of touching special items. A snapshot for immediate use: it
-// doesn't follow later changes of the board.
+// Cells of touching cubes of one colour, or of touching special items. A snapshot for immediate use: later
+// changes to the board don't affect it.
 class MatchGroup {
  public:
   // Creates an empty group that starts from a cell.
@@ -26,7 +26,7 @@ class MatchGroup {
   // Computes all other fields from AllCells. Called once, by the match finder.
   void Summarize();
 
-  // In the order in which they were found, ClickedCell first.
+  // All cells of the group in the order in which they were found, starting with ClickedCell.
   CellList AllCells;
   Cell* ClickedCell;
   // None for special items.

@@ -10,7 +10,7 @@ namespace game {
 engine::Node* CurrentLevelNode();
 
 // Base class of registries and counters that start empty in each attempt, such as those of generators and
-// bubbles. These components sit on the level's node and are destroyed with it, so they need no reset.
+// bubbles. These components are attached to the level's node and destroyed with it, so they need no reset.
 //   class BubbleController : public PerLevel<BubbleController> { … };
 template <class T>
 class PerLevel : public engine::Component {

@@ -65,8 +65,8 @@ void PlaceColor(MatchType color, Cell* target, std::vector<ShuffleItem>& items, 
   std::erase(cells, target);
 }
 
-// Moves the remaining cubes to random cells, and hardly ever leaves one in its own cell. If only one cube
-// remains, it has no other to swap with.
+// Moves the remaining cubes to random cells. If a cube would stay in its own cell, it swaps places with
+// another one, if there is one.
 void PlaceAtRandom(std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
   engine::Random::Gameplay().Shuffle(items);
   for (size_t i = 0; i < cells.size() && cells.size() > 1; ++i)

@@ -8,12 +8,12 @@ namespace game {
 
 class TessaryGrid;
 
-// After a shuffle, at least two cubes of one colour touch. Special items, obstacles and covered cells stay in
-// place.
+// Shuffles the cubes so that at least two of one colour touch. Special items, obstacles and covered cells
+// stay in place.
 class ShuffleManager : public engine::Component, public engine::SingleInstance<ShuffleManager> {
  public:
-  // Shuffles the cubes. Returns false and moves nothing if there are no two cubes of one colour, or no two
-  // touching cells for them.
+  // Returns false and moves nothing if there are no two cubes of one colour, or no two touching cells to put
+  // them in.
   static bool TryShuffle(TessaryGrid& grid);
 
  private:

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A layer and the order within it.
+// Position in the drawing order: a layer and the order within the layer.
 struct Sorting {
   engine::Layer LayerId = engine::Layer::Default;
   int Order = 0;

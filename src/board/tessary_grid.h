@@ -31,10 +31,11 @@ class TessaryGrid {
   Cell* At(int x, int y) const {
     return x >= 0 && x < Width && y >= 0 && y < Height ? _cells[size_t(x * Height + y)] : nullptr;
   }
-  // Returns the next cell in that direction, which may be a hole. Returns null outside the board, for None,
-  // and if there is no source.
+  // Returns the next cell in that direction, which may be a hole. Returns null if that is outside the board,
+  // if the direction is None, or if `source` is null.
   Cell* GetCellWithDirection(const Cell* source, Direction direction) const;
-  // All cells, and all that aren't holes: column by column from the left, each from the bottom up.
+  // Return all cells, or only those that aren't holes: column by column from the left, each from the bottom
+  // up.
   std::span<Cell* const> WalkOnAll() const { return _cells; }
   std::span<Cell* const> WalkOnExistings() const { return _existingCells; }
 
@@ -56,7 +57,7 @@ class TessaryGrid {
   // was destroyed. `group`: the tapped group that the cell belongs to, if any. In that case the neighbours
   // are hit, too, and the score is added to the group.
   bool ExplodeCell(Cell* cell, MatchGroup* group = nullptr, bool forceSameFrame = false);
-  // Hits the cell like a hammer, but without spending one. For tests and developers.
+  // Hits the cell like a hammer, but without using one up. For tests and developers.
   void AdminClickTool(Item* item, Cell* cell);
   // Puts a piece that was inside another one into the cell. Does nothing for null.
   static void CreateSubItem(Item* subItem, Cell& cell);

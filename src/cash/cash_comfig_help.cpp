@@ -104,9 +104,9 @@ void CashComfigHelp::OnNonOrganic() {
   ApplyLevel();
 }
 
-// Does nothing until the last win has been stored and claimed. If the server's level is beyond the last one
-// of the game, that is a mistake on the server and is ignored: a player moved to the last level would be
-// stuck there.
+// Does nothing until the last win has been stored and claimed. If the server's level is beyond the game's
+// last level, that must be a mistake on the server and is ignored: a player who was moved to the last level
+// would be stuck there.
 void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasPendingWin() || UnclaimedRewardId() > 0) return;
@@ -115,8 +115,8 @@ void CashComfigHelp::ApplyLevel() {
     engine::RunGuarded(context, [&] { levels.SetLevelNo(won); });
 }
 
-// A negative time is invalid. In that case, only the number of lives changes, and the next life arrives when
-// it was already due.
+// A negative time is invalid. In that case, only the number of lives changes, not the time until the next
+// life.
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
   LifeStatusHelper& lifeStatus = *LifeStatusHelper::Instance();
   const int timeLeft = secondsToNext < 0 ? lifeStatus.CurrentLifeData().TimeLeft : secondsToNext;
@@ -141,9 +141,9 @@ void CashComfigHelp::OnGonext() {
   ReportLevelStart();
 }
 
-// Returns the number of lives that the account has if the server has processed the start of the level.
-// Includes lives regained since then, and even one that is due within ten seconds: we'd rather give away a
-// free level than charge two lives for one level.
+// Returns the number of lives that the account should have if the server has processed the start of the
+// level. Includes lives regained since then, and even one that is due within ten seconds: we'd rather give
+// away a free level than charge two lives for one level.
 int CashComfigHelp::ExpectedLivesAfterStart() {
   const double late = engine::Clock::Current().SecondsSinceStart() + 10 - _nextLifeAfterStart;
   return _livesAfterStart +

@@ -25,8 +25,8 @@ enum class ServiceRegisterStatus { Complete, NotComplete };
 // The failed request that RetryNetDialog offers to retry.
 enum class NetErrorType { None, GonextFaild, RewardFaild, AddStrengthByAdFaild, WithdrawFaild };
 
-// Money is in cents. When a request that the player has triggered fails, a dialog offers to retry it.
-// Background requests fail silently.
+// Manages the player's money and lives in cash mode. Amounts of money are in cents. When a request that the
+// player has triggered fails, a dialog offers to retry it. Background requests fail silently.
 struct CashComfigHelp {
   static inline engine::PerRun<bool> IsCash{false};
   static inline engine::PerRun<ServiceLoginStatus> LoginStatus{ServiceLoginStatus::NotComplete};
@@ -53,8 +53,8 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> ResidueViewLifeADCount{5}, AddLifesCountEachView{2};
   static constexpr int AddCoinsCountEachView = 50;
 
-  // Start the game without cash mode, or with it. OnNonOrganic reads the stored account and claims a reward
-  // that the last run left unclaimed.
+  // Start the game without cash mode (OnOrganic) or with it (OnNonOrganic). OnNonOrganic also reads the
+  // stored account and claims a reward that the last run left unclaimed.
   static void OnOrganic();
   static void OnNonOrganic();
   // Raises the player's progress to the number of levels that the reward server counts as won, for example
@@ -107,8 +107,8 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> _currentMultiple{1}, _withdrawalCount{0};
   static inline engine::PerRun<int> _lastClaimedId{0};
   static inline engine::PerRun<std::function<void()>> _onPaid;
-  // State when a request was first sent. Retries use it instead of the current state, so that the server acts
-  // only once.
+  // Values from the time when a request was first sent. Retries use them instead of the current values, so
+  // that the server processes the request only once.
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosLeftBefore{0}, _withdrawalsBefore{0};
   static inline engine::PerRun<double> _nextLifeAfterStart{
       0};  // when the next life was due (Clock::SecondsSinceStart)

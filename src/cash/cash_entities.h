@@ -1,4 +1,4 @@
-// Responses of the reward server.
+// Responses from the reward server.
 #pragma once
 
 #include <optional>

@@ -11,9 +11,9 @@
 
 namespace game {
 
-// Each request calls `done` once, with null if there was no valid response. A change of scene doesn't cancel
-// requests. While one is pending, another of the same kind is dropped without a callback. Tokens and
-// responses are never logged.
+// Sends requests to the reward server. Each request calls `done` once, with null if there was no valid
+// response. A change of scene doesn't cancel requests. While a request is pending, another one of the same
+// kind is dropped without a callback. Tokens and responses are never logged.
 class CashServerService {
  public:
   template <class Entity>

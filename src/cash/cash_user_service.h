@@ -11,10 +11,10 @@
 
 namespace game {
 
-// For a player with an account, the reward server decides. A new player gets an account as soon as the
-// attribution service has reported how the game was installed, and earns money if they came through a
-// campaign. Without a reward server nobody earns money, and without a key for the attribution service no new
-// player does; neither case causes a delay.
+// Finds out whether the player earns money. If the player has an account, the reward server decides. A new
+// player gets an account as soon as the attribution service has reported how the game was installed, and
+// earns money if they came through a campaign. Without a reward server, nobody earns money. Without a key for
+// the attribution service, no new player does. Neither case causes a delay.
 class CashUserService {
  public:
   // One of these is called as soon as it is clear whether the player earns money. The new account is already

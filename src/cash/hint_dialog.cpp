@@ -6,7 +6,7 @@ const engine::Register<HintDialog> registered{"HintDialog"};
 constexpr float ShownSeconds = 5;
 }  // namespace
 
-// If another dialog has covered this one, the full time starts again when this one returns to the front.
+// If another dialog has covered the hint, the hint is shown for the full time again afterwards.
 void HintDialog::PlayedIn() {
   engine::CallLater(ShownSeconds, [this] { Close(); }).SetOwner(*this);
 }

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A tap on a star opens RateUsForCash.
+// Asks for a number of stars. A tap on a star opens RateUsForCash.
 class RateUsForCashOne : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -22,8 +22,7 @@ void RetryNetDialog::Open(NetErrorType type) {
   if (openDialogs->insert(type).second) StartTask(ShowUntilConfirmed(type), LifeTime::App);
 }
 
-// Reopens the dialog until the player presses its button. Before that, it may be closed by a scene change, or
-// because a prize is shown.
+// Reopens the dialog until the player presses its button. A scene change or a prize may close it before that.
 engine::Routine RetryNetDialog::ShowUntilConfirmed(NetErrorType type) {
   const auto isConfirmed = std::make_shared<bool>(false);
   while (!*isConfirmed) {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Only the retry button closes the dialog for good. If it disappears for another reason, it opens again.
+// Dialog with a retry button. If it disappears before the player presses the button, it opens again.
 class RetryNetDialog : public SimpleDialog {
  public:
   // Opens the dialog for this kind of request, unless it is already open.

@@ -9,8 +9,9 @@ class Template;
 
 namespace game {
 
-// If the server allows it, watching a video doubles the reward. The reward is claimed exactly once, whatever
-// the player does. The first time, a tutorial points at the wallet.
+// Shows the money that the player has earned in a level. If the server allows it, watching a video doubles
+// the reward. The reward is claimed exactly once, whatever the player does. The first time, a tutorial points
+// at the wallet.
 class WinForCashDialog : public WinDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -30,7 +31,7 @@ class WinForCashDialog : public WinDialog {
   void OnWalletClick();
   void ShowWalletTutorial();
 
-  int _reward = 0, _balance = 0;  // as shown
+  int _reward = 0, _balance = 0;  // amounts on display
   engine::Ref<engine::Node> _tutorial;
   bool _isOnTutorial = false;
 };

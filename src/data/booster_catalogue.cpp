@@ -126,7 +126,7 @@ constexpr BoosterKind boosters[] = {
      .Slot = ChestSlot::First,
      .InBundles = {7, 7, {-0.6f, -0.01f, 0}, 0.3f}},
 
-    // Never given to players. Has to stay the last row, which `ownable` leaves out.
+    // Never given to players. Must remain the last row, because `ownable` leaves out the last one.
     {.Type = InventoryItemType::PaintBrush,
      .Name = "PaintBrush",
      .ShortName = "PaintBrush",

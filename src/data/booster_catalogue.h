@@ -19,11 +19,11 @@ namespace game {
 
 enum class ItemType;
 
-// A kind of booster: one row of the catalogue, from which chests, shops, reports and the server's messages
-// take everything about it.
+// A kind of booster, as one row of the catalogue. Chests, shops, reports and the server's messages all take
+// their data from this row.
 struct BoosterKind {
   InventoryItemType Type;
-  // Field for the balance in the game server's messages.
+  // The field that holds the balance in the game server's messages.
   int32_t wire::InventoryMetaData::* Balance = nullptr;
 
   // Keys of the texts: the name, a short name for narrow cards, the booster's benefit (for dialogs that sell
@@ -32,12 +32,12 @@ struct BoosterKind {
   // Pictures: a large one for dialogs, an icon for buttons and cards, and the glow behind the icon.
   const char *Picture, *Icon = nullptr, *Glow = nullptr;
 
-  // Default price of a package. The game server can send another one under the name `PriceName`.
+  // Default price of a package. The game server can override it under the name `PriceName`.
   Package Price;
   std::string_view PriceName;
 
   // `UnlockLevel`: first level in which the booster can be used. `GiftCount`: number of boosters that the
-  // player gets for winning the level before. Boosters used during a level are explained by a tutorial in
+  // player gets for winning the previous level. Boosters used during a level are explained by a tutorial in
   // their unlock level ("Tutorial_0020"), so that level can't have any other tutorial.
   int UnlockLevel = 0, GiftCount = 0;
   // Keys that record what the player has seen: `UnlockedKey` for the dialog on the map that presents the

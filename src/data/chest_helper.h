@@ -13,8 +13,8 @@ struct ChestMetaData;
 
 namespace game {
 
-// The level chest opens every ten levels, and the star chest when it contains 20 stars. The team chest
-// belongs to an event.
+// The game's chests: the level chest opens every ten levels, the star chest when it contains 20 stars. The
+// team chest belongs to an event.
 class ChestHelper : public engine::RunService<ChestHelper> {
  public:
   // Number of stars that fill the star chest.
@@ -35,14 +35,14 @@ class ChestHelper : public engine::RunService<ChestHelper> {
   void UpdateLevelTavoChestId();
   // Whether the server has confirmed the last opening of the level chest.
   bool IsTavoChestSynced() const;
-  // Adopts the server's record of the last opening of the level chest. If the server sends none, marks the
-  // device's own record as confirmed. Ignores a record that is older than an opening that the server hasn't
-  // confirmed yet.
+  // Adopts the server's record of when the level chest was last opened. If the server sends none, the
+  // device's own record counts as confirmed. If this device has a newer record that the server hasn't
+  // confirmed yet, changes nothing.
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);
 
   // Return new random rewards on each call.
   Rewards GetTavoChestRewards() const;
-  // If the rewards include lives, they refill all missing ones.
+  // If the player is missing more than one life, the rewards refill them all, except in cash mode.
   Rewards GetStarChestRewards() const;
   Rewards GetTeamChestRewards() const;
 

@@ -1,4 +1,4 @@
-// Backup of the player's accounts in the cloud, for use after a new installation.
+// Cloud backup of the player's accounts, so that they survive a reinstallation.
 #pragma once
 
 #include <cstdint>
@@ -51,7 +51,8 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   void UpdateCloudData();
   void ClearCloudData();
 
-  // Raised when the wait is over and the player has no account on this device. The game then has to log in.
+  // Raised when the wait for the backup is over and the player has no account on this device. The game then
+  // has to log in.
   engine::Signal<> PingRequested;
   // Raised when there is a backup although the player already has an account.
   engine::Signal<> BackupFound;

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// The server offers the bonus. After the player has picked a card, there is no new bonus until the server has
-// confirmed the pick.
+// Manages the daily bonus, which the server offers. After the player has picked a card, there is no new bonus
+// until the server has confirmed the pick.
 class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
  public:
   // The bonus is available once this level has been won.
@@ -21,13 +21,13 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
   bool IsDailyBonusAvailable() const;
   // Whether the server still has to confirm that the player has picked a card.
   bool IsDailyBonusWaitingForClaim() const;
-  // Called when the server has said whether it offers a bonus.
+  // Called when the server has reported whether there is a bonus.
   void InformDailyBonusAvailability(bool available);
 
   // Shuffles and returns the cards. In cash mode, extra lives have no effect, so their card contains a
   // booster instead.
   const Rewards& GetDailyBonusRewards();
-  // Returns the card at this index of the last shuffle.
+  // Returns the card at this index of the list that GetDailyBonusRewards has returned.
   Reward PickDailyBonusReward(int index) const;
   // Records that a card has just been picked.
   void WaitForClaim();
@@ -44,7 +44,7 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
 
   // Raised when the map has to update its display of the bonus.
   engine::Signal<> AvailabilityChanged;
-  // Raised when the server has to be asked for confirmation.
+  // Raised when the game has to ask the server to confirm the pick.
   engine::Signal<> ClaimRequested;
 
  private:

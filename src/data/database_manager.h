@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Owned by PlayerData. The game closes the file when it goes to the background; the next query or change
-// opens it again.
+// The player's database, owned by PlayerData. The game closes the file when it goes to the background; the
+// next query or change opens it again.
 class DatabaseManager : public SqliteDatabase, public engine::RunService<DatabaseManager> {
  public:
   // File name in the player's folder.
@@ -20,7 +20,8 @@ class DatabaseManager : public SqliteDatabase, public engine::RunService<Databas
   // Backs up the file, so that RepairDatabase can restore lost data. Does nothing if this run has made a
   // backup within the last day.
   void CreateDailyBackup();
-  // Deletes the backup, so that data deleted on purpose isn't restored, such as that of another account.
+  // Deletes the backup, so that a repair doesn't restore data that was deleted on purpose, such as the data
+  // of another account.
   void DeleteBackup();
 
  private:

@@ -22,7 +22,7 @@ struct TableColumn {
 };
 
 // Prepares the statements for a table whose first column is the primary key "id". A row contains the id,
-// followed by the other columns in their order.
+// followed by the other columns in the order of `columns`.
 class DbTable {
  public:
   // Creates the table if it doesn't exist, and adds columns that an older version didn't have.

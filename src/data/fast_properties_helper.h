@@ -17,9 +17,9 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   // its counter for each request that changes progress, and returns the new value.
   int SyncId() const;
   void SetSyncId(int syncId);
-  // Whether the response to a request that changes progress is still missing. Only then can the server's
-  // counter be one ahead without another device being involved. Older versions of the game don't record this,
-  // so after an older version has run, a response counts as missing.
+  // Whether the response to a request that changes progress is still missing. If so, the server's counter may
+  // be one ahead even if no other device was involved. Older versions of the game don't record this, so after
+  // an older version has run, a response counts as missing.
   bool IsResponsePending() const;
   void SetResponsePending(bool isPending);
   // Whether an older version of the game has changed the SyncId since this version last stored it.

@@ -9,9 +9,9 @@ namespace game {
 
 class InventoryHelper;
 
-// Holds back an amount of the balance from the counter while the coins wait in a dialog or are in flight. The
-// owner passes this object on to MapUIAnimationController, which lets the coins fly. The destructor releases
-// the remaining coins, so the counter is correct no matter how a dialog ends.
+// Coins that are still in a dialog or in flight, so the counter mustn't show them yet. The owner passes this
+// object on to MapUIAnimationController, which lets the coins fly. The destructor releases the remaining
+// coins, so the counter is correct no matter how a dialog ends.
 class HeldCoins {
  public:
   HeldCoins() = default;
@@ -25,7 +25,7 @@ class HeldCoins {
   ~HeldCoins() { Release(_amount); }
 
   int Amount() const { return _amount; }
-  // Takes over the coins of another object.
+  // Adds the coins held by another object.
   void Join(HeldCoins others);
   // Called when this amount has reached the counter.
   void Release(int amount);

@@ -9,16 +9,16 @@
 
 namespace game {
 
-// One life.
+// A life in the inbox.
 struct InboxEntity : Entity {
   std::string From;       // the sender's name
-  std::string MessageId;  // from the server; for lives of the daily bonus, a time
-  int64_t FromId = 0;     // the sender; for lives of the daily bonus, their index
+  std::string MessageId;  // from the server; for lives from the daily bonus, the time when they were won
+  int64_t FromId = 0;     // the sender; for lives from the daily bonus, their index
   int Type = 0;
 };
 
-// The table "InboxEntries". It contains the lives of the current account. Those of other accounts are saved
-// in files.
+// The table "InboxEntries". It contains the lives of the current account. The lives of other accounts are
+// saved in files.
 class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<InboxDAO> {
  public:
   static constexpr int ASK_LIVES_TYPE = 0;          // from a team mate

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// One balance. Synced is 1 if the server has it.
+// A balance, such as the number of coins. Synced is 1 if the server has it.
 struct InventoryItemEntity : Entity {
   int ItemId = 0;  // an InventoryItemType
   int Amount = 0;

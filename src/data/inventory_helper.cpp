@@ -127,8 +127,8 @@ bool InventoryHelper::IsUserTypeExists(UserType flags) const {
   return (missing & UserTypeMask) == 0;
 }
 
-// If the account's balances haven't arrived from the server yet, the coins on this device will be added to
-// them. They must not include a new player's first coins, which the account has already received.
+// If the account's balances haven't arrived from the server yet, the player starts without coins here,
+// because the server's balance already includes a new player's first coins.
 void InventoryHelper::SetInitialValues() {
   Transaction transaction(*DatabaseManager::Instance());
   const int coins = UserIdHelper::Instance()->IsProgressMissing() ? 0 : DefaultUserCoins;

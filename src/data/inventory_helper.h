@@ -28,9 +28,9 @@ struct BalanceField {
 };
 const std::vector<BalanceField>& BalanceFields();
 
-// Reads and changes the balances. Reading needs no database query; changes are stored before the call
-// returns. A balance that was never set is 0. `syncNow`: whether to send the change to the server in the next
-// frame, together with all others of this frame.
+// Reads and changes the player's balances. Reading needs no database query; changes are stored before the
+// call returns. A balance that was never set is 0. `syncNow`: whether to send the change to the server in the
+// next frame, together with all other changes of this frame.
 class InventoryHelper : public engine::Object, public engine::RunService<InventoryHelper> {
  public:
   static constexpr int DefaultUserCoins = 200;
@@ -52,13 +52,13 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Whether the account has all of these flags.
   bool IsUserTypeExists(UserType flags) const;
 
-  // Gives a new player the first coins and lives. Balances that exist already are kept, even if they are 0.
+  // Gives a new player the first coins and lives. Existing balances are kept, even if they are 0.
   void SetInitialValues();
   void RemovePiggyBankCoins();
   // Called when the account changes. Deletes all balances.
   void Reset();
 
-  // Whether the server has this balance.
+  // Whether the server knows the current value of this balance.
   bool IsSynced(InventoryItemType type) const;
   bool AreThereUnsyncedItems() const;
   void MarkInventoriesAsSynced();
@@ -67,13 +67,13 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   std::string UnknownBalances() const;
   void MigrateUnknownBalances();
   // Adopts the balances that result from a synchronisation. `markInventoriesSynced`: whether the server has
-  // exactly these. If not, the caller has to call ForceSyncServerNow.
+  // the same balances. If not, the caller has to call ForceSyncServerNow.
   void SyncInventoryFromBackend(const wire::InventoryMetaData& inventory, bool markInventoriesSynced);
   // Sends all balances now instead of in the next frame.
   void ForceSyncServerNow();
 
-  // Raised when the balances have to be sent to the server. The handler gets a function to call after the
-  // response, or to drop if there will be none. Until then, further changes wait.
+  // Raised when the balances have to be sent to the server. The handler receives a function, which it has to
+  // call after the response, or drop if there will be none. Until then, further changes wait.
   engine::Signal<std::function<void()>> SyncRequested;
   // Raised with the number of coins that were spent.
   engine::Signal<int> CoinsSpent;

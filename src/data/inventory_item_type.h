@@ -35,7 +35,7 @@ inline bool IsFromNewerVersion(InventoryItemType type) {
 // Flags of the account, stored together as the balance of InventoryItemType::UserType.
 enum class UserType {
   USER_TYPE_PAID = 1,          // bought something
-  USER_TYPE_NAME_CHANGED = 2,  // has used the only change of the nickname
+  USER_TYPE_NAME_CHANGED = 2,  // has used up the only nickname change
   USER_TYPE_3 = 4,
   USER_TYPE_4 = 5,  // the server's value, although it combines 1 and 4
   USER_TYPE_5 = 16,

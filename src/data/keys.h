@@ -58,7 +58,7 @@ inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as receiv
 inline constexpr StoredKey KeyLifeTimer = "life_dt";
 inline constexpr StoredKey KeyUnlimited = "life_u";
 
-// TessaryDateTime: last time that the game server has sent.
+// TessaryDateTime: latest time sent by the game server.
 inline constexpr StoredKey KeyServerPingTime = "ServerPingTime";
 
 // Local notifications: earliest time of the next one, per kind.
@@ -91,7 +91,7 @@ inline constexpr StoredKey KeyHighestBoughtPackage = "KeyHighestBoughtPackage";
 inline constexpr StoredKey KeyStoreOrderCount =
     "HasOrdered";  // number of store orders since the installation
 inline constexpr StoredKey KeyGoodsWithoutOrder =
-    "LateGoods";                                     // goods received before any order: type:amount:…
+    "LateGoods";                                     // goods received before the first order: type:amount:…
 inline constexpr StoredKey KeyPricePrefix = "prc_";  // + product id in lower case: its price as text
 
 // Variants of A/B tests.
@@ -144,7 +144,7 @@ inline constexpr StoredKey KeyChampionsLeagueRewards = "ChampionsLeagueRewards";
 inline constexpr StoredKey KeyChampionsLeagueRewardsInvalidSince =
     "ChampionsLeagueUnknown";  // when the prizes of the finished league were first found to be invalid
 
-// Table "once_operations", accessed through OnceDataHelper. Each change of the account empties it.
+// Table "once_operations", accessed through OnceDataHelper. It is emptied whenever the account changes.
 
 // Tutorials and unlock animations that have been shown.
 inline constexpr StoredKey KeyTutorial10 = "Tutorial10";

@@ -34,7 +34,7 @@ class LevelDao : public GenericDao<LevelEntity> {
   void MarkAllUnsynced();
   // Deletes the results from this level on, and returns the sum of their stars.
   int RemoveLevelsFrom(int levelNo);
-  // Deletes up to 300 results that the server has, but never that of the highest level.
+  // Deletes up to 300 results that the server already has, but keeps the result of the highest level.
   void RemoveSynced();
 };
 

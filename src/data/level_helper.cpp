@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Queries the table now, so that an error in it shows when the game starts, not later.
+// Queries the table now, so that errors show when the game starts, not later.
 LevelHelper::LevelHelper() : _highestLevelUserWon(_dao.GetHighestLevelUserWon()) {
   DatabaseManager::Instance()->CacheInvalidated.Subscribe(*this, [this] { _highestLevelUserWon.reset(); });
 }

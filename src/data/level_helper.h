@@ -22,8 +22,9 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
   // Stores the result of a won level. Score and stars are updated separately, and only if they are higher.
   void SaveOrUpdateLevel(int levelNo, int score, int stars);
-  // Makes this the highest level won. If the player had won higher levels, deletes the results from this
-  // level on and removes their stars from the star chest. Does nothing if the level doesn't exist.
+  // Makes this the highest level won. If the player had won higher levels, deletes the results of this level
+  // and all higher ones, and removes their stars from the star chest. Does nothing if the level doesn't
+  // exist.
   void SetLevelNo(int levelNo);
 
   // Returns the highest level confirmed by the server, or 0.
@@ -31,7 +32,8 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   // Look for results that the server doesn't have.
   bool AreThereUnSyncedLevelsCount() const { return _dao.AreThereUnSyncedLevelsCount(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }
-  // Marks results from GetUnSyncedLevels as known to the server, and deletes old ones that it has.
+  // Marks results from GetUnSyncedLevels as known to the server, and deletes old results that the server
+  // already has.
   void MarkLevelsSynced(const std::vector<LevelEntity>& sent);
   // Marks all results as unknown to the server, for example after it has created a new account for the
   // player.

@@ -154,8 +154,8 @@ void LifeStatusHelper::AddUnlimitedLife(int hours) {
   const bool running = OwnedUnlimitedLifeTime() > 0;
   DoubleDate end = running ? _unlimitedLifesDate : TessaryDateTime::Now();
   end.AddTime(std::chrono::hours(hours));
-  // The limit on running time is two seconds longer than necessary, so that the end date decides unless the
-  // clock is changed.
+  // The limit on running time is two seconds longer than necessary, so that the end date is reached first
+  // unless the clock is changed.
   const int before =
       running ? InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) : 2;
   const int duration =

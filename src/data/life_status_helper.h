@@ -23,15 +23,15 @@ inline int64_t PackLifeData(LifeData data) {
   return int64_t{data.LivesCount} << 32 | uint32_t(data.TimeLeft);
 }
 
-// A level costs one life. Lives are regained one by one, up to the maximum. While the player has unlimited
-// lives, levels cost nothing. Reading needs no database query.
+// The player's lives. A level costs one life, and lives are regained one by one, up to the maximum. While the
+// player has unlimited lives, levels cost nothing. Reading needs no database query.
 class LifeStatusHelper : public engine::Object, public engine::RunService<LifeStatusHelper> {
  public:
   LifeStatusHelper();
 
   // Adds the lives regained since the last call, and returns the current state.
   LifeData CurrentLifeData();
-  // Returns the number of lives, without those regained since the last call of CurrentLifeData.
+  // Returns the number of lives, not counting lives regained since the last call of CurrentLifeData.
   int GetNumberOfLives() const;
   int MaximumLifes() const { return _maximumLives; }
   // Seconds needed to regain a life.

@@ -1,4 +1,4 @@
-// Packages that are sold.
+// Packages, packs of coins and bundles that the shop sells.
 #pragma once
 
 #include <string>

@@ -8,8 +8,9 @@
 
 namespace game {
 
-// If another device has changed the account, the server's balances can replace this device's. Unconfirmed
-// goods are then given to the player again, because the store considers the purchase finished.
+// Purchased goods that the game server hasn't confirmed yet. If another device has changed the account, the
+// server's balances can replace those of this device. The player then gets these goods again, because the
+// store won't deliver them a second time.
 struct PaidGoods {
   // Records goods. Has to be called in the transaction that gives them to the player.
   static void Record(const Rewards& goods);
@@ -17,14 +18,13 @@ struct PaidGoods {
   static void Confirm(const std::optional<std::string>& sent);
 
   // Returns the goods that the player keeps when switching to another account: all goods that the server
-  // hasn't confirmed for the current account. A beginner also keeps goods that the store has delivered
-  // although nothing was ordered since the installation, because they were paid for with the previous
-  // account.
+  // hasn't confirmed for the current account. A beginner also keeps goods that the store delivered before the
+  // first order on this installation, because they were paid for with an earlier account.
   static Rewards FindTransferable(bool isBeginner);
   // Gives these goods to the current account.
   static void Transfer(const Rewards& goods);
-  // Called when the player leaves the account. Deletes the records, as the account keeps what it has
-  // received.
+  // Deletes the records when the player leaves the account. Call FindTransferable first to keep goods for the
+  // next account.
   static void Clear();
 
   // Records that something is being ordered from the store. Throws if the disk is full, as the goods couldn't

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Lets changes return before they are on the disk. Waiting for it would delay the first frame.
+// Lets changes return before they are on the disk. Waiting for the disk would delay the first frame.
 SqliteDatabase& DisableSynchronous(SqliteDatabase& database) {
   database.SetSynchronous(false);
   return database;
@@ -19,7 +19,7 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
   return std::make_unique<PlayerData>(file);
 }
 
-// If the disk is full, the game still starts with the data stored before, unless a table is missing.
+// If the disk is full, the game still starts with the data already stored, unless a table is missing.
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _openingTransaction(std::in_place, DisableSynchronous(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };

@@ -1,4 +1,4 @@
-// All data of the player, opened together.
+// All stored data of the player.
 #pragma once
 
 #include <filesystem>

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// The default values mean no team.
+// The team of a player. The default values mean no team.
 struct PlayerTeam {
   int64_t Id = -1;
   std::string Name;

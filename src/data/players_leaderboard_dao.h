@@ -22,13 +22,13 @@ struct PlayersLeaderboardEntity : Entity {
   std::string Badge;
   int Score = 0;           // current level
   int CLScore = 0;         // best stage in the champions league
-  int64_t UpdateTime = 0;  // among equal players, the earlier one ranks higher
+  int64_t UpdateTime = 0;  // if players are equal, the earlier time ranks higher
   int64_t UserId = 0;
   int LeaderboardType = 1;
 };
 
-// The table "PlayersLeaderboard". The server sends complete lists. Between these, the game updates the
-// player's own rows.
+// The table "PlayersLeaderboard". The server sends complete lists. In between, the game updates the player's
+// own rows.
 class PlayersLeaderboardDAO : public GenericDao<PlayersLeaderboardEntity>,
                               public engine::SingleInstance<PlayersLeaderboardDAO> {
  public:

@@ -53,8 +53,8 @@ void ResetManager::Reset() {
   changes.Commit();
 }
 
-// Keeps the guest accounts (see UserIdHelper): the server hasn't deleted them, and their tokens exist only
-// here.
+// Keeps the guest accounts (see UserIdHelper): the server hasn't deleted them, and their tokens exist only on
+// this device.
 void ResetManager::WipeAll() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const std::vector<UserIdHelper::OldUser> guestAccounts = player.OldUsers();

@@ -10,7 +10,8 @@ namespace game {
 
 class ResetManager : public engine::RunService<ResetManager> {
  public:
-  // Called when another account replaces this one. Saves the inbox in case the player returns, then resets.
+  // Called when another account replaces this one. Saves the inbox, in case the player returns to this
+  // account, then calls Reset.
   void ResetAll();
   // Deletes the data of the account. Keeps settings and permanent flags.
   void Reset();
@@ -18,7 +19,8 @@ class ResetManager : public engine::RunService<ResetManager> {
   // guest accounts (see UserIdHelper). The caller has to refill the lives and restart the game.
   void WipeAll();
 
-  // Raised with the id of an account whose data was deleted. Other parts of the game have to delete theirs.
+  // Raised with the id of an account whose data was deleted, so that other parts of the game delete their
+  // data about it, too.
   engine::Signal<int64_t> AccountReset;
   // Raised after a full wipe.
   engine::Signal<> Wiped;

@@ -10,8 +10,8 @@
 namespace game {
 namespace {
 
-// Running time before this run, in seconds. Read from the preferences at first use. After MarkTime, it is
-// negative, so that only the time since then counts.
+// Seconds to add to SecondsSinceStart to get the time since the last MarkTime. Read from the preferences at
+// first use; negative once MarkTime was called in this run.
 engine::PerRun<std::optional<double>> previousRunsSeconds;
 
 double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }

@@ -11,7 +11,7 @@ struct GetInfoResponseMessage;
 
 namespace game {
 
-// The values are stored, and kept when the account changes.
+// Stored information about the game server. It is kept when the account changes.
 class ServerInfoDataHelper : public engine::RunService<ServerInfoDataHelper> {
  public:
   ServerInfoDataHelper();

@@ -98,7 +98,7 @@ void SqliteDatabase::Open(int timeout) {
                                SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
   std::unique_ptr<sqlite3, CloseConnection> connection(opened);
   if (result == SQLITE_OK && !_file.empty()) {
-    // Has to happen before the first change, because the journal files copy the permissions.
+    // Has to happen before the first change, because SQLite gives the journal files the same permissions.
     std::error_code ignored;
     fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
     sqlite3_busy_timeout(opened, timeout);

@@ -29,8 +29,9 @@ class SqliteException : public std::runtime_error {
   bool IsInUse() const;
 };
 
-// Runs one statement at a time, on the main thread. Pass all values as parameters ("?"), never as part of the
-// SQL text. Changes are on the disk when the call returns, or when their Transaction has been committed.
+// Connection to an SQLite database. Runs one statement at a time, on the main thread. Pass all values as
+// parameters ("?"), never as part of the SQL text. Changes are on the disk when the call returns, or when
+// their Transaction has been committed.
 class SqliteDatabase {
  public:
   // Creates the file if it doesn't exist. Only its owner can read it. If `file` is an empty path, the data is
@@ -48,8 +49,8 @@ class SqliteDatabase {
     return ExecuteUpdate(sql, std::span(parameters.begin(), parameters.size()));
   }
   // Sets whether changes wait until they are on the disk. Turn waiting off only for data that would be
-  // recreated if a power cut destroyed it. Changes still survive the end of the program, and later ones never
-  // reach the disk before earlier ones.
+  // recreated if a power cut destroyed it. Even without waiting, changes survive a crash of the game, and
+  // reach the disk in the order in which they were made.
   void SetSynchronous(bool isSynchronous);
   // Returns the id of the last inserted row.
   int64_t LastInsertedId() const;
@@ -85,8 +86,8 @@ class SqliteDatabase {
   const std::filesystem::path _file;
   std::unique_ptr<sqlite3, CloseConnection> _connection;
   int _openTransactions = 0;   // number of nested transactions
-  bool _isSynchronous = true;  // for the disk, see SetSynchronous
-  bool _isNew = false;         // the file itself may not be on the disk yet
+  bool _isSynchronous = true;  // see SetSynchronous
+  bool _isNew = false;         // until the new file has safely reached the disk
 };
 
 }  // namespace game

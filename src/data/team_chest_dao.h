@@ -12,7 +12,8 @@ struct TcStatusResponseMessage;
 
 namespace game {
 
-// Stars of one member, or of the whole team. If the two counts differ, the increase still has to be shown.
+// Stars of one member, or of the whole team. If CurrentStarCount is higher than LastStarCount, the increase
+// hasn't been shown yet.
 struct TeamChestEntity : Entity {
   int64_t UserId = 0;    // in the team's row: the negative event id
   std::string NickName;  // in the team's row: its name

@@ -24,8 +24,8 @@ struct TeamLeaderboardItemEntity : Entity {
   int LeaderboardType = 1;
 };
 
-// The table "TeamLeaderboard". The server sends complete lists. Between these, the game updates the scores
-// that it learns about.
+// The table "TeamLeaderboard". The server sends complete lists. In between, the game updates the scores that
+// it learns about.
 class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
                            public engine::SingleInstance<TeamLeaderboardDAO> {
  public:

@@ -1,11 +1,11 @@
-// Combines changes that belong together.
+// A database transaction.
 #pragma once
 
 #include "data/sqlite_database.h"
 
 namespace game {
 
-// Commit stores all changes made since the constructor; without it, the destructor rolls them back.
+// Groups changes that belong together. Commit stores them; without it, the destructor rolls them back.
 // Transactions can be nested: each one rolls back only its own changes, and everything is on the disk once
 // the outermost one is committed. If the disk is full, all changes since the start of the outermost
 // transaction are lost at once. Further changes are then rejected until it ends.

@@ -1,4 +1,4 @@
-// Reacts to a change of the account.
+// Reacts when the player's account changes.
 #pragma once
 
 #include "data/preference_keys.h"

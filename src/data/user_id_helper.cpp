@@ -108,8 +108,8 @@ void UserIdHelper::UpdateUserTeam(int64_t teamId, const std::string& teamName, i
   LogManager::Debug(LogTags::UserIdHelper, "Team is {0}-{1}-{2} stored.", teamId, teamName, teamMemberCount);
 }
 
-// Older versions know only one guest account and store no level for it, so it may be missing in the list. The
-// current account is never in the list.
+// Older versions store a single guest account, outside the list and without its level, so it is added here.
+// The current account is left out.
 std::vector<UserIdHelper::OldUser> UserIdHelper::OldUsers() const {
   std::vector<OldUser> all;
   std::istringstream stored(ReadText(KeyOldUsers));

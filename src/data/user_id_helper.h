@@ -40,7 +40,7 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   int64_t OldUserId() const;
   std::string OldUserToken() const;
   // Adds a guest account at the end of the list. `level`: highest level won, or `DeniedLevel` if the server
-  // has denied the account. Such accounts always stay behind the others.
+  // has denied the account. Denied accounts always stay at the end of the list.
   void AddOldUser(int64_t userId, const std::string& token, int level = 0);
   static constexpr int DeniedLevel = -1;
   // Whether there is a guest account that the server hasn't denied.
@@ -48,20 +48,21 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // Keeps the current account as a guest account before another account replaces it. Then sorts all guest
   // accounts by level, the highest first.
   void SaveCurrentUserIdAndToken();
-  // Returns to the next guest account, and restores its inbox. If there is none, the player has no account.
+  // Switches back to the next guest account, and restores its inbox. If there is no guest account, the player
+  // is left without an account.
   void LoadOldUser();
   struct OldUser {
     int Level = 0;
     int64_t UserId = 0;
     std::string Token;
   };
-  std::vector<OldUser> OldUsers() const;  // all guest accounts, the next one first
+  std::vector<OldUser> OldUsers() const;  // all guest accounts; LoadOldUser returns to the first
   // Returns the token of the current account or of a guest account; empty for others.
   std::string TokenOf(int64_t userId) const;
 
-  // Whether the account's progress still has to come from the server, after a switch from another account.
-  // Until a synchronisation has delivered it, nothing is sent to the server. Anything won or bought in the
-  // meantime is then added to the server's progress.
+  // Whether the account's progress still has to be loaded from the server after switching accounts. Until a
+  // synchronisation has loaded it, nothing is sent to the server. Anything won or bought in the meantime is
+  // then added to the server's progress.
   bool IsProgressMissing() const;
   void MarkProgressMissing();
   void MarkProgressReceived();

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Settings are kept when the account changes.
+// The player's settings. They are kept when the account changes.
 class UserSettings : public engine::RunService<UserSettings> {
  public:
   UserSettings();

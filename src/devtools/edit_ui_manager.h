@@ -16,7 +16,7 @@ namespace game {
 enum class ScrollType { OperationChoose, SolidColorChoose, BasicPropChoose };
 engine::ValueNames EnumNames(ScrollType);
 
-// A panel. All panels share one place, so only one of them is visible.
+// A panel. All panels are in the same place, so only one of them is visible at a time.
 struct ScrollBase : engine::Component {
   void Describe(engine::Fields& fields) override;
   ScrollType type = ScrollType::OperationChoose;
@@ -38,8 +38,8 @@ struct SoliderClick : engine::Component {
   void Describe(engine::Fields& fields) override;
 };
 
-// Puts any other object into the selected cell. Each button below this node has the editor id of its object
-// as its name.
+// Puts an object other than a cube into the selected cell. Each button below this node is named after the
+// editor id of its object.
 struct BasicPropClick : engine::Component {
   void OnStart() override;
 };

@@ -23,8 +23,8 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
   // The selected cell. Reset when the board is rebuilt.
   engine::Ref<Cell> CurrentClickedCell;
 
-  // Replaces the contents of the selected cell, if there is one. If a cube is only replaced by one of another
-  // colour, everything around it stays: its bubble, ivy, cage or wall.
+  // Replaces the contents of the selected cell. Does nothing if no cell is selected. If a cube is replaced by
+  // a cube of another colour, everything around it stays: its bubble, ivy, cage or wall.
   void ChangeCellMetaDataOnNumber(CellMetaData data);
   // Creates a new group of these objects. The selected cell gets a random object from it.
   void ChangeCellMetaDataAndAddNewGroup(std::vector<TiledObjectMetaData> objects);
@@ -50,8 +50,8 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
   std::optional<std::string> _drawingText;  // as last read or saved by the editor
 };
 
-// Returns a cell that contains only this object, without a bubble or anything else over it. A marker gets ten
-// cubes to collect.
+// Returns a cell that contains only this object, without a bubble or anything else over it. A blaster has to
+// collect ten cubes.
 CellMetaData CellWith(TiledEditorId id);
 
 }  // namespace game

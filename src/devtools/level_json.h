@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Returns one line of plain ASCII with the record's members in their order. Missing values are null. Empty
-// lists are included.
+// Returns the record as one line of plain ASCII, with its members in the order of their declaration. Missing
+// values are null. Empty lists are included.
 std::string LevelJson(const LevelMetaData& level);
 
 }  // namespace game

@@ -58,7 +58,7 @@ void LevelLoaderController::OnStart() {
   DrawingsFolder = folder.empty() ? LevelBuilderBeforeEdit::OutputFolder() : std::filesystem::path(folder);
   _levelsInPack = std::max(1, CountLevels());
   UpdateLevelButtons();
-  // When testers return from a level, this level is still selected.
+  // When testers return from a level, that level is selected again.
   const Attempt& played = *LevelBuilder::OpenedAttempt;
   if (played.FakeLevelNo >= 0) FakeLevelNoInput->SetText(std::to_string(played.FakeLevelNo));
   SelectOfflineLevel(played.LevelNo);
@@ -153,7 +153,7 @@ void LevelLoaderController::PlaySelectedLevel() {
 
 // --- Levels of the pack ---
 
-// Also selects the downloaded level with the same number.
+// Selects a level of the pack, and the downloaded level with the same number.
 void LevelLoaderController::SelectOfflineLevel(int levelNo) {
   _offlineLevel = std::clamp(levelNo, 1, _levelsInPack);
   OfflineLevelInput->SetText(std::to_string(_offlineLevel));
@@ -181,7 +181,8 @@ void LevelLoaderController::LevelEdit() {
                    [](std::string_view drawing) { return ParseLevelDrawing(drawing).Level; });
 }
 
-// If the drawing of the level is invalid, opens nothing and shows the author which line is wrong.
+// Opens the selected level of the pack in this scene. If the drawing of the level is invalid, shows the
+// author which line is wrong instead.
 void LevelLoaderController::OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing)) {
   if (_clicked) return;
   Attempt attempt = OfflineAttempt();

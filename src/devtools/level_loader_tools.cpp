@@ -209,7 +209,7 @@ void LevelLoaderController::ReadCloud() {
                                                     });
 }
 
-// Shows only the ids from the record, because it also contains tokens.
+// Shows only the ids from the player's cloud record, because the record also contains tokens.
 void LevelLoaderController::OnCloudDataReceived(std::string_view data) {
   std::vector<std::string_view> parts;
   for (size_t from = 0; from <= data.size();) {

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Starts to repeat after 0.6 s and becomes faster until it is released. A short press is a single click.
+// Starts to repeat its click when it has been held for 0.6 s, and speeds up until it is released. A short
+// press is a single click.
 class RepeatButton : public EventBasedSpriteButton {
  public:
   void ButtonDown() override;

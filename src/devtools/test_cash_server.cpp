@@ -13,7 +13,7 @@ const engine::Register<TestCashServer> registered{"TestCashServer"};
 
 std::string Token() { return Key("TestPanelToken"); }
 
-// Must not be used for accounts, because they contain a token.
+// Logs a response. Must not be used for accounts, because they contain a token.
 template <class Entity>
 void LogResponse(const Entity* response) {
   LogManager::Debug(LogTags::BaseModule, "{0}", response ? WriteEntity(*response) : "No response");

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Uses the player's token from keys.json. Logs the responses about lives and money. If the server creates a
-// new account, the game continues with it. Used by the template Tools/cash_bench.
+// Sends requests with the player's token from keys.json, and logs the responses about lives and money. If the
+// server creates a new account, the game continues with it. Used by the template Tools/cash_bench.
 struct TestCashServer : engine::Component {
   void Describe(engine::Fields& fields) override;
 };

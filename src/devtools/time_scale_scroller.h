@@ -12,7 +12,7 @@ namespace game {
 
 class ValueSlider;
 
-// Can be used in any scene by adding the template Tools/time_scale.
+// Slider that slows down or speeds up the game. To use it in a scene, add the template Tools/time_scale.
 class TimeScaleScroller : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

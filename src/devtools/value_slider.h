@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Attached to the bar. A touch has to begin in the bar's box. The knob moves as far as the finger does.
+// A knob that can be dragged along a bar. The component is attached to the bar, and a touch has to begin in
+// the bar's box. The knob moves as far as the finger does.
 class ValueSlider : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -16,8 +16,8 @@ namespace game {
 enum class ItemType;
 class PrelevelDialogBooster;
 
-// Base class of the dialogs before a level and after a lost one. They stay on the screen while the scene
-// changes.
+// Base class of the dialogs before a level and after a loss, in which the player can select boosters. The
+// dialog stays on the screen while the scene changes.
 class BoosterSelectDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -35,7 +35,7 @@ class BoosterSelectDialog : public SimpleDialog {
  protected:
   // Shows how many items the player has. Until level 6 is won, all items are locked, and the heading says so.
   void InitBoosters();
-  // Returns whether the player has a life. If not, offers some in another dialog. When that dialog closes,
+  // Returns whether the player has a life. If not, offers lives in another dialog. When that dialog closes,
   // this one returns with the same items selected. `refillStatus`: what the player needs the life for,
   // OutOfLivesDialog::Play or OutOfLivesDialog::TryAgain.
   static bool EnsureLife(const char* refillStatus);

@@ -20,7 +20,7 @@ class BoosterUnlockedDialog : public SimpleDialog {
   void PlayDialogInAnimation() override;
   void OnDialogClosed() override;
 
-  // Called by the opener right after the dialog is shown.
+  // Call this right after showing the dialog.
   void SetResourceItem(InventoryItemType itemType, std::function<void()> onClose);
 
   engine::Link<engine::Sprite> InventoryItemImage;

@@ -23,9 +23,9 @@ class BuyResourcesDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void OnDialogClosed() override;
 
-  // Called by the opener right after the dialog is shown.
+  // Call this right after showing the dialog.
   void SetResourceItem(InventoryItemType itemType, Package package, ClosedCallback onClosed);
-  // Buys the package. If the player doesn't have enough coins, offers some for sale.
+  // Buys the package. If the player doesn't have enough coins, offers coins for sale.
   void AddResources();
 
   engine::Link<engine::Sprite> InventoryItemImage;
@@ -35,7 +35,7 @@ class BuyResourcesDialog : public SimpleDialog {
 
  private:
   void OfferLives();
-  bool TryPurchase();  // returns false without enough coins
+  bool TryPurchase();  // returns false if the player can't afford it
   void ApplySelectedPackage();
 
   InventoryItemType _itemType{};

@@ -52,7 +52,7 @@ class DailyBonusDialog : public FullscreenDialog {
   void StartRareIdles();
   engine::Routine PlayRareIdles();
 
-  std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // in the order of the cards
+  std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // all cards, row by row
   Reward _selectedItem;
   HeldCoins _coins;  // the reward, if it consists of coins
   bool _isGranted = false, _isClaimed = false;

@@ -21,7 +21,7 @@ class DailyBonusItem : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Prepares the card, which lies face down. `itemId`: index of the card in the dialog.
+  // Sets the reward on the card, which lies face down at first. `itemId`: index of the card in the dialog.
   void SetContent(const Reward& reward, int itemId, DailyBonusDialog& dialog);
   // Sets whether the card can be picked.
   void EnableItem(bool enabled);

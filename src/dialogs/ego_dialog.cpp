@@ -50,8 +50,8 @@ const std::vector<ItemType> rewards[EgoDialog::OfferCount] = {
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
-// Draws the goals in front of the dark overlay, so that the player sees what is still missing. `inFront`:
-// false undoes this.
+// Draws the goals in front of the dark overlay, so that the player sees what is still missing. If `inFront`
+// is false, undoes this.
 void BringGoalsToFront(bool inFront) {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && level->CurrentTopPanel) level->CurrentTopPanel->ChangeGoalLabelSorting(inFront);
@@ -116,7 +116,7 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
       .SetEase(engine::Ease::InBack, SlideOvershoot);
 }
 
-// Lets the bought moves fly to the counter of moves. If the warning has replaced the offer, they start at the
+// Lets the bought moves fly to the move counter. If the warning has replaced the offer, they start at the
 // button.
 void EgoDialog::AnimateBoughtMoves() {
   if (!_level || !_level->CurrentTopPanel) return;
@@ -152,8 +152,8 @@ void EgoDialog::ShowMoveCount() {
   InfoText->SetText(std::move(info));
 }
 
-// In an A/B test, some players get the first offer of a level for free at regular intervals. If they don't
-// take it, the next one is free, too.
+// In an A/B test, some players regularly get the first offer in a level for free. If they decline it, the
+// first offer in the next level is free, too.
 void EgoDialog::MakeOfferFreeIfDue() {
   if (_egoId != 1 || !AbDataHelper::IsFreeEgoABAvailable()) return;
   engine::Preferences& preferences = engine::Preferences::Current();
@@ -220,8 +220,8 @@ void EgoDialog::Close() {
 }
 
 // Replaces the description of the offer with a character who points at the crowns. The buttons stay, but
-// closing the dialog now gives up the crowns as well. So the player needs time to read before the cross works
-// again.
+// closing the dialog now gives up the crowns as well. So the close button only works again after the player
+// has had time to read the warning.
 void EgoDialog::ShowCrownWarning(int stage) {
   engine::Node& crowns = *CrownRushTransform;
   crowns.SetActive(true);
@@ -233,13 +233,13 @@ void EgoDialog::ShowCrownWarning(int stage) {
   engine::Sequence warning(*this);
   const float offscreenX = CameraHelper->Right.x + CameraHelper->Width;
   warning.Append(slide(*RemoveFromDialog, offscreenX, 0.4f, engine::Ease::InBack));
-  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // a wider window would show it
+  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // hides it in wider windows, too
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
   Cross->Restart();
   warning.InsertCallback(0.5f, [this] {
     AudioManager::Play(AudioTag::CrownEgoDialog, PlayMode::Frame);
-    Cross->Restart();  // the player can only read the warning from now on
+    Cross->Restart();  // the warning can't be read earlier
   });
   _crownSequence = warning;
 }

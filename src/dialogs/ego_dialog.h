@@ -16,8 +16,8 @@ class CrownDisplay;
 class Level;
 class TimeToRead;
 
-// Slides in from the left. With each offer in a level, the price rises, and more pieces are added to the
-// board. If the player declines while crowns are at stake, they are warned once.
+// Offers more moves. Each further offer in a level costs more and adds more pieces to the board. If the
+// player declines while crowns are at stake, they are warned once.
 class EgoDialog : public SimpleDialog {
  public:
   // Number of different offers, each of which has its own template. Later offers in a level repeat the last
@@ -33,8 +33,8 @@ class EgoDialog : public SimpleDialog {
   void OnDestroyed() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
-  // Fills in the offer. `index`: number of the offer in this level, counted from 1. Called by the opener
-  // right after the dialog is shown.
+  // Fills in the offer. Call this right after showing the dialog. `index`: number of the offer in this level,
+  // counted from 1.
   void SetLevel(Level& level, int index, bool shouldCheckFreeEgo);
   void OnBuyClicked();
   void OnRewardVideoClick();
@@ -46,7 +46,8 @@ class EgoDialog : public SimpleDialog {
   // VideoButton is only visible if there are adverts.
   engine::Link<engine::Node> BuyButton, FreeButton, VideoButton;
   engine::Link<TimeToRead> Cross;
-  // RemoveFromDialog: the description of the offer. The other two belong to the warning that replaces it.
+  // RemoveFromDialog: the description of the offer. CrownRushTransform: the warning that replaces it;
+  // CrownSpeech: part of that warning.
   engine::Link<engine::Node> RemoveFromDialog, CrownRushTransform, CrownSpeech;
   engine::Link<CrownDisplay> CrownStages;
 
@@ -64,7 +65,7 @@ class EgoDialog : public SimpleDialog {
   bool _purchaseDone = false;
   bool _isFreeEgo = false;
   bool _isRewardShow = false;
-  bool _closeEgoDialog = false;  // the next call of Close doesn't warn of lost crowns
+  bool _closeEgoDialog = false;  // the next call of Close doesn't warn about lost crowns
   engine::Tween _crownSequence;
 };
 

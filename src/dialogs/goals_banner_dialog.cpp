@@ -48,7 +48,8 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
     TextGoals[i]->SetText(TopPanelGoalUI::GoalCountText(goals[i].Count));
 }
 
-// Also called when the banner returns after another dialog has covered it. Then it starts from the beginning.
+// Also called when the banner returns after another dialog has covered it. The animation then starts from the
+// beginning.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;
   Background->SetPosition(engine::Vec2(OffscreenLeftX(), Background->Position().y));
@@ -58,7 +59,7 @@ void GoalsBannerDialog::PlayDialogInAnimation() {
 
 void GoalsBannerDialog::OnFrame() { Panel->Size.x = CameraHelper->Width / Host().Scale().x + BannerOverhang; }
 
-// Waits until the loading screen has gone, because the player may still be reading its hint.
+// Waits until the loading screen has disappeared, because the player may still be reading its hint.
 engine::Routine GoalsBannerDialog::PlayBanner() {
   co_await engine::Until([] { return !LoadingScreenDisplayer::IsLoadingBeingDiplayed(); });
   const auto play = [](AudioTag tag) { return [tag] { AudioManager::Play(tag, PlayMode::Frame); }; };
@@ -88,8 +89,8 @@ void GoalsBannerDialog::SkipAnimation() {
   DriveOut(Ease::OutSine).OnComplete([this] { Close(); });
 }
 
-// Returns an empty sequence instead of an empty tween, so that the banner is only destroyed in the next step.
-// By then, the tween whose callback has closed the banner has ended.
+// An empty tween would destroy the banner immediately, while the callback of its own animation may still be
+// running. With an empty sequence, the banner is destroyed in the next step.
 engine::Tween GoalsBannerDialog::PlayDialogOutAnimation() {
   _bannerRoutine.Stop();
   engine::KillTweens(*this);

@@ -31,8 +31,8 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   bool CanHandleBackButton() const override { return false; }
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
-  // PrepareGoals and AfterExit are called by the opener right after the dialog is shown. PrepareGoals shows
-  // as many goals as there are places. AfterExit sets what happens after the banner.
+  // Call PrepareGoals and AfterExit right after showing the dialog. PrepareGoals shows as many goals as there
+  // are places. AfterExit sets the action that follows the banner.
   void PrepareGoals(const std::vector<Goal>& goals);
   void AfterExit(std::function<void()> action) { _actionToExecute = std::move(action); }
   // Ends the banner early. Players who have never won a level can't skip it.

@@ -9,7 +9,7 @@ struct Attempt;
 
 // Returns "Level 24" in the player's language.
 std::string LevelTitle(int levelNo);
-// Returns the title of an attempt: that of its level, or "Stage 3" in the league.
+// Returns the title of an attempt: "Level 24", or "Stage 3" in the league.
 std::string LevelTitle(const Attempt& attempt);
 
 }  // namespace game

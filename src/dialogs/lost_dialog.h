@@ -13,14 +13,14 @@ class Level;
 
 class LostDialog : public BoosterSelectDialog {
  public:
-  // Shows the dialog for the league or the usual one, as soon as no other dialog is in front.
+  // Shows the dialog as soon as no other dialog is in front. The league has its own version of the dialog.
   static void Show(Level& level);
 
   void Describe(engine::Fields& fields) override;
-  // Called by the opener right after the dialog is shown.
+  // Call this right after showing the dialog.
   void SetContent(Level& level);
 
-  // Restarts the level. If the player has no life, offers some first.
+  // Restarts the level. If the player has no life, offers lives first.
   void OnRetryClicked();
   // Goes to the map.
   void Close() override;

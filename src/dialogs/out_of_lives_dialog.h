@@ -22,15 +22,15 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
 
   // Shows the version of the dialog for the current scene.
   static void CreateAndShowOutOfLivesDialog(const char* refillStatus);
-  // Returns what the player needs a life for while the dialog is open, otherwise an empty string. Reported
-  // with every purchase.
+  // Returns the current dialog's `refillStatus`, which is reported with every purchase. Empty if the dialog
+  // isn't open.
   static std::string RefillStatus() { return Instance() ? Instance()->_refillStatus : std::string(); }
 
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void OnEnabled() override;
 
-  // Buys a full set of lives. If the player doesn't have enough coins, offers some for sale.
+  // Buys a full set of lives. If the player doesn't have enough coins, offers coins for sale.
   void Refill();
   // Opens the map's lives page, where the player can ask friends for lives.
   void AskFriends();
@@ -39,9 +39,9 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
 
  private:
   engine::Routine ShowLives();
-  bool TryPurchase();  // returns false without enough coins
+  bool TryPurchase();  // returns false if the player can't afford it
   std::string _refillStatus;
-  int _cost = 0;  // as displayed, even if the game server changes the price meanwhile
+  int _cost = 0;  // as displayed, even if the game server changes the price in the meantime
   bool _hasAskedFriends = false;
 };
 

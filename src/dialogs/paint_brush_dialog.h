@@ -1,4 +1,4 @@
-// Asks for the colour of the paint brush.
+// Lets the player choose the colour of the paint brush.
 #pragma once
 
 #include "levels/match_type.h"

@@ -1,5 +1,5 @@
-// The dialog before a level or a stage of the league: its number, special items to choose, and the button
-// that starts it.
+// The dialog before a level or a stage of the league. Shows the number of the level, special items to choose,
+// and the button that starts the level.
 #pragma once
 
 #include <functional>
@@ -29,17 +29,16 @@ class PrelevelDialog : public BoosterSelectDialog {
   void OnDialogClosed() override;
   bool CanBlockFocusAnimations() const override { return true; }
 
-  // Called by the opener right after the dialog is shown. `onComplete` is called if the dialog is closed
-  // without playing.
+  // Call this right after showing the dialog. `onComplete` is called if the dialog is closed without playing.
   void SetContent(Attempt attempt, std::function<void()> onComplete = {});
-  // Starts the level. If the player has no life, offers some instead.
+  // Starts the level. If the player has no life, offers lives instead.
   void OnPlayClick();
   // Called when the tutorial is over.
   void EnableButtons() { EnableColliders(); }
 
   engine::Link<engine::Label> TitleLabel;
   engine::Link<game::CrownDisplay> CrownDisplay;
-  // Explains the special items once. If it is null, they aren't explained.
+  // Template of the tutorial that explains the special items. May be null.
   const engine::Template* Tutorial = nullptr;
 
  private:

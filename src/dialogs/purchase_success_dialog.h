@@ -12,8 +12,8 @@ enum class InventoryItemType : int;
 
 class PurchaseSuccessDialog : public SimpleDialog {
  public:
-  // Called by the opener right after the dialog is shown. `onComplete` is called with the item when the
-  // dialog has closed.
+  // Call this right after showing the dialog. `onComplete` is called with the item when the dialog has
+  // closed.
   void Init(InventoryItemType itemType, std::function<void(InventoryItemType)> onComplete) {
     _itemType = itemType;
     _onComplete = std::move(onComplete);

@@ -12,7 +12,7 @@ namespace game {
 
 class CrownDisplay;
 
-// In a level, shows what leaving costs: the crowns, a life, or nothing.
+// Asks for confirmation. In a level, also shows what leaving costs: the crowns, a life, or nothing.
 class QuitDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

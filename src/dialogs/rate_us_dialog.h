@@ -13,11 +13,11 @@ class RateUsDialog : public SimpleDialog {
   // the game yet, nor have been asked after this level or a later one, and the store must be available.
   static bool ShouldDisplayRateUsForLevel(int level);
   static bool IsInRateLevels(int level);
-  // Called when the player is being asked for a rating after this level, so that they aren't asked twice.
+  // Records that the player has been asked for a rating after this level, so that they aren't asked twice.
   static void RateUsDisplayedForLevel(int level);
 
   void Describe(engine::Fields& fields) override;
-  // Opens the game's page in the store, and never asks again.
+  // Opens the game's page in the store and closes the dialog. The player is never asked for a rating again.
   virtual void OnRateClick();
   void OnDialogClosed() override;
 

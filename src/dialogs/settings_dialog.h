@@ -30,7 +30,7 @@ class SettingsDialog : public SimpleDialog {
   void LinkDevice();
   void SendTicket();
 
-  // Round buttons, and the marks on them while the setting is off.
+  // Round buttons, and the marks that are shown on them while the setting is off.
   engine::Link<engine::Sprite> AudioButton, FxButton;
   engine::Link<engine::Node> AudioDisabled, FxDisabled;
   // Only one of each pair is visible.

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Stars beyond a full chest count for the next one.
+// Stars that don't fit into the full chest count towards the next one.
 class StarChestDialog : public TavoChestDialog {
  protected:
   Rewards PrepareRewards() const override;

@@ -32,8 +32,8 @@ Vec2 StarPoint(int i) {
 
 float ProjectOnDirection(Vec2 point) { return glm::dot(point, Direction); }
 
-// Cuts a convex polygon along a line across Direction, and returns one part: the one beyond the line if
-// `side` is 1, or the one before it if `side` is -1.
+// Cuts a convex polygon along a line across Direction, and returns one of the two parts. `side`: 1 for the
+// part beyond the line, -1 for the part before it.
 std::vector<Vec2> ClipPolygon(const std::vector<Vec2>& piece, float linePosition, float side) {
   std::vector<Vec2> clipped;
   for (size_t i = 0; i < piece.size(); ++i) {

@@ -1,4 +1,4 @@
-// The shine that moves across a won star from time to time.
+// The shine that moves across an earned star from time to time.
 #pragma once
 
 #include <vector>

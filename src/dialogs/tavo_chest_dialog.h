@@ -23,7 +23,7 @@ namespace game {
 
 class TavoChestItem;
 
-// The dialog for the level chest, and the base class for those of other chests.
+// The dialog for the level chest. Also the base class of the dialogs for other chests.
 class TavoChestDialog : public FullscreenDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -51,7 +51,7 @@ class TavoChestDialog : public FullscreenDialog {
 
  protected:
   virtual Rewards PrepareRewards() const;
-  // Marks the chest as opened, and reports this to the statistics.
+  // Marks the chest as opened, and sends an analytics event.
   virtual void ExecuteOpenChest(const Rewards& rewards);
   // Lets the card with this index fly out. When the card has landed, the next one follows. Returns the card,
   // or null if there are no more.

@@ -67,7 +67,8 @@ void TavoChestItem::ShowCount(int count) {
   CountText->SetText(engine::Format("+{0}", count));
 }
 
-// The text grows while the number counts up: coins in a fixed time, boosters one by one.
+// Counts up to the number of coins in a fixed time; boosters are counted one by one. The text grows at the
+// same time.
 void TavoChestItem::PlayCountAnimation() {
   const bool coins = _reward.Type == InventoryItemType::Coins;
   const float start = coins ? 1 : 1.2f, duration = coins ? 1.3f : 0.1f * float(_reward.Amount);

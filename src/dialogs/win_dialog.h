@@ -1,4 +1,4 @@
-// The dialog after a won level, which shows its result.
+// The dialog that shows the result of a won level.
 #pragma once
 
 #include <vector>
@@ -16,14 +16,13 @@ namespace game {
 
 struct LevelOutcome;
 
-// Stays on the screen until the next scene is loaded.
+// Shows the goals, the stars and a button to continue. Stays on the screen until the next scene is loaded.
 class WinDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
 
-  // Called by the opener right after the dialog is shown. The stars fly in, unless the player has just seen
-  // them.
+  // Call this right after showing the dialog. The stars fly in, unless the player has just seen them.
   void Win(const LevelOutcome& outcome, bool starsWereSeen = false);
   // Opens the map. After the very first level, opens the second one instead.
   void ContinueButton();
@@ -47,7 +46,8 @@ class WinDialog : public SimpleDialog {
  protected:
   // Shows everything except the stars.
   virtual void ShowResult(const LevelOutcome& outcome);
-  // Called when a video has started, at the end of which the reward is claimed.
+  // Called when a video has started. The reward is claimed when the video ends; until then, the player can't
+  // choose anything else.
   void OnVideoStarted();
   // Claims the reward `multiple` times, even if the dialog is removed in the meantime.
   static void ClaimReward(engine::Ref<WinDialog> dialog, int multiple);

@@ -99,7 +99,7 @@ void Animator::ApplyRules() {
 void Animator::OnLateFrame() {
   if (!_playing || Speed <= 0 || _startFrame == Loop::Instance()->FrameNumber()) return;
   if (_state->Loops && _state->Events.empty() && Backdrop::IsPaused(Host())) return;
-  // Time left over at the end of a state goes into the next one.
+  // Time left over at the end of a state counts towards the next one.
   double left = double(StepSeconds) * double(Speed);
   for (;;) {
     const double end = _state->Length, to = std::min(_time + left, end);

@@ -47,7 +47,7 @@ class Animator : public Component {
   // Sets a trigger, which stays set until a rule uses it or until it is set to 0.
   void Trigger(std::string_view name) { Set(name, 1); }
 
-  // Returns the part of this name, for example to read its position; null if there is none.
+  // Returns the part with this name, for example to read its position; null if there is none.
   const Node* FindPart(std::string_view name) const { return Host().FindDescendant(name); }
 
   void Describe(Fields& fields) override;

@@ -39,9 +39,9 @@ class Application : public SingleInstance<Application> {
     bool HasScreen = true;
     // Folder for the player's data; empty for the default.
     std::filesystem::path DataFolder;
-    // File with the trusted root certificates; empty for those of the system.
+    // File with the trusted root certificates; empty to use the system's certificates.
     std::filesystem::path Certificates;
-    // Game time in seconds after which the run ends by itself; 0 for no limit.
+    // Game time in seconds after which the run ends automatically; 0 for no limit.
     double TimeLimit = 0;
   };
 

@@ -45,7 +45,7 @@ struct ZipBuffer {
   zip_source_t* Handle;
 };
 
-// An open archive. Close writes the changes; without it, they are dropped.
+// An open archive. Changes are lost unless Close is called.
 struct ZipArchive {
   ZipArchive(const ZipBuffer& source, int flags)
       : Handle(zip_open_from_source(source.Handle, flags, nullptr)) {
@@ -106,10 +106,10 @@ std::optional<std::string> ReadEntry(zip_t* archive, uint64_t index, uint64_t si
   return zip_fclose(file) == 0 && isComplete ? std::optional(std::move(content)) : std::nullopt;
 }
 
-// Treatment of links, and of entries that would land outside the folder.
+// How to handle links, and entries that would land outside the folder.
 enum class UnsafeEntries { Reject, Skip };
 
-// Reads all files of the archive. Returns null, or the reason why the archive is refused.
+// Reads all files of the archive. Returns null, or the reason why the archive is rejected.
 const char* ReadEntries(zip_t* archive, UnsafeEntries unsafeEntries, std::vector<Entry>& entries) {
   const int64_t count = zip_get_num_entries(archive, 0);
   if (count > MaxEntries) return "too many entries";

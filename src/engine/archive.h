@@ -7,9 +7,9 @@
 
 namespace engine {
 
-// Packs files into a new archive, under their names without folders. `level`: compression from 1 (fast) to 9
-// (small). Returns false if a file is missing or the archive can't be written; an existing archive then stays
-// unchanged.
+// Packs files into a new archive, under their file names without the folders. `level`: compression from 1
+// (fast) to 9 (small). Returns false if a file is missing or the archive can't be written; an existing
+// archive then stays unchanged.
 bool Zip(std::span<const std::filesystem::path> files, const std::filesystem::path& archive, int level = 6);
 
 // Unpacks all files of an archive into the folder. Returns false and writes nothing if the archive is damaged

@@ -20,8 +20,8 @@ class AssetCache {
  public:
   explicit AssetCache(std::string folder) : _folder(std::move(folder)) {}
 
-  // Returns the content of assets/<folder>/<name>.json; null if the file is missing or invalid, which is
-  // reported once.
+  // Returns the content of assets/<folder>/<name>.json. If the file is missing or invalid, reports that once
+  // and returns null.
   const T* Find(std::string_view name) {
     auto known = _read->find(name);
     if (known == _read->end()) known = _read->emplace(name, Read(name)).first;

@@ -18,8 +18,8 @@ void SetAssetsFolder(std::filesystem::path folder);
 std::optional<std::string> ReadAsset(std::string_view path);
 // Returns `size` bytes of a file from `begin` on, or fewer if the file ends earlier.
 std::string ReadAssetPart(std::string_view path, size_t begin, size_t size);
-// Returns the paths of all files below a folder that have this ending: sorted, relative to the folder and
-// without the ending.
+// Returns the paths of all files with this ending (".json") below a folder, sorted. The paths are relative to
+// the folder and omit the ending.
 std::vector<std::string> ListAssets(std::string_view folder, std::string_view ending);
 
 }  // namespace engine

@@ -81,7 +81,7 @@ void Atlas::Remove(Renderer& renderer, const TextureRegion& part) {
   _pages.erase(page);
 }
 
-// Frees a place and merges it with adjacent gaps. Also merges adjacent empty shelves.
+// Frees the space of an image and merges it with adjacent gaps. Also merges adjacent empty shelves.
 void Atlas::Release(Page& page, const PixelRect& pixels) {
   auto shelf = std::ranges::find(page.Shelves, pixels.Y, &Shelf::Top);
   std::vector<Gap>& gaps = shelf->Gaps;

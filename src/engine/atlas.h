@@ -23,9 +23,9 @@ class Atlas {
 
   // Whether all pages are too full for the image. False for images that are larger than a page.
   bool IsFullFor(const Image& image);
-  // Copies the image to a free place, on a new page if necessary.
+  // Copies the image to a free space, on a new page if necessary.
   TextureRegion Add(Renderer& renderer, const Image& image);
-  // Frees the place of an image, which must not be drawn any more. Removes the page if it is empty.
+  // Frees the space of an image, which must not be drawn any more. Removes the page if it is empty.
   void Remove(Renderer& renderer, const TextureRegion& part);
   int PageCount() const { return int(_pages.size()); }
 
@@ -33,8 +33,8 @@ class Atlas {
   struct Gap {
     int Left, Width;
   };
-  // A row of images, as wide as the page. Unused space forms empty shelves, from which new shelves are cut
-  // off.
+  // A row of images, as wide as the page. Empty shelves fill the unused part of the page, and are split to
+  // the height of an image when they are first used.
   struct Shelf {
     int Top, Height;
     std::vector<Gap> Gaps;  // from left to right

@@ -13,11 +13,11 @@ class Value;
 // by Sound::Load.
 class AudioClip {
  public:
-  // Returns the clip at assets/sounds/<name>.ogg; null if the file is missing or isn't a sound, which is
-  // logged.
+  // Returns the clip at assets/sounds/<name>.ogg. If the file is missing or isn't a sound, logs that and
+  // returns null.
   static const AudioClip* Find(std::string_view name);
-  // Returns the clip for any other file, such as a download; null if it is missing or isn't a sound, which is
-  // logged.
+  // Returns the clip for any other file, such as a download. If the file is missing or isn't a sound, logs
+  // that and returns null.
   static const AudioClip* FromFile(const std::filesystem::path& path);
 
   const std::filesystem::path& Path() const { return _path; }

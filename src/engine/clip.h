@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// One named state: how the parts change over time, and which events happen on the way.
+// One named state: how the parts change over time, and which events happen along the way.
 struct Clip {
   enum class Property : uint8_t { At, Turn, Scale, Alpha, Color, Picture, Active };
   // The value of a property at a point in time. Between two keys, numbers are interpolated with the ease of
@@ -41,7 +41,7 @@ struct Clip {
   bool Loops = false;
   std::string Then;  // name of the next state; empty for none
   std::vector<Track> Tracks;
-  std::vector<Event> Events;  // in the order of their times
+  std::vector<Event> Events;  // sorted by time
 };
 
 // All states of one kind of piece or character.
@@ -59,11 +59,11 @@ struct ClipSet {
   std::vector<Clip> States;
   std::vector<Rule> Rules;
 
-  // Returns the state of this name, or null.
+  // Returns the state with this name, or null.
   const Clip* State(std::string_view name) const;
 
-  // Returns the set at assets/clips/<name>.json, which is read once per run; null if it is missing or
-  // invalid, which is reported.
+  // Returns the set at assets/clips/<name>.json, which is read once per run. If the file is missing or
+  // invalid, reports that and returns null.
   static const ClipSet* Find(std::string_view name);
   // Parses a set. Throws a ValueError if the text is invalid.
   static ClipSet FromText(std::string_view text);

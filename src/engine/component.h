@@ -20,7 +20,7 @@ class RoutineHandle;
 // overrides.
 class Component : public Object {
  public:
-  // The node that carries this component. Valid from before OnCreated until after OnDestroyed.
+  // The node to which this component is attached. Valid from before OnCreated until after OnDestroyed.
   Node& Host() const { return *_host; }
 
   // The component's own switch. It has no effect while the node is inactive.
@@ -53,12 +53,13 @@ class Component : public Object {
   virtual void OnQuit() {}
   // Draws the component. Called while live, for each camera that draws the node's layer.
   virtual void OnDraw(Painter& painter) {}
-  // Called while live, before the node and everything below it are drawn. Can clip or group them.
+  // Called before the node and everything below it are drawn, if the component is live. Can clip or group
+  // them.
   virtual void OnDrawTree(Painter& painter) {}
 
   // Starts a routine; its first step runs inside this call. The routine is stopped when the component is
-  // removed or its node is switched off. If the node isn't active, the routine doesn't start, which is
-  // reported.
+  // removed or its node is switched off. If the node isn't active, reports that and doesn't start the
+  // routine.
   RoutineHandle StartRoutine(Routine routine);
   // Stops all routines of this component, without another step.
   void StopRoutines();
@@ -115,7 +116,7 @@ class ComponentClass {
  public:
   using Factory = Component* (*)();
   ComponentClass(std::string_view name, const std::type_info& type, Factory create, uint8_t hooks);
-  // Returns the class of this name, or null.
+  // Returns the class with this name, or null.
   static const ComponentClass* Find(std::string_view name);
   // Returns the class of a component, or null if it isn't registered.
   static const ComponentClass* Of(const Component& component);

@@ -5,8 +5,8 @@
 namespace engine {
 namespace {
 
-// Seconds after which an idle connection isn't reused. By then, the phone may be in another network, and
-// nothing shows that the connection is dead.
+// Seconds after which an idle connection isn't reused. By then, the phone may be on another network, and
+// there is no sign that the connection is dead.
 constexpr long MaxIdleSeconds = 1;
 
 CURLM* StartMulti() {
@@ -48,8 +48,8 @@ CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _netw
   // Disables libcurl's cache of host names. The system has a cache, too, and clears it when the network
   // changes.
   curl_easy_setopt(Easy, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
-  // Disables the folder of certificates, because libcurl would read all of them for each connection. It
-  // caches only a single file of certificates.
+  // Disables the folder of certificates, because libcurl would read all of them for each connection. It can
+  // only cache certificates that are in a single file.
   curl_easy_setopt(Easy, CURLOPT_CAPATH, nullptr);
   if (!network._certificates.empty()) curl_easy_setopt(Easy, CURLOPT_CAINFO, network._certificates.c_str());
 }

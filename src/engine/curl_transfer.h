@@ -40,7 +40,7 @@ class CurlTransfer {
   // Starts the transfer. Returns false if libcurl rejects it.
   bool Begin();
   void Stop();
-  // Called when the transfer has ended by itself, with or without success.
+  // Called when the transfer has ended, with or without success, but not after Stop.
   virtual void HandleResult(CURLcode code) = 0;
   // Returns a description of the error.
   std::string ErrorText(CURLcode code) const;

@@ -134,8 +134,8 @@ void DrawList::Tiles::Add(const Coverage& coverage) {
     Rows[size_t(std::countr_zero(rows))] |= coverage.Columns;
 }
 
-// Returns the earliest draw call that the item can join: one with the same page and clip rectangle, in which
-// the item still covers everything below it. If there is none, returns a new one.
+// Returns the earliest draw call that the item can join. It must have the same page and clip rectangle, and
+// no later call may contain anything that the item has to cover. If there is no such call, returns a new one.
 DrawList::DrawCall& DrawList::FindOrAddCall(const Item& item, const Coverage& coverage) {
   const Rect& area = coverage.Area;
   const auto isBelow = [&](const Rect& other) {

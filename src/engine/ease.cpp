@@ -81,7 +81,7 @@ float Curve::At(float time) const {
   if (next == Keys.end()) return Keys.back().Value;
   const Key &a = next[-1], &b = next[0];
   const float width = b.Time - a.Time;
-  // The slope at each key is that of the line between its left and right neighbours.
+  // The slope at each key is the slope of the line between its left and right neighbours.
   auto slope = [&](const Key* key) {
     const Key& left = key == &Keys.front() ? *key : key[-1];
     const Key& right = key == &Keys.back() ? *key : key[1];

@@ -21,8 +21,8 @@ constexpr double Never = std::numeric_limits<double>::infinity();
 // frame.
 constexpr double RoundingMargin = 1e-5;
 
-// Return how often a burst has fired, and how many sparks a stream has emitted, by the time the part has this
-// age.
+// Return how many times a burst has fired, and how many sparks a stream has emitted, `age` seconds after the
+// part has started.
 int CountUntil(const EffectPart::Burst& burst, float again, double age) {
   if (age < burst.Time) return 0;
   return again > 0 ? int((age - burst.Time) / again) + 1 : 1;
@@ -31,7 +31,7 @@ int CountUntil(const EffectPart& part, double age) {
   return int(std::clamp(age, 0.0, part.For > 0 ? double(part.For) : Never) * double(part.Rate));
 }
 
-// Returns the age of a part at which it emits its last spark.
+// Returns the age at which a part emits its last spark.
 double LastSpawnAge(const EffectPart& part) {
   if (part.Again > 0 || (part.Rate > 0 && part.For <= 0)) return Never;
   float last = part.Rate > 0 ? part.For : 0;
@@ -68,8 +68,8 @@ struct RandomValues {
 struct Motion {
   Vec2 At, Speed;
   Motion(const EffectPart& part, const RandomValues& values, float age) {
-    // Effect of the drag. `slowed`: remaining fraction of the initial speed. `coasted`, `pulled`: distances
-    // covered because of an initial speed of 1 and a pull of 1.
+    // Effect of the drag. `slowed`: remaining fraction of the initial speed; `coasted`: distance covered with
+    // an initial speed of 1; `pulled`: distance covered with a pull of 1.
     const float slowed = part.Drag > 0 ? std::exp(-part.Drag * age) : 1;
     const float coasted = part.Drag > 0 ? (1 - slowed) / part.Drag : age;
     const float pulled = part.Drag > 0 ? (age - coasted) / part.Drag : age * age / 2;

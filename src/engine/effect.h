@@ -14,7 +14,7 @@ namespace engine {
 class Effect : public Component {
  public:
   const EffectKind* Kind = nullptr;
-  // Whether the effect starts by itself whenever the node is switched on.
+  // Whether the effect starts automatically whenever the node is switched on.
   bool Plays = false;
 
   // Colour by which parts with `Painted` set are multiplied.
@@ -28,7 +28,7 @@ class Effect : public Component {
   void Play();
   // Stops emitting sparks. Existing ones stay until the end of their lives.
   void Stop() { _stopped = true; }
-  // Removes all sparks at once.
+  // Removes all sparks immediately.
   void Clear();
   // True from Play until the last spark is gone.
   bool IsPlaying() const { return _playing; }

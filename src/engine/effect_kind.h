@@ -46,15 +46,15 @@ struct EffectPart {
   Curve Sizes{{{0, 1}}}, Alpha{{{0, 1}}};
   std::vector<Color> Colors{White};
   std::optional<Color> Last;
-  // Seed of the random values. An object and its shadow have the same one, so their sparks match.
+  // Seed of the random values. An object and its shadow share the same seed, so their sparks match.
   uint64_t Seed = 0;
 };
 
 struct EffectKind {
   std::vector<EffectPart> Parts;
 
-  // Returns the effect at assets/effects/<name>.json, which is read once per run; null if it is missing or
-  // invalid, which is reported.
+  // Returns the effect at assets/effects/<name>.json, which is read once per run. If the file is missing or
+  // invalid, reports that and returns null.
   static const EffectKind* Find(std::string_view name);
   // Parses an effect. Throws a ValueError if the text is invalid.
   static EffectKind FromText(std::string_view text);

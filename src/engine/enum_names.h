@@ -11,7 +11,8 @@
 
 namespace engine {
 
-// Names in the order of the values, from 0; empty if a value has no name.
+// Names of all values of an enumeration, starting with the value 0. An element is empty if its value has no
+// name.
 using ValueNames = std::span<const std::string_view>;
 
 // Returns the index of a value in an array with one element per value of the enumeration.

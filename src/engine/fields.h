@@ -55,7 +55,7 @@ class Action {
   bool _hasOwner = false;
 };
 
-// Finds the action of this name ("Class.Name") on the node or the nearest ancestor that has the class.
+// Finds the action with this name ("Class.Name") on the node or the nearest ancestor that has the class.
 // Returns an empty action if there is none.
 Action FindAction(const Node& from, std::string_view name);
 

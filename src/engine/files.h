@@ -13,11 +13,11 @@
 
 namespace engine {
 
-// Read access to a file, on devices with several users.
+// Which users of the device may read a file.
 enum class FileAccess : unsigned char { Everyone, OwnerOnly };
 
-// Reads and writes whole files. Any thread may use this class. Failures are logged, and reported in the
-// results.
+// Reads and writes whole files. Any thread may use this class. Failures are logged, and callers learn about
+// them from the return values.
 class Files {
  public:
   using Path = std::filesystem::path;
@@ -93,7 +93,7 @@ class MemoryFiles : public Files {
   MemoryFiles();
   ~MemoryFiles() override;
 
-  // Simulates a full disk: while set, everything that writes fails.
+  // Simulates a full disk: while set, all write operations fail.
   bool IsFull = false;
 
   std::optional<std::string> Read(const Path& path) const override;

@@ -24,7 +24,7 @@ float ExtraWeight(const Fonts::GlyphInfo& letter) {
 }
 
 // Returns a factor for `ExtraWeight`, from 0.3 to 1. It is low for letters with many strokes, such as Chinese
-// characters, because the gaps between the strokes would close.
+// characters, because the gaps between the strokes would close up.
 float ExtraWeightFactor(const Image& letter, int emPixels) {
   float ink = 0;
   for (size_t i = 3; i < letter.Pixels.size(); i += 4) ink += letter.Pixels[i];
@@ -108,7 +108,7 @@ Fonts::GlyphImage Trimmed(const Fonts::GlyphImage& shape) {
   return {std::move(kept), shape.Left + left, shape.Top - top};
 }
 
-// Draws an emoji, vertically centred on the capital letters.
+// Draws an emoji, vertically centred relative to the capital letters.
 Fonts::GlyphImage DrawEmoji(TTF_Font* font, char32_t letter, int emPixels) {
   const Surface drawn = Render(font, letter);
   if (!drawn) return {};
@@ -184,7 +184,8 @@ Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface firs
 }
 
 // Finds the typeface of a text cluster. If the typeface of its script lacks the characters, treats the
-// cluster as an ordinary letter. For example, plain stars are in the same range as emoji.
+// cluster as an ordinary letter. This applies to plain stars, for example, which are in the same Unicode
+// range as emoji.
 Fonts::GlyphInfo Fonts::FindClusterGlyph(char32_t letter, bool extraBold) {
   const TextCluster& whole = GetTextCluster(letter);
   const Typeface typeface = Typeface(int(Typeface::Arabic) + int(whole.Script));

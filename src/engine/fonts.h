@@ -1,4 +1,4 @@
-// Typefaces of the game: which one has a letter, how wide the letter is, and what it looks like.
+// Typefaces of the game. Finds the typeface for a letter, measures the letter, and draws it.
 #pragma once
 
 #include <cstdint>
@@ -66,7 +66,7 @@ class Fonts {
   std::unordered_map<uint64_t, float> _kerning;
 };
 
-// Makes a white shape thicker on all sides. `radius`: number of pixels, which may be a fraction.
+// Makes a white shape thicker on all sides. `radius`: in pixels; may be a fraction.
 Image Embolden(const Image& shape, float radius);
 // Returns a smaller copy, in which each pixel is the average of the area that it covers.
 Image Shrink(const Image& picture, int width, int height);

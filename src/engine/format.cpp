@@ -157,7 +157,7 @@ std::string LowerCaseAscii(std::string_view text) {
   return lower;
 }
 
-// Doesn't use std::from_chars, because in the standard library of some phones, it can only read whole
+// Doesn't use std::from_chars, because the standard library of some phones only supports it for whole
 // numbers.
 double ToDouble(std::string_view text) {
   static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);

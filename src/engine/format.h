@@ -1,4 +1,4 @@
-// Formats values into texts, and parses numbers. The device's language has no influence.
+// Formats values as text, and parses numbers. The device's language has no effect on the results.
 #pragma once
 
 #include <concepts>
@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// A value for a pattern: a number, a bool, a text or an enumeration. It only refers to the original text, so
-// it must not be kept after the call.
+// A value for a pattern: a number, a bool, a text or an enumeration. Texts aren't copied, so the value must
+// not be kept after the call.
 class FormatValue {
  public:
   FormatValue(bool value) : _value(value) {}

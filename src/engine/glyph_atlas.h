@@ -27,13 +27,13 @@ class GlyphAtlas {
   // unused glyphs are removed.
   const Glyph& Get(const Fonts::GlyphInfo& letter, int emPixels, bool outline);
 
-  // Called after each frame. If there are several pages, removes glyphs that haven't been drawn for some
+  // Called after each frame. If there are several pages, removes glyphs that haven't been drawn for a few
   // seconds.
   void Trim();
-  // Removes all glyphs that haven't been drawn for this number of frames; 0 removes all.
+  // Removes all glyphs that haven't been drawn for `framesUnused` frames; 0 removes all.
   void RemoveUnused(uint32_t framesUnused);
-  // Called once per frame. Each call prepares a few of the most common glyphs before their first use, until
-  // all of them are ready. `unitPixels`: size of one unit of the screen designs, in pixels.
+  // Called once per frame. Draws a few of the most common glyphs in advance, until all of them are ready.
+  // `unitPixels`: size of one unit of the screen designs, in pixels.
   void WarmUp(float unitPixels);
   int PageCount() const { return _atlas.PageCount(); }
 

@@ -37,7 +37,7 @@ bool RunGuarded(std::string_view context, F&& action) {
   return RunGuarded(context, nullptr, std::forward<F>(action));
 }
 
-// Runs the actions in this order. If one of them fails, the others still run.
+// Runs the actions in order. If one of them fails, the others still run.
 inline void RunAllGuarded(std::string_view context, std::initializer_list<std::function<void()>> actions) {
   for (const auto& action : actions) RunGuarded(context, action);
 }

@@ -1,4 +1,4 @@
-// Counters that block work, and the tokens that hold them.
+// Lets several owners block something at once, such as falls or taps: a counter, and a token for each hold.
 #pragma once
 
 #include <functional>
@@ -12,8 +12,8 @@ namespace engine {
 
 class Hold;
 
-// Counter for something that several owners can block at once: falls, taps, shuffles, the win, a single cell.
-// It is free when nobody holds it.
+// Counts the holds on something that several owners can block at once: falls, taps, shuffles, the win, a
+// single cell. It is free while there are no holds.
 class HoldCounter : public Object {
  public:
   explicit HoldCounter(const char* name) : _name(name) {}
@@ -23,7 +23,7 @@ class HoldCounter : public Object {
   int Count() const { return _count; }
   const char* Name() const { return _name; }
 
-  // Takes a hold. It is released when the returned token is destroyed or released.
+  // Takes a hold, which lasts until the returned token is destroyed or released.
   [[nodiscard]] Hold Take();
 
   // Drops all holds at the start of a new attempt. Tokens of the old attempt then have no effect.

@@ -34,7 +34,7 @@ struct HttpResponse {
   // is no complete response.
   bool RequestSent = false;
 
-  // Returns the first header of this name, regardless of upper and lower case, or nothing.
+  // Returns the first header with this name, ignoring case, or nothing if there is none.
   std::optional<std::string> Header(std::string_view name) const;
   // Whether a complete response has arrived and reports success (200 to 299).
   bool IsSuccess() const { return Result == HttpResult::Finished && Status / 100 == 2; }
@@ -61,7 +61,7 @@ struct HttpRequest {
   size_t MaxBodySize = 64 * 1024 * 1024;
   // Maximum number of seconds for connecting, and for the whole request. With OnChunk, `Timeout` is the
   // maximum time without new data instead. Time in the background doesn't count. Connecting gets this much
-  // time because in some networks, resolving a name alone takes eight seconds.
+  // time because on some networks, resolving a name alone takes eight seconds.
   double ConnectTimeout = 20, Timeout = 60;
   // Called with each piece of the body as it arrives, and with the status and headers so far.
   std::function<void(const HttpResponse& soFar, std::string_view chunk)> OnChunk{};
@@ -80,7 +80,7 @@ class Http {
   Http(const Http&) = delete;
   Http& operator=(const Http&) = delete;
 
-  // Sends a request and returns the number by which it can be aborted. A request without an address fails
+  // Sends a request and returns its number, which can be passed to Abort. A request without an address fails
   // without being sent.
   virtual uint64_t Send(HttpRequest request) = 0;
   // Aborts a request. OnChunk isn't called any more, and OnDone is called in the next Poll.
@@ -101,7 +101,7 @@ class Http {
 // when it is destroyed are dropped without a callback.
 class CurlHttp : public Http {
  public:
-  // `certificates`: file with the trusted root certificates; empty for those of the system.
+  // `certificates`: file with the trusted root certificates; empty to use the system's certificates.
   explicit CurlHttp(std::string certificates = {});
   ~CurlHttp() override;
   uint64_t Send(HttpRequest request) override;

@@ -14,8 +14,8 @@ namespace engine {
 namespace {
 
 constexpr long ChunkSize = 65536;
-// If more seconds than this pass between two polls, the game was in the background. This time doesn't count
-// towards timeouts.
+// If the time between two polls is longer than this number of seconds, the game was in the background, and
+// the time doesn't count towards timeouts.
 constexpr double MinBackgroundSeconds = 1;
 
 using Header = std::pair<std::string, std::string>;
@@ -96,7 +96,7 @@ struct CurlHttp::Call : CurlTransfer {
   void SetUp() {
     curl_easy_setopt(Easy, CURLOPT_URL, Request.Url.c_str());
     // With HTTP/1.1, a connection is closed if a request gets no response. With later versions, it would stay
-    // open.
+    // open, and all further requests would fail, too.
     curl_easy_setopt(Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
     curl_easy_setopt(Easy, CURLOPT_BUFFERSIZE, ChunkSize);
     curl_easy_setopt(Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(Request.MaxBodySize));

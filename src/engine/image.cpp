@@ -141,7 +141,7 @@ std::optional<Image> Image::DecodeUntrusted(std::string_view file) {
 }
 
 void Image::LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> onLoaded) {
-  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // on the main thread, because two threads must not do this at once
+  IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // on the main thread, because it isn't thread-safe
   Loop& loop = *Loop::Instance();
   loop.Routines().Start(
       loop.ApplicationHost(),

@@ -30,8 +30,9 @@ void Keyboard::Type(std::string_view piece) {
   Text += piece;
 }
 
-// `start` should be the position of the piece in the whole text, but some systems pass that of the cursor. So
-// the piece is only appended if the previous one was full. Otherwise it replaces the previous one.
+// `start` should be the position of the piece in the whole text, but some systems pass the position of the
+// cursor. So a piece is only appended if the text before it was long enough to be split; otherwise the piece
+// replaces that text.
 void Keyboard::Compose(std::string_view piece, int start) {
   constexpr size_t FullPiece = 28;
   if (!_open) return;

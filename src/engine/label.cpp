@@ -56,7 +56,7 @@ void Label::SetText(std::string text) { Set(Kind::Markup, std::move(text)); }
 void Label::SetTerm(std::string key) { Set(Kind::Term, std::move(key)); }
 
 void Label::SetPlain(std::string text) {
-  // More than any page shows. Other players may send extremely long texts.
+  // More characters than any page shows. Other players may send extremely long texts.
   constexpr int maxCodePoints = 2048;
   text.resize(TruncateText(text, maxCodePoints).size());
   Set(Kind::Plain, std::move(text));
@@ -118,8 +118,8 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
   return _layout;
 }
 
-// Includes the spaces at the end of the last line: they don't belong to the line, but the next letter would
-// come after them.
+// Takes the spaces at the end of the last line into account. They aren't part of the line, but the next
+// letter would come after them.
 Vec2 Label::EndPosition() const {
   const TextLayout& layout = Layout();
   if (layout.Lines.empty()) return {0, 0};

@@ -15,7 +15,7 @@ LogSink& Sink() {
 
 void Log(LogLevel level, std::string_view tag, std::string_view text) {
   std::unique_lock lock(sinkMutex);
-  const LogSink sink = Sink();  // a copy: the sink may log, or be replaced meanwhile
+  const LogSink sink = Sink();  // a copy: the sink may log, or be replaced in the meantime
   lock.unlock();
   if (sink) return sink(level, tag, text);
   if (level != LogLevel::Debug) LogToConsole(tag, text);

@@ -11,12 +11,12 @@ enum class LogLevel : unsigned char { Debug, Warning, Error };
 // Logs one line. `tag`: the part of the engine that logs it. Any thread may call this.
 void Log(LogLevel level, std::string_view tag, std::string_view text);
 
-// Function that receives all lines of the log. Without one, warnings and errors go to the standard error
-// output.
+// Function that receives all lines of the log. Without one, warnings and errors are written to standard
+// error.
 using LogSink = std::function<void(LogLevel level, std::string_view tag, std::string_view text)>;
 void SetLogSink(LogSink sink);
 
-// Writes the line "tag:text" to the standard error output.
+// Writes the line "tag:text" to standard error.
 void LogToConsole(std::string_view tag, std::string_view text);
 
 }  // namespace engine

@@ -34,8 +34,8 @@ class Loop {
   //   end of the frame.
   void Step(bool draw = true);
 
-  // Number of the current step, starting at 1, so that 0 can stand for "never". Rules of the game depend on
-  // this number.
+  // Number of the current step, starting at 1, so that 0 can stand for "never". Some rules of the game depend
+  // on this number.
   uint64_t FrameNumber() const { return _frame; }
   // Frame number of the running loop; 0 if there is none.
   static uint64_t CurrentFrame() { return _instance ? _instance->_frame : 0; }
@@ -44,8 +44,8 @@ class Loop {
 
   // Speed factor of game time, for developers: 1 is 60 steps per second.
   float TimeScale = 1;
-  // Number of further steps for which game time is paused, for example while an advert covers the game. These
-  // steps only call BeforeFrame and draw.
+  // Number of remaining steps for which game time is paused, for example while an advert covers the game.
+  // These steps only call BeforeFrame and draw.
   int PausedStepsLeft = 0;
 
   // BeforeFrame is raised at the beginning of each step, to handle touches and finished requests. Draw is set
@@ -58,7 +58,7 @@ class Loop {
   // the background, the action waits. If there is no loop, the action is dropped.
   static void RunOnMainThread(std::function<void()> action);
 
-  // Replaces the current scene by this template at the beginning of the next step. The order is: OnCreated
+  // Replaces the current scene with this template at the beginning of the next step. The order is: OnCreated
   // hooks, routines that wait for the scene, `onLoaded`, OnStart hooks. If the template is missing, the old
   // scene stays and `loaded` is false.
   void LoadScene(std::string name, std::function<void(bool loaded)> onLoaded = {});
@@ -123,8 +123,8 @@ class Loop {
   engine::Routines _routines;
 };
 
-// Lets a routine wait until the requested scene has been loaded. It continues before the OnStart hooks of the
-// scene.
+// Lets a routine wait until the requested scene has been loaded. The routine continues before the scene's
+// OnStart hooks run.
 Wait UntilSceneLoaded();
 
 }  // namespace engine

@@ -30,8 +30,8 @@ struct NamesOf<E, std::integer_sequence<int, I...>> {
 
 }  // namespace detail
 
-// Returns the names of the values 0 to Count − 1, in this order; empty if a value has no name. If it has two
-// names, the first one is used.
+// Returns the names of the values from 0 to Count − 1. An element is empty if its value has no name. If a
+// value has two names, the first one is used.
 template <class E, int Count>
 constexpr ValueNames Names() {
   static_assert(detail::ValueName<static_cast<E>(Count)>().empty(),

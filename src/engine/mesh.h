@@ -18,7 +18,7 @@ class Mesh : public Component {
   };
   std::vector<Point> Points;
   std::vector<int> Triangles;   // indices into Points, three per triangle
-  engine::Color Color = White;  // multiplies the points' colours
+  engine::Color Color = White;  // multiplied by the colours of the points
   bool Additive = false;
 
   void Describe(Fields& fields) override;

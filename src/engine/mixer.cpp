@@ -141,7 +141,7 @@ class Mixer : public Sound {
   }
 
   struct Clip {
-    Samples Sound;  // empty if the file can't be loaded; this is tried and logged only once
+    Samples Sound;  // empty if the file can't be loaded, which is tried only once
     bool WasRead = false;
     double PlayedAt = -RepeatSeconds;
   };

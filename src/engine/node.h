@@ -50,7 +50,7 @@ class Node : public Object {
   void SetPosition(Vec3 position) { _position = position, OnMoved(); }
   void SetRotation(Vec3 degrees) { _rotation = degrees, OnMoved(); }
   void SetScale(Vec3 scale) { _scale = scale, OnMoved(); }
-  // Short forms for the usual cases: x and y without z, the rotation about z, the same scale on all axes.
+  // Shortcuts for common cases: x and y without z, the rotation about z, the same scale on all axes.
   void SetPosition(Vec2 position) { SetPosition(Vec3(position, _position.z)); }
   void SetAngle(float degrees) { SetRotation({_rotation.x, _rotation.y, degrees}); }
   void SetScale(float scale) { SetScale(Vec3(scale, scale, scale)); }
@@ -64,7 +64,7 @@ class Node : public Object {
   Vec3 ToWorld(Vec3 local) const { return Vec3(World() * glm::vec4(local, 1)); }
   Vec3 ToLocal(Vec3 world) const;
 
-  // The tree. If layer, order and z are equal, later children are drawn in front.
+  // The node's place in the tree. If layer, order and z are equal, later children are drawn in front.
   Node* Parent() const { return _parent; }
   Node& Root();
   void SetParent(Node* parent, Keep keep = Keep::World);
@@ -78,7 +78,7 @@ class Node : public Object {
   // Returns the node at a path relative to this one ("Header/Title"; ".." is the parent, "." or "" this node
   // itself), or null.
   Node* Find(std::string_view path) const;
-  // Returns the first node of this name anywhere below this one, or null.
+  // Returns the first node with this name anywhere below this one, or null.
   Node* FindDescendant(std::string_view name) const;
   bool IsDescendantOf(const Node& ancestor) const;
 

@@ -33,8 +33,8 @@ namespace detail {
 
 struct ObjectSlot {
   Object* Target = nullptr;
-  uint32_t RefGeneration = 1;   // grows when the object returns to its pool or is destroyed
-  uint32_t LinkGeneration = 1;  // grows when it is destroyed
+  uint32_t RefGeneration = 1;   // incremented when the object returns to its pool or is destroyed
+  uint32_t LinkGeneration = 1;  // incremented when the object is destroyed
 };
 // Slots of all objects. Slot 0 is never used: it stands for null.
 inline ObjectSlot* objectSlots = nullptr;

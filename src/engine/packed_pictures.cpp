@@ -7,8 +7,8 @@
 namespace engine {
 namespace {
 
-// Splits a text into words. Standard streams would be three times as slow, and the splash picture can't be
-// shown until the index has been read.
+// Splits a text into words, three times as fast as standard streams. Speed matters here, because the splash
+// picture can't be shown until the index has been read.
 class WordReader {
  public:
   explicit WordReader(std::string_view text) : _rest(text) {}

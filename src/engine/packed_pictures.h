@@ -1,4 +1,4 @@
-// The index of the packed pictures, which tools/pack_pictures writes.
+// The index of the packed pictures, written by tools/pack_pictures.
 #pragma once
 
 #include <string>
@@ -32,8 +32,8 @@ struct PackedPages {
   std::vector<Page> Pages;
   std::vector<Entry> Pictures;
 
-  // Reads the set "full" (128 pixels per world unit) or "half" (64). Returns an empty index if it is missing,
-  // which is reported.
+  // Reads the set "full" (128 pixels per world unit) or "half" (64). If it is missing, reports that and
+  // returns an empty index.
   static PackedPages Read(const std::string& set);
 };
 

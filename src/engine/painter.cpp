@@ -16,7 +16,7 @@ constexpr int MaxSkippedFrames = 3;
 constexpr int ResizeFrames = 10;
 
 // Returns the size of one unit of the screen designs, in pixels. A phone is 7 units wide, and a tablet 11.5
-// units high.
+// units tall.
 float DesignUnitPixels(PixelSize screen) {
   return std::min(float(screen.Width) / 7, float(screen.Height) / 11.5f);
 }

@@ -31,8 +31,8 @@ class Painter {
   void FitToWindow();
 
   // Draws and shows the views of all live cameras, starting with the rearmost one. Skips the frame if it
-  // looks like the last one. If something has moved, but too little to be visible, drawing is delayed for a
-  // few frames.
+  // looks like the previous one. If something has moved, but too little to be visible, drawing is delayed for
+  // a few frames.
   void DrawFrame();
   // Forces the next frames to be drawn, because the window may have lost its content.
   void ForceRedraw();
@@ -40,8 +40,8 @@ class Painter {
   void Reset();
   // Draws without showing the result, for images that are read back.
   void Draw();
-  // Creates a picture of a camera's view, as large as the screen. It stays until another picture is created
-  // with the same name.
+  // Creates a picture of a camera's view, as large as the screen. It exists until another picture with the
+  // same name is created.
   Picture CaptureView(std::string_view name, const Camera& camera);
 
   PicturePages& Pages() { return _pages; }
@@ -70,9 +70,9 @@ class Painter {
 
   // For OnDrawTree. These settings apply to the node and everything below it.
 
-  // Draws only inside a rectangle of the node's space.
+  // Clips everything to a rectangle in the node's space.
   void Clip(const Node& node, const Rect& area);
-  // Sorts the whole tree as a single item at the node's layer, order and depth.
+  // Sorts the whole subtree as a single item, at the node's layer, order and depth.
   void Group(const Node& node);
   void SetDesign(const DesignScale& design) { _state.Design = design; }
 
@@ -80,7 +80,7 @@ class Painter {
   struct State {
     PixelRect Clip;
     bool Clipped = false;
-    bool Grouped = false;  // inside a group, layers only affect the order
+    bool Grouped = false;  // inside a group, layers affect the order, but not the visibility
     bool Hidden = false;
     DesignScale Design;
   };

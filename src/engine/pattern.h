@@ -9,8 +9,8 @@ struct pcre2_real_code_8;
 
 namespace engine {
 
-// A Perl-compatible regular expression for UTF-8 text. It can neither freeze nor crash the game: if it is
-// invalid, or takes too long to match a text, this is logged and the pattern never matches again.
+// A Perl-compatible regular expression for UTF-8 text. It can neither freeze nor crash the game: a pattern
+// that is invalid, or takes too long to match a text, is logged and never matches again.
 class Pattern {
  public:
   explicit Pattern(std::string_view pattern);

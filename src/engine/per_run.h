@@ -1,4 +1,4 @@
-// Values that last for one run of the program, and single instances with an owner.
+// Values that last for one run of the program, and singletons that last as long as their owner.
 #pragma once
 
 #include <functional>
@@ -18,7 +18,7 @@ void RegisterReset(std::function<void()> reset);
 // initial values.
 void ResetPerRun();
 
-// A value that outlasts scenes, but not the run of the program:
+// A value that survives scene changes, but is reset at the end of a run:
 //   inline engine::PerRun<int> CurrentLevelNo{1};   CurrentLevelNo = 3;   if (*CurrentLevelNo == 3) …
 template <class T>
 class PerRun {
@@ -41,9 +41,9 @@ class PerRun {
   T _value;
 };
 
-// Base class of objects that exist only once at a time, and only as long as their owner, such as a scene or
-// an attempt. So X::Instance() may be null; for example, a board can be played without dialogs or events. A
-// newer object replaces an older one.
+// Base class that makes the newest object of a class available as X::Instance(). The object lives only as
+// long as its owner, such as a scene or an attempt. So X::Instance() may be null; for example, a board can be
+// played without dialogs or events.
 //   class FallManager : public engine::Component, public engine::SingleInstance<FallManager> { … };
 template <class T>
 class SingleInstance {

@@ -20,12 +20,12 @@ class Picture {
  public:
   // An empty picture: nothing is drawn.
   Picture() = default;
-  // The picture at assets/pictures/<name>.svg ("items/cube_red"). If it is missing, this is reported, and a
-  // garish checkerboard is drawn.
+  // The picture at assets/pictures/<name>.svg ("items/cube_red"). If the file is missing, reports that and
+  // draws a garish checkerboard.
   explicit Picture(std::string_view name);
-  // Creates a picture at runtime, for example from a photo (128 pixels per world unit). If there already is a
-  // picture of this name, its content changes wherever it is shown. Pictures are kept until the run ends. So
-  // a list that shows more and more photos should reuse a fixed set of names ("photo 1" to "photo 30").
+  // Creates a picture at runtime, for example from a photo (128 pixels per world unit). If a picture with
+  // this name already exists, its content changes wherever it is shown. Pictures are kept until the run ends.
+  // So a list that shows more and more photos should reuse a fixed set of names ("photo 1" to "photo 30").
   static Picture FromImage(std::string_view name, Image image);
   static bool Exists(std::string_view name);
 
@@ -37,8 +37,8 @@ class Picture {
   Vec2 Size() const;
   // Edges that aren't stretched. Only pictures that are drawn as nine-slices have them.
   const engine::Margins& Margins() const;
-  // Return copies in other colours. A copy is made once, and then costs no more than the picture itself. Hue
-  // is in degrees; saturation and brightness are factors.
+  // Return recoloured copies. A copy is made once, and then costs no more than the picture itself. Hue is in
+  // degrees; saturation and brightness are factors.
   Picture Grey() const;
   Picture Recolored(float hue, float saturation = 1, float brightness = 1) const;
 
@@ -57,8 +57,8 @@ struct PictureInfo {
   Vec2 Size{1, 1};
   engine::Margins Margins;
   std::unique_ptr<const Image> RuntimeImage;  // set if the picture was created at runtime
-  uint32_t Version = 0;                       // grows when `RuntimeImage` changes
-  // Only for copies in other colours.
+  uint32_t Version = 0;                       // incremented when `RuntimeImage` changes
+  // Only for recoloured copies.
   Picture Original;
   float Hue = 0, Saturation = 1, Brightness = 1;
 };

@@ -116,7 +116,7 @@ void PicturePages::LoadFile(File& file) {
   file.Pixels = image ? _renderer.CreatePage(*image) : _renderer.CreatePage(file.Page.Size);
 }
 
-// Loads a picture that isn't on a packed page: one that was created at runtime, or a copy in other colours.
+// Loads a picture that isn't on a packed page: one that was created at runtime, or a recoloured copy.
 void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
   const PictureInfo& info = picture.Info();
   loaded.Size = info.Size;

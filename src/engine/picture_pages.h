@@ -11,10 +11,10 @@ namespace engine {
 
 class PicturePages {
  public:
-  // On small screens, uses the half-size set, which looks smoother there and loads faster.
+  // Uses half-size pictures on small screens, where they look smoother and load faster.
   explicit PicturePages(Renderer& renderer);
 
-  // Large pictures by path, which other threads read before the renderer exists.
+  // Large pictures by path, read by other threads before the renderer exists.
   using PreloadedImages = std::map<std::string, std::future<std::optional<Image>>>;
   static PreloadedImages StartPreload(const std::vector<std::string>& names, PixelSize window);
   void AddPreloaded(PreloadedImages preloaded);
@@ -37,11 +37,11 @@ class PicturePages {
   // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
   // seconds; otherwise it is unloaded again.
   void Preload(Picture picture);
-  // Called once per frame. Prepares the pages that many pictures share before their first use: other threads
-  // read them, and each call loads at most one onto the graphics card.
+  // Called once per frame. Loads the pages that many pictures share, so that they are ready before their
+  // first use: other threads read them, and each call copies at most one to the graphics card.
   void WarmUp();
   // Called between frames. Unloads large pictures and those created at runtime if they haven't been drawn for
-  // some seconds.
+  // a few seconds.
   void Trim();
   // Unloads everything. Pictures are loaded again when they are drawn.
   void Clear();
@@ -66,7 +66,7 @@ class PicturePages {
   std::vector<LoadedPicture> _pictures;  // indexed by Picture::Id
   size_t _whiteId = 0;
   std::vector<size_t> _runtimePictures;  // ids of pictures that have a page of their own
-  Atlas _recoloredPages{1024};           // pages of copies in other colours
+  Atlas _recoloredPages{1024};           // pages of recoloured copies
   uint32_t _frame = 1;
 };
 

@@ -34,7 +34,7 @@ Preferences::Preferences() : _filesId(Files::Current().InstanceId()) {
   const auto text = files.Read(FilePath());
   if (Load(text)) return;
   if (text) {
-    // The damaged file is kept, in case somebody wants to find out what happened.
+    // Keeps the damaged file, so that somebody can find out what happened.
     Log(LogLevel::Error, "Preferences", "the stored preferences are damaged");
     files.Move(FilePath(), FilePath().replace_extension(".broken"));
   }

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Numbers and texts by name. Changes reach the disk with Save, which the application calls when the game goes
-// to the background or ends. If the file is damaged, a backup copy is used instead.
+// Stores numbers and texts by name. Save writes changes to the disk; the application calls it when the game
+// goes to the background or ends. If the file is damaged, a backup copy is used instead.
 class Preferences {
  public:
   // The preferences of this player, read at first use from Files::Current().

@@ -31,19 +31,20 @@ std::optional<Image> DecodeQoi(std::string_view file) {
 
   Image image(width, height);
   uint8_t *out = image.Pixels.data(), *const filled = out + image.Pixels.size();
-  // The end marker is longer than any code, so a code that begins before it can't be read beyond the file.
+  // The end marker is longer than any code, so reading a code that begins before it never goes past the end
+  // of the file.
   const uint8_t* const end = in + file.size() - EndSize;
   std::array<Pixel, 64> seen{};
   Pixel pixel{0, 0, 0, 255};
   for (in += HeaderSize; out < filled; out += 4) {
     if (in >= end) return {};
     const uint8_t code = *in++;
-    if (code == 0xFE || code == 0xFF) {  // the pixel itself, with or without its alpha
+    if (code == 0xFE || code == 0xFF) {  // an uncompressed pixel, with or without alpha
       pixel = {in[0], in[1], in[2], code == 0xFF ? in[3] : pixel.A};
       in += code == 0xFF ? 4 : 3;
-    } else if (code >> 6 == 0) {  // a pixel that was seen before
+    } else if (code >> 6 == 0) {  // a pixel that has already occurred
       pixel = seen[code];
-    } else if (code >> 6 == 1) {  // a small difference from the last pixel
+    } else if (code >> 6 == 1) {  // a small difference from the previous pixel
       pixel.R = uint8_t(pixel.R + (code >> 4 & 3) - 2);
       pixel.G = uint8_t(pixel.G + (code >> 2 & 3) - 2);
       pixel.B = uint8_t(pixel.B + (code & 3) - 2);
@@ -52,7 +53,7 @@ std::optional<Image> DecodeQoi(std::string_view file) {
       pixel.R = uint8_t(pixel.R + green + (others >> 4) - 8);
       pixel.G = uint8_t(pixel.G + green);
       pixel.B = uint8_t(pixel.B + green + (others & 15) - 8);
-    } else {  // the last pixel, repeated
+    } else {  // the previous pixel, repeated
       for (int more = code & 63; more > 0 && out + 4 < filled; --more, out += 4) std::memcpy(out, &pixel, 4);
     }
     std::memcpy(out, &pixel, 4);

@@ -3,7 +3,7 @@
 #include <random>
 
 // Disables fused multiply-add operations. They round differently, so processors that have them would generate
-// other random numbers.
+// different random numbers.
 #pragma STDC FP_CONTRACT OFF
 
 namespace engine {

@@ -31,7 +31,7 @@ class RecordReader {
     if (!value.IsObject()) throw ValueError(_path + ": expected an object: " + value.Text());
   }
 
-  // Reads a member if it exists. Returns whether it does.
+  // Reads a member. Returns false if it is missing.
   template <class T>
   bool operator()(std::string_view name, T& field) {
     const Value* member = Find(name);
@@ -122,7 +122,8 @@ std::string WriteRecord(const T& record, const Members& members) {
   return writer.Text();
 }
 
-// Parses a record. Missing members keep their default. Throws a ValueError if the text isn't a valid record.
+// Parses a record. Missing members keep their default values. Throws a ValueError if the text isn't a valid
+// record.
 template <class T, class Members>
 T ParseRecord(std::string_view text, const Members& members) {
   const Value written = Value::Parse(text);

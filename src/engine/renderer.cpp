@@ -208,8 +208,8 @@ void SetIcon(SDL_Window* window) {
 // Height of a window's title bar, and of system bars that some systems wrongly count as usable space.
 constexpr int SystemBarsHeight = 70;
 
-// Returns the size at which a window suits the display, with the same aspect ratio. `size`: size for a full
-// HD display. It is scaled up for displays with more pixels, and down if the window doesn't fit.
+// Scales the size of a window to suit the display, keeping its aspect ratio. `size` is meant for a full HD
+// display: it is scaled up for displays with more pixels, and down if the window wouldn't fit.
 PixelSize FitOnDisplay(PixelSize size) {
   constexpr float fullHd = 1080;
   SDL_Rect usableArea;
@@ -264,7 +264,7 @@ std::unique_ptr<Renderer> Renderer::CreateForWindow(const std::string& title, Pi
 }
 
 std::unique_ptr<Renderer> Renderer::CreateOffscreen(PixelSize size) {
-  // SDL's signal handlers would turn signals into events, which nobody reads here.
+  // SDL's signal handlers would turn signals into events, which aren't handled here.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");

@@ -37,8 +37,8 @@ class Renderer {
  public:
   virtual ~Renderer() = default;
 
-  // Opens a window and returns its renderer. `fitsDisplay`: scales the window to suit the display; `size` is
-  // then the size for a full HD display. Returns null if no window can be opened, which is reported.
+  // Opens a window and returns its renderer. If no window can be opened, reports that and returns null.
+  // `fitsDisplay`: scales the window to suit the display; `size` is then the size for a full HD display.
   static std::unique_ptr<Renderer> CreateForWindow(const std::string& title, PixelSize size,
                                                    bool fitsDisplay = false);
   // Creates a renderer without a window, for images that are read back. Returns null if that is impossible on
@@ -56,7 +56,7 @@ class Renderer {
   // Adapts the render size to the window's current size.
   virtual void FitToWindow() {}
 
-  // Whether the content of pages matters. If false, they only have a size, and no pictures need to be loaded.
+  // Whether pages store pixels. If not, they only have a size, and no pictures need to be loaded.
   virtual bool HasPixels() const = 0;
   // Create a page: a transparent one, or one that holds an image.
   virtual Texture CreatePage(PixelSize size) = 0;

@@ -70,7 +70,8 @@ struct Wait {
 };
 
 inline Wait NextFrame() { return {}; }
-// Waits for some seconds of game time, rounded up to whole steps of 1/60 s. 0 waits for the next frame.
+// Waits for a number of seconds of game time, rounded up to whole steps of 1/60 s. 0 waits for the next
+// frame.
 Wait Seconds(float seconds);
 // Waits until the condition is met. It is tested at once, and then once per frame.
 inline Wait Until(std::function<bool()> condition) { return {Wait::Kind::Until, 0, std::move(condition)}; }

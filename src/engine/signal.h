@@ -14,9 +14,8 @@
 
 namespace engine {
 
-// Calls its subscribers in the order in which they have subscribed. Subscribers may be added and removed
-// while the signal is being raised: removed ones aren't called any more, and new ones are called from the
-// next time on.
+// Calls its subscribers in the order in which they subscribed. Subscribers may be added and removed while the
+// signal is being raised: removed ones aren't called any more, and new ones are first called the next time.
 template <class... Args>
 class Signal {
  public:
@@ -42,7 +41,7 @@ class Signal {
     RemoveDeadEntries();
   }
 
-  // Calls every subscriber. If one fails, this is reported, and the others are still called.
+  // Calls every subscriber. If one fails, reports that and still calls the others.
   void Raise(Args... args) {
     const size_t count = _entries.size();
     ++_raiseDepth;

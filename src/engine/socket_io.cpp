@@ -12,7 +12,8 @@ namespace {
 
 double Now() { return Clock::Current().SecondsSinceStart(); }
 
-// Converts a time from the server from milliseconds to seconds, and limits it to five minutes.
+// Converts a time from the server from milliseconds to seconds, and limits it to a range from one second to
+// five minutes.
 double ToSeconds(const Value& milliseconds, double fallback) {
   return std::clamp(milliseconds.AsNumber(fallback) / 1000, 1.0, 300.0);
 }
@@ -59,13 +60,14 @@ void SocketIo::Connect() {
   });
 }
 
-// Extends the time limit for the next data. Any data shows that the server is still there, even part of a
+// Restarts the timeout of an open connection. Any data shows that the server is still there, even part of a
 // long text on a slow connection.
 void SocketIo::ExtendTimeout() {
   if (IsOpen()) _timeoutAt = Now() + _dataTimeout;
 }
 
-// The outer layer of the protocol: opens and closes the connection, and carries pings and messages.
+// Handles a packet of the outer protocol layer, which opens and closes the connection and carries pings and
+// messages.
 void SocketIo::HandlePacket(std::string_view packet) {
   if (packet.empty()) return;
   const std::string_view content = packet.substr(1);
@@ -81,7 +83,7 @@ void SocketIo::HandlePacket(std::string_view packet) {
   }
 }
 
-// Reads how often the server sends pings. If they stop, the connection is broken; nothing else reveals that.
+// Reads how often the server sends pings. Missing pings are the only sign of a broken connection.
 void SocketIo::HandleHandshake(std::string_view text) {
   Value handshake;
   try {
@@ -93,8 +95,8 @@ void SocketIo::HandleHandshake(std::string_view text) {
   WebSockets::Current().Send(_connection, "40");
 }
 
-// The inner layer of the protocol: connect, disconnect, event, error. Acknowledgements (3) and binary data
-// (5, 6) aren't used here.
+// Handles a message of the inner protocol layer: connect, disconnect, event or error. Acknowledgements (3)
+// and binary data (5, 6) aren't used here.
 void SocketIo::HandleMessage(std::string_view message) {
   if (message.empty()) return;
   const std::string_view content = message.substr(1);
@@ -126,7 +128,7 @@ void SocketIo::HandleConnected() {
 }
 
 void SocketIo::HandleEvent(std::string_view text) {
-  text.remove_prefix(std::min(text.find('['), text.size()));  // skips the number for an acknowledgement
+  text.remove_prefix(std::min(text.find('['), text.size()));  // skips the acknowledgement id
   Value arguments = Value::List();
   std::string event;
   try {

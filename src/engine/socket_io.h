@@ -26,7 +26,7 @@ class SocketIo : public Object {
     double ConnectTimeout = 10;  // seconds until the handshake must be complete
     // Pause between attempts to connect. A handshake doesn't reset the pause, because the server may still
     // fail afterwards. Callers reset it once the server really works, for example after a successful login.
-    // The next connection to the same server should get the same object, so that the pause continues to grow.
+    // The next connection to the same server should use the same object, so that the pause continues to grow.
     std::shared_ptr<RetryBackoff> Backoff = std::make_shared<RetryBackoff>();
   };
 
@@ -37,7 +37,7 @@ class SocketIo : public Object {
   // Closes the connection without calling any handler.
   ~SocketIo() override;
 
-  // Sets the handler for events of this name. `arguments` is a list; missing elements read as null. Two
+  // Sets the handler for events with this name. `arguments` is a list; missing elements read as null. Two
   // events come from this class itself: "connect" after the handshake, and "disconnect" when an open
   // connection has ended.
   void On(std::string event, std::function<void(const Value& arguments)> handler);

@@ -13,8 +13,8 @@ namespace engine {
 class Sound {
  public:
   static Sound& Current();
-  // Opens the real sound output. If this machine has none, that is logged, and the object stays silent and
-  // tries again each time the game returns to the foreground.
+  // Opens the real sound output. If this machine has none, logs that, stays silent, and tries again each time
+  // the game returns to the foreground.
   static std::unique_ptr<Sound> Open();
 
   Sound();

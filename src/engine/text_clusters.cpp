@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-// Maximum number of characters in a word. Longer words are split, so that lines can end in text without
-// spaces, and glyphs don't get too wide.
+// Maximum number of characters in a word. Longer words are split, so that a long text without spaces can
+// still be wrapped, and glyphs don't get too wide.
 constexpr int MaxWordLength = 24;
 
 constexpr struct {
@@ -56,7 +56,7 @@ char32_t ClusterCode(Script script, std::string text) {
   return entry->second;
 }
 
-// Keeps at most three combining marks per letter. A higher pile would cover the lines around it.
+// Keeps at most three combining marks per letter. A taller stack of marks would cover the lines around it.
 std::string LimitMarks(std::string_view text) {
   constexpr int maxMarks = 3;
   std::string drawn;

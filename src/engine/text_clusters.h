@@ -19,7 +19,7 @@ inline constexpr char32_t FirstClusterCode = 0x110000;
 
 // Returns the letter at the byte `at`, which may be a whole text cluster, and moves `at` to the next letter.
 char32_t NextLetter(std::string_view text, size_t& at);
-// Returns the script and the text of a cluster. Its code stays valid until the program ends.
+// Returns the script and the text of a cluster. The code of a cluster stays valid until the program ends.
 const TextCluster& GetTextCluster(char32_t letter);
 // Whether the text continues to the left of this letter, as in Arabic and Hebrew.
 bool IsRightToLeft(char32_t letter);

@@ -173,8 +173,8 @@ struct LineBreaker {
   }
 };
 
-// Breaks the text again with another width and another `BreakQuality`. Keeps the result, and returns true, if
-// it doesn't need more lines or break more sentences.
+// Breaks the text again with another maximum width and another `BreakQuality`. Returns false and changes
+// nothing if the text then needs more lines or, at the same quality, has line ends in worse places.
 bool TryToImprove(LineBreaker& breaker, float limit, int quality) {
   LineBreaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, quality};
   other.Run();
@@ -222,7 +222,8 @@ void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
     breaker.Lines = std::move(withMoreLines.Lines);
 }
 
-// Whether a character has no direction of its own, but takes that of the words around it.
+// Whether a character has no direction of its own, such as a space or a digit, and follows the words around
+// it.
 bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 
 // Returns the indices of a line's letters, from left to right. Successive words that run from right to left

@@ -23,7 +23,7 @@ struct Letter {
   float Kerning = 0;                     // added before the letter, unless it is the first one in its line
 };
 
-// Returns the letters of a text of the game itself, and applies its markup: <size=80%>…</size>,
+// Returns the letters of one of the game's own texts, and applies its markup: <size=80%>…</size>,
 // <color=#RRGGBB>…</color>. Unknown and incomplete tags are shown as they are.
 std::vector<Letter> ReadMarkup(std::string_view utf8);
 // Returns the letters without reading markup, for names and messages from other players.

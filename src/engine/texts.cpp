@@ -17,7 +17,7 @@ namespace {
 
 using TextMap = std::map<std::string, std::string, std::less<>>;
 
-// Returns the texts of a language, which are read once; empty if there are none.
+// Returns the texts of a language; empty if there are none. Each language is read only once.
 const TextMap& TextsOf(std::string_view code) {
   static std::map<std::string, TextMap, std::less<>> all;
   if (auto known = all.find(code); known != all.end()) return known->second;

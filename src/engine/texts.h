@@ -21,7 +21,7 @@ std::vector<std::string> SystemLocales();
 // Returns the game's language for the device's settings: the first one for which there are texts, even if
 // they are for another country ("pt-BR" for "pt-PT"); English if there are none.
 std::string LanguageFor(const std::vector<std::string>& locales);
-// Grows each time the language changes, so that code that caches texts can notice a change.
+// Returns the number of language changes so far. Code that caches texts uses it to notice a change.
 uint32_t LanguageChangeCount();
 
 // Returns the text of a key, with markup. If the current language lacks it, returns the English text. If that

@@ -35,22 +35,23 @@ class Input {
 
   // --- Owner of the touch ---
 
-  // Claims the touch for an object, even if that object disappears before the finger is lifted. The object
-  // must call this in the frame in which the touch begins. Returns false if another object has already
-  // claimed the touch. Unclaimed touches go to the board or another object behind everything else.
+  // Claims the touch for an object. The touch stays claimed even if that object disappears before the finger
+  // is lifted. The object must call this in the frame in which the touch begins. Returns false if another
+  // object has already claimed the touch. Unclaimed touches go to the board or another object behind
+  // everything else.
   bool ClaimTouch(const Object& owner);
   // Whether the touch is free or belongs to `owner`. With null, whether it is free.
   bool IsFreeFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
-  // Called when a touch has had an effect, such as closing a dialog. The player may tap again before they
-  // have seen it. So for a moment, further taps on the same place belong to the owner of this touch, not to
-  // an object that has just appeared there.
+  // Called when a touch has had an effect, such as closing a dialog. The player may tap again before noticing
+  // the effect. So for a moment, further taps on the same place belong to the owner of this touch, not to an
+  // object that has just appeared there.
   void ClaimNextTaps();
 
   // Called by the window, or by a test, at any time between frames.
   void ReportTouch(int64_t finger, TouchPhase phase, Vec2 position);
   void ReportBack() { ++_pendingBacks; }
   void ReportWheel(float notches, Vec2 position) { _nextWheel = {_nextWheel.Notches + notches, position}; }
-  // Moves on to the next phase. The application calls this at the beginning of each step.
+  // Moves on to the next phase of the touch. The application calls this at the beginning of each step.
   void BeginFrame();
   // Drops pending events and cancels the current touch, for example when the game goes to the background.
   void Cancel();

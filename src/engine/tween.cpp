@@ -25,12 +25,13 @@ double SnapToRunEdge(const TweenState& s, double t) {
   return std::abs(t - edge) < TimeTolerance ? edge : t;
 }
 
-// Converts a time of a sequence into a time of one of its tweens.
+// Converts a time on a sequence's timeline into the local time of one of its tweens.
 double ToChildTime(const TweenState& child, double t) {
   return SnapToRunEdge(child, (t - child.StartInParent) * child.Speed - child.Delay);
 }
 
-// Returns the next time, from `at` on, at which a run starts or ends.
+// Returns the nearest time after `at` at which a run starts or ends. If `forward` is false, looks for one
+// before `at`.
 double NextRunEdge(const TweenState& s, double at, bool forward) {
   constexpr double never = std::numeric_limits<double>::infinity();
   const double total = s.TotalDuration();
@@ -41,7 +42,7 @@ double NextRunEdge(const TweenState& s, double at, bool forward) {
                     : (std::ceil(at / s.Duration - TimeTolerance) - 1) * s.Duration;
 }
 
-// Returns the index of the run at a time. At the border between two runs, returns the one that the tween is
+// Returns the index of the run at a time. At the boundary between two runs, returns the one that the tween is
 // coming from.
 int RunAt(const TweenState& s, double t, bool forward) {
   if (s.Duration <= 0) return 0;
@@ -150,7 +151,7 @@ class Seeker {
     s.Movement->Apply(s.Eased(fraction) + (s.RepeatMode == Repeat::Incremental ? float(run) : 0));
   }
 
-  // Moves the timeline of a sequence to another time, and stops at each event on the way.
+  // Moves the timeline of a sequence to another time, and stops at each event along the way.
   void SeekTimeline(TweenState& s, double to) {
     while (s.TimelineTime != to) {
       const bool forward = to > s.TimelineTime;
@@ -202,7 +203,7 @@ Tween Tweens::Store::Handle(const TweenState& state) const { return Tween(state.
 void Tweens::Store::SeekTo(TweenState& root, double to) {
   root.PendingSeek = to;
   if (std::exchange(root.IsSeeking, true))
-    return;  // an outer call is already running the loop below, which does this jump
+    return;  // an outer call is already in the loop below, and will do this jump
   const bool succeeded = RunGuarded("Tween", root.CallbackOwner(), [&] {
     while (root.IsAlive && root.PendingSeek) {
       const double next = *std::exchange(root.PendingSeek, std::nullopt);

@@ -8,8 +8,8 @@
 // A tween first moves in the frame after its creation. It reads its start value when it starts to move. If
 // two tweens change the same property, the later one wins. When its target is destroyed or returned to its
 // pool, a tween ends silently, without calling its callbacks. In a sequence, time left over at the end of one
-// tween goes into the next. If a frame or a jump passes several callbacks, each is called once, in order of
-// time. An empty sequence is complete in the next step. Exceptions in callbacks are reported.
+// tween counts towards the next. If a frame or a jump passes several callbacks, each is called once, in order
+// of time. An empty sequence is complete in the next step. Exceptions in callbacks are reported.
 #pragma once
 
 #include <cstdint>
@@ -30,7 +30,7 @@ struct TweenState;
 enum class Repeat : uint8_t {
   Restart,       // from the start values each time
   BackAndForth,  // every second run goes backwards and also calls callbacks
-  Incremental    // movements only: each run starts where the last one ended
+  Incremental    // movements only: each run starts where the previous one ended
 };
 
 // Handle of a tween; copies refer to the same one. The setters return the tween itself and are meant to be
@@ -44,7 +44,7 @@ class Tween {
   // ease applies to the timeline as a whole, which is linear by default.
   Tween& SetEase(Ease ease, float overshoot = 1.70158f);
   Tween& SetEase(std::function<float(float)> ease);
-  // Waits for some seconds before the first movement.
+  // Delays the first movement by this number of seconds.
   Tween& SetDelay(float seconds);
   // Sets the total number of runs. −1 repeats the tween for ever, which is impossible inside a sequence.
   Tween& SetRepeats(int count, Repeat mode = Repeat::Restart);
@@ -61,17 +61,17 @@ class Tween {
   Tween& OnUpdate(std::function<void()> run);    // after each movement
   Tween& OnRepeat(std::function<void()> run);    // at the end of each run, including the last
   Tween& OnComplete(std::function<void()> run);  // not when it is killed, except by Kill(true)
-  Tween& OnKill(std::function<void()> run);      // when it ends, complete or killed
+  Tween& OnKill(std::function<void()> run);      // when it ends, whether complete or killed
 
   // Whether the tween hasn't ended yet. Paused tweens are alive, too.
   bool IsAlive() const;
   bool IsPlaying() const;
   void Pause();
   void Play();
-  // Jumps to a time, counted from the first movement, and calls the callbacks on the way. If one of the
+  // Jumps to a time, counted from the first movement, and calls the callbacks along the way. If one of the
   // tween's own callbacks calls this, the jump waits until the running step is over.
   void GoTo(float seconds);
-  // Jumps to the end and calls the callbacks on the way. Does nothing if the tween repeats for ever.
+  // Jumps to the end and calls the callbacks along the way. Does nothing if the tween repeats for ever.
   void Complete();
   // Ends the tween where it is. `complete`: jumps to the end first, with callbacks.
   void Kill(bool complete = false);
@@ -98,7 +98,7 @@ class Sequence : public Tween {
   Sequence& Append(Tween tween);
   // Adds a tween that starts together with the last one added.
   Sequence& Join(Tween tween);
-  // Adds a tween that starts at this time of the sequence.
+  // Adds a tween that starts at this time on the sequence's timeline.
   Sequence& Insert(float seconds, Tween tween);
   Sequence& AppendInterval(float seconds);
   Sequence& AppendCallback(std::function<void()> run);
@@ -117,22 +117,22 @@ Tween ScaleTo(Node& node, Vec3 to, float seconds);
 Tween ScaleTo(Node& node, float to, float seconds);
 Tween ScaleToX(Node& node, float to, float seconds);
 Tween ScaleToY(Node& node, float to, float seconds);
-// Rotate a node to these angles, or about z only. They take the shortest way, unless `full` or SetRelative is
-// used; then 360 is a full turn.
+// Rotate a node to these angles, or about z only. The node turns the shortest way, unless `full` is true or
+// SetRelative is used; then 360 is a full turn.
 Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full = false);
 Tween RotateTo(Node& node, float degrees, float seconds, bool full = false);
 // Makes the scale swing by `amount` and back, weaker each time. If `elasticity` is 0, it never swings to the
-// other side. At the end, the scale is as before.
+// other side. In the end, the scale is the same as before.
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int swingsPerSecond = 10, float elasticity = 1);
-// Animate a number, colour or vector that is read and written by functions. `owner`: object with which the
-// tween ends, or null.
+// Animate a number, colour or vector that is read and written by functions. `owner`: the tween ends when this
+// object is destroyed or returned to its pool; may be null.
 Tween Animate(Object* owner, std::function<float()> read, std::function<void(float)> write, float to,
               float seconds);
 Tween Animate(Object* owner, std::function<Color()> read, std::function<void(Color)> write, Color to,
               float seconds);
 Tween Animate(Object* owner, std::function<Vec3()> read, std::function<void(Vec3)> write, Vec3 to,
               float seconds);
-// Runs the action once, after `seconds` of game time. SetRepeats doesn't repeat the action, it only calls
+// Runs the action once, after `seconds` of game time. SetRepeats doesn't repeat the action; it only calls
 // OnRepeat after each interval.
 Tween CallLater(float seconds, std::function<void()> run);
 

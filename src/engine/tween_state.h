@@ -17,7 +17,8 @@ class Movement {
   virtual ~Movement() = default;
   // Reads the start value.
   virtual void Begin(bool relative) = 0;
-  // Writes the value at a fraction of the way. Fractions below 0 and above 1 lie beyond its ends.
+  // Sets the value for this fraction of the way from start to end. `fraction` is below 0 or above 1 when an
+  // ease overshoots.
   virtual void Apply(float fraction) = 0;
 };
 
@@ -78,7 +79,7 @@ struct Tweens::Store {
 
   TweenState& Make(TweenState::Kind type, double duration, Object* moved);
   Tween Handle(const TweenState& state) const;
-  // Moves a tween to a time on its own clock, and calls the callbacks on the way.
+  // Moves a tween to a time on its own clock, and calls the callbacks along the way.
   void SeekTo(TweenState& root, double to);
   void End(TweenState& root);
   void RemoveEnded();

@@ -1,4 +1,4 @@
-// Names of classes as in the code, for logs.
+// Names of classes, as written in the code, for logs.
 #pragma once
 
 #include <string>

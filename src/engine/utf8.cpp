@@ -19,7 +19,7 @@ constexpr struct {
 // Zero-width joiner. It joins two emoji into one. Between letters, it only affects their shape.
 constexpr char32_t ZeroWidthJoiner = 0x200D;
 // Maximum number of code points in a character; the longest emoji has ten. Without a limit, a single
-// character could fill any text and any picture.
+// character could be as long as a whole text, and its glyph could be enormous.
 constexpr int MaxCodePoints = 16;
 
 // Whether the code point can be joined with others into one emoji. This includes some arrows.

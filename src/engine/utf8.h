@@ -17,14 +17,14 @@ void AppendCodePoint(std::string& text, char32_t code);
 // Returns the text in lower case. Supports all languages of the game.
 std::string LowerCaseUtf8(std::string_view text);
 
-// Returns the text without invalid bytes, and with a space for each line break or other control character.
+// Returns the text without invalid bytes. Line breaks and other control characters become spaces.
 std::string ToSingleLine(std::string_view text);
 
 // Whether the code point changes the letter before it: accents, vowel signs, variants and skin tones of
 // emoji.
 bool IsCombiningMark(char32_t code);
-// Whether nothing is drawn for the code point on its own: combining marks, joiners, text directions and the
-// like.
+// Whether the code point is invisible on its own, such as a combining mark, a joiner or a mark for the text
+// direction.
 bool IsInvisible(char32_t code);
 // Returns the end of the character that begins at the byte `at`. This is a character as people see it: a
 // letter with its accents, a flag, an emoji with its skin tone, an emoji of a whole family. An absurdly long

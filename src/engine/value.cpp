@@ -27,9 +27,9 @@ Surrogate SurrogateAt(std::string_view text, size_t at) {
   return code >> 10 == 0x36 ? Surrogate::High : code >> 10 == 0x37 ? Surrogate::Low : Surrogate::None;
 }
 
-// Repairs errors that occur in texts from other players, and that no parser accepts. Half a surrogate pair,
-// which remains when a text is cut to a fixed length, becomes ReplacementCharacter. Numbers that are too
-// large become null.
+// Repairs two errors that occur in texts from other players and that every parser rejects. Half a surrogate
+// pair, which remains when a text is cut to a fixed length, becomes ReplacementCharacter. Numbers that are
+// too large become null.
 std::string RepairJson(std::string_view text) {
   std::string repaired;
   bool quoted = false;
@@ -61,7 +61,7 @@ std::string RepairJson(std::string_view text) {
 }  // namespace
 
 // Builds the value from the parser's events. Rejects duplicate members, and replaces values that are nested
-// too deeply by null.
+// too deeply with null.
 class ValueBuilder {
  public:
   using number_integer_t = nlohmann::json::number_integer_t;

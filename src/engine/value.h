@@ -36,7 +36,7 @@ class Value {
   // unreadable: half a surrogate pair reads as U+FFFD, the replacement character; numbers that are too large,
   // and values deeper than 200 levels, read as null.
   static Value Parse(std::string_view text);
-  // Returns the value as one line of JSON, with members in order.
+  // Returns the value as one line of JSON. Members keep their order.
   std::string Text() const;
 
   Type Kind() const { return _type; }
@@ -63,11 +63,10 @@ class Value {
   std::vector<Member> Members() && { return std::move(_members); }
   std::vector<Value> Items() && { return std::move(_items); }
 
-  // For building values. Set replaces a member of the same name, which keeps its position.
+  // For building values. Set replaces a member with the same name, which keeps its position.
   Value& Set(std::string name, Value value);
   Value& Push(Value value);
-  // Adds the members of another object, or replaces existing ones. Objects within objects are merged in the
-  // same way.
+  // Adds the members of another object, or replaces existing ones. Nested objects are merged in the same way.
   void Merge(const Value& other);
 
  private:

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Stereo samples, alternating between left and right, like all samples here.
+// Stereo samples, alternating between left and right. All samples in the engine have this format.
 using Samples = std::vector<int16_t>;
 
 // Mixer for short sounds. The main thread starts and stops them, and the audio thread mixes them.

@@ -91,7 +91,7 @@ class FakeWebSockets : public WebSockets {
     uint64_t Number;
     SocketRequest Request;
     bool Open = false;
-    std::vector<std::string> Sent{};  // by the game
+    std::vector<std::string> Sent{};  // texts sent by the game
   };
   // All connections that are open or being opened, oldest first. The following functions affect the newest
   // one, and its callbacks run inside the call.

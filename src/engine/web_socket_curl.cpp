@@ -14,7 +14,7 @@ namespace engine {
 namespace {
 
 constexpr size_t ChunkSize = 65536;
-// Limits the work in one frame of the game, however fast the server sends.
+// Limits the work per frame, however fast the server sends.
 constexpr int MaxChunksPerFrame = 16;
 constexpr size_t MaxHandshakeSize = 65536, MaxReasonLength = 200;
 
@@ -175,7 +175,8 @@ class CurlWebSockets::Connection : public CurlTransfer {
     }
   }
 
-  // Handles the last frame from the server. `content`: a code of two bytes, and perhaps a reason as text.
+  // Handles the last frame from the server. `content`: a code of two bytes, optionally followed by a reason
+  // as text.
   void HandleClose(const std::string& content) {
     Send(FrameKind::Close, content.substr(0, 2));
     End(SocketError::Closed, content.substr(std::min<size_t>(2, content.size())));

@@ -39,7 +39,7 @@ class FrameReader {
   bool ReadHeader();
   void ReadContent(std::string_view bytes);
   void ReadText(std::string_view bytes);
-  // Reads a number of `size` bytes, the highest byte first.
+  // Reads a number of `size` bytes, most significant byte first.
   uint64_t ReadBigEndian(size_t at, size_t size) const;
 
   std::string _bytes;

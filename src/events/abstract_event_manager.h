@@ -17,9 +17,8 @@ class AbstractEventManager {
  public:
   virtual ~AbstractEventManager() = default;
 
-  // Whether the player may have won a prize in such an event without this device knowing that they took part.
-  // If so, the server is asked about each event of this kind, even if it ended before it could become the
-  // active one.
+  // Whether the player can win a prize in this kind of event without this device knowing that they took part.
+  // If so, the game asks the server even about events that ended before they could become the active one.
   static constexpr bool CanWinUnnoticed = false;
 
   // The server's id of the event; 0 if there is none yet.
@@ -35,13 +34,13 @@ class AbstractEventManager {
   virtual void ProcessData(const EventEntity& event) = 0;
   // Reloads the player's progress from the database, after changes to it may have been rolled back.
   virtual void ReloadState() {}
-  // Whether the event stays the active one of its kind, because it still runs or its prize hasn't been
+  // Whether the event stays the active one of its kind, because it is still running or its prize hasn't been
   // claimed. As long as it does, other events of this kind have to wait.
   virtual bool ShouldStayActive() const { return Duration() > EndTolerance; }
   // Ends the event and deletes the player's progress in it.
   virtual void Reset() = 0;
   // Called when the player switches accounts. Progress that is stored under the old account's id may stay, in
-  // case the player returns to it.
+  // case the player returns to that account.
   virtual void ResetAfterLogout() { Reset(); }
   // Called when the event is over. Resets it unless the player can still claim a prize. Returns whether it
   // was reset.

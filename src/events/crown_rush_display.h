@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Visible while the crown rush runs. When it ends, the crowns on the level button disappear as well.
+// Icon that is visible during the crown rush. When the event ends, the crowns on the level button disappear
+// as well.
 class CrownRushDisplay : public EventDisplay {
  public:
   void Prepare() override;

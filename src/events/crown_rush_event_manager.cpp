@@ -45,7 +45,7 @@ CrownRushEventManager* GeneralEventManager::CrownRush() { return Running<CrownRu
 void CrownRushEventManager::ProcessData(const EventEntity& event) {
   const bool isCurrent = EventId() != 0 && EventId() == event.Id;
   _event = event;
-  if (isCurrent) return;  // while the crowns are at stake, the stored number is 0, so don't read it
+  if (isCurrent) return;  // during a level, the stored number of crowns is 0, so don't read it
   LogManager::Debug(LogTags::Events, "CrownRushEventManager processed event for id={0}", EventId());
   _userKeyCrownRush = UserKey(KeyCrownRush);
   const auto stored = ReadEventState(_userKeyCrownRush, 2);

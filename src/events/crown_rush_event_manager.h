@@ -10,9 +10,9 @@ namespace game {
 
 enum class ItemType;
 
-// Each win brings a crown, up to a total of three. Each crown adds a rocket and a bomb to the next level. A
-// lost level costs all crowns. The crowns are at stake while a level is being played: if the player closes
-// the game, they are lost; if the game crashes, they are returned.
+// Manages the player's crowns. Each win earns a crown, up to a total of three. Each crown adds a rocket and a
+// bomb to the next level. A lost level costs all crowns. The crowns are at stake while a level is being
+// played: if the player closes the game, they are lost; if the game crashes, they are returned.
 class CrownRushEventManager : public AbstractEventManager {
  public:
   static constexpr int MaxRushLevel = 3;

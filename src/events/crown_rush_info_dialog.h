@@ -32,8 +32,8 @@ class CrownRushInfoDialogStage : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Arrows, Glows, Highlights;
 };
 
-// A crown on a bar marks the player's stage. If the player has just reached a new stage, the crown climbs to
-// it.
+// Shows the player's stage in the crown rush, marked by a crown on a bar. If the player has just reached a
+// new stage, the crown climbs to it.
 class CrownRushInfoDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -68,7 +68,7 @@ void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Co
     auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
     return dialog->PrepareDialog(EnableTaps(std::move(onComplete)), shouldWaitForNextProcess);
   }
-  // Stores that the dialog was shown before opening it. If that fails, the dialog doesn't open, because
+  // Before the dialog opens, stores that it was shown. If that fails, the dialog doesn't open, because
   // otherwise it would open again and again.
   if (due == _dialogs.Info) Event()->InfoPopupAnimationPlayed();
   Event()->AnnouncementPopupAnimationPlayed();

@@ -18,8 +18,7 @@ class EventAnimation : public MapAnimation {
   // Opens a dialog, whose class must be derived from OnCloseCallbackDialog. The step ends when the dialog is
   // closed.
   static void ShowDialog(std::string_view name, const Completion& onComplete);
-  // Whether the player sees the map and not another page. Otherwise invitations wait until the map opens
-  // again.
+  // Whether the player sees the map and not another page. If not, invitations wait until the map opens again.
   static bool IsMapVisible();
   // Points at the icon of class `Icon`. The step ends when the dialog that the icon opens is closed.
   template <class Icon>
@@ -30,7 +29,7 @@ class EventAnimation : public MapAnimation {
   }
 };
 
-// Opens the dialog of the crown rush after a new crown, or when a new crown rush has started.
+// Opens the crown rush dialog after the player has won a crown, or when a new crown rush has started.
 class CrownRushAnimation : public EventAnimation {
  public:
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;

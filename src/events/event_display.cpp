@@ -28,7 +28,7 @@ void EventDisplay::Show(int64_t secondsLeft, bool requestsEventsAtEnd) {
 
 int64_t EventDisplay::SecondsLeft() const { return Host().Get<Countdown>()->SecondsLeft(); }
 
-// If several events end together, only the last one asks the server.
+// If several events end at about the same time, only the last of their icons requests the next events.
 void EventDisplay::Finish() {
   OnFinished();
   if (!std::exchange(_requestsEventsAtEnd, false)) return;
@@ -37,8 +37,8 @@ void EventDisplay::Finish() {
   engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetOwner(*this);
 }
 
-// If an event has ended while the game was in the background, its icon doesn't ask the server, because the
-// game does so anyway when it returns to the foreground.
+// If an event has ended while the game was in the background, the icon doesn't request the next events,
+// because the game does that anyway when it returns to the foreground.
 void EventDisplay::OnPause(bool paused) {
   if (!paused && SecondsLeft() == 0) _requestsEventsAtEnd = false;
 }

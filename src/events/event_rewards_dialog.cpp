@@ -54,13 +54,14 @@ void EventRewardsDialog::OnClaimClick() {
   const bool claims = ShouldClaim();
   LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, claims ? "Claim" : "Continue");
   if (claims) return Claim();
-  // If that fails, for example because the disk is full, the map opens this dialog again later.
+  // If ContinueWithoutPrize fails, for example because the disk is full, the map opens this dialog again
+  // later.
   _isSettled = engine::RunGuarded("EventRewardsDialog", [this] { ContinueWithoutPrize(); });
   Close();
 }
 
-// Claims the prize from the server. If the claim or the response can't be stored, the dialog behaves as after
-// a refusal.
+// Claims the prize from the server. If the claim or the response can't be stored, the dialog behaves as if
+// the server had refused the claim.
 void EventRewardsDialog::Claim() {
   SetWaiting(true);
   const engine::Ref<EventRewardsDialog> dialog(this);

@@ -15,8 +15,9 @@ class Label;
 
 namespace game {
 
-// Only the button closes the dialog. The prize is paid as soon as the server agrees, even if the dialog is
-// gone by then. The coins fly after the dialog has closed.
+// Base class of dialogs in which the player claims a prize. Only the button closes the dialog. The prize is
+// paid as soon as the server has accepted the claim, even if the dialog is gone by then. The coins fly after
+// the dialog has closed.
 class EventRewardsDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -29,7 +30,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   // `onComplete` is called when the dialog has closed and the coins have landed.
   // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until then, because the map has more to show.
   void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
-  // Whether such a dialog is open or waiting to open.
+  // Whether a dialog of this kind is open or waiting to open.
   static bool IsOpen();
   void OnClaimClick();
 

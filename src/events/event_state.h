@@ -23,9 +23,8 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
 // Stores the numbers and returns them as text, such as "12:2".
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers);
 
-// Returns whether something that the game expects has been missing for at least a day, so that the game
-// should stop waiting for it. Call this whenever it is still missing: the first call stores the time under
-// the key.
+// Returns whether the first call with this key was at least a day ago. Call this whenever something that the
+// game expects is still missing, and stop waiting for it when the result is true.
 bool IsDaySinceFirstCall(std::string_view key);
 
 }  // namespace game

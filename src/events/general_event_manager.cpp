@@ -66,8 +66,8 @@ void GeneralEventManager::Init() {
 void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   std::vector<EventEntity> events = _data.GetAllEligibleEvents();
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  // Some servers list an event that has ended together with the next one. In that case, the next one comes
-  // first.
+  // Some servers still list an ended event when they announce the next one. The next one must then be
+  // processed first.
   std::ranges::stable_partition(events, [&](const EventEntity& event) {
     return event.EndTime > now + AbstractEventManager::EndTolerance || CanHavePrize(event);
   });
@@ -104,8 +104,8 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
   return eventId == 0 || found->second->EventId() == eventId ? found->second.get() : nullptr;
 }
 
-// Tournaments are also active in their last second. If the server still lists a tournament that has ended,
-// this leaves time for the response about its prize.
+// Unlike other events, a tournament stays active until the end of its last second. If the server still lists
+// a tournament that has ended, this leaves time for the response about its prize.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
   const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);

@@ -62,7 +62,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   void ProcessEligibleEvents(int eventType = 0);
 
   // End the event with this id, or the active event of this kind if the id is 0. TryResetEvent keeps an event
-  // whose prize can still be claimed, and returns false then. ResetAndRemoveEvent also deletes the stored
+  // whose prize can still be claimed, and then returns false. ResetAndRemoveEvent also deletes the stored
   // event.
   void ResetEvent(int eventType, int64_t eventId);
   bool TryResetEvent(int eventType, int64_t eventId);
@@ -89,8 +89,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
     std::function<std::unique_ptr<AbstractEventManager>()> Make;
   };
   static void Register(int eventType, Kind kind);
-  // Whether the player may have a prize in this event, so that the server has to be asked about it, even if
-  // it ended before it became active.
+  // Whether the player may have won a prize in this event. If so, the game has to ask the server, even if the
+  // event ended before it became active.
   static bool CanHavePrize(const EventEntity& event);
 
   // Returns the manager of the active event of this kind, or null if there is none or its id isn't `eventId`.
@@ -103,8 +103,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   void StoreTime();
 
   EventDataHelper _data;
-  // Ended managers are kept until the next one of their kind ends, because one of their functions may have
-  // caused the end and may still be running.
+  // Managers of ended events are kept until the next event of the same kind ends, because one of their
+  // functions may have caused the end and may still be running.
   std::map<int, std::unique_ptr<AbstractEventManager>> _eventManagers, _removedManagers;
 };
 

@@ -7,8 +7,9 @@
 
 namespace game {
 
-// The response to a claim may arrive late or never, and before it does, the game may end or the account may
-// change. So this class stores which event's prize was claimed last, and which one was paid last. An example:
+// Stores which event's prize was claimed last, and which event's prize was paid last. This is necessary
+// because the response to a claim may arrive late or never, and the game may end or the account may change
+// before it arrives. An example:
 //   BackendCaller::Send<StClaimCommand>(_groupId, claim.Start(EventId(), pay));
 //   …
 //   if (claim.IsClaimed(EventId(), reply.status == StatusOver)) …
@@ -19,10 +20,10 @@ class PrizeClaim {
   PrizeClaim(std::string pendingKey, std::string paidKey)
       : _pendingKey(std::move(pendingKey)), _paidKey(std::move(paidKey)) {}
 
-  // Stores that the prize was claimed, and returns the callback for the request. The callback gets whether
-  // the prize may be paid out, and whether the server has responded at all. It calls `pay` and updates the
-  // stored claim in one transaction. `pay` gets false even after a success if the account has changed or an
-  // earlier response has already paid the prize.
+  // Stores that the prize was claimed, and returns the callback for the request. The callback receives two
+  // values: whether the prize may be paid out, and whether the server has responded at all. It calls `pay`
+  // and updates the stored claim in one transaction. `pay` receives false even after a success if the account
+  // has changed or an earlier response has already paid the prize.
   std::function<void(bool success, bool hasResponse)> Start(int64_t eventId,
                                                             std::function<void(bool success)> pay) const;
   // Stores that the player has the prize, whatever the server says later.
@@ -37,8 +38,8 @@ class PrizeClaim {
   bool IsClaimed(int64_t eventId, bool isClaimedOnServer) const {
     return IsPaid(eventId) || (isClaimedOnServer && !IsPending(eventId));
   }
-  // Deletes an open claim when the event is deleted. The last paid prize stays stored until the next one is
-  // paid.
+  // Called when the event is deleted. Deletes a pending claim. The last paid prize stays stored until the
+  // next one is paid.
   void Clear() const;
 
  private:

@@ -11,9 +11,9 @@ namespace game {
 
 class CommandList;
 
-// Adds the requests that are sent when the map opens: a report that the player has opened a chest, if the
-// server doesn't know that yet, and a request for the state of the current team's chest, unless it is the
-// opened chest.
+// Adds the requests to send when the map opens: a report that the player has opened a chest, if the server
+// hasn't confirmed that yet, and a request for the state of the current team's chest, unless that is the
+// reported chest.
 void AddTcCommands(CommandList& commands);
 
 // Requests the state of the chest. `onComplete` is called when the state has been updated, or when the
@@ -41,7 +41,7 @@ class TcClaimCommand
     : public CommandOf<wire::MessageTypes::TC_CLAIM_MSG, wire::TcClaimMessage, wire::TcClaimResponseMessage> {
  public:
   TcClaimCommand(int64_t teamId, int64_t eventId) : _teamId(teamId), _eventId(eventId) {}
-  // Whether the opened chest still has to be reported. If the disk was full, opening it was rolled back, and
+  // Whether the opened chest still has to be reported. If the disk was full, the opening was rolled back, and
   // nothing is sent.
   bool IsValid() override;
 

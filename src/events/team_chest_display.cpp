@@ -75,8 +75,8 @@ void TeamChestDisplay::OnClick() {
     RequestChest(event->EventId());
 }
 
-// Requests the state of the team's chest if it isn't known yet, because the phone is new or a response was
-// lost.
+// Requests the state of the team's chest, then shows it in a dialog. The state can be missing on a new phone,
+// or after a lost response.
 void TeamChestDisplay::RequestChest(int64_t eventId) {
   if (!NetworkHelper::IsThereConnection()) return ToastManager::ShowTerm("TeamChestNoInternet");
   if (std::exchange(_isRequestPending, true)) return;

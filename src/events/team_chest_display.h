@@ -14,8 +14,8 @@ class Sprite;
 
 namespace game {
 
-// Shows the time left while the team collects stars, and an animated open chest when it is full. Stays
-// visible for a while after the event.
+// Shows the time left while the team collects stars, and an open chest when the chest is full. Stays visible
+// for a while after the event.
 class TeamChestDisplay : public EventDisplay {
  public:
   void Describe(engine::Fields& fields) override;

@@ -60,8 +60,8 @@ TeamChestEventManager::TeamChestEventManager() {
 
 bool TeamChestEventManager::ShouldStayActive() const { return Duration() > 0 || MayStillBeOpened(); }
 
-// Whether the player may still be able to open the chest. Others may have filled it while the player was
-// away. Only the server can rule that out, because the device's clock may be wrong.
+// Whether the player may still be able to open the chest. Team members may have filled it while the player
+// was away. Only the server can rule that out, because the device's clock may be wrong.
 bool TeamChestEventManager::MayStillBeOpened() const {
   return IsInTeam() && !PrizeClaim(_userKey).IsPaid(EventId()) &&
          (_displayState == DisplayStatusSucceed || !_hasFinalState);
@@ -153,8 +153,8 @@ int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   return isSet ? _extendedTime : std::min(Now(), end) + Day;
 }
 
-// While the server doesn't know yet that the player has opened a chest, its response must not offer that
-// chest again, or the chest of the player's next team.
+// The server may not know yet that the player has opened a chest. In that case, its response must not offer
+// that chest again, nor the chest of the player's next team.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId()) return OnRefusedByBackend();
   if (reply.teamInfo->id == ClaimedTeamId()) return;

@@ -14,8 +14,9 @@
 
 namespace game {
 
-// Every star that a member wins counts. Once the chest is full, all members can open it for themselves, even
-// for a while after the event. A player can open only one chest per event, even after changing teams.
+// Manages the team chest, which is filled by the stars that the team's members win. Once the chest is full,
+// all members can open it for themselves, even for a while after the event. A player can open only one chest
+// per event, even after changing teams.
 class TeamChestEventManager : public AbstractEventManager, public engine::Object {
  public:
   static constexpr int MinLevel = 22;  // the player must have won this level
@@ -49,7 +50,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   int ChestTarget = 0;
   int64_t TeamLeader = 0;
   std::string TeamBadge;
-  // Return the team with the sum of its stars, and its members, those with the most stars first.
+  // Return the team with its total number of stars, and its members, sorted by stars in descending order.
   std::optional<TeamChestEntity> ChestEntity() const;
   std::vector<TeamChestEntity> ChestMembers() const;
 
@@ -57,16 +58,17 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
   // Called when the server doesn't know the chest or can't tell its state.
   void OnUnknownToBackend();
-  // Called when the server refuses to send the state of the chest, or sends that of another event. If this
-  // continues for a day after the event has ended, the chest is treated as unknown to the server.
+  // Called when the server refuses to send the state of the chest, or sends the state of another event's
+  // chest. If this continues for a day after the event has ended, the chest is treated as unknown to the
+  // server.
   void OnRefusedByBackend();
   // Adds the stars that the player has won in a level.
   void LevelWin(int stars);
   // Called when the player has opened the chest. Reports this to the server, and again whenever the map
   // opens, until the server has confirmed it.
   void ClaimRewards(const Rewards& rewards);
-  // Returns the id of the team whose chest the player has opened, as long as the server hasn't confirmed it;
-  // otherwise 0.
+  // If the player has opened a chest but the server hasn't confirmed that yet, returns the id of the chest's
+  // team; otherwise 0.
   static int64_t ClaimedTeamId();
   static void ClaimRewardsSynced();
   // Called when the player has left the team.

@@ -11,11 +11,11 @@ namespace game {
 
 class CommandList;
 
-// Adds a request for the state of the player's team, which the map shows. Skipped while the team is known to
-// take part, unless the server has rejected the last request because there were too many.
+// Adds a request for the state of the player's team, which the map shows. Adds nothing while the team is
+// known to take part, unless the server has rejected the last request because there were too many.
 void AddTtCommands(CommandList& commands);
 
-// Requests the state of the player's team in the tournament. `onComplete` gets whether
+// Requests the state of the player's team in the tournament. `onComplete` receives true if
 // TeamTournamentEventManager has accepted the response.
 class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, wire::TtStatusMessage,
                                             wire::TtStatusResponseMessage> {
@@ -35,8 +35,8 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Claims the player's share of the prize. `rank`: place of the team. `onComplete` gets whether the share may
-// be paid out, and whether the server has responded.
+// Claims the player's share of the prize. `rank`: place of the team. `onComplete` receives two values:
+// whether the share may be paid out, and whether the server has responded.
 class TtClaimCommand
     : public CommandOf<wire::MessageTypes::TT_CLAIM_MSG, wire::TtClaimMessage, wire::TtClaimResponseMessage> {
  public:

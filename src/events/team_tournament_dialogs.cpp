@@ -30,8 +30,8 @@ const engine::Register<TeamTournamentRewardsDialog> registeredRewards{"TeamTourn
 
 constexpr std::string_view collectAnimation = "TeamTournamentDialogCollectAnimation";
 
-// Requests the state of the tournament, unless the last response is recent enough. `onComplete` gets whether
-// the state is up to date.
+// Requests the state of the tournament, unless the last response is recent enough. `onComplete` receives true
+// if the state is up to date.
 void RefreshStatus(const TeamTournamentEventManager& event, std::function<void(bool)> onComplete) {
   if (!event.ShouldUpdateFromBackend()) return onComplete(true);
   BackendCaller::Send<TtGetStatusCommand>(event.EventId(), event.GroupId(),

@@ -15,7 +15,7 @@ namespace game {
 class Countdown;
 class TeamTournamentLists;
 
-// Tells players what they need to take part: a team, more team members, or just to win levels.
+// Tells players what they have to do to take part: join a team, find more team members, or just win levels.
 class TeamTournamentAnnouncementDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

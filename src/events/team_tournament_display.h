@@ -11,8 +11,8 @@ namespace game {
 
 class MovesInBeat;
 
-// Now and then, and after each won level, stars hop into the cup on the icon. A tap opens the dialog for the
-// current state of the tournament.
+// Icon with a cup. Stars hop into the cup now and then, and after each won level. A tap opens the dialog for
+// the current state of the tournament.
 class TeamTournamentDisplay : public EventDisplay {
  public:
   void Describe(engine::Fields& fields) override;

@@ -64,7 +64,8 @@ const TournamentEventManager::Kind TeamTournamentEventManager::TeamTournamentKin
     GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
 
 // If the player has just returned to this account, their levels may not have arrived from the server yet. So
-// without enough levels, the tournament is kept if there may be a prize to claim.
+// if there may be a prize to claim, the tournament is kept even if the player seems to lack the minimum
+// level.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
   if (HasMinLevel() ? ShouldShowDisplayButton() || MayHaveJoinedUnnoticed() : IsWaitingForClaim())

@@ -11,15 +11,15 @@
 namespace game {
 
 // Settings of a tournament. `rewards`: coins for the team in each place, with 0 for invalid amounts.
-// `userRewardLimit`: minimum number of members by which the coins are divided.
+// `userRewardLimit`: the coins are divided by at least this number, even if fewer members took part.
 struct TtConfig {
   std::vector<int> rewards;
   int userRewardLimit = 0;
   bool IsValid = false;
 };
 
-// The server puts the player's team into a group. After the end, each member claims a share of the team's
-// coins. The result stays visible for another day.
+// Manages the team tournament. The server puts the player's team into a group. After the end, each member
+// claims a share of the team's coins. The result stays visible for another day.
 class TeamTournamentEventManager : public TournamentEventManager {
  public:
   static constexpr int MinLevel = 21;             // the player must have won this level
@@ -53,18 +53,18 @@ class TeamTournamentEventManager : public TournamentEventManager {
   // Whether the server's last response is older than ten seconds.
   bool ShouldUpdateFromBackend() const;
   void UpdateFromBackend(const wire::TtStatusResponseMessage& response);
-  // The teams of the group, the best first, and the members of the player's team. Empty until the server has
-  // sent them.
+  // The teams of the group, best first, and the members of the player's team. Empty until the server has sent
+  // them.
   std::vector<wire::TtTeamInfo> Leaderboard;
   std::vector<wire::TtMemberInfo> MyTeam;
-  // Number of members by which the team's coins are divided.
+  // Number by which the team's coins are divided to get each member's share.
   int RewardedMemberCount = 0;
   TtConfig Config() const;
   bool ArePrizesKnown() const override { return Config().IsValid; }
 
   // Called when the player has left the team. `disable`: whether they are excluded from the tournament.
   void LeaveTeam(bool disable);
-  // Claims the player's share. `onClaimed` gets whether it may be paid out.
+  // Claims the player's share of the prize. `success`: whether the share may be paid out.
   void ClaimRewards(int rank, std::function<void(bool success)> onClaimed);
   // Ends the tournament for a player who has won no share.
   void ContinueRewards(int rank);
@@ -73,8 +73,8 @@ class TeamTournamentEventManager : public TournamentEventManager {
   static const Kind TeamTournamentKind;
   std::vector<int64_t*> StoredFields() override { return {&_status, &_groupId, &_extraTime, &_disabled}; }
   bool IsInExtraTime() const;
-  // Whether the team may have taken part without this device knowing it, so that the server still has to be
-  // asked for the result.
+  // Whether the team may have taken part without this device knowing it. If so, the game still has to ask the
+  // server for the result.
   bool MayHaveJoinedUnnoticed() const;
   void StartExtraTime();
   void UpdateStateAsClaimed() override;

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Stores the state under a key that contains the player's id. A tournament whose prize can still be claimed
-// is kept, even if there is a newer one or the player switches accounts.
+// Stores the player's state in a tournament under a key that contains the player's id. A tournament whose
+// prize can still be claimed is kept, even if there is a newer one or the player switches accounts.
 class TournamentEventManager : public AbstractEventManager {
  public:
   // The player's state, as sent by the server. StatusThrottled is never stored.
@@ -60,7 +60,7 @@ class TournamentEventManager : public AbstractEventManager {
   struct Kind {
     int EventType;
     StoredKey Key;      // key of the stored state, to which the player's id is added; also used in the log
-    StoredKey TempKey;  // prefix of the key for an event that is kept until the player returns
+    StoredKey TempKey;  // prefix of the key for an event stored while the player uses another account
   };
   explicit TournamentEventManager(const Kind& kind) : _kind(kind) {}
 

@@ -19,9 +19,9 @@ constexpr struct {
                 {Direction::Right, Direction::Down, Direction::RightDown, true, true},
                 {Direction::Left, Direction::Down, Direction::LeftDown, false, true}};
 
-// An inner corner is centred on the corner of its cell, so it also covers a quarter of a neighbouring cell:
-// this table lists which one. A lower inner corner is drawn in front of the row below, an upper one in front
-// of its own row.
+// An inner corner is centred on the corner of its cell, so it also covers a quarter of a neighbouring cell.
+// This table lists that neighbour and quarter. A lower inner corner is drawn in front of the row below, an
+// upper one in front of its own row.
 constexpr struct {
   Direction Neighbour;
   size_t Quarter;

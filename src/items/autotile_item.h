@@ -8,14 +8,14 @@
 
 namespace game {
 
-// Links up with the pieces of its kind that it touches. Each piece is drawn in four quarters, so that a
-// single edge runs around the whole object.
+// A piece that forms one object with all connected pieces of its kind. Each piece is drawn in four quarters,
+// so that a single edge runs around the whole object.
 class AutotileItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   void OnBoardBuilt() override;
-  // Joins the piece in this cell with all connected pieces that don't have a master yet. This piece becomes
-  // their master. Does nothing if the piece in the cell already has one.
+  // Joins the piece in `cell` with all connected pieces that don't have a master yet, and becomes their
+  // master. Does nothing if the piece in `cell` already has a master.
   void LinkNeighbours(Cell& cell);
 
   int GetScore() const override { return 500; }

@@ -41,7 +41,7 @@ void BalloonGeneratorItem::Configure(const ItemDescription& description) {
   Container->SetScale({_direction == 0 ? 1.0f : -1.0f, 1, 1});
 }
 
-// Elephants are drawn in front of those in higher rows, and in front of all other pieces.
+// Elephants are drawn in front of all other pieces, and in front of elephants in higher rows.
 void BalloonGeneratorItem::ChangeSorting(Sorting sorting) {
   const Cell* cell = CurrentCell();
   const int x = cell ? cell->X : 0, y = cell ? cell->Y : 0;

@@ -35,7 +35,7 @@ constexpr int MarkerOrder = 200, FrontOrder = 3000;
 // full.
 constexpr float InkBottom = -0.314f, InkRise = 0.28f, InkRiseWhenFull = 0.314f, InkScale = 0.65f;
 constexpr float SecondsPerCell = 0.07f;  // flight time per cell
-constexpr float ExitDistance = 14;  // cells that the blaster flies on after the last hit, to leave the screen
+constexpr float ExitDistance = 14;  // cells to fly after the last hit, so that the blaster leaves the screen
 
 // Ink colours, in the order of MatchType. There is no orange blaster.
 constexpr engine::Color inkColors[] = {{1, 0.753f, 0.118f},
@@ -50,8 +50,8 @@ bool IsHeadInSecondCell(Direction direction) {
   return direction == Direction::Up || direction == Direction::Right;
 }
 
-// A piece in the path of the blaster, with the points that it was worth before the hit. Special items count
-// 0, because they score by themselves.
+// A piece in the path of the blaster, with the points that it was worth before the hit. Special items are
+// worth 0, because they score by themselves.
 struct BlasterHit {
   explicit BlasterHit(Item* item)
       : Piece(item), Score(item && !item->IsSpecialItem() ? item->GetScore() : 0) {}

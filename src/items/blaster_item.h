@@ -18,8 +18,8 @@ namespace game {
 
 class FakeItem;
 
-// Covers two cells: its own and the next one above or to the right. Points up, down, left or right. Full
-// blasters fire one after another.
+// A blaster, which covers two cells: its own and the next one above or to the right. It points up, down, left
+// or right. Full blasters fire one after another.
 class BlasterItem : public CollectorItem {
  public:
   void Describe(engine::Fields& fields) override;

@@ -10,8 +10,8 @@ class Sprite;
 
 namespace game {
 
-// Its clips are "CanItemShakeUp1" to 3 for cans on which no other can stands, and "CanItemShakeDown1" to 5
-// for the others.
+// A can. Shakes with one of the clips "CanItemShakeUp1" to "CanItemShakeUp3" if no other can stands on it,
+// otherwise with one of "CanItemShakeDown1" to "CanItemShakeDown5".
 class CanBox : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

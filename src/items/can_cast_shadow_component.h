@@ -12,7 +12,7 @@ namespace game {
 
 class Cell;
 
-// Belongs to pieces for which Item::CanCastShadow returns true.
+// Shows the shadow of a piece for which Item::CanCastShadow returns true.
 class CanCastShadowComponent : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

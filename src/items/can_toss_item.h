@@ -47,7 +47,7 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
  private:
   void KnockOffNextCan();
   void PlayCanSound();
-  // Delays the win while the can is flying.
+  // Delays the win while a can is flying.
   void DelayWin();
 
   int _canCount = 0;          // cans left

@@ -8,8 +8,8 @@ namespace game {
 
 class CollectorItems;
 
-// Fires by itself when it has collected enough cubes; nothing else can break it. Taps are blocked from the
-// moment the last cube sets off until the collector fires.
+// A piece that fires by itself when it has collected enough cubes; nothing else can break it. Taps are
+// blocked from the moment the last cube sets off until the collector fires.
 class CollectorItem : public Item {
  public:
   // Reads the colour and the number of cubes to collect, which is at least 1.

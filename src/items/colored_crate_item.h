@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A group removes a layer only if it has the same colour as the crate.
+// A group removes a layer of the crate only if both have the same colour.
 class ColoredCrateItem : public CrateItem {
  public:
   // If the variant is unknown, the crate is blue.

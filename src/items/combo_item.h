@@ -9,7 +9,7 @@ namespace game {
 
 class MatchGroup;
 
-// Inherited in addition to SpecialItem or one of its subclasses.
+// Base class of combos. They also derive from SpecialItem or one of its subclasses.
 class IComboItem {
  public:
   virtual ~IComboItem() = default;

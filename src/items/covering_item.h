@@ -5,7 +5,8 @@
 
 namespace game {
 
-// The first fireworks rocket targets this piece, the others target the covered piece (GetSubItem).
+// A piece that covers or encloses another one (GetSubItem). The first fireworks rocket targets the outer
+// piece, the others target the inner one.
 class CoveringItem : public SpriteBasedItem {
  public:
   FireworksPriority GetFireworksPriority() override;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Its rays turn all cubes of its colour into bombs.
+// The rays of this combo turn all cubes of the disco ball's colour into bombs.
 class DiscoBallAndBombItem : public DiscoBallAndRocketItem {
  public:
   ItemType GetItemType() const override { return ItemType::DiscoBallAndBomb; }

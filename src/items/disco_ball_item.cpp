@@ -105,8 +105,8 @@ engine::Routine DiscoBallItem::ExplodeCells() {
   co_await DoDiscoExpldoes(targets);
 }
 
-// The light at the target stays until all rays have ended. A ray that finds no suitable piece ends on
-// arrival.
+// Sends a ray to a cell. If the ray finds no suitable piece there, it ends on arrival. Otherwise, the target
+// glows until all rays have ended.
 engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
   if (!target->HasItem()) co_return;
   const Ref<Item> originalItem = target->CurrentItem();

@@ -35,7 +35,7 @@ class DiscoBallItem : public SpecialItem {
   // Called when a ray has reached a piece. Returns the animation of the piece, which runs until all rays have
   // ended.
   virtual engine::Tween OnRayReached(Cell& cell, Item& item);
-  // Called when all rays have ended.
+  // Explodes the targets. Called when all rays have ended.
   virtual engine::Routine DoDiscoExpldoes(std::vector<engine::Ref<Cell>> targets);
 
  private:

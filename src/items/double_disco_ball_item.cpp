@@ -64,7 +64,7 @@ engine::Routine DoubleDiscoBallItem::ExplodeCells() {
   AcceptFallsInGroup();
 }
 
-// Other special items are removed without exploding.
+// Hits all cells of a ring. Other special items are removed without exploding.
 void DoubleDiscoBallItem::HitRing(const std::vector<Cell*>& ring) {
   for (Cell* cell : ring) {
     const engine::Ref<Item> item = cell->HasItem() ? cell->CurrentItem() : nullptr;

@@ -97,7 +97,7 @@ void DuckItem::OnFallEnded() {
   Bounce(steps).OnComplete([this] { OnCellChanged(); });
 }
 
-// Apart from the jump, the duck's lower edge stays in place.
+// Squashes and stretches the duck. Its lower edge stays in place, except when the duck jumps.
 engine::Sequence DuckItem::Bounce(std::span<const Squash> steps) {
   _bounce.Kill();
   engine::Node& moved = *RelativeContainer;

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Can't be destroyed. When it rests in the lowest cell of its column, it is rescued: it bounces, and flies to
-// its goal a little later.
+// A duck, which can't be destroyed. When it rests in the lowest cell of its column, it is rescued: it
+// bounces, then flies to its goal.
 class DuckItem : public SpriteBasedItem {
  public:
   void Configure(const ItemDescription& description) override;
@@ -37,8 +37,8 @@ class DuckItem : public SpriteBasedItem {
  protected:
   // Whether the duck is in the lowest cell of its column and nothing covers it.
   virtual bool CanBeRescued() const;
-  // Returns the time from the bounce to the flight, in seconds. Each duck that is rescued at the same time
-  // waits a little longer than the one before.
+  // Returns the time from the bounce to the flight, in seconds. If several ducks are rescued at the same
+  // time, each waits a little longer than the previous one.
   virtual float NextRescueDelay() const;
   // Position of the rescue effect, relative to the duck.
   virtual engine::Vec3 RescueEffectOffset() const { return {0, 0, 0}; }

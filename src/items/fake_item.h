@@ -6,15 +6,16 @@
 
 namespace game {
 
-// A child of the piece in its template. The placeholder is invisible and forwards hits and queries to the
-// piece, so that the board finds the piece in each of its cells.
+// An invisible placeholder in an additional cell of a piece that covers several cells. It forwards hits and
+// queries to the piece, so that the board finds the piece in each of its cells. In the template, the
+// placeholder is a child of the piece.
 class FakeItem : public Item, public ICanExplodeAtLeast2 {
  public:
   void Describe(engine::Fields& fields) override;
 
   ItemType GetItemType() const override { return MasterItem->GetItemType(); }
   int GetLayerCount() const override { return MasterItem->GetLayerCount(); }
-  bool CanFall() const override { return false; }  // it moves with the piece
+  bool CanFall() const override { return false; }  // the piece moves its placeholders
 
   bool CanBeTapped() const override { return MasterItem->CanBeTapped(); }
   bool CanBeInsideBubble() const override { return MasterItem->CanBeInsideBubble(); }

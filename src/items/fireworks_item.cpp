@@ -56,7 +56,8 @@ engine::Routine FireworksItem::PrepareRockets() {
   StartExplode();
 }
 
-// Fireworks are a target only while they are in a bubble, because the bubble can't pop before they are gone.
+// Rockets target fireworks only to get rid of a bubble around them, which can't pop while the fireworks are
+// inside.
 FireworksPriority FireworksItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();
   return cell && cell->HasBubble && !_isDestroyed ? FireworksPriority::P1_Hinted : FireworksPriority::NA;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The first hit removes the paper, the second one launches the rockets, which fly to the pieces that need a
-// hit most (FireworksController).
+// The first hit removes the paper. The second launches the rockets, which fly to the pieces that need a hit
+// most (FireworksController).
 class FireworksItem : public LayeredItem {
  public:
   FireworksItem() { LayerCount = 2; }

@@ -20,8 +20,8 @@ namespace game {
 class Cell;
 class Item;
 
-// Chooses its target at take-off, follows it if it falls, and hits the cell in which it comes down. Returns
-// to its pool by itself.
+// A rocket that chooses its target at take-off and follows the target if it falls. On arrival, the rocket
+// hits the target's cell and returns to its pool.
 class FireworksRocket : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -10,7 +10,8 @@ class Effect;
 
 namespace game {
 
-// Never breaks. Each hit blows a bubble onto a free cell, until there are enough bubbles for the goal.
+// A tin fish, which never breaks. Each hit makes it blow a bubble onto a free cell, until there are enough
+// bubbles for the goal.
 class FishItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;

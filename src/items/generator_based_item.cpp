@@ -44,7 +44,8 @@ bool GeneratorBasedItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// If no piece is needed, `_waiting` stays true, so that the generator never throws again in this level.
+// Throws a piece in the next frame. If no more pieces are needed, `_waiting` stays true, so the generator
+// never throws again in this level.
 engine::Routine GeneratorBasedItem::GenerateItems() {
   if (std::exchange(_waiting, true)) co_return;
   co_await engine::NextFrame();

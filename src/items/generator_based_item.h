@@ -9,8 +9,9 @@
 
 namespace game {
 
-// Never breaks. Throws pieces until there are enough for the goal; then all generators of the level fall
-// asleep. Several hits in one frame, or before a throw has started, count as one.
+// A piece that never breaks. Each hit makes it throw a new piece onto the board, until there are enough for
+// the goal; then all generators of the level fall asleep. Several hits in one frame, or before a throw has
+// started, count as one.
 class GeneratorBasedItem : public Item {
  public:
   void OnItemCreated(Level& level) override;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Falls only if the next cell below is free in both columns. It is rescued when it reaches the lowest cell of
-// either column.
+// A duck that falls only if the next cell below is free in both columns. It is rescued when it reaches the
+// lowest cell of either column.
 class GiantDuckItem : public TwoByTwo<DuckItem> {
  public:
   void OnItemCreated(Level& level) override;

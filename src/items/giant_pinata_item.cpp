@@ -62,7 +62,7 @@ void GiantPinataItem::ExplodeByBlasterItem() {
   TwoByTwo::ExplodeByBlasterItem();
 }
 
-// A swing in progress can't be changed, except by the second hit.
+// Swings away from the latest hit. Only the second hit can interrupt a swing in progress.
 void GiantPinataItem::Swing() {
   engine::Animator& animator = *GiantPinataAnimator;
   const bool hangsStill = animator.Get("DIRECTION") == 0;

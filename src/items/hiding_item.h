@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The second hit must come in the same move or the next one. If a move ends without a hit, the piece hides
-// again.
+// A piece that comes out at the first hit. It hides again unless the second hit follows in the same move or
+// the next one.
 class HidingItem : public TransformingItem, public IExplodeAware {
  public:
   void OnItemCreated(Level& level) override;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The jar falls, but the honeycomb sticks to its cell.
+// A jar of honey. The first hit turns it into a honeycomb, which sticks to its cell instead of falling.
 class HoneyItem : public TransformingItem {
  public:
   ItemType GetItemType() const override { return ItemType::Honey; }

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Two heads fly apart along the row and hit each cell that they pass. The vertical rocket derives from this
-// class and clears its column. Both come from pools.
+// A rocket whose two heads fly apart along the row and hit each cell that they pass. The vertical rocket
+// derives from this class and clears its column. Both come from pools.
 class HorizontalRocketItem : public SpecialItem {
  public:
   // Lets pieces fall while the rocket explodes in StartAutoExplode.

@@ -35,7 +35,7 @@ struct ItemDescription;
 // piece is never a target. The hinted values are mainly for cubes whose group would create a special item.
 enum class FireworksPriority { NA = -1, P0, P0_Hinted, P1, P1_Hinted, P2, P2_Hinted };
 
-// A piece. It is in a cell (Cell::CurrentItem) or covers one (Cell::CellItem).
+// A piece on the board, which is either in a cell (Cell::CurrentItem) or covers one (Cell::CellItem).
 //
 // Life cycle: the level builder creates the piece from its template or takes it from a pool, then calls
 // Configure, AfterPoolInit and OnItemCreated, and puts the piece into a cell. It leaves the board through
@@ -94,7 +94,7 @@ class Item : public engine::Component {
   bool FilledNewly = false;
   // Whether the piece hasn't visibly arrived in its cell yet.
   bool IsMoving() const { return IsFalling || FilledNewly; }
-  // Makes the piece fall to a lower cell. A fall in progress continues there.
+  // Makes the piece fall to a lower cell. If it is already falling, it continues to this cell.
   void AppendFallAnimation(Cell& target);
   virtual void OnFallUpdated() {}
   virtual void OnFallEnded() {}
@@ -147,8 +147,8 @@ class Item : public engine::Component {
   // if there is none. ExtractSubItem also takes that piece out.
   virtual Item* ExtractSubItem() { return nullptr; }
   virtual Item* GetSubItem() const { return nullptr; }
-  // Called when the piece around this one was destroyed and this one has stayed in the cell. Calls
-  // OnBoardBuilt, which wasn't called while this piece was enclosed.
+  // Called when the cage or wall around this piece has been destroyed and this piece stays in the cell. Calls
+  // OnBoardBuilt, which isn't called while a piece is enclosed.
   virtual void OnSubItemCreated() { OnBoardBuilt(); }
 
   // Frame in which the piece was last hit; 0 if it was never hit.
@@ -170,7 +170,7 @@ class Item : public engine::Component {
   // general, the second one for the latest hit.
   virtual bool CanGenerateScoreOnEachTryExplode() const { return false; }
   virtual bool CanGenerateScoreThisTurn() const { return true; }
-  // Whether a hit earns points if TryExplode returned false, but the piece has removed itself.
+  // Whether a hit earns points when TryExplode returns false but the piece removes itself.
   virtual bool CanGenerateScoreWithoutExplode() const { return false; }
 
   // --- Removal ---
@@ -206,7 +206,7 @@ class Item : public engine::Component {
   engine::Link<engine::Node> RelativeContainer;
   virtual void ChangeSorting(Sorting sorting) = 0;
   virtual Sorting GetSorting() const = 0;
-  // BringToFront draws the piece in front of its neighbours, SendToBack in its normal order again.
+  // BringToFront draws the piece in front of its neighbours. SendToBack restores its normal drawing order.
   virtual void BringToFront() {}
   virtual void SendToBack() {}
   // Called when the piece becomes active again. Shows its current state, because its clips have restarted.
@@ -230,7 +230,7 @@ class Item : public engine::Component {
   // Number of fireworks rockets that are flying to the piece. Some kinds share one count for all their
   // pieces.
   virtual int& IncomingFireworksRocketCount() { return _incomingFireworksRocketCount; }
-  // Returns NA if enough rockets are already flying to the piece. A piece in a bubble needs one more.
+  // Returns NA if enough rockets are already flying to the piece. A piece in a bubble needs one more rocket.
   virtual FireworksPriority GetFireworksPriority();
   // Called when a rocket is sent to the piece. Returns the priority for the next rocket.
   virtual FireworksPriority SelectedByFireworks();
@@ -245,9 +245,9 @@ class Item : public engine::Component {
   virtual void SetMasterCell(Cell* cell) {}
   // Called when the board is complete.
   virtual void OnCellGridChange(TessaryGrid& grid) {}
-  // Called when a piece falls behind this one.
+  // Called when another piece falls through the covered cell, behind this piece.
   virtual void UpdateOnFallBehind() {}
-  // Called on the piece below when the cover of its cell has exploded.
+  // Called on the covered piece when the cover of its cell has exploded.
   virtual void OnCellItemExploded() {}
 
  protected:
@@ -265,7 +265,7 @@ class Item : public engine::Component {
                                   const engine::Template* flight = nullptr);
   // Returns whether the piece was already hit in this frame. If not, records the hit.
   bool AlreadyHit(bool forceSameFrame);
-  // Plays the same wobble on another node of the piece.
+  // Plays the wobble after a tap that does nothing. `moved`: the node of the piece that wobbles.
   void PlayWrongMove(engine::Node& moved);
 
  private:

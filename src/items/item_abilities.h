@@ -8,21 +8,23 @@ namespace game {
 
 class Item;
 
-// Is notified of the end of each turn. Has to add itself to Level::ExplodeAwareItem when it is created.
+// A piece that is notified of the end of each turn. It has to add itself to Level::ExplodeAwareItem when it
+// is created.
 class IExplodeAware {
  public:
   virtual ~IExplodeAware() = default;
   virtual void ExplosionOccured(int movesLeft) = 0;
 };
 
-// Is notified of each tap that had an effect. Has to add itself to Level::TouchAwareItem when it is created.
+// A piece that is notified of each tap that had an effect. It has to add itself to Level::TouchAwareItem when
+// it is created.
 class ITouchAware {
  public:
   virtual ~ITouchAware() = default;
   virtual void TouchOccured() = 0;
 };
 
-// Encloses another piece, like a cage or a wall.
+// A piece that encloses another one, such as a cage or a wall.
 class IHoldsItem {
  public:
   virtual ~IHoldsItem() = default;
@@ -30,8 +32,8 @@ class IHoldsItem {
   virtual void SetInnerItem(Item& item) = 0;
 };
 
-// Takes at least two hits from a bomb. During the blast, it is marked once for each of its cells that is hit.
-// After the blast, it checks whether it needs an extra hit.
+// A piece that takes at least two hits from a bomb. During the blast, it is marked once for each of its cells
+// that is hit. After the blast, it checks whether it needs an extra hit.
 class ICanExplodeAtLeast2 {
  public:
   virtual ~ICanExplodeAtLeast2() = default;
@@ -39,14 +41,14 @@ class ICanExplodeAtLeast2 {
   virtual void CheckIfExtraExplodeNeeded() = 0;
 };
 
-// Can be recoloured with the paint brush.
+// A piece that can be recoloured with the paint brush.
 class ICanBePaint {
  public:
   virtual ~ICanBePaint() = default;
   virtual void Paint(MatchType color) = 0;
 };
 
-// Can be highlighted while the player's finger rests on its group.
+// A piece that can be highlighted while the player's finger rests on its group.
 class ICanShowCurrentlyUnderTap {
  public:
   virtual ~ICanShowCurrentlyUnderTap() = default;

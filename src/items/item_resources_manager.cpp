@@ -54,7 +54,7 @@ void ItemResourcesManager::FillPools(const ItemInfo& info, const ItemResources& 
   if (info.PoolSize > 0)
     CreatePools({resources.Prefab}, {info.PoolSize});
   else if (resources.Prefab)
-    resources.Prefab->FindErrors();  // creates the first copy now, because that takes longest
+    resources.Prefab->FindErrors();  // creates the first copy now, because it takes longer than the others
   CreatePools(resources.Particles, PadWithOnes(info.ParticlePools, resources.Particles.size()));
   CreatePools(resources.Animators, PadWithOnes(info.AnimatorPools, resources.Animators.size()));
   if (info.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);

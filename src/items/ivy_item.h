@@ -12,8 +12,8 @@ class Animator;
 
 namespace game {
 
-// A hit on its cell, or a group next to it, removes the ivy without affecting the covered piece. Other pieces
-// can fall through the cell, behind the ivy.
+// Ivy that covers a piece. A hit on the cell, or a group next to it, removes the ivy without affecting the
+// piece. Other pieces can fall through the cell, behind the ivy.
 class IvyItem : public CoveringItem {
  public:
   void Describe(engine::Fields& fields) override;

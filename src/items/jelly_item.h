@@ -11,7 +11,7 @@ namespace game {
 
 class JellyAnimatorWaiter;
 
-// Registered with the level's JellyManager as long as it exists. The manager decides which jelly spreads in a
+// A jelly, which is registered with the level's JellyManager. The manager decides which jelly spreads in a
 // move, and to which cell.
 class JellyItem : public SpriteBasedItem {
  public:

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Three hits crack the ice, the fourth one frees the penguin.
+// A penguin in ice. Three hits crack the ice, and the fourth frees the penguin.
 class PenguinItem : public LayeredItem {
  public:
   PenguinItem() { LayerCount = 4; }

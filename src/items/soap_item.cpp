@@ -37,7 +37,7 @@ bool SoapItem::TryExplode(bool forceSameFrame) {
 engine::Routine SoapItem::ExplodeNextFrame() {
   co_await engine::NextFrame();
   if (Cell* cell = CurrentCell()) {
-    SetCurrentCell(nullptr);  // its own cell has to count as empty to take a bubble
+    SetCurrentCell(nullptr);  // so that its cell gets a bubble only if another piece can fall in
     PlayBubbleAnimation(*cell);
   }
   CurrentLevel->DecreaseItemCountOnGrid(ItemType::Soap);

@@ -13,7 +13,7 @@ namespace game {
 
 class SodaParticlePlayer;
 
-// Its clips are "SodaBottleShakeAnimation1" to 5.
+// A bottle, which shakes with one of the clips "SodaBottleShakeAnimation1" to "SodaBottleShakeAnimation5".
 class SodaBottle : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

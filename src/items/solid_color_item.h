@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The only piece that forms groups by colour. Comes from a pool.
+// A cube, the only kind of piece that forms groups by colour. Comes from a pool.
 class SolidColorItem : public SpriteBasedItem, public ICanBePaint {
  public:
   void Describe(engine::Fields& fields) override;

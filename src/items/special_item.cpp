@@ -113,7 +113,7 @@ void SpecialItem::OnBeforeRemove() {
   DisplayComboHint(false);
   SpriteBasedItem::OnBeforeRemove();
   _currentMoveToSpecialItemAnimation.ResetMe();
-  // Routines may keep holds whose release ends the turn. So they have to stop here and not later, when the
+  // Routines may keep holds whose release ends the turn, so they have to stop now and not later, when the
   // node is deactivated.
   StopRoutines();
 }
@@ -131,7 +131,7 @@ bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
   struck->InformToBeExplodedBySpecialItem(this,
                                           _lastCell ? _lastCell->GetDirectionTo(cell) : Direction::None);
   if (CurrentLevel->CurrentGrid->ExplodeCell(cell, group)) return true;
-  // A piece that has survived the hit adds its own points again next time.
+  // If the piece has survived, it has to add its own points again when something else destroys it.
   if (struck) struck->AllowRaiseScore();
   return false;
 }
@@ -172,7 +172,7 @@ engine::Tween SpecialItem::MoveToComboItem(Cell& target) {
 }
 
 engine::Routine SpecialItem::StartAutoExplode(engine::Tween blocker) {
-  // Declared first, so that it is released last. Its release ends the turn.
+  // Declared first, because it has to be released last: its release ends the turn.
   const Hold inAction = CurrentLevel->JellyItemManager->WaitSpecialItem();
   const Hold taps = TapListener::Instance() ? TapListener::Instance()->IncreaseBlockRequests() : Hold();
   const Hold falls = ShouldBlockFalls() ? FallManager::IncreaseWaitingFallBlocker() : Hold();

@@ -41,8 +41,9 @@ class SpecialItem : public SpriteBasedItem {
 
   // --- Hits ---
 
-  // Hits a cell once. Disco balls pass the group of the cell, so that its neighbours are hit, too. Returns
-  // true if a piece was destroyed; its points then belong to this piece.
+  // Hits a cell once. Returns whether a piece was destroyed. The destroyed piece doesn't add its points to
+  // the player's score; Hit adds them to ScoreGained. `group`: passed by disco balls, so that the cell's
+  // neighbours are hit, too.
   bool ExplodeBySpecialItem(Cell* cell, MatchGroup* group = nullptr);
   // Returns the points for a piece that was hit; 0 for special items, which score by themselves.
   static int GetScoreForSpecialItem(const Item* item, const Cell& cell);
@@ -53,8 +54,8 @@ class SpecialItem : public SpriteBasedItem {
   void DisplayComboHint(bool canGenerateCombo);
   // Flies into the cell of a combo and leaves the board there.
   engine::Tween MoveToComboItem(Cell& target);
-  // Explodes the piece when `blocker` has ended, or at once if `blocker` is empty. Ends when the explosion is
-  // over. Taps are blocked until then. A covered piece doesn't explode.
+  // Explodes the piece when `blocker` has ended, or at once if `blocker` is empty. The routine ends when the
+  // explosion is over; until then, taps are blocked. A covered piece doesn't explode.
   engine::Routine StartAutoExplode(engine::Tween blocker);
 
   // Whether the piece is about to explode, so that it mustn't join groups or combos.

@@ -10,7 +10,8 @@ class Template;
 
 namespace game {
 
-// Throws until the goal is met, and stays in its cell. All pieces of a kind share one count of thrown things.
+// A piece that stays in its cell and throws something to the goal at each hit, until the goal is met. All
+// pieces of a kind share one count of thrown things.
 class ThrowingItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -31,11 +32,11 @@ class ThrowingItem : public SpriteBasedItem {
   engine::Link<engine::Animator> CurrentAnimator;
 
  protected:
-  // The kind of thing that the piece throws, and the throw itself.
+  // GetThrownType returns the kind of thing that Throw throws.
   virtual ItemType GetThrownType() const = 0;
   virtual void Throw() = 0;
-  // Creates the flight from this template without starting it. The thrown thing is invisible until it sets
-  // off.
+  // Creates the flight from this template without starting it. The thrown thing is invisible until the flight
+  // starts.
   CollectAnimation& PrepareThrow(const engine::Template& flight);
 };
 

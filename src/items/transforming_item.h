@@ -11,8 +11,8 @@ class Animator;
 
 namespace game {
 
-// The transformation is a clip. While it plays, the piece is drawn in front of its neighbours, even if it
-// moves.
+// An obstacle that is transformed by the first hit and broken by the second. While the clip of the
+// transformation plays, the piece is drawn in front of its neighbours, even if it moves.
 class TransformingItem : public LayeredItem {
  public:
   TransformingItem() { LayerCount = 2; }
@@ -31,7 +31,8 @@ class TransformingItem : public LayeredItem {
   // Whether the piece has taken the first hit.
   bool IsTransformed() const { return LayerCount == 1; }
   void PlayTransformation(std::string_view clip);
-  // Drawing order during the transformation: in front of the row above, unless the clip needs more room.
+  // Drawing order during the transformation. By default, the piece is in front of the row above. Overridden
+  // if the clip covers more than that.
   virtual Sorting GetFrontSorting() const { return GetSorting().Above(101); }
   // Returns a drawing order in front of all other pieces, but behind the bubbles.
   Sorting GetTopmostSorting() const;

@@ -14,8 +14,8 @@ namespace game {
 
 class SwapAnimation;
 
-// Can't be destroyed. In each turn in which it doesn't fall, it swaps places with the piece above it. When it
-// reaches the lowest cell of its column, it flies to its goal.
+// A saucer, which can't be destroyed. In each turn in which it doesn't fall, it swaps places with the piece
+// above it. When it reaches the lowest cell of its column, it flies to its goal.
 class UfoItem : public SpriteBasedItem, public ITouchAware {
  public:
   void Describe(engine::Fields& fields) override;

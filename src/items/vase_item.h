@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A group opens the vase only if it has the same colour. After that, any group breaks the pouch.
+// A group opens the vase only if both have the same colour. After that, any group breaks the pouch.
 class VaseItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// Plants and cracks on a piece of a wall.
+// Random decorations on a piece of a wall: flowers, moss and cracks.
 #pragma once
 
 #include <vector>
@@ -8,11 +8,11 @@
 
 namespace game {
 
-// All parts are hidden in the template.
+// Decorations on a piece of a wall. All of them are hidden in the template.
 class WallEffect : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows each part at random, with this probability in tenths.
+  // Shows each decoration with a probability of `chanceInTen` in ten.
   void ShowOverlays(int chanceInTen);
   void UpdateSorting(Sorting sorting);
 

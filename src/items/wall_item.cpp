@@ -192,7 +192,7 @@ void WallItem::DestroyWall() {
       if (caster) CanCastShadowComponent::UpdateShadow(*caster);
 }
 
-// If something covers the cell, such as ivy, the cover stays.
+// Removes this cell of the wall and releases the piece behind it. A cover on the cell, such as ivy, stays.
 void WallItem::Explode() {
   Cell& cell = *CurrentCell();
   Item* inner = ExtractSubItem();

@@ -19,9 +19,9 @@ namespace game {
 class BitmapNumberDisplay;
 class WallEffect;
 
-// Hides the piece in its cell, or stands in an empty cell. Touching pieces with the same Group form one wall.
-// The first of them is the master and carries the fireworks that collect the cubes. When the fireworks
-// explode, the whole wall disappears and releases everything behind it.
+// One cell of a wall. Hides the piece in this cell, if there is one. Adjacent cells with the same Group form
+// one wall. The first of them is the master and carries the fireworks that collect the cubes. When the
+// fireworks explode, the whole wall disappears and releases everything behind it.
 class WallItem : public CollectorItem, public IHoldsItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -50,7 +50,8 @@ class WallItem : public CollectorItem, public IHoldsItem {
   // The bricks, and the joints to the bricks below.
   engine::Link<engine::Sprite> WallSpriteRenderer, JointSpriteRenderer, JointCornerSpriteRenderer;
   std::vector<engine::Link<WallEffect>> WallEffects;
-  // Parts of the fireworks, which only the master shows. Their node is CollectTarget.
+  // Parts of the fireworks, which are visible only on the master. All of them are on or below the node
+  // CollectTarget.
   engine::Link<engine::Animator> CollectAnimator;
   engine::Link<engine::Sprite> DynamiteRibbonSpriteRenderer, DynamiteDialSpriteRenderer;
   engine::Link<BitmapNumberDisplay> CurrentBitmapNumberDisplay;

@@ -9,7 +9,8 @@ class Animator;
 
 namespace game {
 
-// Its clips are named after the number of layers before and after a hit: "Watermelon3-2".
+// A watermelon, whose clips are named after the number of layers before and after a hit, such as
+// "Watermelon3-2".
 class WatermelonItem : public LayeredItem {
  public:
   WatermelonItem() { LayerCount = 3; }

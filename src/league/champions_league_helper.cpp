@@ -280,8 +280,8 @@ bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessag
 
 // If the prize was claimed but the response hasn't arrived, the old league is kept, even if the server
 // already has another one. If the prize was paid but the server still offers it, the server has missed the
-// claim. The claim is then repeated without another payment, because the server wouldn't offer the next
-// league otherwise.
+// claim. The claim is then repeated without another payment, because otherwise the server wouldn't offer the
+// next league.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
@@ -325,8 +325,7 @@ void ChampionsLeagueHelper::SetStages(std::string_view text) {
   Properties().UpdateOrCreateValueByKey(KeyChampionsLeagueLevels, lines);
 }
 
-// The end time, the stages and the prizes are already known, because the player enters the league that was
-// open.
+// Keeps the end time, the stages and the prizes, which were stored when the league was offered to the player.
 void ChampionsLeagueHelper::JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard) {
   Transaction changes(*DatabaseManager::Instance());
   _state.GroupId = _state.Rank = 0;
@@ -347,7 +346,7 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
   SetLeaderboard(*leaderboard);
   const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
   const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
-  // Number of stages won according to the server, maybe on another device.
+  // Number of stages won according to the server, possibly on another device.
   const int reached = own == _leaderboard.end() ? 0 : std::clamp(own->score, 1, MaxStage) - 1;
   if (shouldForceLevelIndex || _state.Progress.Index < reached) SetProgress({reached, 0}, true);
 }
@@ -385,7 +384,7 @@ void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
   }));
 }
 
-// The next league is requested by the dialog when it closes.
+// The dialog requests the next league when it closes.
 void ChampionsLeagueHelper::RewardsClaimed() {
   Reset();
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();

@@ -63,7 +63,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static int Rank();
   // Seconds until the league ends.
   static int64_t Duration();
-  // The players of the group, the best first. Empty until the server has sent them in this run.
+  // The players of the group, best first. Empty until the server has sent them in this run.
   static const std::vector<wire::ClMember>& Leaderboard();
   static RankRewards GetRewards();
   // The players of the group with the prizes for their places, for rankings.

@@ -43,7 +43,7 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
   });
 }
 
-// The server may take a while to determine the result, so this asks once a minute.
+// The server may take a while to determine the result, so the game asks for it once a minute.
 engine::Routine CLRankDisplay::PollResult() {
   for (float wait = Constants::OneSecond; IsResultPending(); wait = PollDelay) {
     co_await engine::Seconds(wait);

@@ -29,8 +29,8 @@ class CLRankDisplay : public engine::Component {
   engine::Link<game::Countdown> Countdown;
 
  private:
-  // Called when the countdown ends. Requests the result of the league until the server has it, but not during
-  // animations of the map. Each response restarts the countdown, which would start this routine again.
+  // Called when the countdown ends. Requests the result of the league until the server has it, but not while
+  // the map shows animations. Each response restarts the countdown, which would start this routine again.
   // `_hasPolled` prevents that until the player returns to the game.
   engine::Routine PollResult();
 

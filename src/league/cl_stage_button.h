@@ -1,4 +1,4 @@
-// The button on the map that leads into the next stage of the league.
+// Button on the map that opens the next stage of the league.
 #pragma once
 
 #include "map/level_button.h"

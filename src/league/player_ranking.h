@@ -13,13 +13,14 @@
 
 namespace game {
 
-// Belongs on a node made from the template Kit/list. If BottomScrollMask and MyEntryMask are set, the
-// player's own row is pinned to the lower edge while its place in the list is further down.
+// Scrolling list of players. Must be on a node made from the template Kit/list. If BottomScrollMask and
+// MyEntryMask are set, the player's own row is pinned to the lower edge while its place in the list is
+// further down.
 class PlayerRanking : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows the players and scrolls to the top. The players must be sorted, the best first.
+  // Shows the players and scrolls to the top. The players must be sorted, best first.
   void Show(std::vector<RankedPlayer> players);
   // Returns the player's own row, or null if they aren't in the list or nothing is shown yet.
   const RankedPlayer* OwnRow() const;

@@ -89,8 +89,7 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
 
 // Returns the player's state according to a response. If the response contains no group, the player counts as
 // not having joined. Otherwise this tournament would be kept after its end, and would take over the group of
-// the next one. If the stored claim shows that the prize was paid but the server doesn't know it, the claim
-// is repeated.
+// the next one. If the prize was paid but the server doesn't know that, the claim is repeated.
 int StarTournamentEventManager::ReconcileStatus(const wire::StStatusResponseMessage& response) const {
   if (response.status < StatusJoined || response.groupId == 0)
     return std::min<int>(response.status, StatusOpen);

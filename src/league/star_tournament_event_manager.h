@@ -11,8 +11,8 @@
 
 namespace game {
 
-// The server adds players to a group when they win stars. After the end, each player claims the prize for
-// their place.
+// Manages the star tournament. The server adds players to a group when they win stars. After the end, each
+// player claims the prize for their place.
 class StarTournamentEventManager : public TournamentEventManager {
  public:
   static constexpr int AnnouncementTime = 10800;  // seconds before the end; nobody can join later
@@ -45,7 +45,7 @@ class StarTournamentEventManager : public TournamentEventManager {
   std::vector<wire::StMemberInfo> Leaderboard;
   RankRewards GetRewards() const { return RankRewards(_event.Data); }
   bool ArePrizesKnown() const override { return GetRewards().IsValid(); }
-  // The players of the group with the prizes for their places, the best first. Players with equal stars are
+  // The players of the group with the prizes for their places, best first. Players with equal stars are
   // sorted by id.
   std::vector<RankedPlayer> Ranking() const;
 

@@ -44,7 +44,8 @@ const std::array<ItemInfo, ItemTypeCount> catalogue{{
      .EditorIds = {TiledEditorId::Bomb},
      .Resources = "BombItemResources",
      .PoolSize = 10},
-    // The vertical rocket is listed as the first animator, with a pool of the same size.
+    // `PoolSize` is for horizontal rockets, `AnimatorPools` for vertical ones: their template is the first
+    // entry of ItemResources::Animators.
     {.Type = ItemType::Rocket,
      .EditorIds = {RocketHorizantal, RocketVertical},
      .Resources = "RocketItemResources",

@@ -22,7 +22,7 @@ struct ItemInfo {
   // Names of the goals that count this kind, in lower case, and their sort order on panels (lowest first).
   std::vector<std::string_view> GoalNames;
   int GoalOrder = 50;
-  // Picture that panels show for these goals, drawn to fit one cell, and its scale.
+  // Picture that panels show for these goals, drawn to fit one cell, and the scale of the picture.
   std::string_view GoalPicture;
   float GoalImageScale = 1;
 
@@ -40,7 +40,7 @@ struct ItemInfo {
   // Number of cells that a piece covers to the right and upwards, including its own. A blaster extends in
   // only one of these directions.
   int Size = 1;
-  // The kind is part of a cell or covers it, so the level builder doesn't create pieces of it.
+  // Whether pieces of this kind are part of a cell or cover it. The level builder doesn't create them.
   bool IsPartOfCell = false;
 
   // Whether the level builder can create pieces of this kind.

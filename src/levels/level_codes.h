@@ -1,4 +1,4 @@
-// The short codes for pieces in drawn levels, listed in assets/levels/README.md.
+// Short codes of the pieces in level files, as listed in assets/levels/README.md.
 #pragma once
 
 #include <optional>

@@ -32,7 +32,8 @@ Words Split(std::string_view text, std::string_view separators) {
 
 Words Split(std::string_view text) { return Split(text, " \t\r"); }
 
-// Cuts off and returns the first part of a cell's code: the piece, or a mark behind it ("*", "~", "/a").
+// Cuts off and returns the first part of a cell's code: the piece, or one of the marks after the piece ("*",
+// "~", "/a").
 std::string_view ReadPart(std::string_view& code) {
   const std::string_view part = code.substr(0, code.find_first_of("*~/", 1));
   code.remove_prefix(part.size());

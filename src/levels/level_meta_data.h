@@ -21,7 +21,7 @@ struct MapFieldEntry {
   }
 };
 
-// An object on a cell, or a member of a group.
+// The piece in a cell, or a member of a group of pieces.
 struct TiledObjectMetaData {
   int32_t Id = 0;  // a TiledEditorId; on a cell, 0 means that the cell doesn't exist and 9 that it is empty
   int32_t Ratio = 0;  // weight among the members of a group, 0 counts as 1; unused on a cell
@@ -67,7 +67,7 @@ struct GroupMetaData {
   int32_t GeneratePerTurn = 0;      // maximum number of pieces per turn, 0 for no limit
   std::vector<TiledObjectMetaData> Items;
   std::vector<MapFieldEntry> Conditions;  // "countofduck", "<3": only while there are fewer than 3 ducks
-  int32_t DropInterval = 0;               // above 0: a piece enters after more than this many explosions
+  int32_t DropInterval = 0;               // above 0: a piece enters each time more than this many explode
   std::vector<int32_t> DropPosList;       // columns that the group fills; empty for all
   int32_t UseForDrop = 0;                 // 1: used for the refill; otherwise only for the first board
   std::string BarrelWeights;              // weights in a barrel: "b:3,d:1" for bombs and disco balls
@@ -130,7 +130,8 @@ struct LevelMetaData {
   }
 };
 
-// Throws a wire::Error if the width, the height or the number of cells is impossible for a board.
+// Throws a wire::Error if the board is too small or too large, or if the number of cells doesn't match its
+// size.
 void CheckSizes(const LevelMetaData& level);
 
 // Returns the number of rows of the board: those below the separator, or all rows if there is none.

@@ -14,7 +14,7 @@ namespace game {
 class AskLifeNotificationIcon : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows the number. The badge is hidden at 0 and for players without a team.
+  // Shows `count` on the badge. The badge is hidden if `count` is 0 or the player has no team.
   void UpdateCount(int count);
 
   engine::Link<engine::Label> CountText;

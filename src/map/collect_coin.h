@@ -11,7 +11,7 @@ class Sprite;
 
 namespace game {
 
-// Starts to spin when it is switched on, and fades in from a dark colour.
+// When its node is switched on, the coin starts to spin and fades in from a dark colour.
 class CollectCoin : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Slides the strip that holds the pages. A slide number stands for the visible page: -2 is the shop, -1 the
-// lives, 0 the map, 1 the team, 2 the leaderboard.
+// Slides the strip that holds the pages. Slide numbers identify the pages: -2 is the shop, -1 the lives, 0
+// the map, 1 the team, 2 the leaderboard.
 class ContainerManager : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// The effect of something landing in a counter.
+// Highlights a counter when something lands in it.
 #pragma once
 
 #include <cstdint>
@@ -12,8 +12,8 @@ class Template;
 
 namespace game {
 
-// The icon shrinks for a moment, glows and emits sparks. If two things land within two frames, only the first
-// one has an effect.
+// Makes the counter's icon shrink for a moment, glow and emit sparks. If two things land within two frames,
+// only the first one has an effect.
 class CounterHitEffect {
  public:
   // `particle`: the sparks, for which a pool must exist (ObjectPool); `glow`: may be null.

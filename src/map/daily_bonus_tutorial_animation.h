@@ -1,4 +1,4 @@
-// Points at the first daily bonus of a player.
+// Points at the icon of the player's first daily bonus.
 #pragma once
 
 #include "engine/object.h"
@@ -12,7 +12,7 @@ namespace game {
 
 class DailyBonusDisplay;
 
-// Ends when the player has picked a card, or taps outside the icon.
+// The tutorial ends when the player has picked a card, or taps outside the icon.
 class DailyBonusTutorialAnimation : public MapAnimation {
  public:
   DailyBonusTutorialAnimation(DailyBonusDisplay& dailyBonusDisplay,

@@ -28,8 +28,8 @@ const char* DialogFor(FacebookDialogRequest request) {
   }
 }
 
-// Whether an event has something more interesting for the player. If so, the result of the login isn't worth
-// another dialog.
+// Whether an event has something more important to tell the player. If so, the result of the login isn't
+// worth another dialog.
 bool HasEventNews() {
   return ChampionsLeagueHelper::CanJoinChampionsLeague() || ChampionsLeagueHelper::CanClaimRewards() ||
          GeneralEventManager::DidShowInfoPopupAutomatically();

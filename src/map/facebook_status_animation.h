@@ -1,4 +1,4 @@
-// Tells the player whether logging in to Facebook, or out of it, has succeeded.
+// Tells the player whether logging in to or out of Facebook has succeeded.
 #pragma once
 
 #include "map/map_animation.h"

@@ -1,11 +1,11 @@
-// The dialog on the first visit to the map after the start of the game.
+// The dialog that may open on the first visit to the map after the start of the game.
 #pragma once
 
 #include "map/map_animation.h"
 
 namespace game {
 
-// Tells the player that all levels are won, or else asks them to rate the game.
+// If the player has won all levels, tells them so. Otherwise, may ask them to rate the game.
 class InitialDialogsAnimation : public MapAnimation {
  public:
   explicit InitialDialogsAnimation(int highestLevel) : _highestLevel(highestLevel) {}

@@ -14,13 +14,13 @@ namespace game {
 
 class LevelButton;
 
-// The button's animation clip calls the actions of this component.
+// Provides the actions that the button's animation clip calls.
 class LevelButtonAnimationController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
   engine::Link<LevelButton> Button;
-  // Sparks for the first crown, and for further ones.
+  // Sparks for the first crown (index 0), and for the second and third (index 1).
   std::vector<engine::Link<engine::Effect>> CrownParticles;
 
  private:

@@ -57,7 +57,7 @@ void LivesPageController::OnStart() {
   Show();
 }
 
-// The panels are in the middle of the screen. If the screen isn't high enough, they shrink like the rest of
+// The panels are in the middle of the screen. If the screen isn't tall enough, they shrink like the rest of
 // the page.
 void LivesPageController::FitPanels(const MapPageSizer& sizer) {
   const engine::Vec3 scale = sizer.Containers.front()->Scale();

@@ -16,7 +16,7 @@ class MapAnimation : public engine::Object {
   // `status`: whether the previous step has shown something; `shouldWaitForNextProcess`: whether a later step
   // will show something.
   virtual void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) = 0;
-  // Whether the step will certainly show something. Most steps only find out when it is their turn.
+  // Whether the step is certain to show something. Most steps only find out when they run.
   virtual bool WillProcess() const { return false; }
 
  protected:
@@ -28,7 +28,7 @@ class MapAnimation : public engine::Object {
   // Enables taps that open dialogs. Once the returned function has been called, the step ends as soon as all
   // dialogs are closed.
   static std::function<void()> EnableTapsUntilDialogsClose(Completion onComplete);
-  // Calls `action` after `seconds`, unless the player leaves the map before.
+  // Calls `action` after `seconds`, unless the player leaves the map first.
   static void RunLater(float seconds, std::function<void()> action);
 };
 

@@ -1,5 +1,4 @@
-// The beat to which icons and buttons on the map move. They all move at the same time, so that they also rest
-// at the same time.
+// The common beat of the icons and buttons on the map: they all move at the same time, and rest in between.
 #pragma once
 
 #include "engine/component.h"
@@ -7,8 +6,9 @@
 
 namespace game {
 
-// Between two beats everything rests, so an open map seldom has to be redrawn. Attached to the map's page.
-// Pauses while the scene is dimmed behind a dialog, and while another page is open.
+// Raises OnBeat at regular intervals. Nothing moves between two beats, so an open map seldom has to be
+// redrawn. Attached to the map's page. Pauses while the scene is dimmed behind a dialog, and while another
+// page is open.
 class MapBeat : public engine::Component {
  public:
   void OnFrame() override;

@@ -16,8 +16,8 @@ class Template;
 
 namespace game {
 
-// Coins that are still flying to the display don't count yet. In cash mode, a second display shows the
-// player's money.
+// Shows the number of coins, without those that are still flying to the display. In cash mode, a second
+// display shows the player's money (CashDisplay).
 class MapCoinsDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// An icon in one of the two columns beside the map: an event, or a bonus.
+// An icon for an event or a bonus, in one of the two columns beside the map.
 #pragma once
 
 #include <functional>
@@ -42,8 +42,9 @@ class MapDisplay : public engine::Component {
   // Places the icon in its column. `order`: number of icons above it; `heightOffset`: extra space above it;
   // `horizontalPosition`: x position of the column.
   void SetDisplayPosition(int order, float heightOffset, float horizontalPosition);
-  // Dims the map and points at the icon from `arrowOffset` below it. Calls `onClosed` when the player has
-  // closed the dialog that the icon opens, or has tapped outside the icon.
+  // Dims the map and shows an arrow that points at the icon from below. `arrowOffset`: distance between them.
+  // Calls `onClosed` when the player has closed the dialog that the icon opens, or has tapped outside the
+  // icon.
   void ShowTutorial(const engine::Template& tutorial, float arrowOffset, std::function<void()> onClosed);
 
   game::MapSide MapSide = game::MapSide::Left;

@@ -14,9 +14,9 @@ class MapDisplayController : public engine::Component {
  public:
   void OnCreated() override;
 
-  // Called when an icon was switched on or off, or when the result of its CanBeSwapped has changed:
-  // rearranges all icons. With three icons on the left and at most one on the right, the first icon that may
-  // change columns moves to the right.
+  // Rearranges all icons. Called when an icon has been switched on or off, or when the result of its
+  // CanBeSwapped has changed. If there are three icons on the left and at most one on the right, the first
+  // icon on the left that may change columns moves to the right.
   void OnMapDisplaysChange();
 
   void PrepareAll();

@@ -67,8 +67,8 @@ void MapManager::Describe(engine::Fields& fields) {
 void MapManager::OnCreated() {
   _loadingScreenHold = TessarySceneManager::HoldLoadingScreen();
   engine::RunGuarded("MapManager", FinishPendingWin);
-  // If the last win was only stored now, because the previous run had ended too early, the map shows it like
-  // any other win.
+  // If the previous run ended before the last win was stored, FinishPendingWin has just stored it. The map
+  // then shows it like any other win.
   IsFirstVisitAfterStart =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::ApplyLevel();
@@ -103,7 +103,7 @@ void MapManager::OnStart() {
   if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
 }
 
-// Returns the room to show. When a new episode opens, this is at first the room of the previous one.
+// Returns the room to show. When a new episode opens, the map first shows the room of the previous episode.
 int MapManager::ChooseRoom() {
   if (ChampionsLeagueHelper::IsRunning()) return 0;
   const int episode = GetMapIdForLevel(CurrentLevelNo);

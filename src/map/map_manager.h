@@ -24,8 +24,8 @@ class NewMapPage;
 class SocialHelper;
 class SwipeManager;
 
-// Each map scene has one MapManager, on its root node. When the map is visible, it first shows what is new
-// (stars, the next level). Then the player can continue.
+// Controls the map. When the map opens, it first shows what is new (stars, the next level). Then the player
+// can continue. Each map scene has one MapManager, on its root node.
 class MapManager : public engine::Component, public engine::SingleInstance<MapManager> {
  public:
   void Describe(engine::Fields& fields) override;

@@ -16,7 +16,8 @@ namespace game {
 
 class CameraSizer;
 
-// The contents start at the lower edge of the top bar, and shrink if there isn't enough height for them.
+// Places the contents of the pages at the lower edge of the top bar, and shrinks them if there isn't enough
+// height.
 class MapPageSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -8,7 +8,7 @@ namespace {
 
 const engine::Register<MapSettingsDisplay> registered{"MapSettingsDisplay"};
 
-constexpr float HelpDeskDelay = 2;  // until the number of unread replies is known
+constexpr float HelpDeskDelay = 2;  // seconds until the number of unread replies is known
 
 }  // namespace
 

@@ -21,8 +21,9 @@ namespace game {
 class InboxTab;
 class MapCoinsDisplay;
 
-// Each map scene has one controller. The amount of the reward floats up, and a swarm of coins or hearts flies
-// to the counter, which goes up with each one that lands. Positions are world positions.
+// Shows rewards flying to their counters: the amount floats up, and a swarm of coins or hearts flies to the
+// counter, which goes up with each one that lands. Positions are world positions. Each map scene has one
+// controller.
 class MapUIAnimationController : public engine::Component,
                                  public engine::SingleInstance<MapUIAnimationController> {
  public:
@@ -37,9 +38,9 @@ class MapUIAnimationController : public engine::Component,
   // Shows lives flying to the inbox, which must already contain them.
   static void StartLifeCollectAnimation(int amount, int count, engine::Vec3 start);
 
-  // The place from which a reward starts to fly as soon as the server has granted it. Its key in
-  // PositionDictionary is "LifeReq" followed by the id of the player who was helped. `OnRefused`: called if
-  // the server refuses the help; lets the player try again.
+  // The place where the reward for helping a team mate starts to fly, once the server has granted it. The key
+  // in PositionDictionary is "LifeReq" followed by the id of the team mate. `OnRefused`: called if the server
+  // refuses the help, so that the player can try again.
   struct RewardSource {
     engine::Ref<engine::Node> StartNode;
     std::function<void()> OnRefused;

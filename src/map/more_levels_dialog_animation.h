@@ -1,4 +1,4 @@
-// Tells a player who has won every level what comes next.
+// Tells players who have won every level whether there are more.
 #pragma once
 
 #include "engine/per_run.h"
@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Shown once per run. Either a newer version of the game has more levels, or there are no more for now.
+// Shown once per run. Says either that a newer version of the game has more levels, or that there are no more
+// for now.
 class MoreLevelsDialogAnimation : public MapAnimation {
  public:
   explicit MoreLevelsDialogAnimation(int highestLevel) : _highestLevel(highestLevel) {}

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Plays the next of its states at each beat (MapBeat), unless its animator is busy.
+// At each beat (MapBeat), plays the next of the animations in States, unless the animator is busy.
 class MovesInBeat : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -27,8 +27,8 @@ namespace {
 
 const engine::Register<NewMapAnimationController> registered{"NewMapAnimationController"};
 
-// Returns how many of the new stars are already included in the chest's count. The display leaves them out
-// until they have flown there. Stars beyond a full chest aren't included.
+// Returns how many of the new stars are already included in the chest's count. The display leaves these stars
+// out until they have flown into the chest. Stars beyond a full chest aren't included.
 int NewStarsInChest() {
   const int stars = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars);
   return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
@@ -121,8 +121,8 @@ void NewMapAnimationController::Run(Animations animations) {
   Process(0, true);
 }
 
-// If a step has nothing to show, it ends before its Process returns, and the next step has already run by
-// then.
+// A step with nothing to show ends immediately, so the next step may already have run when Process of the
+// first one returns.
 void NewMapAnimationController::Process(int index, bool status) {
   const int step = ++_step;
   if (index == int(_currentAnimations.size())) return Complete();

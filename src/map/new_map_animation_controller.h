@@ -34,8 +34,9 @@ class NewMapAnimationController : public engine::Component {
 
   // Called when the map has opened. Does nothing while a chain is running.
   void StartAnimationFlow();
-  // Called when the game has returned to the foreground, when there is news from the server, or when a dialog
-  // has closed that the chain had to wait for. If another chain is running, the news is shown after it.
+  // Called when there may be news to show: the game has returned to the foreground, the server has sent
+  // something, or a dialog that delayed the news has closed. If a chain is already running, the news is shown
+  // after it.
   void StartAnimationFlowOnFocusIn();
   // Animations: the steps of a chain, in order. Run: starts a chain with these steps.
   using Animations = std::vector<std::unique_ptr<MapAnimation>>;
@@ -60,8 +61,8 @@ class NewMapAnimationController : public engine::Component {
   void BeginFlow();
   engine::Routine RunDueStepsLater();
   void RunDueSteps(bool isFocusedIn);
-  // Returns the steps that may have something to show, in their order. `isFocusedIn`: false when the map
-  // opens, true when the player was on the map before.
+  // Returns the steps that may have something to show, in the order in which they run. `isFocusedIn`: false
+  // when the map opens, true when the player was on the map before.
   Animations GetMapAnimations(bool isFocusedIn);
   void Process(int index, bool status);
   void Complete();

@@ -54,7 +54,7 @@ void AddStepsAfterReturn(Steps& steps, NewMapAnimationController& map) {
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
 }
 
-// For the first visit after the start of the game, when there is no win to show.
+// Adds the steps for the first visit after the start of the game, when there is no win to show.
 void AddStepsAfterStart(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
   steps.Add<BoosterUnlockAnimation>(0.0f);

@@ -47,7 +47,7 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const float top = screen.IsIpad ? TabletTopOffset : TopOffset;
   BottomContainer->SetScale(scale);
   BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
-  // Three icons have to fit above a chest. On an unfolded foldable phone, they have to be smaller for this.
+  // Three icons have to fit above a chest. On an unfolded foldable phone, they only fit if they are smaller.
   const float topBarY = edge - sizer.TopPanelReach(),
               chestTopY = BottomContainer->Position().y + ChestHeight * scale;
   const float topScale = std::min(scale, (topBarY - chestTopY) / (IconColumnHeight - top));

@@ -33,7 +33,7 @@ class NewMapPage : public engine::Component {
   void LoadMapAsset(int id, std::function<void()> onMapAssetLoaded = {});
   // Whether the room's picture is loaded.
   bool IsReady = false;
-  // Updates the icons, and also the level button unless the map is still showing what is new.
+  // Updates the icons. Also updates the level button, unless the map is still showing what is new.
   void PrepareMapDisplays();
   // During the league, replaces the level button with the league's stage, and the level chest with the
   // player's rank.

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Does nothing if the previous step has shown something.
+// Asks for a rating after certain levels, unless the previous step has shown something.
 class RateUsDialogAnimation : public MapAnimation {
  public:
   RateUsDialogAnimation(float delay, int highestLevel) : _delay(delay), _highestLevel(highestLevel) {}

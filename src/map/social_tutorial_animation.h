@@ -1,4 +1,4 @@
-// Leads the player to the teams: first to the lives page, and from there to the team page.
+// Tutorial that leads the player to the teams: first to the lives page, and from there to the team page.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ namespace game {
 class MapManager;
 class MapTutorial;
 
-// Ends as soon as the player has joined a team.
+// The tutorial ends as soon as the player has joined a team.
 class SocialTutorialAnimation : public MapAnimation {
  public:
   explicit SocialTutorialAnimation(MapManager& mapManager);
@@ -22,8 +22,9 @@ class SocialTutorialAnimation : public MapAnimation {
   // Starts the tutorial, even if it isn't due.
   void Begin(Completion onComplete);
 
-  // Continues with a stage, but never goes back to an earlier one. 0: points at the button of the lives page;
-  // 1: points at the button on this page that leads to the teams; 2: the team page is open; 3: the end.
+  // Goes to a stage of the tutorial, but never back to an earlier one. 0: points at the button of the lives
+  // page; 1: points at the button on the lives page that leads to the teams; 2: the team page is open; 3: the
+  // end.
   void ContinueSocialTutorial(int stage);
   // Ends the tutorial. `complete`: if false, the tutorial will be shown again.
   void EndSocialTutorial(bool complete);

@@ -12,7 +12,7 @@ namespace game {
 
 class StarChestDisplay;
 
-// Ends when the chest is tapped. Only for players who have never opened a star chest.
+// Only for players who have never opened a star chest. The step ends when the chest is tapped.
 class StarChestInitialOpenAnimation : public MapAnimation {
  public:
   StarChestInitialOpenAnimation(StarChestDisplay& starChestDisplay,

@@ -44,7 +44,7 @@ constexpr FirstStop firstStops[MaxStars][MaxStars] = {
      {{0.13f, -3.42f}, 7.6f, 3, 2},
      {{-2.776f, -3.41f}, 0, -5.73f, 1.72f}}};
 
-// The last star always makes the highest sound.
+// With fewer than three stars, the first sounds are left out, so the last star always plays the highest one.
 constexpr AudioTag landingSounds[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2,
                                       AudioTag::StarChestOpen3};
 
@@ -138,7 +138,7 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   return flight;
 }
 
-// Explains the star chest. The chest is in front of the dark overlay, and a tap on it ends the tutorial, too.
+// Explains the star chest, which is in front of the dark overlay. Tapping the chest also ends the tutorial.
 void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
                                                      Completion onComplete) const {
   MapTutorial::CompleteStarChestStartTutorial();

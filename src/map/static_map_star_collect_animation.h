@@ -11,8 +11,8 @@ namespace game {
 class MapTutorial;
 class NewMapAnimationController;
 
-// When the player gets their first stars, a message explains the chest. When the chest is full for the first
-// time, an arrow points at it.
+// Lets the new stars fly into the chest. When the player gets their first stars, a message explains the
+// chest. When the chest is full for the first time, an arrow points at it.
 class StaticMapStarCollectAnimation : public MapAnimation {
  public:
   explicit StaticMapStarCollectAnimation(NewMapAnimationController& animationController)

@@ -18,8 +18,8 @@ namespace {
 
 const engine::Register<SwipeManager> registered{"SwipeManager"};
 
-// If the finger's speed times FlickFactor exceeds MinFlickSpeed when it is lifted, the strip slides by one
-// page.
+// If the finger's speed times FlickFactor exceeds MinFlickSpeed when the finger is lifted, the strip slides
+// by one page.
 constexpr float MinFlickSpeed = 0.2f, FlickFactor = 0.6f;
 
 bool IsMapCovered() {

@@ -12,15 +12,15 @@ namespace game {
 
 class ContainerManager;
 
-// The strip of pages follows the finger, can be dragged a little beyond its ends, and settles on a page when
-// the finger is lifted. Reacts to touches between the two bars while no dialog is open.
+// Moves the strip of pages with the finger. The strip can be dragged a little beyond its ends, and slides to
+// a page when the finger is lifted. Only reacts to touches between the two bars, while no dialog is open.
 class SwipeManager : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Keeps the player from swiping while the returned hold exists. For example, lists take one while they are
-  // dragged. A swipe in progress settles immediately.
+  // Keeps the player from swiping while the returned hold exists. Lists, for example, take a hold while they
+  // are dragged. If a swipe is in progress, it ends and the strip slides to a page.
   [[nodiscard]] engine::Hold BlockSwipes();
 
   engine::Link<engine::Node> Content;    // the strip

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Has one node for the selected and one for the unselected state.
+// Shows one of two nodes, depending on whether the button is selected.
 class TabButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

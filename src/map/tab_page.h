@@ -11,7 +11,7 @@ namespace game {
 
 class TabButton;
 
-// Base class of a page that has a tab button.
+// Base class of pages that are selected with a tab button.
 class TabPage : public engine::Component {
  public:
   // Called when the page is shown, and when it is hidden.

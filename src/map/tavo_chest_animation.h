@@ -12,7 +12,7 @@ namespace game {
 
 class TavoChestDisplay;
 
-// Points at the player's first chest until they have opened it.
+// Opens the chest on the map. Also points at the player's first chest until they have opened it.
 class TavoChestAnimation : public MapAnimation {
  public:
   TavoChestAnimation(TavoChestDisplay& tavoChestDisplay, const engine::Template& mapTutorialReference)

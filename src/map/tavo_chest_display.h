@@ -14,8 +14,8 @@ class TavoChestDisplay : public MapChestDisplay {
   void Describe(engine::Fields& fields) override;
   void OnStart() override { UpdateDisplay(); }
   void UpdateDisplay() override { UpdateDisplayWithGlowAnimation(false); }
-  // If the last win has just filled the chest, the chest stays closed until this function is called with
-  // true, which opens it with sparks.
+  // Updates the chest. If the last win has just filled it, it only opens if `animateWithParticle` is true,
+  // and emits sparks.
   void UpdateDisplayWithGlowAnimation(bool animateWithParticle);
 
   void OnClick() override;

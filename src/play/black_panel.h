@@ -12,7 +12,7 @@ class Mesh;
 
 namespace game {
 
-// One instance per gameplay scene. While the panel is visible, nothing behind it can be touched.
+// While the panel is visible, nothing behind it can be touched. One instance per gameplay scene.
 class BlackPanel : public engine::Component, public engine::SingleInstance<BlackPanel> {
  public:
   void Describe(engine::Fields& fields) override;

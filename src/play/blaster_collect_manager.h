@@ -10,7 +10,7 @@ namespace game {
 
 class BlasterCollectAnimation;
 
-// One instance per gameplay scene. At the end of a frame, groups the cubes by collector and starts them.
+// Groups the cubes by collector at the end of each frame, and starts them. One instance per gameplay scene.
 class BlasterCollectManager : public engine::Component, public engine::SingleInstance<BlasterCollectManager> {
  public:
   void OnLateFrame() override;

@@ -12,7 +12,8 @@ namespace game {
 
 enum class InventoryItemType : int;
 
-// Shows how many boosters of its kind the player has, or a lock. BoosterManager handles the clicks.
+// Shows how many boosters of its kind the player has, or a lock if they aren't unlocked yet. BoosterManager
+// handles the clicks.
 class BoosterButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

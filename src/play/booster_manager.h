@@ -15,7 +15,8 @@ class BoosterButton;
 class BoosterUseBackgroundPanel;
 class Cell;
 
-// A click selects a booster, and the next tap on the board uses it. One instance per gameplay scene.
+// Handles the boosters: a click selects one, and the next tap on the board uses it. One instance per gameplay
+// scene.
 class BoosterManager : public engine::Component, public engine::SingleInstance<BoosterManager> {
  public:
   enum class BoosterState { Selected, Busy, InGamePlay };
@@ -40,7 +41,7 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   std::function<void(InventoryItemType)> OnItemClicked;
   // Whether clicks on the buttons are ignored.
   bool ButtonsLocked = false;
-  // Draws a button above the dark overlay of a tutorial, or puts it back.
+  // Draws a button above the dark overlay of a tutorial, or restores its drawing order.
   void SetButtonInFront(InventoryItemType itemType, bool inFront);
   // Returns null for boosters without a button, such as the paint brush.
   BoosterButton* FindButton(InventoryItemType itemType) const;
@@ -50,7 +51,7 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   BoosterState CurrentState() const { return _currentState; }
   // Called when a cell is tapped while a booster is selected. Uses the booster if it has an effect there.
   void CellTapped(Cell& cell);
-  // Cancels the selection of a booster. Returns whether there was one.
+  // Deselects the selected booster. Returns whether there was one.
   bool CancelSelection();
   // Called when a booster has been spent. The board ignores taps until the booster has finished.
   void OnBoosterSpent();

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Position of the arrow above the booster's button, in the units of the button.
+// Position of the arrow above the booster's button, in the button's local coordinates.
 constexpr engine::Vec3 ArrowPosition{0, 1.24f, 0};
 
 void PointAtBooster(TutorialManager& manager, InventoryItemType booster) {

@@ -7,7 +7,8 @@ namespace game {
 
 struct BoosterKind;
 
-// Shown once. A click on the booster ends the tutorial and selects the booster.
+// Points at a booster that has just been unlocked. Shown once. A click on the booster ends the tutorial and
+// selects the booster.
 class BoosterTutorial : public TutorialBase {
  public:
   explicit BoosterTutorial(const BoosterKind& booster) : _booster(booster) {}
@@ -17,7 +18,7 @@ class BoosterTutorial : public TutorialBase {
   const BoosterKind& _booster;
 };
 
-// Introduces the hammer and lets the player use it. Shown in every attempt until the player has done so.
+// Introduces the hammer and lets the player use it. Shown in every attempt until they have used it.
 class Tutorial10 : public TutorialBase {
  public:
   std::string_view ReservedCells() const override { return "4:0"; }

@@ -18,8 +18,9 @@ class Cell;
 class Item;
 class Level;
 
-// Attached to the node of the level being played, and ends with it. Each use spends one booster and counts as
-// a turn, but not as a move. Nothing falls until the booster has struck.
+// Base class of the effects of boosters. Attached to the node of the level being played, and destroyed with
+// it. Each use spends one booster and counts as a turn, but not as a move. Nothing falls until the booster
+// has struck.
 //
 // Each booster has a class derived from this one, which registers itself in its source file:
 //   const RegisterBoosterUse<HammerUse> registered{InventoryItemType::Hammer};

@@ -15,8 +15,8 @@ namespace {
 
 const engine::Register<BoosterUseBackgroundPanel> registered{"BoosterUseBackgroundPanel"};
 
-// Heights of the panel with the explanation when it is visible and hidden, height of the screen's upper edge,
-// and the space that the panel needs below that edge.
+// `ShownY`, `HiddenY`: positions of the panel with the explanation. `UpperEdgeY`: upper edge of the screen.
+// `RequiredHeight`: space that the panel needs below that edge.
 constexpr float ShownY = 0.52f, HiddenY = 4.3f, UpperEdgeY = 2.1f, RequiredHeight = 3;
 constexpr float OverlayAlpha = 0.8f, FadeSeconds = 0.2f;
 

@@ -22,7 +22,7 @@ class BoxingGloveBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows the glove at `position`, for a punch of that many seconds.
+  // Shows the glove at `position`. `seconds`: duration of the punch.
   void PlayAnimationIn(engine::Vec3 position, float seconds);
   // Shakes the screen when the glove hits the edge.
   void ShakeScreen();

@@ -104,7 +104,7 @@ void CollectAnimation::DoRecycle() {
   ObjectPool::Current().Recycle(Host());
 }
 
-// Called when the piece returns to its pool, even if the attempt has ended before it arrived.
+// Called when the piece returns to its pool, even if the attempt has ended before the piece arrived.
 void CollectAnimation::OnDisabled() {
   _statAnimation.Release();
   FallBlocker.Release();

@@ -39,11 +39,12 @@ class CollectAnimation : public engine::Component {
 
   // --- For ICollectStrategy ---
 
-  // Called when the piece has finished its way down. From then on, the piece is drawn above the board and
-  // flies to its goal, on a curve that bends towards MiddlePoint.
+  // Called when the piece has finished sinking. From then on, the piece is drawn above the board and flies to
+  // its goal, on a curve that bends towards MiddlePoint.
   void DownAnimationEnded();
   void UpdateSortingAfterDownAnimation();
-  // Starts only the curve, from the piece's current position.
+  // Starts the curved flight to the goal from the piece's current position, without changing its drawing
+  // order.
   void StartCurve(engine::Ease ease);
   // Handle the arrival, and return the piece to its pool afterwards.
   void MoveCompleted();
@@ -65,7 +66,7 @@ class CollectAnimation : public engine::Component {
   // Parts that only some kinds have in their templates: an animator, a shadow, a part that rotates.
   engine::Link<engine::Animator> CollectAnimator;
   engine::Link<engine::Node> ShadowSortingGroup, SortingGroup, AnimationTransform;
-  // Until the piece takes off, nothing can fall into the cell that it leaves.
+  // Keeps other pieces from falling into the old cell of this piece until this piece takes off.
   engine::Hold FallBlocker;
 
  private:

@@ -1,4 +1,4 @@
-// Positions of pieces that leave the board together.
+// Positions of pieces that are collected in the same frame.
 #pragma once
 
 #include <algorithm>

@@ -11,7 +11,7 @@ namespace game {
 
 class CollectAnimation;
 
-// One instance per gameplay scene. Groups the pieces by goal at the end of a frame.
+// Groups the collected pieces by goal at the end of each frame. One instance per gameplay scene.
 class CollectManager : public engine::Component, public engine::SingleInstance<CollectManager> {
  public:
   void OnLateFrame() override;

@@ -78,7 +78,7 @@ class DefaultCollectStrategy : public ICollectStrategy {
   }
 };
 
-// Ducks grow on their way, as if they came closer to the player.
+// Ducks first grow during the flight, as if they came closer to the viewer.
 class DuckCollectStrategy : public DefaultCollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {

@@ -1,4 +1,4 @@
-// Animates how collected pieces fly to their goal. Some kinds have their own way of flying.
+// Animates how collected pieces fly to their goal. Some kinds of pieces have their own animation.
 #pragma once
 
 namespace game {

@@ -19,8 +19,8 @@ class HammerBooster2D : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Moves in from `start`, strikes the target, and ends when the screen has stopped shaking. Calls
-  // `cellExplode` at the blow.
+  // Moves the hammer in from `start`, strikes the target, and ends when the screen has stopped shaking. Calls
+  // `cellExplode` when the hammer strikes.
   engine::Routine PlayIn(engine::Vec3 start, engine::Vec3 target, std::function<void()> cellExplode);
   // Flies back to `start`.
   void PlayOut(engine::Vec3 start);

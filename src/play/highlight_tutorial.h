@@ -15,8 +15,8 @@ namespace game {
 
 enum class ItemType;
 
-// Any allowed tap ends the tutorial: on a highlighted cell, which is also a move, on the tutorial's button,
-// or on the dimmed area.
+// A tutorial with a single step. Any allowed tap ends it: on a highlighted cell, which is also a move, on the
+// tutorial's button, or on the dimmed area.
 class HighlightTutorial : public TutorialBase {
  public:
   struct Content {

@@ -37,8 +37,8 @@ constexpr int LastLevelOfFirstStarChest = 18;  // players with more wins have al
 bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
 void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); }
 
-// Completes a tutorial that the player no longer needs, and returns false because it isn't due. If the disk
-// is full, the game continues anyway.
+// Marks a tutorial that the player no longer needs as completed, and returns false because it isn't due. If
+// the disk is full, the game continues anyway.
 bool SkipTutorial(void (*complete)()) {
   engine::RunGuarded("MapTutorial", complete);
   return false;

@@ -18,14 +18,14 @@ namespace game {
 
 class EventBasedButton;
 
-// The map blocks clicks while its animations show what is new. An animation that shows a tutorial must enable
-// clicks again (MapAnimation::EnableTaps).
+// A tutorial on the map. While map animations run, the map blocks clicks, so an animation that shows a
+// tutorial must enable them again (MapAnimation::EnableTaps).
 class MapTutorial : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // The following functions return whether a tutorial is due. They also complete tutorials that the player no
-  // longer needs.
+  // The following functions return whether a tutorial is due. They also mark it as completed if the player no
+  // longer needs it.
 
   // Due when the first stars fly into the star chest.
   static bool ShouldDisplayStarChestStarTutorial();
@@ -34,12 +34,12 @@ class MapTutorial : public engine::Component {
   static bool ShouldDisplayTavoChestOpenTutorial();
   // Due when the first daily bonus is available.
   static bool ShouldDisplayDailyBonusTutorial();
-  // Never due, because teams and their events explain themselves.
+  // Never due, because teams and their events are self-explanatory.
   static bool ShouldDisplaySocialTutorial();
   static bool ShouldDisplayTeamChestTutorial();
   static bool ShouldDisplayTeamTournamentTutorial();
 
-  // Complete a tutorial, so that it isn't shown again.
+  // Mark a tutorial as completed, so that it isn't shown again.
   static void CompleteStarChestStartTutorial();
   static void CompleteStarChestOpenTutorial();
   static void CompleteDailyBonusTutorial();
@@ -47,7 +47,7 @@ class MapTutorial : public engine::Component {
   static void CompleteTeamChestTutorial();
   static void CompleteTeamTournamentTutorial();
 
-  // Draws a node of the map and its children above the dark overlay, or puts them back.
+  // Draws a node of the map and its children above the dark overlay, or restores their drawing order.
   static void BringToFront(engine::Node& node, bool front);
 
   // Called right after creation. `onClose`: called when the tutorial is removed. `onHide`: called when it is

@@ -28,7 +28,7 @@ class ParticlePlayer : public engine::Component {
   void Play();
   // Stops emitting sparks. Sparks in flight last as long as usual.
   void SoftStop();
-  // Ends everything at once.
+  // Stops the effect immediately, including sparks in flight, and returns it to its pool.
   void HardStop();
   // Returns the effect to its pool, even if it was never played.
   void DoRecycle();
@@ -38,7 +38,7 @@ class ParticlePlayer : public engine::Component {
   // True from Play until the effect returns to its pool.
   bool Acting = false;
 
-  // Colours the effect for pieces of that colour.
+  // Gives the sparks the colour and frame for pieces of that colour.
   void SetColor(MatchType color);
   // Sets the drawing order.
   void Sort(int order);

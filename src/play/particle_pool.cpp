@@ -64,7 +64,7 @@ ParticlePlayer* ParticlePool::PlayParticle(const engine::Template* effect, Item&
   if (!Instance() || !effect) return nullptr;
   ParticlePlayer* player = Start(ObjectPool::Current().Spawn(*effect, {0, 0, 0}, &owner.Host()), playAuto);
   if (!player) return nullptr;
-  // Ends the effect with its piece, unless it has been moved to another node since.
+  // Ends the effect together with its piece, unless the effect has been moved to another node since.
   owner.CleanUpResources.Subscribe(*player, [player, piece = &owner.Host()] {
     if (player->Host().Parent() == piece) player->DoRecycle();
   });

@@ -25,8 +25,9 @@ class ParticlePool : public engine::Component, public engine::SingleInstance<Par
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Plays an effect at a world position, or on a piece, with which it moves and ends. If `playAuto` is false,
-  // the effect waits for ParticlePlayer::Play, so that it can be coloured first.
+  // Plays an effect at a world position or on a piece. An effect on a piece moves with the piece and ends
+  // with it. If `playAuto` is false, the effect only starts when ParticlePlayer::Play is called, so that its
+  // colour can be set first.
   static ParticlePlayer* PlayParticle(const engine::Template* effect, engine::Vec3 position,
                                       bool playAuto = true);
   static ParticlePlayer* PlayParticle(const engine::Template* effect, Item& owner, bool playAuto = true);

@@ -10,7 +10,7 @@ class Sprite;
 
 namespace game {
 
-// Lights up when the score reaches it.
+// Lights up when the score reaches the number of points for this star.
 class ScoreBarStar : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -9,7 +9,7 @@ namespace game {
 class Level;
 class TessaryTopPanel;
 
-// One instance per gameplay scene. Every change moves the score bar of the top panel.
+// Counts the score. Every change moves the score bar of the top panel. One instance per gameplay scene.
 class ScoreManager : public engine::Component, public engine::SingleInstance<ScoreManager> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -22,7 +22,8 @@ class ScoreManager : public engine::Component, public engine::SingleInstance<Sco
   // Adds the points of an explosion. Does nothing if the player has quit the level or the win dialog has
   // opened.
   static void RaiseScore(int score);
-  // Adds points in any phase of the level, for moves that are paid out at its end.
+  // Adds points even if the player has quit the level or the win dialog has opened. Used for the moves that
+  // remain after a win.
   static void RaiseSudden(int score);
 
   engine::Link<TessaryTopPanel> CurrentTopPanel;

@@ -14,7 +14,7 @@ using engine::Vec3;
 
 namespace {
 
-// Position of the arrow below the goals, in the units of their panel.
+// Position of the arrow below the goals, in the local coordinates of their panel.
 constexpr Vec3 GoalArrowPosition{0, -1.35f, 0};
 constexpr float GoalTextDistance = 2.2f;
 

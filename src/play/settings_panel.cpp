@@ -24,7 +24,8 @@ namespace {
 
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
-// How far outside the screen's edge the fan starts when it opens, and ends when it closes.
+// Distances outside the edge of the screen at which the fan's opening animation starts and its closing
+// animation ends.
 constexpr float SlideInDistance = 1.7f, SlideOutDistance = 1.9f;
 constexpr float ClosedAngle = 60;
 

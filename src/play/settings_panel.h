@@ -11,7 +11,7 @@ namespace game {
 class BoosterManager;
 class SpriteButton;
 
-// One instance per gameplay scene. The settings button opens a small fan of buttons: sounds, music, quit.
+// The settings button opens a small fan of buttons: sounds, music, quit. One instance per gameplay scene.
 class SettingsPanel : public engine::Component, public engine::SingleInstance<SettingsPanel> {
  public:
   void Describe(engine::Fields& fields) override;

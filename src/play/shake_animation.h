@@ -17,7 +17,7 @@ class ShakeAnimation : public engine::Component {
   static ShakeAnimation& Shake(engine::Node& node, float seconds, float min, float max, Direction direction);
   // Puts a shaking node into its normal position for this frame, so that positions can be measured.
   static void ResetPosition(engine::Node& node);
-  // Called when the node has been moved. If the node is shaking, it will return to its current position.
+  // Called when the node has been moved. If the node is shaking, it comes to rest at the new position.
   static void UpdateRestPosition(engine::Node& node);
   // Whether the node has returned to its normal position.
   bool IsShakedCompleted = false;

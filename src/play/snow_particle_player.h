@@ -13,8 +13,8 @@ class Template;
 
 namespace game {
 
-// Sits in the middle of the globe and moves the flakes itself in each game step. Flakes are visible only
-// inside the globe, and stop moving once they have sunk out of it.
+// Attached to the node in the middle of the globe. Moves the flakes in each game step. Flakes are visible
+// only inside the globe, and stop moving once they have sunk out of it.
 class SnowParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

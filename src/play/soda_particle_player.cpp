@@ -15,7 +15,7 @@ constexpr float OffsetMaxX = 0.1f, OffsetMinY = 0.1f, OffsetMaxY = 0.6f;
 constexpr float MinScale = 0.01f, MaxScale = 0.2f;
 // The higher a bubble starts, the sooner it fades.
 constexpr float MaxLifeTime = 0.7f;
-// Changes per game step.
+// Speeds and accelerations, per game step.
 constexpr float MaxVelocityX = 0.001f, MinVelocityY = -0.002f, MaxVelocityY = 0.0015f;
 constexpr float Buoyancy = 0.0001f, ScaleSpeed = 0.01f, FadeOutSpeed = 0.02f;
 
@@ -50,7 +50,7 @@ void SodaParticlePlayer::Prepare(SodaParticle& bubble, engine::Color color) {
   const float y = random.Range(OffsetMinY, OffsetMaxY);
   node.SetActive(true);
   node.SetPosition(engine::Vec2(random.Range(-OffsetMaxX, OffsetMaxX), y));
-  // Starts with the size to which the bubble grew the last time.
+  // Starts with the size that the bubble reached last time.
   node.SetScale(bubble.Scale);
   bubble.Scale = random.Range(MinScale, MaxScale);
   bubble.Renderer->Color = color;

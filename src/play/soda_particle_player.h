@@ -14,8 +14,8 @@ class Template;
 
 namespace game {
 
-// Sits at the bottom of the bottle and moves the bubbles itself in each game step: they grow, rise and fade
-// away.
+// Attached to a node at the bottom of the bottle. Moves the bubbles in each game step: they grow, rise and
+// fade away.
 class SodaParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -33,8 +33,8 @@ class SodaParticlePlayer : public engine::Component {
   struct SodaParticle {
     engine::Link<engine::Sprite> Renderer;
     engine::Vec2 Velocity{0, 0};
-    float LifeTime = 0;  // seconds until it fades
-    float Scale = 0;     // size to which it grows
+    float LifeTime = 0;  // seconds until the bubble fades
+    float Scale = 0;     // size to which the bubble grows
   };
   void Prepare(SodaParticle& bubble, engine::Color color);
   void Move(SodaParticle& bubble);

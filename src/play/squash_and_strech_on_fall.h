@@ -26,13 +26,13 @@ class SquashAndStrechOnFall : public FallListener {
   engine::Tween _fallDeformAnimation;
 };
 
-// Balloons wobble longer, also when something lands on them.
+// Balloons wobble for longer, and also when something lands on them.
 class BalloonSquashAndStretchOnFall : public SquashAndStrechOnFall {
  protected:
   void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;
 };
 
-// Gifts only return to their normal shape after the fall.
+// Gifts don't get squashed or hop when they land. They only return to their normal shape.
 class GiftSquashAndStretchOnFall : public SquashAndStrechOnFall {
  protected:
   void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;

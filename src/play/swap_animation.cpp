@@ -24,7 +24,7 @@ SwapAnimation::Move SwapAnimation::MoveToCell(Item& item, Cell& cell) const {
           engine::MoveTo(item.Host(), cell.GetFrozenLocalPosition(), AnimationTime).SetDelay(AnimationDelay)};
 }
 
-// If the ground below a piece disappears, the piece falls from where it is.
+// A piece that starts to fall during the swap falls from its current position.
 void SwapAnimation::OnFrame() {
   for (Move& move : _moves)
     if (move.Piece && move.Piece->IsFalling) move.MoveTween.Kill();

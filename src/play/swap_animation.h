@@ -12,7 +12,7 @@ namespace game {
 class Cell;
 class Item;
 
-// Part of pieces that move upwards by themselves, like ufos.
+// Swaps a piece with another one. Part of pieces that move upwards by themselves, such as ufos.
 class SwapAnimation : public engine::Component {
  public:
   static constexpr float AnimationTime = 0.25f, AnimationDelay = 0.15f;

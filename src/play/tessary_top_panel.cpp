@@ -19,14 +19,15 @@ namespace {
 
 const engine::Register<TessaryTopPanel> registered{"TessaryTopPanel"};
 
-// Ends of the score bar, in the space of its stars; and the scale of its fill when empty and when full.
+// Ends of the score bar, in the local coordinates of its stars; and the scale of the bar's filling when empty
+// and when full.
 constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
 constexpr float FillStartScale = 1, FillEndScale = 467;
 constexpr float FillSeconds = 0.4f;
 
 constexpr float FlightSeconds = 0.8f, CountUpSeconds = 0.4f;  // for bought moves
 
-// Width available for the goals, in the space of their slots.
+// Width available for the goals, in the local coordinates of their slots.
 constexpr float GoalsWidth = 3.6f;
 
 // Added to the drawing order of goals that are brought to the front.

@@ -38,19 +38,19 @@ class TessaryTopPanel : public engine::Component {
   void UpdateScoreBar(int score);
 
   // Shows how many pieces a goal still needs. At 0, a check mark appears as soon as no more pieces are flying
-  // there. `skipCheckAnimation`: shows no check mark.
+  // to the goal. `skipCheckAnimation`: shows no check mark.
   void UpdateGoalCount(int id, int count, bool skipCheckAnimation = false);
   // Returns the slot of the first goal of that kind; 0 if there is none.
   int FindGoalIndex(ItemType itemType) const;
-  // Returns the picture in a slot. Collected pieces fly to it.
+  // Returns the picture of the goal in this slot. Collected pieces fly to it.
   engine::Node& GoalImage(int id) const;
-  // Returns the world scale at which a picture of the size of a cell exactly covers the goal's picture.
+  // Returns the world scale at which a picture of one cell's size exactly covers the picture of the goal.
   float WorldScaleOfGoalImage(int id) const;
   // Called when another piece starts to fly to the slot, and when one has arrived.
   void IncreaseActiveCollectAnimationtCount(int id);
   void PlayGoalCollectHit(int id);
 
-  // Draws the goals above the dark overlay of a tutorial or a dialog, or puts them back.
+  // Draws the goals above the dark overlay of a tutorial or a dialog, or restores their drawing order.
   void ChangeGoalLabelSorting(bool inFront);
 
   engine::Link<engine::Label> MovesLeftText, BoughtMoves;

@@ -67,7 +67,7 @@ void TopPanelGoalUI::ShowCount() {
 void TopPanelGoalUI::UpdateGoalCount(int count, bool skipCheckAnimation) {
   CountText->SetText(skipCheckAnimation ? GoalCountText(count) : std::to_string(count));
   if (skipCheckAnimation) return;
-  // A goal that has been met can grow again.
+  // Even after a goal has been met, more pieces may be needed again.
   if (count > 0) return ShowCount();
   CountText->SetEnabled(false);
   if (!std::exchange(_played, true)) StartRoutine(PlayGoalCheckAnimation());

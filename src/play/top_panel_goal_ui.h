@@ -23,24 +23,24 @@ class TopPanelGoalUI : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Returns the text for the number of an open goal. Some goals start at 0 because their pieces appear only
-  // during play; they show "?" until then.
+  // Returns the text for the number of pieces that a goal still needs. Some goals start at 0 because their
+  // pieces appear only during play; they show "?" until then.
   static std::string GoalCountText(int count) { return count > 0 ? std::to_string(count) : "?"; }
 
-  // Shows a goal of a new attempt. `shouldScaleDown`: there are four goals, so the check mark is smaller and
-  // lower.
+  // Shows a goal of a new attempt. `shouldScaleDown`: true if there are four goals, so that the check mark is
+  // smaller and lower.
   void Init(const Goal& source, bool shouldScaleDown);
-  // Shows the number. At 0, a check mark appears as soon as no more pieces are flying here.
-  // `skipCheckAnimation`: shows no check mark.
+  // Shows the number of pieces still needed. At 0, a check mark appears as soon as no more pieces are flying
+  // to this goal. `skipCheckAnimation`: shows no check mark.
   void UpdateGoalCount(int count, bool skipCheckAnimation);
 
-  // Called when another piece starts to fly here.
+  // Called when another piece starts to fly to this goal.
   void IncreaseActiveCollectAnimationtCount() { ++_collectActiveAnimationCounter; }
   int GetActiveCollectAnimationsCount() const { return _collectActiveAnimationCounter; }
   // Called when a piece has arrived.
   void PlayGoalCollectHit();
 
-  // Returns the world scale at which a picture of the size of a cell exactly covers the goal's picture.
+  // Returns the world scale at which a picture of one cell's size exactly covers the picture of the goal.
   float WorldScaleOfImage() const;
 
   engine::Link<engine::Sprite> GoalImage;

@@ -16,13 +16,14 @@ class TutorialManager;
 // separated by spaces.
 std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view cellRanges);
 
-// Each allowed tap, or a click on the tutorial's panel, leads to the next step. Owned by the TutorialManager.
+// Base class of tutorials. Each allowed tap, or a click on the tutorial's panel, leads to the next step.
+// Owned by the TutorialManager.
 class TutorialBase {
  public:
   virtual ~TutorialBase() = default;
 
-  // Returns the cells whose pieces the tutorial needs. Special items that the player brings are placed
-  // elsewhere if there is room.
+  // Returns the cells whose pieces the tutorial needs. Special items that the player has chosen before the
+  // level are placed elsewhere if there is room.
   virtual std::string_view ReservedCells() const { return {}; }
   // Moves on to the next step. Does nothing if the tutorial accepts no taps now, unless `forced` is set.
   virtual void Next(Cell* clickedCell, bool forced);
@@ -42,8 +43,8 @@ class TutorialBase {
   void CreateCells(std::string_view cellRanges);
   // Ends the tutorial in the next frame. Taps are ignored until then.
   void RemoveTutorial();
-  // Returns the height of a text above the cells that can be tapped, or below them if it would cover the
-  // goals.
+  // Returns the vertical position for a text: above the cells that can be tapped, or below them if the text
+  // would otherwise cover the goals.
   float GetTextY() const;
 
  private:

@@ -38,8 +38,8 @@ namespace {
 const engine::Register<TutorialManager> registered{"TutorialManager"};
 
 constexpr float OverlayAlpha = 160 / 255.0f, LightOverlayAlpha = 0.25f, FadeSeconds = 0.3f;
-// Extent of the dark overlay, and offset of its holes below the cells, because cells look slightly lower than
-// they are.
+// Extent of the dark overlay, and distance by which its holes are moved down to match the pictures of the
+// cells.
 constexpr float OverlayExtent = 100, HoleOffsetY = 0.015f;
 constexpr float PanelScale = 0.85f, PopSeconds = 0.4f;
 constexpr float HatHeight = 0.7f;  // above the friend's centre
@@ -315,8 +315,8 @@ void TutorialManager::RestoreItemOrder() {
     if (item && !item->ReCycled) item->OnCellChanged();
 }
 
-// The character that looks over the top panel holds the tutorial's sheet, so it is drawn above the dark
-// overlay, too.
+// Draws the character that looks over the top panel above the dark overlay, because the character holds the
+// tutorial's sheet.
 void TutorialManager::SetCharacterInFront(bool inFront) {
   const TessaryTopPanel* panel = TopPanel();
   if (!panel || std::exchange(_isCharacterInFront, inFront) == inFront) return;

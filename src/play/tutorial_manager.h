@@ -40,8 +40,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void Describe(engine::Fields& fields) override;
   void OnDestroyed() override;
 
-  // Whether a tutorial is running. Meanwhile there are no hints, and only the buttons of dialogs can be
-  // clicked.
+  // Whether a tutorial is running. During a tutorial, there are no hints, and only the buttons of dialogs can
+  // be clicked.
   static bool TutorialActive() { return Instance() != nullptr; }
   // Returns the tutorial of a level, or null (tutorial_table.cpp).
   static std::unique_ptr<TutorialBase> GetTutorialForLevel(int level);
@@ -56,7 +56,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Called after an allowed tap. Moves on to the next step.
   void Next(Cell* clickedCell, bool forced = false);
   void ContinueClicked();
-  // Called when the dimmed area is tapped. A tap on a highlighted cell is left to the board.
+  // Called when the dimmed area is tapped. Ignores taps on highlighted cells, because the board handles them.
   void BackgroundClicked();
   const BaseButton* GetBackgroundButton() const;
   void RemoveSelf() { Host().Destroy(); }
@@ -80,22 +80,22 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Shows a finger that taps the cell.
   void ShowFinger(engine::Vec2 cell);
   void HideFinger();
-  // Adds an arrow at that distance from the node that it points at. The arrow points to the right at 0
-  // degrees, and swings back and forth.
+  // Adds an arrow that points at `target` from a distance of `offset`, and swings back and forth. At 0
+  // degrees, the arrow points to the right.
   void ShowArrow(const engine::Node& target, engine::Vec3 offset, float degrees, float scale = 1);
   void HideArrows();
-  // Draw the goals above the dark overlay, and put them back.
+  // Draw the goals above the dark overlay, and restore their drawing order.
   void ShowGoalHighlights();
   void HideGoalHighlights();
-  // Draw pieces above the dark overlay, and put back those that still exist.
+  // Draw pieces above the dark overlay, and restore the drawing order of those that still exist.
   void BringItemsToFront(const std::vector<Cell*>& cells);
   void RestoreItemOrder();
   // Draws the button of a booster above the dark overlay and enables it. A click leads to the next step.
   void ShowBoosterHighlight(InventoryItemType booster);
   void HideBoosterHighlight();
   // Call `action` at least `minSeconds` later, as soon as nothing moves on the board any more
-  // (RunWhenSettled) or nothing falls (RunWhenLanded). If the tutorial is at another step by then, the call
-  // is skipped.
+  // (RunWhenSettled) or nothing falls (RunWhenLanded). Skip the call if the tutorial has moved on to another
+  // step by then.
   void RunWhenSettled(float minSeconds, std::function<void()> action);
   void RunWhenLanded(float minSeconds, std::function<void()> action);
 

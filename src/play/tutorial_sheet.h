@@ -12,7 +12,8 @@ class Sprite;
 
 namespace game {
 
-// Grows if the text needs a third line. Everything attached to its upper and lower edges moves with them.
+// Background of the text. Grows if the text needs a third line. Everything attached to the upper and lower
+// edges moves with them.
 class TutorialSheet : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -29,7 +29,7 @@ constexpr float SecondsBetweenRockets = 0.2f, SecondsPerUnit = 0.075f;
 // Number of exploded special items after which the bar below the board is disabled.
 constexpr int ItemsUntilPanelDisabled = 3;
 
-// Returns the start of the rays, right below the number in the moves counter.
+// Returns the position where the rays start, right below the number in the moves counter.
 engine::Vec3 PositionBelow(const engine::Label& number) {
   const engine::Node& node = number.Host();
   return node.WorldPosition() - engine::Vec3(0, number.EmSize() * node.WorldScale().y / 2 + 0.05f, 0);
@@ -79,7 +79,7 @@ void WinAnimation::SkipAnimations() {
 
 // --- Remaining moves ---
 
-// Blocks falls, so that each rocket finds the cube that it was thrown at.
+// Blocks falls, so that each cube is still in its place when its rocket arrives.
 engine::Routine WinAnimation::ThrowRockets() {
   do co_await engine::NextFrame();
   while (FallManager::AreThereFallingItems());

@@ -19,13 +19,13 @@ class TessaryTopPanel;
 // explode, row by row. Attached to the level's node, and ends with it.
 class WinAnimation : public engine::Component {
  public:
-  // Points for each rocket, and for each move that finds no room.
+  // Points for each remaining move, whether it becomes a rocket or not.
   static constexpr int RocketScore = Constants::ScoreRemainingMovesLeft;
 
   void Prepare(TessaryTopPanel& topPanel, Level& level);
   // Calls Level::ContinueWinAfterMovesLeft at the end.
   void StartMovesLeft();
-  // Ends the animation immediately and pays out the moves that haven't scored yet.
+  // Ends the animation immediately and adds the points for the moves that haven't scored yet.
   void SkipAnimations();
 
  private:

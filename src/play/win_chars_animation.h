@@ -24,7 +24,7 @@ class WinCharsAnimation : public engine::Component {
   // The dancing friends, the sign above them, and the effects around them.
   engine::Link<engine::Animator> WinAnimation;
   engine::Link<engine::Node> LevelCompletedTitle, Particles;
-  // Stars on the sign: left, middle and right; and the crown for all three.
+  // Stars on the sign: left, middle and right; and the crown that appears if all three are earned.
   std::vector<engine::Link<engine::Node>> Stars;
   engine::Link<engine::Node> Crown;
 

@@ -17,7 +17,7 @@ class ServiceFile {
  public:
   explicit ServiceFile(const char* file) : _file(file) {}
 
-  // Returns the value for a service. A missing line is reported as a failure.
+  // Returns the value for a service. Reports a failure if the file doesn't list the service.
   std::string& operator[](std::string_view service) {
     if (_values->empty()) engine::RunGuarded(_file, [this] { Read(); });
     const auto found = _values->find(service);

@@ -16,8 +16,8 @@
 
 namespace game {
 
-// When a request for a short sound is ignored. Multiple: never. Single: while the last sound with the same
-// tag is still playing. Frame: if a sound with the same tag was already accepted in this frame.
+// Says when requests for a short sound are ignored. Multiple: never. Single: while the last sound with the
+// same tag is still playing. Frame: if a sound with the same tag was already accepted in this frame.
 enum class PlayMode { Multiple, Single, Frame };
 
 // A clip and its tag, as set in the templates of pieces.
@@ -27,8 +27,8 @@ struct AudioProps {
   void Describe(engine::Fields& fields);
 };
 
-// Plays the scene's song, jingles over or instead of it, and short sounds. If the player has switched the
-// sound off, or if there is no manager, all calls are safe but silent.
+// Plays the scene's song, short sounds, and jingles, which play over the song or replace it. If the player
+// has switched the sound off, or if there is no manager, all calls are safe but silent.
 class AudioManager : public PersistentSingleton<AudioManager> {
  public:
   // Plays a short sound at the end of this frame.
@@ -40,7 +40,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void FilterQueue(AudioTag tag);
   // Whether cubes burst silently while a sound with this tag is playing.
   static bool IsBlocking(AudioTag tag);
-  // Cuts off all short sounds and jingles.
+  // Stops all short sounds and jingles.
   static void ForceStopAll();
 
   // Plays the song of the current scene. If the scene has none, the music doesn't change.
@@ -49,7 +49,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void PlaySongWithName(const std::string& name);
   // Fades the song out and then calls `afterStop`, or calls it at once if no song is playing.
   static void StopSong(std::function<void()> afterStop = {}, bool fastStop = false);
-  // Selects the next song for the next level.
+  // Changes the song for the next level.
   static void IncreaseSongCounter();
 
   // Plays a jingle instead of the song. With `shouldPlaySong`, the scene's song starts after the jingle.
@@ -68,7 +68,8 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void SetMusicEnabled(bool enabled);
   static inline engine::PerRun<bool> FxEnabled{false};
 
-  // Loads the clips that were unpacked to "temp_audio" in the data folder, which has a folder for each tag.
+  // Loads the clips that were unpacked to "temp_audio" in the data folder, which contains a subfolder for
+  // each tag.
   static void ProcessDownloadedAudioFiles();
   std::map<AudioTag, std::vector<const engine::AudioClip*>> DownloadedAudioFiles;
 

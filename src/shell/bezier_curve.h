@@ -1,4 +1,4 @@
-// Curve along which things can be placed.
+// Curve along which nodes can be placed.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// Motion trail of a fast picture.
+// Motion trail of a fast-moving picture.
 #pragma once
 
 #include <vector>

@@ -11,8 +11,8 @@ class Camera;
 
 namespace game {
 
-// Lengths and positions are in world units. The defaults are those of a 9:16 phone that shows a width of 7
-// units.
+// The visible part of the world. Lengths and positions are in world units. The default values are for a 9:16
+// phone that shows a width of 7 units.
 struct CameraMetrics {
   engine::Ref<engine::Camera> CurrentCamera;
   float Width = 7, Height = 112.0f / 9;
@@ -27,7 +27,7 @@ struct CameraMetrics {
   bool IsShorterThan16x9 = false, IsLongerThan16x9 = false;
 };
 
-// Metrics of the camera that CameraSizer has fitted last, for example CameraHelper->Width.
+// Metrics of the current camera, set by CameraSizer, for example CameraHelper->Width.
 inline engine::PerRun<CameraMetrics> CameraHelper;
 
 }  // namespace game

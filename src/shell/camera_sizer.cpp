@@ -14,7 +14,7 @@ namespace {
 
 const engine::Register<CameraSizer> registered{"CameraSizer"};
 
-constexpr float designWidth = 7;                     // scene width for which the margins below are meant
+constexpr float designWidth = 7;                     // scene width for which the margins were chosen
 constexpr float margin = 0.5f, tabletMargin = 1.5f;  // total space above and below the board
 
 // Scales the background to cover the screen. If a banner lifts the lower panel, the background moves up with
@@ -67,8 +67,8 @@ float CameraSizer::PanelScale() const {
   return std::min(CurrentMainCamera->Width() / DesiredWidth, MaxPanelScale);
 }
 
-// Returns the smallest height at which the board fits between the panels. The board is as high as it is wide,
-// and the panels grow with the camera's width.
+// Returns the smallest height at which the board fits between the panels. The board is square, and the panels
+// grow with the camera's width.
 float CameraSizer::MinHeightForBoard() const {
   const float banner = ConfigService::BannerHeight, below = ConfigService::BottomOffsetYFactor;
   const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);

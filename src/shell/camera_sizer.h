@@ -17,11 +17,11 @@ class Sprite;
 
 namespace game {
 
-// The camera shows at least the width that the scene was designed for (DesiredWidth). On wider screens the
-// panels grow, too, but only up to MaxPanelScale; beyond that, only their backgrounds get wider. The centre
-// panel is in the middle of the space between the other panels, which always has room for the board. The
-// panels stay clear of the areas that the device covers (ConfigService). The result is published in
-// CameraHelper.
+// Fits the camera and its panels to the screen. The camera shows at least the width that the scene was
+// designed for (DesiredWidth). On wider screens, the panels grow, too, but only up to MaxPanelScale; beyond
+// that, only their backgrounds get wider. The centre panel is in the middle of the space between the other
+// panels, which always has room for the board. The panels stay clear of the areas that the device covers
+// (ConfigService). The result is published in CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -50,7 +50,7 @@ class CameraSizer : public engine::Component {
   // Distance from the upper edge of the screen to the upper edge of the tallest board.
   float SpaceAboveBoard() const;
 
-  // Whether a screen with this aspect ratio (width divided by height) is that of a tablet.
+  // Whether a screen with this aspect ratio (width divided by height) counts as a tablet.
   static bool IsTablet(float aspect);
   // Returns the height that a camera must show so that the width and both panels fit on the screen.
   static float RequiredHeight(float aspect, float width, float heightOfPanels);

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// The same moment by the server's clock, if its time is known, and by the device's, which the player can
-// change. Lives and other timers compare the server's times, and fall back on the device's.
+// A moment on two clocks: the server's, if its time is known, and the device's, which the player can change.
+// Lives and other timers compare the server's times if possible, otherwise the device's.
 struct DoubleDate {
   TimePoint OnlineDate = UnsetTime;
   TimePoint OfflineDate = UnsetTime;
@@ -18,7 +18,7 @@ struct DoubleDate {
   DoubleDate() = default;
   explicit DoubleDate(TimePoint offline, TimePoint online = UnsetTime)
       : OnlineDate(online), OfflineDate(offline) {}
-  // Parses the result of AsString(). Without a text neither date is set, and an invalid number counts as 0.
+  // Parses the result of AsString(). Without a text, neither date is set. An invalid number counts as 0.
   explicit DoubleDate(const std::optional<std::string>& text);
 
   bool IsOnlineDateSet() const { return OnlineDate > UnsetTime; }
@@ -41,8 +41,8 @@ struct DoubleDate {
   // Returns both dates as text for the log.
   std::string ToString() const;
 
-  // Converts Unix seconds. If they are outside of the years 1 to 9999, reports an error and returns the
-  // current time.
+  // Converts Unix seconds. If they are outside the years 1 to 9999, reports an error and returns the current
+  // time.
   static TimePoint FromUnixTimeInSeconds(int64_t seconds);
   // Converts to Unix seconds, rounded to the nearest second.
   static int64_t ToUnixTime(TimePoint timePoint);

@@ -12,7 +12,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view tempSuffix = ".temp";
-// Minimum number of seconds between two updates of a stored download. The game waits for the disk each time.
+// Minimum number of seconds between two updates of a stored download. Each update makes the game wait for the
+// disk.
 constexpr double storeInterval = 1;
 
 bool IsPlainFileName(std::string_view name) {
@@ -41,11 +42,11 @@ std::string_view LoggablePart(std::string_view purpose) {
 }  // namespace
 
 struct DownloadManager::DownloadInProgress {
-  uint64_t Id;           // distinguishes it from a later download with the same purpose
+  uint64_t Id;           // distinguishes this download from a later one with the same purpose
   DownloadMetaData Row;  // stored as soon as the size is known
   std::string Authorization;
   uint64_t Request = 0;
-  bool IsResponseChecked = false;  // the response was checked and continues the file
+  bool IsResponseChecked = false;  // whether the response is known to continue the file
   double StoredAt = 0;             // when the row was last stored, in seconds since the start
 };
 

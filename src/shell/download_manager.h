@@ -1,4 +1,4 @@
-// Downloads files, which may take more than one run of the game.
+// Downloads files, and resumes interrupted downloads in the next run of the game.
 #pragma once
 
 #include <functional>
@@ -28,9 +28,9 @@ struct DownloadPurposes {
   static std::string GetPurposeFbId(std::string_view facebookId) { return "FB_" + std::string(facebookId); }
 };
 
-// Each download has a purpose, which is also the name of its file, and a version. The same version is never
-// downloaded twice. An interrupted download resumes where it stopped, even in a later run. A file gets its
-// final name only when it is complete.
+// Downloads files. Each download has a version and a purpose, which is also the name of its file. The same
+// version is never downloaded twice. An interrupted download resumes where it stopped, even in a later run. A
+// file gets its final name only when it is complete.
 class DownloadManager : public engine::Object, public engine::RunService<DownloadManager> {
  public:
   DownloadManager();
@@ -46,7 +46,7 @@ class DownloadManager : public engine::Object, public engine::RunService<Downloa
   std::optional<std::string> GetPath(std::string_view purpose) const;
   // Deletes the file and the record of its download, unless the download is in progress.
   void DeleteFile(const std::string& purpose);
-  // Cancels all downloads whose purpose starts with the prefix, and deletes what they have received.
+  // Cancels all downloads whose purpose starts with the prefix, and deletes their partial files.
   void AbortAll(std::string_view optionalFilter = {});
 
   // Task that reports the progress of some downloads in each frame, in bytes. Ends when all files are

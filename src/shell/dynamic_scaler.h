@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Attached to the node of the sprite. Doesn't change its height.
+// Changes only the width of the sprite on its node.
 class DynamicScaler : public engine::Component {
  public:
   void OnStart() override { OnFrame(); }

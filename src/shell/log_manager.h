@@ -1,4 +1,4 @@
-// The game's log: every part reports through it.
+// The game's log, used by all parts of the game:
 //   LogManager::Debug(LogTags::Level, "Level {0} starts with {1} moves", no, moves);
 #pragma once
 
@@ -15,8 +15,8 @@ namespace game {
 
 enum class LogType { Log, Warning, Exception, Error };
 
-// Any thread may log. Without arguments, the text is logged unchanged, including braces. The file can be sent
-// to support, so no line may identify other players or quote them.
+// The game's log, which any thread may use. Without arguments, the text is logged unchanged, including
+// braces. The file can be sent to support, so no line may identify other players or quote them.
 class LogManager {
  public:
   // Whether lines go to the log file. If not, errors go to the console, and all other lines are dropped.
@@ -44,7 +44,7 @@ class LogManager {
   // path of the archive.
   using CompressComplete = std::function<void(bool zipped, std::string path)>;
   static void CompressAsync(CompressComplete callback);
-  // Writes the pending lines and closes the file. It isn't used again in this run.
+  // Writes the pending lines and closes the file, which isn't used again in this run.
   static void Quit();
   // Closes the log like Quit(), but also deletes the log files.
   static void Reset();

@@ -65,7 +65,7 @@ void ObjectPool::Recycle(Node& copy) {
   Pool& pool = *entry->Owner;
   copy.SetActive(false);
   copy.InvalidateAllRefs();
-  // Attached to the pool's node, the copy survives when its board is removed.
+  // Moves the copy below the pool's node, so that it survives when its board is removed.
   copy.SetParent(pool.IdleParent.Get(), Keep::Local);
   pool.Idle.emplace_back(copy);
 }

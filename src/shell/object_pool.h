@@ -13,8 +13,8 @@
 
 namespace game {
 
-// Each scene has one ObjectPool, which is created on first use. A copy is either in use or idle, which means
-// inactive and below the pool's node.
+// Reuses copies of templates. Each scene has one ObjectPool, created on first use. Copies that aren't in use
+// are inactive and lie below the pool's node.
 class ObjectPool : public engine::Component, public engine::SingleInstance<ObjectPool> {
  public:
   // The pool of the current scene.
@@ -22,8 +22,8 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
 
   // Creates a pool with `size` idle copies, unless the template already has a pool.
   void CreatePool(const engine::Template& kind, int size = 0);
-  // Returns an active copy below `parent`, or below the pool if that is null. Takes an idle copy, or creates
-  // a new one if none is left. If the template has no pool, the result is an ordinary copy.
+  // Returns an active copy below `parent`, or below the pool if `parent` is null. Takes an idle copy, or
+  // creates a new one if none is left. If the template has no pool, the result is an ordinary copy.
   engine::Node& Spawn(const engine::Template& kind, engine::Vec3 position = {0, 0, 0},
                       engine::Node* parent = nullptr);
   // Returns a copy to its pool: deactivates it, ends its routines and makes every Ref to it or to its
@@ -45,7 +45,7 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
     std::vector<engine::Link<engine::Node>> Spawned;
   };
   struct Entry {
-    engine::Link<engine::Node> Copy;  // distinguishes it from a later node at the same address
+    engine::Link<engine::Node> Copy;  // distinguishes this copy from a later node at the same address
     Pool* Owner;
     size_t Index;  // in Spawned, or NotSpawned while idle
   };
@@ -56,7 +56,7 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
   void RecyclePool(Pool& pool);
 
   std::unordered_map<const engine::Template*, Pool> _pools;
-  std::vector<const engine::Template*> _order;  // in the order of creation, so that all runs are the same
+  std::vector<const engine::Template*> _order;  // in order of creation, so that all runs behave the same
   std::unordered_map<const engine::Node*, Entry> _entries;
 };
 

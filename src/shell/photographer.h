@@ -19,7 +19,7 @@ class Photographer : public engine::Component {
   engine::Link<engine::Camera> MasterCamera, SelfCamera;
   engine::Link<engine::Sprite> BackgroundDisplayer;
 
-  // Replaces all nodes with the tag "ToBePhotographed" with their photo, and removes this component's node.
+  // Replaces all nodes tagged "ToBePhotographed" with a photo of them, and removes this component's node.
   void TakeShot();
 };
 

@@ -8,9 +8,8 @@
 
 namespace game {
 
-// Attached to the node of an animator. Whenever an animation has ended, starts a random one of
-// AnimationNames, with a probability according to its weight. The first animation is the animator's own start
-// state.
+// Attached to the node of an animator. Whenever an animation has ended, plays one of AnimationNames, chosen
+// at random according to their weights. The first animation is the animator's own start state.
 class PlayRandomSkeletonAnimations : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

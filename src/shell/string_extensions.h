@@ -15,13 +15,13 @@ struct StringExtensions {
 };
 
 struct RegexLib {
-  // Returns the text as players may write it: typographic apostrophes become plain ones, characters that
-  // aren't allowed are removed, and runs of spaces become a single one.
+  // Removes characters that players may not use. Typographic apostrophes become plain ones, and runs of
+  // spaces become a single one.
   static std::string GetAvailableCharacters(std::string_view text);
   // Removes markup: comments, and tags that start with a lower-case letter.
   static std::string RemoveTags(std::string_view text);
-  // Cleans what players write about themselves or their team: removes markup and whitespace at the beginning,
-  // and replaces line breaks and other runs of whitespace with a single space.
+  // Cleans texts that players write about themselves or their team: removes markup and whitespace at the
+  // beginning, and replaces line breaks and other runs of whitespace with a single space.
   static std::string CleanLine(std::string_view text);
   // Counts letters and digits: a name needs more than 2. Japanese and Chinese characters count twice, because
   // names in these languages are short.

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 const engine::Register<TallScreenStretch> registered{"TallScreenStretch"};
-constexpr float UsualHeightToWidth = 16.0f / 9;  // of a 9:16 screen, divided by its width
+constexpr float UsualHeightToWidth = 16.0f / 9;  // height of a 9:16 screen, divided by its width
 }  // namespace
 
 void TallScreenStretch::Describe(engine::Fields& fields) {

@@ -1,4 +1,4 @@
-// Makes lists taller on screens that are longer than 9:16.
+// Makes lists taller on screens that are taller than 9:16.
 #pragma once
 
 #include <vector>
@@ -9,16 +9,17 @@
 
 namespace game {
 
-// Stretches downwards: upper edges stay where they are. A page of the map uses all the additional height that
-// MapPageSizer has found, a dialog only a part of the screen's additional height (Part).
+// Stretches nodes downwards; their upper edges stay in place. On a page of the map, they gain all the
+// additional height that MapPageSizer has found. In a dialog, they gain a fraction (Part) of the screen's
+// additional height.
 class TallScreenStretch : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override { Fit(); }
   void OnFrame() override { Fit(); }
 
-  // Nodes that get taller, with their sprites, boxes and clip areas. Descendants of other nodes in this list
-  // move with them.
+  // Nodes that get taller, together with their sprites, boxes and clip areas. A node below another one in
+  // this list moves with that node.
   std::vector<engine::Link<engine::Node>> Stretched;
   std::vector<engine::Link<engine::Node>> Lowered;   // nodes that move down with the lower edge
   std::vector<engine::Link<engine::Node>> Centered;  // nodes that stay in the middle

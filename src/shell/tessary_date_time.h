@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Calculates the server's current time from the last time that it has sent. Before its first response, only
-// the device's time is known.
+// Calculates the server's current time from the latest time that it has sent. Before the server's first
+// response, only the device's time is known.
 class TessaryDateTime {
  public:
   static DoubleDate Now();
@@ -17,11 +17,11 @@ class TessaryDateTime {
   static bool IsSet();
   // Called when the server has sent its time.
   static void UpdateTime(TimePoint serverTime);
-  // Called with the time in a response of the server, in Unix milliseconds; 0 if there is none. Ignores
+  // Called with the time from a server response, in Unix milliseconds, or 0 if there is none. Ignores
   // `serverLifeTime`.
   static void UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view serverLifeTime);
-  // Returns the last time that the server has sent, even in an earlier run, in Unix seconds; 0 if there is
-  // none.
+  // Returns the latest time that the server has sent, in this run or an earlier one, in Unix seconds; 0 if
+  // there is none.
   static int64_t RecordedServerTime();
   // Discards the server's time.
   static void GoOffline();

@@ -20,7 +20,7 @@ TessaryNativeTools::~TessaryNativeTools() = default;
 void TessaryNativeTools::ShowForceUpdateMessage() {
   _isForceUpdateShown = true;
   DialogManager::WaitDialogLibraryAndTakeAction([self = engine::Ref(*this)] {
-    if (self && self->_isForceUpdateShown) self->CoverScreen();  // else it was cancelled meanwhile
+    if (self && self->_isForceUpdateShown) self->CoverScreen();  // the message may have been cancelled
   });
 }
 

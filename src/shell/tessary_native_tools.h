@@ -66,10 +66,11 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   // Traces the network route to a host.
   virtual void StartTraceroute(std::string_view hostname) = 0;
 
-  // Starts the backup of accounts in the cloud; a second call has no effect. Cloud() is null until then.
+  // Starts the backup of accounts in the cloud; further calls have no effect. Cloud() is null until the first
+  // call.
   void StartCloudService();
   CloudService* Cloud() const { return _cloudService.get(); }
-  // Read and write texts in the player's own cloud. The result of reading arrives later.
+  // Read and write texts in the player's cloud storage. The result of reading arrives later.
   virtual void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) = 0;
   virtual void WriteDataToCloud(std::string_view key, std::string_view value) = 0;
 
@@ -90,8 +91,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   std::unique_ptr<CloudService> _cloudService;
 };
 
-// Default for platforms without these services. Logs each request and reports at once that it isn't
-// supported.
+// Implementation for platforms that don't have their own. Logs each request, and reports at once that it
+// isn't supported.
 class EditorTessaryNativeTools : public TessaryNativeTools {
  public:
   // Returns the names from the kernel, which are the same on nearly all phones.

@@ -14,8 +14,8 @@
 
 namespace game {
 
-// Callers only format their line. A separate thread writes the lines, every second or as soon as 100 are
-// pending.
+// Writes lines on a separate thread, every second or as soon as 100 are pending. Callers only format their
+// lines.
 class ThreadedLogger {
  public:
   ThreadedLogger();

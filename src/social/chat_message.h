@@ -37,8 +37,8 @@ struct ChatMessage {
   std::string FromName;
   int64_t ReceivedDate = 0;  // UTC seconds; 0 when unknown
   ChatMessageType Type = ChatMessageType::Unknown;
-  // Text to show. Texts of the game are in the player's language. Names and messages come from other players,
-  // so show them with Label::SetPlain, which ignores markup. Empty for lines about lives or a new leader.
+  // Text to show. Texts from the game are already translated. Names and messages come from other players, so
+  // show them with Label::SetPlain, which ignores markup. Empty for lines about lives or a new leader.
   std::string Message;
   SocialUser EffectedSocialUser;  // the player who joined, left, was kicked, or went online or offline
   game::LifeRequest LifeRequest;  // for HelpAsked and HelpedToUser

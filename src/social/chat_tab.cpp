@@ -228,7 +228,7 @@ engine::Routine ChatTab::RemoveLater(engine::Ref<ChatTab> tab, Row row) {
   if (tab) tab->RemoveLifeRequest(row);
 }
 
-// Stores the row of a request for lives, and removes an older one of the same player.
+// Stores the row of a request for lives, and removes an older one from the same player.
 void ChatTab::ReplaceLifeRequest(const Row& row) {
   const LifeRequest& request = row->Message->LifeRequest;
   _helps[row->Message->Id] = row;

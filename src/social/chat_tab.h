@@ -35,14 +35,15 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
 
   // --- Called for events of the teams server ---
 
-  // Replaces all messages by the chat history, which starts with the newest line.
+  // Replaces all messages with the chat history, which starts with the newest line.
   void ShowHistory(const std::vector<ChatMessage>& lines);
   // Appends a line. Does nothing if the line is already there.
   void AddMessage(ChatMessage message);
   // Removes all rows. `clearChatList`: also deletes the stored messages.
   void ClearAll(bool clearChatList);
   void ScrollToBottom();
-  // Sets when the player may ask for lives again. Both times are milliseconds of the server's clock.
+  // Sets the time at which the player may ask for lives again. Both times are in milliseconds, by the
+  // server's clock.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
   // Add or remove players who have asked to join the team.
   void AddJoinRequest(const JoinRequest& request, bool playAnimation);

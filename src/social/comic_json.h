@@ -1,4 +1,4 @@
-// Reads the records of the teams server, which are JSON objects.
+// Reads records from the teams server, which are JSON objects.
 #pragma once
 
 #include <cstdint>
@@ -27,8 +27,8 @@ struct ComicJson {
   // Returns the member `key` as an integer, which may also be written as a string. Returns 0 if it is missing
   // or invalid, and `defaultValue` if `map` isn't an object.
   static int64_t GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue = 0);
-  // Same as GetLong, but for members that the record depends on: throws RecordError if the value is invalid.
-  // A missing value isn't an error.
+  // Same as GetLong, but throws RecordError if the value is invalid, because a record with a wrong id is
+  // useless. A missing value isn't an error.
   static int64_t GetId(std::string_view key, const engine::Value& map);
   // Logs that a record was dropped.
   static void LogDroppedRecord(std::string_view why);

@@ -70,7 +70,7 @@ std::string EmojiHelper::ParseEmojis(std::string_view text) {
     const std::string_view character = text.substr(at, engine::CharacterEnd(text, at) - at);
     at += character.size();
     const auto other = emojiModificationDict->find(RemoveVariationSelectors(character));
-    // A variation selector that follows no character is dropped.
+    // Variation selectors without a preceding character are dropped.
     if (other != emojiModificationDict->end())
       shown += other->second;
     else if (!character.starts_with(variationSelector))

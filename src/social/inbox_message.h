@@ -1,4 +1,4 @@
-// A message in the player's inbox at the teams server.
+// A message in the player's inbox on the teams server.
 #pragma once
 
 #include <cstdint>
@@ -24,8 +24,8 @@ struct InboxMessage {
         FromNick(ComicJson::GetString("from", map)),
         FromId(ComicJson::GetLong("fromId", map)) {}
 
-  int64_t Type = 0;            // a Kind
-  int64_t CampaignType = 0;    // kind of reward, if this is one
+  int64_t Type = 0;            // see Kind
+  int64_t CampaignType = 0;    // kind of reward, for TeamReward
   int64_t RejectedToTeam = 0;  // the team that turned the player down
   std::string MessageId, FromNick;
   int64_t FromId = 0;

@@ -71,8 +71,8 @@ void JoinTeamAction::PerformCancel() {
   ReportFailure({});
 }
 
-// Shows no message if the player's own team can't be rejoined: that is retried automatically, and the player
-// hasn't asked for it.
+// If the game fails to rejoin the player's own team, shows no message, because the player hasn't asked for it
+// and the game retries automatically.
 void JoinTeamAction::ShowFailure(std::string_view toast) const {
   if (!_session.CurrentSocialUser || _session.CurrentSocialUser->TeamId != _lastTeamId)
     OneAction::ShowFailure(toast);
@@ -176,7 +176,7 @@ void JoinTeamAction::HandleJoinPending(const SocialError& error) {
 void JoinTeamAction::ReportFailure(const SocialError& error, std::string_view toast) {
   if (!toast.empty()) ShowFailure(toast);
   SocialHelper& hub = _session.CurrentSocialHelper;
-  // If the page is still loading, the player's own team couldn't be rejoined after a reconnect, so there is
+  // If the page is still loading, the game was trying to rejoin the player's own team. Without it, there is
   // no team to show.
   if (hub.State() == SocialState::Loading) hub.SwitchState(SocialState::NoConnection);
   hub.JoinEnded(false, error);

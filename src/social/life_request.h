@@ -20,7 +20,7 @@ struct LifeRequest {
   std::array<int64_t, 5> Helpers{};  // ids of players who gave a life; 0 for each missing life
   int HelpsCount = 0;                // number of lives given
   int64_t NextTime = 0;              // when the player may ask again, in milliseconds of the server's clock
-  int64_t ServerTime = 0;            // when the server sent this, in milliseconds
+  int64_t ServerTime = 0;            // when the server sent this record, in milliseconds
 
   bool IsCompleted() const { return HelpsCount == int(Helpers.size()); }
   // Sort key: newer requests have higher values.

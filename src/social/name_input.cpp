@@ -55,7 +55,7 @@ bool NameInput::IsAllowed() const {
   return false;
 }
 
-// Closes and reopens the field, because only closing it ends the composition.
+// Ends the composition by closing the field, then opens the field again.
 void NameInput::AcceptComposition() const {
   if (!Field().IsOpen() || engine::Keyboard::Instance().Composition.empty()) return;
   Field().Close();

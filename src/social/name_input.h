@@ -33,15 +33,15 @@ class NameInput : public engine::Component {
   // Accepts text that the input method is still composing. Call this before Name if the field may be open.
   void AcceptComposition() const;
   void Clear();
-  // Opens the field for dialogs in which it is open from the start. Call this when the dialog's opening
-  // animation has ended.
+  // Opens the field, and keeps it open when the player taps elsewhere. Dialogs that start with an open field
+  // call this when their opening animation has ended.
   void Open();
-  // Disable the input while the name is being sent to a server.
+  // Enables the input, or disables it while the name is being sent to a server.
   void EnableInput(bool enabled);
 
   // The enabled and the disabled version of the button that sends the name. May be null.
   engine::Link<engine::Node> ActiveButton, DeactiveButton;
-  // Whether emoji and all other characters are allowed.
+  // Whether all characters are allowed, including emoji.
   bool AllowsAllLetters = false;
   // Position of messages about the name.
   engine::Vec2 WarningPosition{0, -0.5f};

@@ -1,4 +1,4 @@
-// Commands that set the player's nickname at the game server.
+// Commands that set the player's nickname on the game server.
 #pragma once
 
 #include <string>

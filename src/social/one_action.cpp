@@ -15,11 +15,11 @@
 namespace game {
 namespace {
 
-// Time limit for each step, in seconds: for the connection, the nickname and the response.
+// Time limit in seconds for each step: connecting, sending the nickname, and waiting for the response.
 constexpr float StepTimeout = 20;
 constexpr int MaxRetries = 3;
 
-// Returns a condition that becomes true after this time.
+// Returns a condition that becomes true after `seconds`.
 std::function<bool()> TimeoutAfter(float seconds) {
   return [until = engine::Loop::Instance()->Now() + seconds] {
     return engine::Loop::Instance()->Now() >= until;
@@ -74,7 +74,8 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
     action->Fail();
 }
 
-// Opens a dialog, which sends the nickname or is closed without one.
+// Asks the player for a nickname in a dialog. Ends when the server has responded to the nickname, when the
+// dialog was closed without one, or after a time limit.
 engine::Routine OneAction::RequestNickname(engine::Ref<OneAction> action) {
   const engine::Ref<Dialog> dialog = DialogManager::Instance()->ShowDialog("SocialCreateUserDialog");
   action->_nicknameDialog = dialog;

@@ -13,7 +13,7 @@ struct ReceivedMessages {
   enum Kind : char { Life = 'L', Prize = 'P', HelpReward = 'T' };  // ids are unique only within a kind
 
   // Records a message. Returns false if it was recorded before. A message without an id always counts as new.
-  // Call this in the transaction that gives the player the contents.
+  // Call this in the same transaction that gives the player the life or the coins.
   static bool Add(Kind kind, std::string_view id);
   // Records a message and returns its coins, or none if it was recorded before.
   static HeldCoins ClaimCoins(Kind kind, std::string_view id, int amount);

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Records the last `capacity` calls of Put. When a call is dropped, the entry of its key is removed, even if
-// the key was put again later.
+// Every call of Put counts towards `capacity`, even if its key is already stored. When the oldest call drops
+// out, its key is removed, even if a later call has set it again.
 template <class K, class V>
 class SimpleLimitedCache {
  public:

@@ -1,4 +1,4 @@
-// Sends and receives the chat messages of the player's team, and receives its events.
+// Sends and receives the chat messages of the player's team, and receives events about its members.
 #pragma once
 
 #include <cstdint>
@@ -20,7 +20,7 @@ class SocialChatModule : public BaseModule {
   // server sends it to the whole team.
   void RequestSendMessage(const std::string& text);
   // Called when the player has joined a team, also after a reconnect. Resends the player's messages to this
-  // team that were lost with the connection, unless the history contains them. Such messages are even kept
+  // team that were lost with the connection, unless the history contains them. Lost messages are kept even
   // while the player plays a level.
   void ResendUnconfirmed(const JoinData& joined);
 

@@ -1,5 +1,6 @@
-// Names of the events of the teams server. The response to "request-…" is named "response-…". It contains an
-// error or null, then the requested content. Events that start with "do-" arrive without a request.
+// Names of the events exchanged with the teams server. The response to "request-…" is named "response-…". It
+// contains an error or null, then the requested content. Events that start with "do-" arrive without a
+// request.
 #pragma once
 
 namespace game {

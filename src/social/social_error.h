@@ -27,14 +27,14 @@ struct SocialError {
   SocialError() = default;
   explicit SocialError(const engine::Value& map);
 
-  int64_t ErrorNo = None;  // a Number, or another error number of the server
+  int64_t ErrorNo = None;  // a Number, or any other error number from the server
   std::string ErrorMessage;
   std::string Host;   // WrongHost: the host to use instead
   int64_t Level = 0;  // LevelTooLow: the required level
   int64_t TeamId = 0, UserId = 0;
   int64_t ServerTime = 0;  // milliseconds
-  // When the player may ask again, in milliseconds of the server's clock. LeftTooRecently: remaining
-  // milliseconds.
+  // Time at which the player may ask for lives again, in milliseconds of the server's clock. For
+  // LeftTooRecently, the remaining milliseconds.
   int64_t Time = 0;
 
   // Whether the server and the game may disagree about the player's team.

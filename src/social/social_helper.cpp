@@ -36,7 +36,7 @@ const engine::Register<SocialHelper> registered{"SocialHelper"};
 
 // Time in seconds for which a lost connection is hidden from a player who has just returned to the game.
 constexpr float NoConnectionDelay = 5;
-// Number of checks in a row that may find no network before the connection is closed.
+// If more consecutive checks than this find no network, the connection is closed.
 constexpr int MaxOfflineChecks = 10;
 
 bool AreTeamsUnlocked() {
@@ -143,7 +143,7 @@ void SocialHelper::OnDestroyed() {
   CurrentSession.reset();
 }
 
-// Cancels the requests of the previous account first, so that they aren't sent for the new one.
+// Cancels pending requests first, so that they aren't sent for the new account.
 void SocialHelper::RefreshUser() {
   SocialHelper* hub = Instance();
   if (!hub || !hub->CurrentSession) return;
@@ -158,7 +158,7 @@ void SocialHelper::Disconnectted() {
     action->CancelWithError();
 }
 
-// --- Requests of the player ---
+// --- Requests by the player ---
 
 void SocialHelper::FetchSuggestedTeams() {
   if (_actions) _actions->Fetch.Begin();
@@ -214,7 +214,7 @@ void SocialHelper::RequestInbox() {
   if (CurrentSession) CurrentSession->TeamModule.RequestNextInboxItem();
 }
 
-// --- Responses of the server ---
+// --- Responses from the server ---
 
 void SocialHelper::SuggestedTeamsFetched(std::optional<std::vector<SuggestedTeam>> teams) {
   _actions->Fetch.HandleResponse(std::move(teams));

@@ -54,7 +54,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   // Called when the player's name or account has changed. Reconnects.
   static void RefreshUser();
 
-  // --- Requests of the player ---
+  // --- Requests by the player ---
 
   void FetchSuggestedTeams();
   void RequestSearchTeams(const std::string& text);
@@ -65,7 +65,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   // player is joining or leaving a team by choice.
   void JoinOwnTeam();
   void RequestLeaveTeam();
-  // Creates a team, which the player then joins. Its price is charged when the server has created the team.
+  // Creates a team, which the player then joins. The price is charged once the server has created the team.
   void RequestCreateTeam(const std::string& name, const std::string& description,
                          const std::string& badgeName, int levelNo, bool isClosedTeam);
   void EditTeamRequest(const std::string& description, int level, bool closed);
@@ -84,7 +84,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   // The arguments are whether the team was changed, and the team's id.
   engine::Signal<bool, int64_t> TeamEdited;
 
-  // --- Responses of the server; called by the modules ---
+  // --- Responses from the server; called by the modules ---
 
   void SuggestedTeamsFetched(std::optional<std::vector<SuggestedTeam>> teams);
   void SearchTeamEnded(std::optional<std::vector<SuggestedTeam>> teams, const SocialError& error);
@@ -103,7 +103,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void SwitchState(SocialState state);
   SocialState State() const { return _state; }
 
-  // Null until the player has an account at the game server.
+  // Null until the player has an account on the game server.
   std::unique_ptr<SocialSession> CurrentSession;
   ChatReports Reports;
   engine::Link<Badges> BadgesDictionary;
@@ -128,7 +128,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   bool _started = false;
   std::unique_ptr<Actions> _actions;
   SocialState _state = SocialState::Loading;
-  bool _loading = false;  // whether the page itself is loading, rather than a request of the player
+  bool _loading = false;  // whether the page itself is loading; ignores requests by the player
   engine::RoutineHandle _noConnectionTask;
 };
 

@@ -177,7 +177,7 @@ void SocialSession::OnDisconnect() {
                                                                  : MonitorConnection(*this));
 }
 
-// Clears the player's data. The next login returns it again.
+// Clears the player's data, which the next login returns again.
 void SocialSession::ClearPlayerData() {
   UserModule.WaitingCreateUser = false;
   CurrentSocialUser.reset();
@@ -185,8 +185,8 @@ void SocialSession::ClearPlayerData() {
   OnlineUsers.clear();
 }
 
-// Takes the connection back from another phone of the player. The server allows one connection per player,
-// the newest, so the other phone has ended this one while the game was in the background.
+// Reconnects after another device of the player has taken over the connection while the game was in the
+// background. The server keeps only the newest connection of each player.
 engine::Routine SocialSession::ReclaimConnection(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(1);
   session->Reconnect();
@@ -248,7 +248,7 @@ void SocialSession::CheckForMaintenance() {
                                 }});
 }
 
-// Keeps the closed socket. If there were none, SocialHelper would open a new connection.
+// Keeps the closed socket, because SocialHelper opens a new connection if there is no socket.
 void SocialSession::EnterMaintenance() {
   _hasCheckedMaintenance = false;
   _connectionState = ConnectionState::Maintenance;
@@ -259,12 +259,12 @@ void SocialSession::EnterMaintenance() {
 void SocialSession::OnApplicationResumed() {
   _hasCheckedMaintenance = false;
   RetryNow();
-  // If the server has refused the player, the connection may still be open.
+  // If the server has refused the player, reconnects even if the connection is still open.
   const bool isRefused = CurrentSocialHelper.State() == SocialState::Maintenance;
   if (_socket && (_socket->IsClosed() || isRefused)) Reconnect();
 }
 
-// Reconnects if another phone of the player has ended this connection. Leaves a closed server alone.
+// Reconnects if another phone of the player has ended this connection, but not if the server is closed.
 void SocialSession::OnPageOpened() {
   RetryNow();
   if (_socket && _socket->IsClosed() && _connectionState != ConnectionState::Maintenance) Reconnect();

@@ -34,9 +34,9 @@ class SocialSession : public engine::Object {
   void ConnectSmart();
   // Closes the connection and opens a new one, for example for another account.
   void Reconnect();
-  // Same as Reconnect, but waits before connecting, longer each time until the server accepts a login.
+  // Same as Reconnect, but waits before connecting. The pauses grow until the server accepts a login.
   void ReconnectLater();
-  // Ends all pauses between attempts to connect or to rejoin the team. Called when the player is waiting.
+  // Skips the pauses between attempts to connect or to rejoin the team. Called when the player is waiting.
   void RetryNow();
   // Connects to another host, which can handle the player's request. If `host` isn't a plain host name,
   // returns false and does nothing, because the host will receive the player's token.
@@ -60,7 +60,8 @@ class SocialSession : public engine::Object {
   // Sends an event. Does nothing without a connection.
   void Emit(std::string_view event, const std::vector<engine::Value>& arguments = {});
 
-  // Whether all players use the same address. Set by the response to the game server's ping.
+  // Whether there is a single address for all hosts of the teams server. Set by the response to the game
+  // server's ping.
   static inline engine::PerRun<bool> SingleConnectionEndpoint{false};
 
   SocialHelper& CurrentSocialHelper;
@@ -68,7 +69,7 @@ class SocialSession : public engine::Object {
   SocialTeamModule TeamModule{*this};
   SocialChatModule ChatModule{*this};
 
-  // The player's record at the teams server; none before they have chosen a nickname.
+  // The player's record on the teams server; none before they have chosen a nickname.
   std::optional<SocialUser> CurrentSocialUser;
   // Id of a player who has just chosen their first nickname, or 0. ReportNewUser reports them to analytics
   // when they create or join their first team.
@@ -79,11 +80,11 @@ class SocialSession : public engine::Object {
   engine::RetryBackoff JoinBackoff;
   // Members who are online, by id.
   std::map<int64_t, SocialUser> OnlineUsers;
-  // The last host to which the server has sent the player.
+  // Host to which the server last redirected the game.
   std::string LatestHost;
 
-  // Called when a member goes online or offline, joins or leaves the team, or becomes its leader. All of them
-  // update the page.
+  // Called when a member goes online or offline, joins or leaves the team, or becomes its leader. Each of
+  // these functions also updates the page.
   void AddOnlineUser(const SocialUser& user);
   void RemoveOnlineUser(int64_t userId);
   void AddUserToTeam(const SocialUser& user);

@@ -75,8 +75,8 @@ class SocialTeamModule : public BaseModule {
   void OnResponseReadInbox(const SocialReply& reply);
 
   std::map<int64_t, MembersCallback> _callbacks;  // by team
-  // Join requests that the leader has answered, in this order. Responses are matched by order, because an
-  // error doesn't contain an id.
+  // Join requests that the player, as the leader, has accepted or refused, the oldest first. Responses are
+  // matched by order, because an error doesn't contain an id.
   std::deque<JoinRequest> _pendingDecisions;
   std::string _lastInboxItem;
   int _inboxRepeats = 0;  // number of times that the server has repeated the last item

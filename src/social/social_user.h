@@ -1,4 +1,4 @@
-// A player's record at the teams server.
+// A player's record on the teams server.
 #pragma once
 
 #include <cstdint>
@@ -17,7 +17,7 @@ struct SocialUser {
   std::string Nick, Country;
   int64_t TeamId = 0;  // 0 without a team
   int64_t MaxLevelReached = 0;
-  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week (TessaryDateTime::GetServerWeek)
+  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in HelpWeek (TessaryDateTime::GetServerWeek)
   int64_t Campaigns = 0, OrderNo = 0, KickedCount = 0;
   int CLScore = 0;  // score in the champions league, from the game server
 

@@ -18,7 +18,7 @@ struct SuggestedTeam {
   int64_t Manager = 0;                  // the leader's id
   int64_t Level = 0;                    // required to join
   int64_t Count = 0;                    // number of members
-  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
+  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in HelpWeek
   bool IsClosed = false;                // the leader decides who joins
   double SuggestedTime = 0;             // when the team was received (Clock::SecondsSinceStart)
 

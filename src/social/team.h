@@ -25,7 +25,7 @@ struct Team {
   int64_t Manager = 0;                     // the leader's id
   int64_t Level = 0;                       // required to join
   bool Closed = false;                     // the leader decides who joins
-  int64_t HelpWeek = 0, HelpsCount = 0;    // lives given in that week
+  int64_t HelpWeek = 0, HelpsCount = 0;    // lives given in HelpWeek
   std::map<int64_t, SocialUser> Members;   // by id
   std::map<int64_t, LifeRequest> Helps;    // open requests for lives, by the player who asks
 

@@ -122,7 +122,7 @@ void EditTeamAction::HandleResponse(std::optional<int64_t> teamId, const SocialE
   });
 }
 
-// Tells the player about the failure, because the dialog closes as it does after a success.
+// Tells the player about the failure, because the dialog closes just as it does after a success.
 void EditTeamAction::PerformCancel() {
   OneAction::PerformCancel();
   _session.CurrentSocialHelper.TeamEdited(false, -1);
@@ -132,7 +132,7 @@ void EditTeamAction::PerformCancel() {
 // --- Removing a member ---
 
 void KickMemberAction::Begin(int64_t userId) {
-  if (InProgress()) return ShowFailure("Error_TryAgain");  // one at a time
+  if (InProgress()) return ShowFailure("Error_TryAgain");  // only one member at a time
   BeginAction([this, userId] { _session.TeamModule.RequestKick(userId); });
 }
 

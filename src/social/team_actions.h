@@ -14,7 +14,7 @@
 
 namespace game {
 
-// In each class, `HandleResponse` is called with the requested data, or with none and the error.
+// In the classes below, `HandleResponse` gets the requested data, or an empty value and the error.
 
 class FetchTeamAction : public OneAction {
  public:
@@ -37,7 +37,7 @@ class SearchTeamAction : public OneAction {
 class CreateTeamAction : public OneAction {
  public:
   explicit CreateTeamAction(SocialSession& session) : OneAction(session, "CreateTeamAction", true) {}
-  // `request` is sent to the server as it is. `price`: number of coins that the player has agreed to pay.
+  // `request` is sent to the server unchanged. `price`: number of coins that the player has agreed to pay.
   void Begin(engine::Value request, int price);
   void HandleResponse(std::optional<int64_t> teamId, const SocialError& error);
 

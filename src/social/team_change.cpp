@@ -38,9 +38,9 @@ void UpdateLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
 }
 
-// Reports the new team, then requests the status of its events. In any other order, the server would respond
-// for the old team. On a new phone, the player may be in the team already, but the chest's status is still
-// unknown.
+// Reports the new team before requesting the status of its events, because the server would otherwise respond
+// for the old team. Also requests the chest's status if the player was already in the team but this phone is
+// new and doesn't know the status yet.
 void NotifyGameServer(const Team& team, bool isNew) {
   CommandList commands;
   if (isNew)
@@ -59,8 +59,8 @@ void LeaveEvents(bool byChoice) {
     tournament->LeaveTeam(byChoice && tournament->Status() > TeamTournamentEventManager::StatusOpen);
 }
 
-// After a reconnect, the player rejoins the same team. The lists aren't rebuilt then, so that they don't jump
-// back to the top.
+// When the player merely rejoins the same team after a reconnect, the lists aren't rebuilt, because that
+// would scroll them back to the top.
 void StoreTeam(const Team& team) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
   UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
@@ -77,8 +77,8 @@ void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
   engine::RunAllGuarded("TeamChange", steps);
 }
 
-// Always tells the game server that the player has left. Another phone of the same player may have done so
-// already, but that isn't certain.
+// Always tells the game server that the player has left. Another phone of the same player may already have
+// reported it, but that isn't certain.
 void EndMembership(int64_t teamId, bool byChoice) {
   RunAllGuarded({[&] { UpdateLeaderboards({}, teamId, -PlayerScore()); },
                  [&] {

@@ -23,7 +23,7 @@ struct TeamMember {
   int64_t Id = 0;
   std::string Nick;
   int64_t MaxLevelReached = 0;
-  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
+  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in HelpWeek
 };
 
 // A player who has asked to join the player's closed team. Only the team's leader receives these requests.

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// The founder pays when the team has been created. If the response gets lost or the game ends before it
-// arrives, they pay when they join their team.
+// Charges the founder once the server has created the team. If the response gets lost or the game ends before
+// it arrives, the founder pays when they join the team.
 struct UnpaidTeam {
   // Stores the price. Called right before the team is requested from the server.
   static void StorePrice(int price);

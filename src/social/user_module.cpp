@@ -68,7 +68,7 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
     if (!_socialSession.CurrentSocialUser) return _socialSession.ReconnectLater();  // the record is invalid
   }
   // The server knows every member of a team. If it says that this player is unknown, it may have made a
-  // mistake. So the game logs in again, and believes only the second such response.
+  // mistake. So the game logs in again, and believes the response only if it is repeated.
   _wasRecordMissing =
       !_socialSession.CurrentSocialUser && UserIdHelper::Instance()->TeamId() != 0 && !_wasRecordMissing;
   if (_wasRecordMissing) return _socialSession.Reconnect();

@@ -14,8 +14,8 @@ class UserModule : public BaseModule {
   // Subscribes to the events of a new connection.
   void RegisterHandlers(engine::SocketIo& socket);
 
-  // Creates the player at the teams server with the chosen nickname. Then the session has a
-  // CurrentSocialUser, or the player is told to try again.
+  // Creates the player on the teams server with the chosen nickname. On success, sets the session's
+  // CurrentSocialUser. Otherwise, tells the player to try again.
   void RequestCreateUser(const std::string& nickname);
   // Whether the response to RequestCreateUser is still pending.
   bool WaitingCreateUser = false;

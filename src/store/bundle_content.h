@@ -18,7 +18,8 @@ namespace game {
 
 class VerticalScrollController;
 
-// Players who have already bought a bundle see the largest bundle first, and no bundle for beginners.
+// Scrolling list of the shop's offers. Players who have already bought a bundle see the largest bundle first,
+// and no bundle for beginners.
 class BundleContent : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -29,7 +30,7 @@ class BundleContent : public engine::Component {
   // Leaves out offers with fewer coins than `needed`.
   void DontDisplayUnder(int needed) { _needed = needed; }
   // Creates the rows with the offers that suit the player at the moment. This is repeated after each
-  // purchase. The rows stay hidden until one of the next two functions is called.
+  // purchase. The rows stay hidden until ShowInitialEntries or ShowAllOffers is called.
   void Prepare();
   // Shows a few offers that suit the player, and a button for the others.
   void ShowInitialEntries();
@@ -53,8 +54,8 @@ class BundleContent : public engine::Component {
   const engine::Template* CoinEntryPrefab = nullptr;
   float CoinsHeight = 1.35f;  // distance between two packs of coins
   engine::Link<game::VerticalScrollController> ScrollController;
-  // Shows all offers. The buttons of the offers get the same tag as this one, because the map and dialogs use
-  // different tags.
+  // Button that shows all offers. Its tag is copied to the buttons of the offers, because the map and dialogs
+  // use different tags.
   engine::Link<engine::Node> MoreOffersButton;
 
  private:

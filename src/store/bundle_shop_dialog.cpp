@@ -61,8 +61,8 @@ void BundleShopDialog::DialogCreated() {
       std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
 }
 
-// Also called when the shop returns after another dialog has covered it. In that case, its small dialog has
-// to return as well.
+// Also called when the shop returns after another dialog has covered it. In that case, the small dialog that
+// was open has to return as well.
 void BundleShopDialog::PlayDialogInAnimation() {
   ShowImmediately();
   if (_activeDialog) ShowDialog(*_activeDialog);

@@ -17,7 +17,8 @@ enum class InventoryItemType : int;
 class BundleContent;
 struct ShopOffer;
 
-// Fills the screen. Small dialogs in front of the offers show the result of a purchase, one at a time.
+// Shows the shop on the full screen. Small dialogs in front of the offers show the result of a purchase, one
+// at a time.
 class BundleShopDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -36,8 +37,8 @@ class BundleShopDialog : public SimpleDialog {
   static void OpenFor(int missing, std::string triggerReason);
   // Leaves out offers with fewer coins than `needed`. Call this right after showing the dialog.
   void DoNotDisplayUnder(int needed);
-  // `buyResourcesClosed` is called when the shop closes. It gets Coins if something was bought, otherwise
-  // None, and whether it was a bundle.
+  // `buyResourcesClosed` is called when the shop closes. It receives Coins if something was bought, otherwise
+  // None; and whether that was a bundle.
   void AfterCloseDo(std::function<void(InventoryItemType, bool)> buyResourcesClosed) {
     _onClosed = std::move(buyResourcesClosed);
   }
@@ -46,7 +47,7 @@ class BundleShopDialog : public SimpleDialog {
 
   engine::Link<SimpleDialog> PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog;
   engine::Link<BundleContent> CurrentBundleContent;
-  engine::Link<engine::Node> Dark;  // dimming behind the small dialogs; one unit wide and high
+  engine::Link<engine::Node> Dark;  // dimming behind the small dialogs; one unit in width and height
   engine::Link<engine::Node> Top;
   engine::Link<engine::Sprite> Header;
 
@@ -54,7 +55,7 @@ class BundleShopDialog : public SimpleDialog {
   void ShowDialog(SimpleDialog& dialog);
   void Lock();
   void Unlock();
-  // Called by the buttons of the small dialogs: return to the shop, or close it.
+  // Called by the buttons of the small dialogs. CloseDialog returns to the shop, CloseAll leaves it.
   void CloseDialog();
   void CloseAll();
 

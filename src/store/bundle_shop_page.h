@@ -30,7 +30,7 @@ class ShopPage : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  engine::Link<engine::Node> BackgroundImage, LeftMaskBackground;  // one unit wide and high
+  engine::Link<engine::Node> BackgroundImage, LeftMaskBackground;  // one unit in width and height
   engine::Link<BundleShopPage> BundleContainer;
 
  private:

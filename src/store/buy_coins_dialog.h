@@ -19,13 +19,14 @@ namespace game {
 enum class InventoryItemType : int;
 enum class PurchaseResult;
 
-// The rows show the packs of SalesData::Coins. Players who have paid before see the largest pack first.
+// Sells the packs of SalesData::Coins, one in each row. Players who have paid before see the largest pack
+// first.
 class BuyCoinsDialog : public SimpleDialog {
  public:
   // Reasons why a shop was opened, as reported to analytics.
   static constexpr const char *STORE = "Store", *TEAM_CREATE = "TeamCreate";
-  // Return the reason if the player lacked coins for more moves (`egoId`: number of the offer in this level,
-  // starting at 1) or for another item.
+  // Return the reason for a player who lacked the coins for more moves (`egoId`: number of the offer in this
+  // level, starting at 1) or for another item.
   static std::string EgoIdToTriggerReason(int egoId);
   static std::string InventoryItemTypeToTriggerReason(InventoryItemType type);
 

@@ -1,4 +1,4 @@
-// The simulated store.
+// A simulated store for trials and tests.
 #include "shell/guid.h"
 #include "shell/task.h"
 #include "store/billing_proxy.h"
@@ -55,8 +55,8 @@ void EditorBillingProxy::ConsumePurchase(const std::string&) {
   Log("EditiorBillingProxy ConsumePurchase applied.");
 }
 
-// All purchases in the simulated store have already been delivered. So this delivers an unknown one, as can
-// happen with a real store.
+// Delivers a purchase that the game doesn't know, as can happen with a real store. The simulated store has no
+// other purchases to deliver again.
 void EditorBillingProxy::RetryPurchases() {
   Log("EditiorBillingProxy RetryPurchases. Fake wait: 3s");
   RespondLater(

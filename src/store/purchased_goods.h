@@ -18,8 +18,8 @@ Rewards GoodsOf(const BundlePackage& bundle);
 // store sell the product, the shop's pack counts. Returns nothing if the product isn't sold.
 std::optional<Rewards> GoodsOf(std::string_view productId);
 
-// Gives the player the goods and stores the purchase in one transaction. From then on, they count as a paying
-// player, and the shop adapts its offers. The returned coins still have to fly to the counter (Gifts::Claim).
+// Gives the player the goods and stores the purchase in one transaction. From then on, the player counts as
+// paying, and the shop adapts its offers. The returned coins still have to fly to the counter (Gifts::Claim).
 // Throws if the purchase can't be stored.
 HeldCoins GrantPurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods);
 

@@ -13,7 +13,8 @@
 
 namespace game {
 
-// The game server can change what is sold for coins, and the packs of the coin store.
+// Catalogue of everything that the game sells. The game server can change whatever is sold for coins, and the
+// packs of the coin store.
 struct SalesData {
   // Loads the catalogue that an earlier run has received from the server.
   static void ReadSalesData();
@@ -26,7 +27,7 @@ struct SalesData {
   // --- For coins ---
 
   using Price = engine::PerRun<Package>;
-  // More moves: the price rises with each offer in a level, until the last price is reached.
+  // Prices of more moves. The price rises with each offer in a level, until the last price is reached.
   static inline engine::PerRun<std::array<Package, 5>> EgoSteps{
       std::array<Package, 5>{{{100, 1}, {200, 1}, {300, 1}, {400, 1}, {500, 1}}}};
   static inline Price Ego{Package{100, 1}};
@@ -37,15 +38,15 @@ struct SalesData {
   // Booster packages that the server has changed.
   static inline engine::PerRun<std::map<InventoryItemType, Package>> ChangedBoosterPackages;
   static inline Price OthersPackage{Package{250, 3}};
-  // The coins for giving a life to a team mate, the price of a new team, and the prize given by the teams
+  // Coins for giving a life to a teammate, price of creating a team, and coins in a prize from the teams
   // server.
   static inline Price SocialHelp{Package{1, 1}}, TeamCreate{Package{100, 1}}, TeamPrize{Package{100, 1}};
 
   // --- For money ---
 
-  // The packs of the coin store, in their order. Empty if the server has removed all of them.
+  // Packs of the coin store, from top to bottom. Empty if the server has removed all of them.
   static engine::PerRun<std::vector<CoinData>> Coins;
-  // The offers of the shop: its own packs, and the bundles by rank.
+  // The offers of the shop, the cheapest first: packs of coins (separate from those in Coins), and bundles.
   static const std::vector<CoinData> BundleCoins;
   static const std::vector<BundlePackage> Bundles;
   // All products whose prices are requested from the store.

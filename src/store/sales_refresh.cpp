@@ -1,4 +1,4 @@
-// Loads the catalogue of the game server.
+// Loads the catalogue from the game server.
 #include <algorithm>
 
 #include "backend/backend_caller.h"

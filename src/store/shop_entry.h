@@ -1,4 +1,4 @@
-// One offer in the list of the shop.
+// An offer in the shop's list.
 #pragma once
 
 #include <functional>

@@ -114,7 +114,7 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
   engine::RunGuarded("The prices", [&] { CachePrices(products); });  // usable even if they can't be stored
   PricesReceived();
-  // The store is working and has been asked for paid purchases. So purchases with an unclear result wait only
+  // The store is working and has been asked for paid purchases, so purchases with an unclear result only wait
   // a moment longer. If they are delivered later, the player gets the goods then.
   for (const auto& [product, pending] : _purchasesInProgress)
     if (pending.HasUnclearError)
@@ -166,7 +166,7 @@ engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelp
   co_await engine::Seconds(seconds);
   if (!helper || !helper->IsPending(productId, number)) co_return;
   helper->GiveUp(productId);
-  helper->_billingFacade.RetryPurchases();  // the payment may have succeeded, with only the response lost
+  helper->_billingFacade.RetryPurchases();  // the player may have paid, and only the response was lost
 }
 
 void TessaryBillingHelper::GiveUp(const std::string& productId) {
@@ -258,8 +258,9 @@ void TessaryBillingHelper::Finish(const std::string& productId, PurchaseResult r
     pending.mapped().Order.OnDone(result, std::move(coins));
 }
 
-// The older purchase isn't the result of the pending one. But the player has the goods now, so the dialog is
-// told that the purchase has succeeded, and a later failure isn't reported.
+// Called when the store has delivered an older purchase. If the player is buying the same product again, the
+// dialog is told that the purchase has succeeded, because the player now has the goods. If the new purchase
+// fails later, that isn't reported.
 void TessaryBillingHelper::HandleOlderPurchase(const std::string& productId, HeldCoins coins) {
   const auto pending = _purchasesInProgress.find(productId);
   if (pending == _purchasesInProgress.end()) return;
@@ -292,9 +293,9 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
   }
   WaitForResult(failure.ProductId);
   if (!isUnclear) return;
-  // An unknown error doesn't say whether the payment has succeeded. So the store is asked for paid purchases,
-  // now and a little later. If there are none, it doesn't respond. So its prices are requested as well: when
-  // they arrive, the store is known to work.
+  // An unknown error doesn't say whether the payment has succeeded. So the game requests paid purchases, now
+  // and again a little later. The store doesn't respond if there are none, so the game also requests the
+  // prices: when they arrive, the store is known to work.
   _billingFacade.RetryPurchases();
   QueryInventory();
   ScheduleRetry();

@@ -24,8 +24,8 @@ namespace game {
 enum class PurchaseResult { Bought, Failed, Unknown };
 
 // Gives the player the goods of each paid purchase exactly once. The goods and the store's id of the purchase
-// are stored together. Only then is the purchase consumed in the store. Until that happens, the store
-// delivers it again whenever it is asked: at each start, when the player returns to the game, and also soon
+// are stored together. Only then is the purchase consumed in the store. Until then, the store delivers the
+// purchase again whenever the game asks: at each start, when the player returns to the game, and also soon
 // after the disk was full or the store's response was unclear. This works with and without a dialog that
 // waits for the purchase.
 class TessaryBillingHelper : public engine::Object, public engine::SingleInstance<TessaryBillingHelper> {
@@ -34,16 +34,18 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
 
   // Connects to the store and requests its prices. Later calls only request the prices.
   void Init();
-  // Called when the player returns to the game. They may have paid elsewhere meanwhile, such as at a kiosk or
-  // with a code, so this requests paid purchases. Reconnects if the store hasn't responded before.
+  // Called when the player returns to the game. Requests paid purchases, because the player may have paid
+  // elsewhere in the meantime, such as at a kiosk or with a code. Reconnects if the store hasn't responded
+  // yet.
   void RequestPaidPurchases();
   // Calls `action` with true once the store has sent its prices, or with false if the store can't be reached,
   // which may take some seconds to find out.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // A purchase to start, with the reason why the shop was open. `OnDone` is called when the player has the
-  // goods, with coins that can then fly to the counter, or when the purchase has failed; after a minute, it
-  // is called in any case. The dialog may be gone by then, so `OnDone` should capture it as a Ref.
+  // A purchase to start. `Reason`: why the shop was open. `OnDone` is called when the player has the goods,
+  // when the purchase has failed, or when neither has happened within a minute. It receives the bought coins,
+  // which can then fly to the counter. The dialog may be gone by then, so `OnDone` should capture it as a
+  // Ref.
   using PurchaseCallback = std::function<void(PurchaseResult result, HeldCoins coins)>;
   struct Order {
     std::string ProductId;
@@ -115,8 +117,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   int _lastPurchaseNumber = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;
-  // End of the wait for a connection, and time of the next request for paid purchases. In game time; 0 if
-  // there is none.
+  // When to stop waiting for a connection, and when to request paid purchases again. In game time; 0 if there
+  // is nothing to wait for.
   double _connectingUntil = 0, _retryAt = 0;
   bool _billingIsReady = false, _firstInit = false;
 };

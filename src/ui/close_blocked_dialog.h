@@ -1,11 +1,10 @@
-// A message that the player can't dismiss.
+// A message that only its own buttons can close.
 #pragma once
 
 #include "ui/default_dialog.h"
 
 namespace game {
 
-// Only the dialog's own buttons close it.
 class CloseBlockedDialog : public DefaultDialog {
  public:
   bool CanHandleBackButton() const override { return false; }

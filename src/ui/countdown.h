@@ -15,15 +15,15 @@ class Node;
 
 namespace game {
 
-// Counts down to a time on the device's clock, so that the countdown is still right after the game was in the
-// background. The hand of its clock picture moves on by a quarter turn every second.
+// Counts down to a time on the device's clock, so it is still correct after the game has been in the
+// background. If there is a clock picture, its hand makes a quarter turn every second.
 class Countdown : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Starts or restarts the countdown. Calls `onFinished` once when no time is left, immediately if `seconds`
-  // is 0.
+  // Starts or restarts the countdown. Calls `onFinished` once when the time is up, or immediately if
+  // `seconds` is 0.
   void Start(int64_t seconds, std::function<void()> onFinished = {});
   // Stops the countdown. The text stays as it is.
   void Stop() { _end = 0; }

@@ -9,13 +9,13 @@
 
 namespace game {
 
-// A dialog's node is inactive in its template; the DialogManager shows and closes it. Most dialogs derive
-// from SimpleDialog, which implements all pure virtual functions.
+// Dialogs are shown and closed by the DialogManager. In its template, a dialog's node is inactive. Most
+// dialogs derive from SimpleDialog, which implements all pure virtual functions.
 class Dialog : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Called once, right after the dialog was created and before the opener fills in its content.
+  // Called once, right after the dialog has been created and before its content is filled in.
   virtual void DialogCreated() = 0;
   // Play the opening and the closing animation. The next dialog follows when the returned tween has ended, or
   // immediately if the tween is empty. A dialog also plays its closing animation when another dialog covers
@@ -31,13 +31,12 @@ class Dialog : public engine::Component {
   // Closes the dialog if it is in front.
   virtual void Close();
 
-  // Updates DialogBounds, the area of the world that counts as the dialog. Touches outside of this area close
-  // the dialog.
+  // Updates DialogBounds, the dialog's area in the world. Touches outside of this area close the dialog.
   virtual void SetDialogBounds() = 0;
   engine::Rect DialogBounds;
 
-  // Whether the dialog's buttons work yet. As long as they don't, the back key doesn't close the dialog
-  // either, because the player hasn't seen it yet.
+  // Whether the dialog's buttons work yet. Until they do, the back key doesn't close the dialog either,
+  // because the player hasn't seen the dialog yet.
   virtual bool IsInteractive() const { return true; }
   // Whether the back key, a touch outside or a scene change closes the dialog.
   virtual bool CanHandleBackButton() const { return true; }

@@ -45,8 +45,8 @@ void HideBackground() {
 }
 
 // Shows the dialog and unlocks its lists; all other lists stay locked. Activates the node, because not every
-// dialog does this by itself. Scales the dialog again, because it may have been covered in the middle of its
-// opening animation, when it had another size.
+// dialog does this by itself. Scales the dialog again, because its size is wrong if another dialog has
+// interrupted its opening animation.
 void PlayIn(Dialog& dialog) {
   dialog.Host().SetActive(true);
   DialogManager::ScaleDialog(dialog);
@@ -54,8 +54,8 @@ void PlayIn(Dialog& dialog) {
   for (auto* list : dialog.Host().GetAllInChildren<VerticalScrollController>(true)) list->Unlock();
 }
 
-// Destroys the dialogs. First calls OnDialogClosed for each of them, as its opener may be waiting for this
-// call. Dialogs that open during these calls stay.
+// Destroys the dialogs. First calls OnDialogClosed for each of them, because other code may be waiting for
+// that. Dialogs that open during these calls stay open.
 void NotifyAndDestroy(const std::vector<Ref<Dialog>>& waiting) {
   for (auto it = waiting.rbegin(); it != waiting.rend(); ++it) {
     const Ref<Dialog> dialog = *it;
@@ -102,7 +102,7 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   }
   const engine::Tween leaving = PushCurrentDialog();
   _currentDialog = dialog;
-  // If another dialog has covered this one in the meantime, this one plays its opening animation when it
+  // If the new dialog has been covered by another one in the meantime, it plays its opening animation when it
   // returns to the front.
   RunAfter(leaving, [this, shown = Ref<Dialog>(dialog)] {
     if (shown && _currentDialog == shown) PlayIn(*shown);
@@ -134,8 +134,8 @@ void DialogManager::CloseCurrentDialog() {
   if (_currentDialog) CloseDialog(_currentDialog.Get());
 }
 
-// Called when a dialog has closed: shows the waiting dialog that was covered last. If another dialog has
-// opened in the meantime, or opens in OnDialogClosed, it keeps the dark overlay, and the others continue to
+// Called when a dialog has closed: shows the next waiting dialog (last in, first out). If another dialog has
+// opened in the meantime, or opens in OnDialogClosed, that dialog stays in front and the others continue to
 // wait.
 void DialogManager::ShowPreviousDialog(Ref<Dialog> closed) {
   if (!closed) return;  // a scene change has already removed it

@@ -18,8 +18,8 @@ struct DialogOptions {
   bool ShowDarkBackground = true;  // false if the caller shows the dark overlay itself
 };
 
-// One dialog is in front; the others wait and return last in, first out. Each run of the game has one
-// DialogManager.
+// Shows and closes dialogs. One dialog is in front; the others wait and return in last-in, first-out order.
+// Each run of the game has one DialogManager.
 class DialogManager : public engine::Object, public engine::SingleInstance<DialogManager> {
  public:
   // Creates a dialog from the template with this name in assets/templates/Dialogs, for example "QuitDialog",
@@ -37,13 +37,13 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   void CloseCurrentDialog();
   // Returns the dialog in front, or null.
   Dialog* GetActiveDialog() const { return _currentDialog.Get(); }
-  // Whether any dialog is open or waiting. Meanwhile, lists are locked and the board ignores taps.
+  // Whether any dialog is open or waiting. If so, lists are locked and the board ignores taps.
   static bool AreThereActiveDialogs() { return Instance() && Instance()->_areThereActiveDialogs; }
 
   // Removes all waiting dialogs. The one in front stays.
   void ClearStackWithoutAnimation();
   // Closes all dialogs at once, before the player is taken to another page or dialog. Calls OnDialogClosed
-  // for each of them, as their openers may be waiting for this call.
+  // for each of them, because other code may be waiting for that.
   void CloseAll();
   // Removes all dialogs for a scene change. If the dialog in front outlives the scene (see
   // Dialog::ShouldBeClosedOnSceneChange), it stays on the screen but is no longer managed. `force` removes

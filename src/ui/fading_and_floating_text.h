@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Plays whenever its node is switched on, and switches the node off at the end.
+// The animation plays whenever the node is switched on, and switches the node off at the end.
 class FadingAndFloatingText : public engine::Component {
  public:
   engine::Link<engine::Label> TextItSelf;
@@ -18,8 +18,8 @@ class FadingAndFloatingText : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
 
-  // Sets the world position where the next message appears. The message is usually about the button that was
-  // tapped last. If it would hide this button, it appears above the button instead.
+  // Sets the world position where the next message appears. If the message would hide the button that was
+  // tapped last, it appears above that button instead.
   void SetPosition(engine::Vec3 position) { _origin = position; }
   // Starts the animation, or restarts it if it is playing.
   void DoAnimation();

@@ -46,7 +46,8 @@ class FingerDrag {
     return _isDragging = true;
   }
   void End() { _isTouched = _isDragging = false; }
-  // Called when the finger is lifted. An object that was dragged within its range keeps flying.
+  // Called when the finger is lifted. A dragged object keeps moving, unless it has reached the end of its
+  // range.
   void Throw() {
     if (!_isTouched) return;
     const bool isInRange = Target > Bottom && Target < Top;
@@ -79,9 +80,9 @@ class FingerDrag {
         movement * (stretch > 0 ? std::clamp((StretchOffset - stretch) * StretchFactor, 0.0f, 1.0f) : 1);
     return position + (Target - position) * 0.5f;
   }
-  // Advances the object by one frame while no finger drags it: it flies on, slows down and springs back into
-  // its range. `speed`: fraction of the distance to its target that the object covers. Returns its new
-  // position.
+  // Advances the object by one frame while it isn't being dragged: it keeps moving, slows down and springs
+  // back into its range. `speed`: fraction of the distance to its target that the object covers. Returns its
+  // new position.
   float UpdateInertia(float position, float speed = 0.5f) {
     _throwForce = std::abs(_throwForce) > 0.0001f ? _throwForce * 0.94f : 0;
     Target += _throwForce;

@@ -11,20 +11,21 @@ namespace game {
 
 class SideBySide;
 
-// Attached to the node of a sprite and applies the sprite's size to the touch box on the same node and to the
-// text. So a template states the size of a button only once.
+// Attached to the node of a sprite. Applies the sprite's size to the touch box on the same node and to the
+// text, so that a template has to state the size of a button only once.
 class FitToPicture : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // The text, or a group of pictures and texts. `Raise`: how far it sits above the middle of the picture, as
-  // a fraction of the picture's height. The picture of a button includes its lower edge, so the middle of its
-  // face is higher.
+  // The text, or a group of pictures and texts. `Raise`: its height above the middle of the picture, as a
+  // fraction of the picture's height. The picture of a button includes the button's lower edge, so the middle
+  // of the button's face is above the middle of the picture.
   engine::Link<engine::Label> Text;
   engine::Link<SideBySide> Group;
   float Raise = 0.05f;
-  // How much narrower than the picture the text or group is, in units of the screen designs.
+  // Total space to the left and right of the text or group, in the units of TextStyle::Size (a phone is 7
+  // wide).
   float Margin = 0.35f;
 };
 

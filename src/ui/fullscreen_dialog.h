@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Only the dialog's own buttons close it. The map delays its animations until the dialog has closed.
+// Only the buttons on the dialog can close it. The map delays its animations until the dialog has closed.
 class FullscreenDialog : public SimpleDialog {
  public:
   bool CanHandleBackButton() const override { return false; }

@@ -11,8 +11,8 @@ class Label;
 
 namespace game {
 
-// The map doesn't continue its animations when the dialog has closed, unless ActionToPerformOnClose starts
-// them.
+// When this dialog closes, the map doesn't show pending news by itself; ActionToPerformOnClose has to start
+// that.
 class GenericMessageDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

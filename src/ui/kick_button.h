@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Opens below its row, or above if the row is near the lower edge. A touch outside closes the bubble, so
-// there is never more than one.
+// The bubble opens below its row, or above the row if there is no space below. Any touch outside closes the
+// bubble, so only one is open at a time.
 class KickButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

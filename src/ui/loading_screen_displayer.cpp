@@ -166,8 +166,8 @@ void LoadingScreenDisplayer::FitToScreen() {
   const float width = camera.Width(), height = camera.Height();
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));
-  // The background's centre is above the middle of the screen, behind the picture. So the background has to
-  // be higher than the screen to reach its lower edge.
+  // The background's centre is behind the picture, above the middle of the screen. So the background has to
+  // be taller than the screen to reach the screen's lower edge.
   InfoBackground->Size = {width, height + stripHeight};
   InfoStrip->Size = {width, stripHeight};
   InfoStrip->Host().SetPosition(engine::Vec2(0, (stripHeight - height) / 2));

@@ -53,8 +53,8 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   // The frame in which the loading screen appeared. Dialogs opened earlier are behind it.
   static uint64_t FrameShown() { return Instance() ? Instance()->_frameShown : 0; }
 
-  // Whether the player is still reading a hint, so that the screen stays up a little longer. Animations that
-  // the player should see have to wait until then.
+  // Whether the loading screen stays a little longer because the player is still reading a hint. Animations
+  // that the player should see have to wait until the screen has disappeared.
   static bool IsHintBeingRead() { return Instance() && Instance()->ReadingTimeLeft() > 0; }
 
   // Fades the screen in and then calls `onComplete`. `bottomLineKey`: key of the text at the bottom,
@@ -71,7 +71,7 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   engine::Link<engine::Node> Splash, Info, CarLoading;
   engine::Link<engine::Node> BottomLine;  // at the lower edge of the screen
   engine::Link<engine::Sprite> InfoBackground, InfoStrip, InfoPicture;
-  engine::Link<engine::Mesh> CarLoadingBackground;  // one unit wide and high
+  engine::Link<engine::Mesh> CarLoadingBackground;  // a square of 1 × 1 units
   engine::Link<engine::Label> InfoText;
   // The text "Loading": on the splash picture or the car, and below the hint.
   engine::Link<engine::Label> LoadingText, InfoLoadingText;

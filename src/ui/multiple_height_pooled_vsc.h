@@ -16,8 +16,8 @@ struct VariableHeightEntry {
   float Height = 1;
 };
 
-// T derives from VariableHeightEntry. Each template has a component of class E with SetContent(const T&).
-// There is no gap between rows.
+// T: data of a row, derived from VariableHeightEntry; E: component of the row, which shows the data with
+// SetContent(const T&). There is no gap between rows.
 template <class T, class E>
 class MultipleHeightPooledVSC : public PooledRows {
  public:

@@ -1,4 +1,4 @@
-// A dialog that tells its opener when it has closed.
+// A dialog that calls a function when it has closed.
 #pragma once
 
 #include <functional>

@@ -14,14 +14,14 @@ class Sprite;
 
 namespace game {
 
-// The player's own row has a special background and name label. The leader of a team has a name label with a
-// second line. The first three places have a medal.
+// Shows the name and rank of a player or team. The player's own row has a special background and name label.
+// The name label of a team's leader has a second line. The first three ranks are shown as medals.
 class PlayerRow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
   void ShowName(const std::string& name, bool isOwn, bool isLeader = false);
-  // `rank`: counted from 1; `medalCount`: number of places that have a medal instead of a number.
+  // `rank`: counted from 1; `medalCount`: number of ranks that are shown as a medal instead of a number.
   void ShowRank(int rank, int medalCount = 3);
 
   engine::Link<engine::Node> BackgroundSelf, BackgroundOther;

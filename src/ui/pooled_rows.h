@@ -14,8 +14,8 @@ namespace game {
 // Takes a row from the scene's pool and adds it to the content of a list, in front of the list's background.
 engine::Node& SpawnRow(const engine::Template& rowTemplate, engine::Node& content, float y, float scale);
 
-// Base class of lists with rows of one height and of lists with several kinds of rows. Takes rows from the
-// scene's ObjectPool and returns them as the list scrolls.
+// Base class of PooledVerticalScrollController, whose rows are all of one kind, and MultipleHeightPooledVSC,
+// whose rows can differ. Takes rows from the scene's ObjectPool and returns them as the list scrolls.
 class PooledRows : public engine::Object {
  public:
   // Replaces the list's OnScroll callback with its own.

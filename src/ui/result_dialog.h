@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Replaces the dialog's main panel when it opens. The DialogManager doesn't know about this panel.
+// Replaces the main panel of the dialog that contains it. The DialogManager only manages the outer dialog.
 class ResultDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

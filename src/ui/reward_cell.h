@@ -17,7 +17,7 @@ namespace game {
 
 class RewardText;
 
-// Coins for the first places are shown as a pile, other prizes as a picture with the amount.
+// Shows coins for the first ranks as a pile, and other prizes as a picture with the amount.
 class RewardCell : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -25,7 +25,7 @@ class RewardCell : public engine::Component {
   // `rank`: rank of the player who gets the prize, counted from 1; 0 if it doesn't matter.
   void Show(Reward reward, int rank = 0);
 
-  std::vector<engine::Link<engine::Node>> CoinRewards;  // one pile for each of the first places
+  std::vector<engine::Link<engine::Node>> CoinRewards;  // piles of coins for rank 1, 2 and so on
   engine::Link<RewardText> CoinRewardText;
   // Null if only coins can be won.
   engine::Link<engine::Node> InventoryItemContainer;

@@ -11,7 +11,7 @@ class Label;
 
 namespace game {
 
-// Consists of several texts on top of each other that show the same number.
+// Shows the number in several texts on top of each other.
 class RewardText : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Each run of the game has one listener (app/scene_changes.h). Scene changes also work without it.
+// Interface of the listener in app/scene_changes.h, of which each run of the game has one. Scene changes also
+// work without a listener.
 class SceneChangeListener : public engine::SingleInstance<SceneChangeListener> {
  public:
   virtual ~SceneChangeListener() = default;

@@ -7,7 +7,7 @@ namespace game {
 
 enum class Scenes { None, LevelLoader, GamePlay, Map, Start, LevelEdit, MapForCash };
 engine::ValueNames EnumNames(Scenes);
-// Players in cash mode have a map of their own.
+// Cash mode has its own map scene.
 constexpr bool IsMap(Scenes scene) { return scene == Scenes::Map || scene == Scenes::MapForCash; }
 
 }  // namespace game

@@ -55,13 +55,13 @@ Dialog* DialogInFront() {
   return DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
 }
 
-// Whether the dialog's buttons work, or those of a message inside the dialog.
+// Whether the buttons work on the dialog itself, or on a message inside it.
 bool HasWorkingButtons(const Dialog& dialog) {
   return std::ranges::any_of(dialog.Host().GetAllInChildren<Dialog>(true), &Dialog::IsInteractive);
 }
 
-// Whether the player has had time to read the dialog, so that its close button works. The back key does the
-// same as this button, so it has to wait just as long (see TimeToRead).
+// Whether the player has had time to read the dialog, so that its close button works (see TimeToRead). The
+// back key does the same as this button, so it has to wait just as long.
 bool IsTimeToReadOver(const Dialog& dialog) {
   const auto* closeButton = dialog.Host().GetInChildren<CloseButton>();
   return !closeButton || TimeToRead::IsOver(*closeButton);

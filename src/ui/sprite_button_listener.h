@@ -13,11 +13,11 @@ namespace game {
 
 class Dialog;
 
-// Each scene with buttons has one listener, on the node of its camera. Buttons have one of two tags: while a
-// dialog is open or a tutorial is running, only buttons with the tag for dialogs react, otherwise only the
-// others. If a dialog is open in front of a tutorial, only the dialog's buttons react. A box without a tag
-// blocks touches to everything behind it. While the loading screen is up, only dialogs that opened after it
-// react.
+// Each scene with buttons has one listener, on the node of its camera. Buttons with SpriteButtonDialogTag
+// only react while a dialog is open or a tutorial is running, and buttons with SpriteButtonTag only at other
+// times. If a dialog is open in front of a tutorial, only the dialog's buttons react. A box without a tag
+// blocks touches to everything behind it. While the loading screen is up, only dialogs that were opened after
+// it react.
 class SpriteButtonListener : public engine::Component, public engine::SingleInstance<SpriteButtonListener> {
  public:
   static constexpr const char* SpriteButtonTag = "SpriteButton";

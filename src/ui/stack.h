@@ -10,7 +10,7 @@ class Sprite;
 
 namespace game {
 
-// Spreads its child nodes from top to bottom over the available height. Each row is as high as its tallest
+// Spreads its child nodes from top to bottom over the available height. Each row is as tall as its tallest
 // picture. Inactive children take up no space, so a dialog can show and hide rows without having to move the
 // others.
 class Stack : public engine::Component {
@@ -19,7 +19,7 @@ class Stack : public engine::Component {
   void OnStart() override;
   void OnFrame() override { Arrange(); }
 
-  // Background of the rows. Its lower edge moves up by the height that the rows leave free. May be null.
+  // Background of the rows. If the rows don't need the full height, its lower edge moves up. May be null.
   engine::Link<engine::Sprite> Sheet;
   float Height = 3;
   float Gap = 0.3f;  // maximum distance between two rows

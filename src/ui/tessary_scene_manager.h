@@ -46,7 +46,7 @@ class TessarySceneManager : public PersistentSingleton<TessarySceneManager> {
 
   static inline engine::PerRun<bool> _isInLoading{false};
   engine::HoldCounter _loadingScreenHolds{"loading screen"};
-  int _waitingAsyncLoads = 0;  // requested loads that aren't ready yet; the last one hides the loading screen
+  int _waitingAsyncLoads = 0;  // number of unfinished loads; the last one hides the loading screen
 };
 
 }  // namespace game

@@ -8,9 +8,9 @@ namespace game {
 
 class BaseButton;
 
-// Attached to buttons whose click costs something or can't be undone. However the button has come into view,
-// it reacts only after the player has had time to read it. Buttons with a price and red buttons from the kit
-// have this component.
+// Attached to buttons whose click costs something or can't be undone, such as buttons with a price and the
+// red buttons of the kit. When the button appears, it ignores clicks until the player has had time to read
+// it.
 class TimeToRead : public engine::Component {
  public:
   // Whether the button may be pressed. Always true for a button without this component.
@@ -19,7 +19,7 @@ class TimeToRead : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override { Restart(); }
   void OnFrame() override;
-  // Restarts the waiting time. Called when a visible button gets a new meaning.
+  // Restarts the waiting time. Called when pressing a visible button gets a different effect.
   void Restart();
 
   float Seconds = 0.8f;  // 0 for buttons that only ask for confirmation

@@ -12,7 +12,7 @@ namespace game {
 
 class FadingAndFloatingText;
 
-// Each scene has one ToastManager. Only one message is visible at a time.
+// Shows one message at a time. Each scene has one ToastManager.
 class ToastManager : public engine::Component, public engine::SingleInstance<ToastManager> {
  public:
   engine::Link<FadingAndFloatingText> ErrorMessage;

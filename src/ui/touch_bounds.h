@@ -1,4 +1,4 @@
-// The area of the screen that counts as a dialog.
+// The area of the screen that belongs to a dialog.
 #pragma once
 
 #include "engine/component.h"

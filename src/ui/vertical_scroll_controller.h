@@ -21,10 +21,9 @@ namespace game {
 
 class SwipeManager;
 
-// Moves a content node below its own node. Rows have negative y positions, so raising the content brings
-// later rows into view. The content follows the finger, can be dragged a little beyond its ends, keeps flying
-// after a quick release and springs back into its range. Speeds are per frame; there are always 60 frames a
-// second.
+// Scrolls the Content node. Rows have negative y positions, so raising Content brings later rows into view.
+// Content follows the finger, can be dragged a little beyond its ends, keeps moving after a quick release and
+// springs back into its range. Speeds are in units per frame, at 60 frames per second.
 class VerticalScrollController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -47,11 +46,12 @@ class VerticalScrollController : public engine::Component {
   // Sets the content's height and shows the first row. `shouldUpdateScrollLock`: locks the list if all of it
   // fits into the scroll area, and unlocks it otherwise.
   void SetContentSize(float height, bool shouldUpdateScrollLock);
-  // Sets the content's height without jumping to the first row. `shouldUpdatePos`: a list that was at its
-  // start stays there, any other list glides to its end.
+  // Sets the content's height without jumping to the first row. If `shouldUpdatePos` is true, a list that was
+  // at its start stays there, and any other list glides to its end.
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
-  // Called when rows with this total height were inserted before the others. The visible rows stay where they
-  // are; if the list was moving, it continues to move. Only for lists that are longer than their area.
+  // Called when rows with this total height have been inserted at the start of the list. The visible rows
+  // stay where they are, and a moving list keeps moving. Only for lists that are taller than their scroll
+  // area.
   void AddHeightAbove(float height);
   // Called when the size of the scroll area has changed. The list keeps its scroll position, or stays at its
   // end.
@@ -62,7 +62,8 @@ class VerticalScrollController : public engine::Component {
   void ScrollToBottomAnimated();
   // Whether the list is within `distance` of its end, or gliding there.
   bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
-  // Jumps to a position, limited to the range. Row i is near the middle of the area at y = i × row height.
+  // Sets the content's y position, limited to the range. At y = i × row height, row i is near the middle of
+  // the area.
   void SetLocalPos(float y);
   // Return how far the list has scrolled from its start, minus `offset`: in units, and in whole rows.
   float GetScrollPosition(float offset) const;
@@ -74,7 +75,7 @@ class VerticalScrollController : public engine::Component {
   bool IsLocked() const { return _scrollLock; }
   static void LockAllScrolls();
   static void UnlockAllScrolls();
-  // Ignore the rest of the touch in progress: for this list, and for all lists.
+  // Make this list, or all lists, ignore the rest of the touch in progress.
   void Invalidate();
   static void InvalidateScrolls();
 
@@ -108,8 +109,8 @@ class VerticalScrollController : public engine::Component {
 
   engine::Hold _swipeBlocker;    // disables page swipes while the list is dragged
   bool _stoppedByTouch = false;  // the touch has stopped the moving list
-  // Moves the content with the finger. The range of the drag reaches from the y position with the first row
-  // in view to the one with the last row in view.
+  // Moves the content with the finger. Bottom: y position of the content at the start of the list; Top: at
+  // its end.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
   float _contentHeight = 0;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Pins a copy of the row to the lower edge of the list as long as the real row is further down.
+// Pins a copy of the player's row to the lower edge of the list while the row itself is below that edge.
 template <class T, class E>
 class VerticalScrollMyEntryHelper {
  public:

@@ -20,7 +20,7 @@
 //   Optional   numbers unless 0; texts (std::string) unless empty; messages if they have a value
 //   Repeated   one field per element
 //   Bytes      if there is a value, even an empty one
-// When reading, all fields may be missing and then keep their default. If a field comes twice, the second
+// When reading, all fields may be missing and then keep their default. If a field occurs twice, the second
 // number or text replaces the first one, the second message is merged into the first one, and Bytes are
 // appended. Unknown fields are kept unchanged in UnknownFields and written after the others.
 #pragma once
@@ -49,7 +49,7 @@ M Read(std::string_view bytes, M message = {}) {
   return message;
 }
 
-// Store the length of the message in the first four bytes of a file, and return the message behind these
+// Store the length of the message in the first four bytes of a file, and return the message after these
 // bytes. Used by WriteWithLength and ReadWithLength.
 void WriteLength(std::string& file);
 std::string_view StripLength(std::string_view file);
@@ -64,8 +64,8 @@ std::string WriteWithLength(const M& message) {
   return bytes;
 }
 
-// Returns the message in a file from WriteWithLength, or none if the file is empty. Anything after the
-// message is ignored.
+// Returns the message from a file in the format of WriteWithLength, or none if the file is empty. Anything
+// after the message is ignored.
 template <class M>
 std::optional<M> ReadWithLength(std::string_view file) {
   if (file.empty()) return {};

@@ -30,7 +30,7 @@ struct UserMetaData {
   }
 };
 
-// One command or one reply.
+// A single command in a request, or a single reply in a response.
 struct GenericMessage {
   MessageTypes type = MessageTypes::UNPARSED_MSG;
   std::optional<std::string> data;  // the body as bytes; none for types without a body

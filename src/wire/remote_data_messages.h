@@ -1,5 +1,5 @@
-// Files that the server offers for download, without an envelope. The latest ones are cached in sales.dat and
-// badwords.dat, with their length in front.
+// Files that the game downloads from the server. They have no envelope. The latest ones are cached in
+// sales.dat and badwords.dat, prefixed with their length.
 #pragma once
 
 #include <cstdint>
@@ -52,8 +52,8 @@ struct RemoteCoins {
 // The sales catalogue.
 struct RemoteSaleData {
   int32_t version = 0;
-  std::vector<RemotePurchase> purchases;  // offers that are paid with coins
-  std::vector<RemoteCoins> coins;         // packs of coins that are paid with money
+  std::vector<RemotePurchase> purchases;  // offers that cost coins
+  std::vector<RemoteCoins> coins;         // packs of coins that cost money
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -101,7 +101,8 @@ struct LinkedAccount {
   int64_t UserId = 0;
   std::string Token;
 
-  // Returns none if the text has any other form, which means that linking has failed.
+  // Parses a text such as "ok 42 token". Any other text means that linking has failed; the result is then
+  // empty.
   static std::optional<LinkedAccount> Parse(std::string_view result);
 };
 

@@ -66,7 +66,7 @@ TEST_F(AbTests, WaitForTheirLevel) {
           Test("ego", "now", If("process_at_level", "0")));
   EXPECT_EQ(RequestedFiles(), "now ");
   for (const int level : {7, 8, 9}) {
-    if (level == 8) Consume(Test("ego", "far", If("process_at_level", "90")));  // the next start
+    if (level == 8) Consume(Test("ego", "far", If("process_at_level", "90")));  // the game was restarted
     run.Data->Levels.SaveOrUpdateLevel(level, 1000, 3);
     run.Data->Database.ExecuteQuery("pragma query_only = 1");  // the map must open even if the disk is full
     EXPECT_NO_THROW(QuinteraAB::ProcessWaitingABList());

@@ -189,7 +189,7 @@ TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {
   };
   show(61, 1 / 60.0);
   show(30, 1 / 30.0, 2);
-  show(1, 30, 1000);  // the level was hidden meanwhile
+  show(1, 30, 1000);  // the level was hidden in the meantime
   EXPECT_EQ(meter->MinFps(), 30);
   EXPECT_EQ(meter->AverageFps(), 45);
   EXPECT_EQ(meter->MaxFps(), 60);

@@ -1,5 +1,5 @@
-// Libraries of a phone, as the build for the phone passes them. All of them call back on a thread of their
-// own.
+// Runs the game with the libraries of a phone, which are passed to it as in a build for phones. Each library
+// calls back on a thread of its own.
 #include "app/platform.h"
 
 #include <gtest/gtest.h>
@@ -162,7 +162,7 @@ TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Organic");
 }
 
-// Libraries continue after the end of a run, and don't check whether another run has started.
+// Libraries keep running after a run of the game has ended, and don't check whether another one has started.
 TEST(Platform, MayCallTheGameFromAnyThreadAtAnyTime) {
   const auto mainThread = std::this_thread::get_id();
   std::atomic<bool> ended = false;

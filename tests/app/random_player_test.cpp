@@ -35,8 +35,8 @@
 namespace game {
 namespace {
 
-// Returns how a request to the town is treated: one in five is lost, delayed, duplicated or hits a fault of
-// the server.
+// Returns the fault to simulate for a request to the town. One request in five is lost, delayed, duplicated
+// or hit by a fault of the server.
 town::Fault RandomFault(std::mt19937& random) {
   using enum town::Fault;
   constexpr town::Fault bad[] = {LostRequest,  LostResponse, DuplicateRequest, DelayedResponse,
@@ -47,8 +47,8 @@ town::Fault RandomFault(std::mt19937& random) {
 
 class RandomPlayer {
  public:
-  // Seed 1 plays without a network, the others in the town: seed 2 with a bad connection, seed 3 among
-  // neighbours with very strange names.
+  // Seed 1 plays without a network. The other seeds play in the town: seed 2 with a bad connection, seed 3
+  // with neighbours who have very strange names.
   explicit RandomPlayer(unsigned seed) : _random(seed) {
     _http.IsOffline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
@@ -109,7 +109,7 @@ class RandomPlayer {
     _loop.Pause(true);
     _loop.Pause(false);
   }
-  // Resizes the window to that of a phone, or of a tablet in portrait or landscape.
+  // Resizes the window to the shape of a phone, or of a tablet in portrait or landscape.
   void ResizeWindow() {
     constexpr engine::PixelSize shapes[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {2048, 1536}};
     engine::Camera::SetWindowSize(shapes[RandomBelow(int(std::size(shapes)))]);
@@ -151,9 +151,9 @@ struct Phone : DialogDriver {
   GameRun Run;
 };
 
-// Player who wins levels, spends and buys coins, and switches between accounts: at Facebook, as a guest and
-// from another phone. Meanwhile, requests and responses are lost, delayed or duplicated, and the game is
-// killed. The class records what each account should have.
+// A player who wins levels, spends and buys coins, and switches between a guest account, Facebook accounts
+// and the account of another phone. Meanwhile, requests and responses are lost, delayed or duplicated, and
+// the game is killed. The class records what each account should have.
 class AccountSwitcher {
  public:
   explicit AccountSwitcher(unsigned seed) : _random(seed) {
@@ -235,14 +235,15 @@ class AccountSwitcher {
     _phone.emplace(_folder.Path() / "data", _random);
     _phone->Town.World.NextFault = [this] { return NextFault(); };
   }
-  // Leaves out RestoredBackup while the player leaves an account: afterwards, the device could no longer
-  // restore the changes that the server has lost.
+  // Returns the next fault to simulate. RestoredBackup is left out while the player leaves an account,
+  // because the device could no longer restore the changes that the server has lost.
   town::Fault NextFault() {
     const town::Fault fault = _hasGoodNetwork ? town::Fault::None : RandomFault(_random);
     const bool isLeaving = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
     return isLeaving && fault == town::Fault::RestoredBackup ? town::Fault::None : fault;
   }
-  // Purchases that aren't confirmed yet move with the player to the next account.
+  // Runs the game for this number of frames. If the player switches to another account, purchases that aren't
+  // confirmed yet move there, too.
   void Step(int frames) {
     for (int i = 0; i < frames; ++i) {
       const int64_t before = Data().User.UserId;
@@ -256,7 +257,7 @@ class AccountSwitcher {
       }
     }
   }
-  // Moves the account of the other phone to this one.
+  // Moves the account of the other phone to this phone.
   void MoveAccount() {
     _phone->Run.Dialogs.ShowDialog("LinkDeviceEnterPinDialog");
     Step(30);
@@ -270,9 +271,9 @@ class AccountSwitcher {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
   }
-  // Sometimes changes the account on another phone. Returns true until this phone is up to date again. Until
-  // then, only purchases on this phone are sure to be kept, and spent coins may come back while the server
-  // has an older state.
+  // Sometimes changes the account on another phone. Returns true until this phone and the server have the
+  // same state again. Until then, spent coins may come back, and only purchases on this phone are sure to be
+  // kept.
   bool MayBeOutdated(Balance& expected) {
     const int64_t id = Data().User.UserId;
     town::Resident& account = *_phone->Town.World.Find(id);
@@ -287,8 +288,8 @@ class AccountSwitcher {
     }
     return _accountsChangedElsewhere.contains(id) || account.SyncId < Data().FastProperties.SyncId();
   }
-  // Copies the data first and restores it afterwards, so that everything that the game stores while it is
-  // ending is lost.
+  // Kills the game and starts it again. Everything that the game stores while it is ending is lost, because
+  // the data is copied before and restored afterwards.
   void Kill() {
     const auto data = _folder.Path() / "data", killed = _folder.Path() / "killed";
     std::filesystem::copy(data, killed, std::filesystem::copy_options::recursive);
@@ -297,8 +298,8 @@ class AccountSwitcher {
     std::filesystem::rename(killed, data);
     Start();
   }
-  // Returns the coins and levels that the current account should have. At first, these are the server's, or
-  // for a new account, those of the guest.
+  // Returns the coins and levels that the current account should have. At first, these are the values on the
+  // server or, for a new account, the values that the guest had.
   Balance& ExpectedBalance() {
     const int64_t id = Data().User.UserId;
     const auto [expected, isNew] = _expected.try_emplace(id);

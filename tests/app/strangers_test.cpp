@@ -25,7 +25,7 @@ namespace {
 
 int Rounds(int ordinary, int inLongRuns) { return std::getenv("BRISKLET_LONG") ? inLongRuns : ordinary; }
 
-// Accepts glyphs like a graphics card, and fails if a page is too big for one.
+// A simulated graphics card that accepts glyphs. Fails if a page is too big for real cards.
 struct GraphicsCard : engine::NullRenderer {
   using NullRenderer::CreatePage;
   bool HasPixels() const override { return true; }
@@ -168,7 +168,7 @@ TEST(StrangePhotos, MayBeDamagedAnywhere) {
     return IMG_SaveJPG_RW(picture, target, frees, 80);
   };
   std::string png = SaveImage(IMG_SavePNG_RW, random);
-  png.insert(33, std::string("\0\0\0\x04tEXta\0bcCRC!", 16));  // after the header, as many programs do it
+  png.insert(33, std::string("\0\0\0\x04tEXta\0bcCRC!", 16));  // a text after the header, as in many files
   const std::string jpeg = SaveImage(saveJpeg, random);
   int read = 0;
   const int rounds = Rounds(300, 30'000);

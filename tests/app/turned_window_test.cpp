@@ -1,4 +1,4 @@
-// A resized window must look like one that had its size from the beginning.
+// A resized window must look like one that was opened at the new size.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -29,8 +29,10 @@ void CollectPositions(const engine::Node& node, const std::string& path, Positio
 struct TurnedWindow : testing::Test {
   ~TurnedWindow() override { engine::Camera::SetWindowSize({1080, 1920}); }
 
-  // Compares the positions of everything that doesn't move. `look` opens something at the first size, changes
-  // to the second one, waits a moment and the given number of extra frames, and returns all positions.
+  // Expects the same layout after a change of the window's size as in a window that was opened at the new
+  // size. `look` opens something at the first size, changes to the second one, waits a moment and the given
+  // number of extra frames, and returns the positions of all nodes. Nodes that move by themselves are
+  // ignored.
   template <class Look>
   static void ExpectSameLayout(Look look) {
     constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};

@@ -1,4 +1,5 @@
-// Loads all scenes, templates, clips and effects like the game does. Errors name the file and the place.
+// Loads all scenes, templates, clips and effects in the same way as the game. Errors name the file and the
+// place in it.
 #include <gtest/gtest.h>
 
 #include "engine/animator.h"

@@ -202,7 +202,8 @@ TEST_F(BackendCallerTest, RetriesOnceAfterALostResponse) {
   EXPECT_TRUE(server.Requests().empty()) << "the game must give up";
 }
 
-// Both phones have the same device id, and this phone has received all responses.
+// A copy of this phone has the same device id, so the server's latest change seems to come from this phone.
+// But that can't be, because this phone has received all responses.
 TEST_F(BackendCallerTest, TreatsACopyOfThisPhoneAsAnotherDevice) {
   const std::string device = data.User.DeviceId;
   data.Levels.SaveOrUpdateLevel(3, 1000, 3);
@@ -385,7 +386,8 @@ TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
   EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG}) << "nothing may be sent without an account";
 }
 
-// While the server's machines are being replaced, all players send requests.
+// When the server's machines are replaced, all players are denied at once. So each game must send only a few
+// requests.
 TEST_F(BackendCallerTest, RepeatsOnlyOneRequestWhileTheAccountIsDenied) {
   int requests = 0;
   for (int i = 0; i < 6; ++i) {

@@ -31,7 +31,7 @@ struct BackendTest : testing::Test {
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
   }
-  // Waits longer than the game does before it asks a lagging server again.
+  // Waits long enough for the game to retry a request to a server that lags behind.
   void WaitForRetry() {
     clock.Advance(6);
     Steps(6 * 60);

@@ -219,8 +219,8 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
 }
 
-// An older version of the game changes the counter, but none of this version's other records. Its last
-// response may have been lost, too.
+// An older version of the game updates the counter, but none of the records that only newer versions have.
+// Its last response may have been lost, too.
 TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
   struct Case {
     const char* Name;
@@ -414,7 +414,7 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
       RespondUntil(PING_MSG);
       server.Respond();
     }
-    SetPingReply(number + 1, "tablet");  // the tablet was only opened
+    SetPingReply(number + 1, "tablet");  // the tablet was opened, but nothing was gained on it
     server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{.inventory = serverBalances});
     SyncFullCommand::Synchronise([](bool, bool) {});
     RespondUntil(SYNC_FULL_MSG);
@@ -698,7 +698,7 @@ TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
   EXPECT_LT(calls, 100);
 }
 
-// To the game, each increase of the counter looks like a change by a copy of this phone.
+// To the game, each increase in the counter looks like a change by a copy of this phone.
 TEST_F(ProgressTest, InterruptsNoLevelIfTheServerCountsEveryRequest) {
   TessarySceneManager::CurrentScene = Scenes::GamePlay;
   data.Inventory.SetInitialValues();
@@ -724,7 +724,7 @@ TEST_F(ProgressTest, IgnoresResponsesFromBeforeAPause) {
   EXPECT_TRUE(server.Next().messages.empty());
 }
 
-// Tests a ping without a response, and one whose response lacks the time.
+// Tests a ping without a response, and a ping whose response lacks the server's time.
 TEST_F(ProgressTest, RetriesAFailedPingTwice) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   for (const bool responds : {false, true}) {
@@ -783,8 +783,8 @@ TEST_F(ProgressTest, SwitchesToTheAccountOfATicket) {
 }
 
 // The player has paid, but uninstalled the game before the store delivered the goods. After the
-// reinstallation, the store delivers them to a new account, from which the player returns to the previous
-// one.
+// reinstallation, the store delivers them to a new account. Then the player switches back to the previous
+// account.
 TEST_F(ProgressTest, MovesALatePurchaseToABeginnersPreviousAccount) {
   PaidGoods::Record({{InventoryItemType::Coins, 500}});
   wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
@@ -872,7 +872,8 @@ TEST_F(ProgressTest, KeepsTokensThatTheFacebookResponseOmits) {
   EXPECT_EQ(data.User.Token, "secret");
 }
 
-// When the player connects this account to Facebook, the file with its saved inbox still exists.
+// The account's saved inbox still exists when the player connects the account to Facebook. It must not be
+// loaded again.
 TEST_F(ProgressTest, RestoresALifeFromAFriendOnce) {
   const auto play = [](int64_t id, const char* facebookId) {
     FbConnectAndLinkServices::SwitchUser(id, "token", facebookId, facebookId);

@@ -18,7 +18,8 @@ namespace {
 
 enum class Outcome { Continues, Won, Offer, Lost };
 
-// Waits until the level is won or lost, or offers more moves. In all of these cases, its hints are disabled.
+// Waits until the level is won or lost, or offers more moves. A loss or an offer is recognised by the
+// disabled hints.
 Outcome WaitForOutcome(BoardFixture& bench) {
   for (int i = 0; i < 300; ++i) {
     bench.Step();
@@ -85,8 +86,8 @@ TEST(LevelEndTest, IsPostponedByBoughtMoves) {
   }
 }
 
-// The board ignores taps as soon as the last pieces fly to their goal. If the goal grows meanwhile, the level
-// continues.
+// The board ignores taps as soon as the last pieces fly to their goal. If the goal needs more pieces by then,
+// the level continues.
 TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
   BoardFixture bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);

@@ -23,7 +23,7 @@ namespace {
 
 using enum InventoryItemType;
 
-constexpr int levelNo = 6, movesLeft = 3;  // winning this level brings three special items of each kind
+constexpr int levelNo = 6, movesLeft = 3;  // the prize for this level is three special items of each kind
 
 BoardFixture::Setup WinningBoard(const std::filesystem::path& file = {}) {
   return {.Board = "b b\nr r",
@@ -40,7 +40,7 @@ void ReachLevel(PlayerData& data) {
   data.Inventory.SetItemAmount(Life, 3, false, false);
 }
 
-// Does what the game does at its start if it was killed during a level.
+// Simulates a restart of the game after it was killed during a level.
 void RestartGame() {
   engine::ResetPerRun();
   FocusListener::RestoreGamePlayCrash();

@@ -70,7 +70,7 @@ TEST(MatchFinder, SeparatesGroupsAtFallingCubes) {
   EXPECT_TRUE(groups[1].AtLeastOneFalling);
 }
 
-// Cubes in a group of five show the special item that they would create, until one of the cubes has gone.
+// Cubes in a group of five show the special item that they would create, until one of the cubes is removed.
 TEST(HintManager, MarksTheCubesOfLargeGroups) {
   BoardFixture bench({.Board = "r r r\nr b b\nr y y"});
   const auto isMarked = [&](int x, int y) {

@@ -103,7 +103,7 @@ std::string FaultOf(const Goal& goal, const Level& level) {
   return stopsComing && level.ItemCounts[kind] != CountPieces(level, goal.Type) ? "is miscounted" : "";
 }
 
-// Returns an empty text if the board is consistent.
+// Returns the inconsistencies of the board as a text, which is empty if there are none.
 std::string FaultsOf(const BoardFixture& bench) {
   const Level& level = bench.Level();
   std::string faults = bench.ActiveHolds();

@@ -1,4 +1,4 @@
-// Adverts: loading, pausing the game, and the one shown to a player who returns.
+// Loading adverts, pausing the game for them, and showing one to a player who returns to the game.
 #include <gtest/gtest.h>
 
 #include "adverts/ad_mediation_agent.h"

@@ -1,4 +1,4 @@
-// Cash mode: the reward server decides about money and lives, and nothing is paid or charged twice.
+// Cash mode: the reward server manages money and lives, and nothing is paid or charged twice.
 #include <gtest/gtest.h>
 
 #include "adverts/ad_mediation_agent.h"

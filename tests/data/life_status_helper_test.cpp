@@ -21,7 +21,7 @@ struct Lives : testing::Test {
 
   ~Lives() override { engine::ResetPerRun(); }
 
-  // Sets the number of lives. The last one was spent `secondsAgo`.
+  // Sets the number of lives, as if one was last spent `secondsAgo`.
   void Set(int lives, int secondsAgo) {
     Data.Inventory.SetItemAmount(InventoryItemType::Life, lives, true, false);
     Data.SimpleProperties.UpdateOrCreateValueByKey(KeyLifeTimer,
@@ -72,7 +72,7 @@ TEST_F(Lives, AreRegainedAgainThreeCallsAfterTheClockWasSetBack) {
   Set(2, 500);
   Helper.SaveBeforeFocus();
   Clock.SetUtcSeconds(Clock.UtcSeconds() - 560);
-  Helper.SaveBeforeFocus();  // keeps the 500 s, and counts as the first of three calls
+  Helper.SaveBeforeFocus();  // keeps the 500 s stored above; counts as the first of three calls
   for (int i = 0; i < 2; ++i) EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 0}));
   EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 0}));
   EXPECT_EQ(Helper.CurrentLifeData(), (LifeData{2, 1300}));

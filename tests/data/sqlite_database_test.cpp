@@ -102,7 +102,7 @@ TEST(Transaction, LosesOnlyTheFailedChangesOnAFullDisk) {
   database.ExecuteUpdate("create table x (a)");
   const auto count = [&] { return database.ExecuteQuery("select count(*) from x")[0][0].AsInt(); };
   const auto insert = [&] { database.ExecuteUpdate("insert into x values (zeroblob(10000))"); };
-  // Inserts more than SQLite keeps in memory, so that the disk is found to be full during the transaction.
+  // Inserts more than SQLite keeps in memory, so that it notices the full disk during the transaction.
   const auto insertMany = [&] {
     for (int i = 0; i < 500; ++i) insert();
   };

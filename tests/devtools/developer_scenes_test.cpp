@@ -55,7 +55,7 @@ struct DeveloperScenes : testing::Test {
   void Tap(std::string_view path) { driver.Tap(engine::Vec2(At(path).WorldPosition())); }
   std::string TextAt(std::string_view path) { return At(path).Get<engine::Label>()->Text(); }
 
-  // Returns an archive with these files, like those of the server.
+  // Returns an archive with these files, like the archives that the server sends.
   std::string MakeArchive(const std::vector<std::pair<std::string, std::string>>& contents) {
     std::vector<std::filesystem::path> paths;
     for (const auto& [name, content] : contents) {
@@ -150,12 +150,12 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   Tap(layout + "Objects/Content/Bomb");
   EXPECT_EQ(cell(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb);
 
-  // A marker covers the cell above it.
+  // A blaster also covers the cell above.
   driver.Tap(engine::Vec2(cell(3, 3)->Host().WorldPosition()));
   board.ChangeCellMetaDataOnNumber(CellWith(TiledEditorId::BlasterRedUp));
   EXPECT_EQ(cell(3, 3)->CurrentItem()->GetItemType(), ItemType::Blaster);
 
-  // Creates a new group of ducks for another cell. Its panel covers the board.
+  // Creates a new group of ducks for another cell. The panel for groups covers the board.
   driver.Tap(engine::Vec2(cell(0, 0)->Host().WorldPosition()));
   Tap(layout + "ShowCubes");
   Tap(layout + "Cubes/Random");

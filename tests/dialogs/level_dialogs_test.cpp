@@ -360,8 +360,7 @@ struct CrownAtStakeTest : LevelDialogsTest {
   std::unique_ptr<GeneralEventManager> _events;
 };
 
-// If players keep tapping after the last move, they must not buy anything, or give up anything that they
-// haven't read about.
+// Players who keep tapping after the last move must not accidentally buy moves or give up crowns.
 TEST_F(CrownAtStakeTest, FastTapsNeitherBuyMovesNorGiveUpCrowns) {
   for (const char* button : {"Buy", "Close"}) {
     SCOPED_TRACE(button);

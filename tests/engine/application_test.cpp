@@ -1,4 +1,4 @@
-// The pace of the game, and its reactions to events of the system.
+// Pace of the game, and its reactions to system events.
 #include <SDL.h>
 #include <gtest/gtest.h>
 

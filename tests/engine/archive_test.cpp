@@ -17,7 +17,7 @@ struct Archive : testing::Test {
   MemoryFiles files;
   const Path archive = "/a.zip", out = "/out";
 
-  // Creates an archive with a single entry, which may be one that Zip would never write.
+  // Creates an archive with a single entry. Unlike Zip, it allows any name and any attributes.
   void MakeArchive(const std::string& name, zip_uint32_t attributes = 0) {
     zip_source_t* source = zip_source_buffer_create(nullptr, 0, 0, nullptr);
     zip_t* zip = zip_open_from_source(source, ZIP_CREATE | ZIP_TRUNCATE, nullptr);

@@ -45,8 +45,8 @@ TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsTheEffect) {
 }
 
 TEST_F(EffectTest, ABurstIsVisibleInTheFrameInWhichItStarts) {
-  // A tween's callback plays two effects. It has only just created one of them, so the hooks of that one run
-  // a frame later.
+  // A tween's callback plays an existing effect and one that it has just created. The hooks of the new one
+  // first run a frame later.
   Effect& old = Make(R"({"Chips": {"pictures": ["effects/star"], "bursts": [5], "life": 0.1}})");
   Effect* made = nullptr;
   CallLater(StepSeconds, [&] {

@@ -130,7 +130,7 @@ class Mover : public Component {
  public:
   Link<Node> Saved, Drawn;
   void OnDestroyed() override {
-    Saved->InvalidateAllRefs();  // as when it returns to its pool
+    Saved->InvalidateAllRefs();  // as if it had returned to its pool
     Saved->SetParent(nullptr);
     Drawn->SetParent(&Host());
   }
@@ -165,7 +165,7 @@ TEST_F(EngineTest, RoutinesAwaitTimeAndEachOtherAndPropagateExceptions) {
   loop.Step();
   EXPECT_TRUE(outer.Running());
   EXPECT_EQ(TakeRecorded(), "");
-  loop.Step();  // 0.05 s are three steps
+  loop.Step();  // 0.05 s is three steps
   EXPECT_EQ(TakeRecorded(), "aafter ");
   EXPECT_FALSE(outer.Running());
   a.StartRoutine(a.Catches());

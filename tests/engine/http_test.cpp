@@ -126,7 +126,7 @@ TEST(Http, ReportsHowARequestHasEnded) {
                 }});
   for (int i = 0; i < 3; ++i) network.Poll();
   EXPECT_EQ(results, (std::vector<HttpResult>{HttpResult::Aborted, HttpResult::Error}));
-  network.Send({.Url = server.Url("/slow"), .OnDone = recordResult});  // destroyed without a callback
+  network.Send({.Url = server.Url("/slow"), .OnDone = recordResult});  // dropped without a callback
 }
 
 TEST(Http, SendsSecretsOnlyToTheirHost) {
@@ -202,7 +202,8 @@ TEST(Http, NeverSendsAPostTwice) {
   EXPECT_EQ(posts, 2);
 }
 
-// In the new network, the server's name has another address, and the connections of the old network are dead.
+// On the new network, the server's name resolves to another address, and the connections of the old network
+// are dead.
 TEST(Http, WorksAfterAChangeOfNetwork) {
   CurlHttp network;
   std::atomic<bool> isGone = false;
@@ -223,7 +224,7 @@ TEST(Http, WorksAfterAChangeOfNetwork) {
   isGone = true;
   name.MoveTo("127.0.0.2");
   EXPECT_TRUE(SendAndWait({.Url = url, .Method = HttpRequest::Kind::Post, .Body = "a life"}).IsSuccess());
-  SendAndWait({.Url = url, .Timeout = 0.3});  // may fail, and thereby close the dead connection
+  SendAndWait({.Url = url, .Timeout = 0.3});  // may fail, which closes the dead connection
   EXPECT_TRUE(SendAndWait({.Url = url}).IsSuccess());
 }
 

@@ -48,7 +48,7 @@ TEST(SocketIo, SendsAndReceivesEvents) {
   EXPECT_EQ(game.TakeRecorded(), "connect[] news[1] ");
 
   game.Server.Emit("news", R"(null,{"id":5000000001,"nick":"ü"},[])");
-  game.Server.SendToGame(R"(4217["news"])");  // with a number for an acknowledgement
+  game.Server.SendToGame(R"(4217["news"])");  // 17 is the acknowledgement id
   game.Server.Emit("nobody", "1");
   EXPECT_EQ(game.TakeRecorded(), R"(news[null,{"id":5000000001,"nick":"ü"},[]] news[] )");
   for (const char* broken :
@@ -90,7 +90,7 @@ TEST(SocketIo, ReconnectsWhenTheConnectionIsLost) {
   EXPECT_EQ(game.TakeRecorded(), "ConnectionLost! disconnect[] ");
   EXPECT_TRUE(game.Server.Connections().empty());
 
-  // In the first attempt, the handshake is never completed; in the second one, the server refuses the
+  // On the first attempt, the handshake is never completed; on the second one, the server refuses the
   // connection.
   game.Advance(6);
   game.Server.Accept();

@@ -20,7 +20,7 @@ namespace {
 std::filesystem::path CreateEmptySound(const support::TemporaryFolder& folder) {
   std::string file = "OggS" + std::string(24, '\0') + "\x01vorbis" + std::string(5, '\0');
   file += std::string("\x44\xAC\0\0", 4) + std::string(20, '\0');  // 44100 samples per second
-  file += "OggS" + std::string(2, '\0') + std::string("\x66\x02\x01\0\0\0\0\0", 8) + "rest";  // 66150 in all
+  file += "OggS" + std::string(2, '\0') + std::string("\x66\x02\x01\0\0\0\0\0", 8) + "rest";  // 66150 samples
   const std::filesystem::path path = folder.Path() / "hollow.ogg";
   std::ofstream(path, std::ios::binary) << file;
   return path;

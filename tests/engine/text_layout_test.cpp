@@ -47,8 +47,8 @@ TEST(TextLayout, BreaksLinesWhereTheLanguageAllows) {
       {"a\nb  \nc", 0, "a|b|c"},
       {"well-known", 3, "well-|known"},
       {"oui, touche-les", 6, "oui,|touche-les"},
-      {"Bravo\u00A0!", 2.9f, "Bravo\u00A0!"},         // too wide, but the mark can't be separated
-      {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // the word wraps together with its mark
+      {"Bravo\u00A0!", 2.9f, "Bravo\u00A0!"},         // too wide, but the exclamation mark can't wrap alone
+      {"Bien bravo\u00A0!", 5, "Bien|bravo\u00A0!"},  // the word wraps together with its exclamation mark
       {"ブロック", 2, "ブ|ロッ|ク"},                  // a line can't begin with a small letter
       {"消します。終", 4, "消しま|す。終"},           // a line can't begin with a full stop
       {"ボムに。まわりを消します。", 9, "ボムに。|まわりを消します。"},  // a sentence stays together

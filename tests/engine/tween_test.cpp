@@ -142,7 +142,7 @@ TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   owned.AppendInterval(0.1f).AppendCallback(Record("owned"));
   free.Append(MoveToX(other, 1, 0.1f).OnComplete(Record("nested"))).AppendCallback(Record("free"));
   loop.Step();
-  other.InvalidateRefs();  // as when it returns to its pool
+  other.InvalidateRefs();  // as if it had returned to its pool
   Steps(6);
   EXPECT_EQ(TakeRecorded(), "moved free ");
   Walk(1, 1);
@@ -162,7 +162,7 @@ TEST_F(TweenTest, CallbacksMayEndCompleteAndRestartTheirOwnSequence) {
   restarted.AppendInterval(0.1f).OnComplete([&] {
     if (++times < 3) restarted.GoTo(0);
     for (int i = 0; i < 100; ++i)
-      Sequence().AppendCallback(Record("")).Kill();  // grows and shrinks the store
+      Sequence().AppendCallback(Record("")).Kill();  // makes the store of tweens grow and shrink
   });
   Steps(1);
   EXPECT_EQ(TakeRecorded(), "killed late complete ");

@@ -135,7 +135,7 @@ TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenAfterAPause) {
   EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
-// The icons are updated for another reason in the same second, here for the daily bonus.
+// In the second when the event ends, the icons are also updated for another reason: the daily bonus.
 TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenIfTheIconsAreUpdated) {
   Clock.Advance(0.5);
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
@@ -262,7 +262,7 @@ TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
   EXPECT_FALSE(isOpen);
 }
 
-// The callback of the dialog after a purchase unlocks the shop, so it must always be called.
+// After a purchase, the shop stays locked until the dialog calls its callback.
 TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
                          R"({"id":1,"amount":500,"rank":1})");
@@ -277,7 +277,7 @@ TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
   EXPECT_TRUE(isRead);
 }
 
-// A late response has already paid the prize while the dialog was open.
+// A late response pays the prize while the dialog is open.
 TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
                          R"({"id":1,"amount":500,"rank":1})");
@@ -411,7 +411,7 @@ TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoin
   EXPECT_EQ(map.Run.Data->Inventory.DelayedCoins, 0);
 }
 
-// The server has said that the tournament is over, but by the device's clock it still runs.
+// The server has said that the tournament is over, but by the device's clock it is still running.
 TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
   MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   ReceiveStatus(Event::StatusOver, 1);

@@ -56,7 +56,7 @@ struct RandomCalendar {
   }
 
   void ChangeAccount(int64_t user) {
-    for (PlannedEvent& event : Calendar)  // events that aren't active yet are deleted
+    for (PlannedEvent& event : Calendar)  // the reset deletes events that aren't active yet
       if (!Events->Find(event.Type, event.Id) && !event.ClaimedBy.contains(Data.User.UserId))
         event.SeenBy.erase(Data.User.UserId);
     Data.Resets.ResetAll();
@@ -84,7 +84,7 @@ struct RandomCalendar {
       }
     return reply;
   }
-  // If the request contains no group, the server responds with the first tournament that runs.
+  // If the request contains no group, the server responds with the first running tournament.
   wire::StStatusResponseMessage StarStatus(int64_t group) {
     PlannedEvent* event = Find(GeneralEventManager::STAR_TOURNAMENT, group);
     for (PlannedEvent& other : Calendar)
@@ -153,7 +153,7 @@ struct RandomCalendar {
         << "announced again: " << event->EventId();
   }
   // Opens the chest if it is full. When a chest is over, the player must have opened it if they have seen it
-  // since the last change of the account.
+  // since the last switch of accounts.
   void OpenChest() {
     auto* chest = GeneralEventManager::TeamChest();
     if (chest) SeenChests.insert(chest->EventId());

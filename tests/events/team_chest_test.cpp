@@ -187,7 +187,7 @@ TEST_F(TeamChestTest, AFullChestStaysActiveUntilItIsOpened) {
   }
 }
 
-// An opened chest is reported to the server until it has been confirmed, but not for ever.
+// The game keeps reporting an opened chest until the server confirms it, or until the next event starts.
 TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
@@ -249,8 +249,7 @@ TEST_F(TeamChestTest, AChestThatOthersHaveFilledComesBeforeTheNextOne) {
   }
 }
 
-// The server still says that the chest is open. Or it has deleted the chest, and sends another one or refuses
-// the request.
+// The server still says that the chest is open, responds with another chest, or refuses the request.
 TEST_F(TeamChestTest, AChestWithoutAKnownResultIsReplacedAfterADay) {
   for (const int reportedId : {12, 11, 0}) {
     SCOPED_TRACE(reportedId);

@@ -37,7 +37,7 @@ struct TeamTournamentTest : testing::Test, support::EventFixture {
                     R"({"rewards":[1000],"userRewardLimit":5})")});
     return *GeneralEventManager::TeamTournament();
   }
-  // Team 3 has won 10 stars, 4 of them through the player.
+  // Team 3 has won 10 stars, 4 of which were won by the player.
   static wire::TtStatusResponseMessage Reply(int status, int64_t group = 77, int claimed = 0) {
     wire::TtStatusResponseMessage reply{
         .status = status, .groupId = group, .teamId = 3, .claimed = claimed, .count = 3};
@@ -248,8 +248,8 @@ TEST_F(TeamTournamentTest, AThrottledRequestIsRepeatedWhenTheMapOpensAgain) {
   }
 }
 
-// A single response must not cost the prize, but a tournament that the server has deleted must not block the
-// next one.
+// A single response must not cost the player their prize, but a tournament that the server has deleted must
+// not block the next one.
 TEST_F(TeamTournamentTest, ATournamentUnknownToTheServerEndsAfterADay) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:3:77:0:0", 1);

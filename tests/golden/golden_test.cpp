@@ -40,7 +40,8 @@ struct GoldenTest : testing::Test {
     Painting->Reset();
     CompareOnce(name);
   }
-  // Other versions of the drivers may round differently, so a few pixels may differ a little.
+  // Allows small differences in a few pixels, because other versions of the graphics drivers may round
+  // differently.
   void CompareOnce(const std::string& name) {
     Running.Step(false);
     Painting->Draw();
@@ -73,7 +74,7 @@ TEST_F(GoldenTest, Board) {
   Compare("board");
 }
 
-// A panel and buttons with equally thick edges, titles and texts with sharp letters inside of them.
+// A panel and buttons with equally thick edges, and sharp titles and texts inside them.
 TEST_F(GoldenTest, Dialog) {
   View->HalfHeight = 8 / 0.5625f / 2;
   Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [

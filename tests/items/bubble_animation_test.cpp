@@ -26,7 +26,7 @@ TEST(BubbleAnimationTest, PutsAThrownBubbleIntoItsReservedCell) {
   flight.Get<BubbleAnimation>()->Prepare(bench.Cell(0, 0), target, 0, [&] { ++thrown; });
   bench.Step(11);
   EXPECT_EQ(thrown, 1);
-  bench.Step(20);  // just before the bubble arrives: after 0.2 s and 1.1 times the shortest flight
+  bench.Step(20);  // just before the bubble arrives
   EXPECT_FALSE(target.HasBubble);
   bench.Step(3);
   EXPECT_TRUE(target.HasBubble);

@@ -18,7 +18,7 @@ namespace {
 
 void Advance(BoardFixture& bench, float seconds) { bench.Step(int(seconds * 60)); }
 
-// The green cubes form a pair: without one, the board would be shuffled.
+// The green cubes form a pair, so the board isn't shuffled.
 TEST(CollectorsTest, AFullBlasterClearsItsLine) {
   BoardFixture bench({.Board = "b r r b . .\n"
                                "My>2 + c3 [c2] . .\n"
@@ -107,7 +107,8 @@ TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
     EXPECT_TRUE(jewel->Host().Get<engine::Animator>()->IsInState("DiamondOpenAnimation"));
 }
 
-// Each run restarts the level at a later moment, from the tap to the flight of the blaster.
+// Each round restarts the level one frame later than the previous one, from the tap to the flight of the
+// blaster.
 TEST(CollectorsTest, AFullBlasterDoesNotAffectTheNextAttempt) {
   for (int frames = 1; frames < 90; ++frames) {
     BoardFixture bench({.Board = "r r b\nMy>2 + b\ny y g"});

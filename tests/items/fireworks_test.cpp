@@ -17,7 +17,7 @@ void Hit(BoardFixture& bench, int x, int y) {
   bench.Step();
 }
 
-// The green cubes form a pair: without one, the board would be shuffled.
+// The green cubes form a pair, so the board isn't shuffled.
 TEST(FireworksTest, TheSecondHitLaunchesThreeRockets) {
   BoardFixture bench({.Board = "r . . g\n"
                                "r . . g\n"

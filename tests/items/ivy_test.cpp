@@ -1,4 +1,4 @@
-// Ivy takes one hit for the piece that it covers, and other pieces fall behind it.
+// Ivy takes one hit for the piece that it covers. Other pieces can fall through its cell.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// The last green cubes form a pair: without one, the board would be shuffled.
+// The remaining green cubes form a pair, so the board isn't shuffled.
 TEST(IvyTest, TakesOneHitForThePieceThatItCovers) {
   struct Case {
     const char* Name;

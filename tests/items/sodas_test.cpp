@@ -18,7 +18,7 @@ struct Case {
   const char* Goals;
 };
 
-// Taps the lower left corner, or the rocket above it.
+// Each case taps the lower left corner or the rocket above it.
 TEST(SodasTest, LoseAtMostOneBottlePerTap) {
   const Case cases[] = {
       {"a group takes one bottle of its colour",

@@ -104,7 +104,8 @@ TEST(SpecialItemsTest, ClearWhatTheyReachAndScoreOnce) {
   }
 }
 
-// Nine by nine cubes. The only pair is in the lower right corner; without one, the board would be shuffled.
+// Returns a board of nine by nine cubes. The only pair is in the lower right corner; it keeps the board from
+// being shuffled.
 std::string FullBoard(const char* atFourFour, const char* atFiveFour) {
   std::string board;
   for (int y = 8; y >= 0; --y)

@@ -25,7 +25,7 @@ void Hit(BoardFixture& bench, int x, int y, ExplodeReason reason = ExplodeReason
   bench.Step();
 }
 
-// The two yellow cubes form a pair: without one, the board would be shuffled.
+// The two yellow cubes form a pair, so the board isn't shuffled.
 TEST(StoneTest, CrumblesInRingsAroundTheBrokenCell) {
   BoardFixture bench(
       {.Board = "st st st - .\nst st st - y\nst st st - y\n- - - st .", .Goals = {{"stonegoal", 20}}});

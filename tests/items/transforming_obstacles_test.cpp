@@ -24,7 +24,7 @@ struct Case {
   int Score;
 };
 
-// The last green cubes form a pair: without one, the board would be shuffled.
+// The remaining green cubes form a pair, so the board isn't shuffled.
 TEST(TransformingObstaclesTest, TakeTwoHits) {
   const Case cases[] = {
       {"a white egg takes the colour of the first group",

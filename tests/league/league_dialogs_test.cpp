@@ -140,7 +140,7 @@ TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
   EXPECT_TRUE(IsShown("Close"));
 }
 
-// The league may have ended in the meantime.
+// The league may end while the player is playing a stage.
 TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
   Open([] {
     ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();

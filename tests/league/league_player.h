@@ -1,4 +1,4 @@
-// Test data for the league: a player who has won every level, and responses of the game server.
+// Test data for the league: a player who has won every level, and responses from the game server.
 #pragma once
 
 #include "data/player_data.h"

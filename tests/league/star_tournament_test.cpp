@@ -140,8 +140,8 @@ TEST_F(StarTournamentTest, ALateResponseAboutTheLastTournamentIsIgnored) {
   EXPECT_EQ(Tournament().Status(), 0);
 }
 
-// The server may no longer know the ended tournament. If its response were accepted, the player would get the
-// prize of the later tournament now, and again when that one ends.
+// If the server no longer knows the ended tournament, it may respond with a later one. If that response were
+// accepted, the player would get the later tournament's prize now, and again when it ends.
 TEST_F(StarTournamentTest, TheGroupOfALaterTournamentPaysNoPrize) {
   Begin(812, 1);
   ReceiveStatus(2);
@@ -180,7 +180,7 @@ TEST_F(StarTournamentTest, APlayerWithoutAGroupHasntJoinedWhateverTheServerSays)
   EXPECT_FALSE(GeneralEventManager::StarTournament()) << "it would claim the prize of the next tournament";
 }
 
-// Otherwise, a single typing error would cost every player their prize.
+// A single typing error in the prizes must not cost every player their prize.
 TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,

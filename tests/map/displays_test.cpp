@@ -39,8 +39,7 @@ constexpr const char* columns = R"({ "name": "Columns",
 TEST(MapDisplays, CloseGapsAndMoveTheThirdIconToTheOtherColumn) {
   engine::Loop loop;
   engine::Node& root = engine::Template::FromText("columns", columns)->Instantiate();
-  // Returns the visible icons of each column in the order of their names, with the distance of each from the
-  // top.
+  // Returns the visible icons of each column in alphabetical order, each with its distance from the top.
   const auto layout = [&] {
     std::string text;
     for (const float x : {-3.918f, 3.995f}) {

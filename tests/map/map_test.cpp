@@ -28,8 +28,8 @@ constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Coun
 constexpr int openingSteps = 30;  // steps after which a dialog has opened
 
 class MapAfterWin : public testing::TestWithParam<Scenes> {};
-// The map opens after a level. It also opens after a start of the game that had to store the last win,
-// because the previous run had ended too early.
+// The map shows the last win when the player returns from the level. If the game ended before the win was
+// stored, the map shows it after the next start.
 INSTANTIATE_TEST_SUITE_P(From, MapAfterWin, testing::Values(Scenes::GamePlay, Scenes::Start));
 
 TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
@@ -138,7 +138,8 @@ TEST(MapTest, TheMapIgnoresTapsWhileALevelIsLoading) {
   EXPECT_EQ(map.Front(), "");
 }
 
-// Full chests, the daily bonus and the level button after a win all move at the same time, and then rest.
+// Full chests, the daily bonus and the level button after a win all move on the same beat. Between two beats,
+// the map doesn't have to be redrawn.
 TEST(MapTest, AnIdleMapIsSeldomRedrawn) {
   struct Screen : engine::NullRenderer {
     using NullRenderer::NullRenderer;

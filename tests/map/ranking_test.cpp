@@ -24,14 +24,14 @@ struct Ranking : testing::Test {
     map.Pages().SlideToPosition(2);
     map.Step(60);
   }
-  // Returns which notice is shown instead of the rows of a list.
+  // Returns the name of the notice that is shown instead of an empty list.
   std::string VisibleNotice(const std::string& board = "Players") {
     std::string seen;
     for (const char* notice : {"Loading", "NoInternet", "Empty"})
       if (map.At("Pages/Leaderboard/Content/" + board + "/" + notice).Active()) seen += notice;
     return seen;
   }
-  // Returns the visible places and names in order, with a star before the player's own name.
+  // Returns the visible ranks and names in order, with an asterisk in front of the player's own name.
   std::string VisibleRows(const std::string& board) {
     std::map<float, std::string> names;
     engine::Node& rows = map.At("Pages/Leaderboard/Content/" + board + "/List/Content");

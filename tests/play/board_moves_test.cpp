@@ -14,7 +14,7 @@ namespace {
 
 using engine::Vec3;
 
-// The second shake starts while the first one has moved the panel away from its position.
+// The second shake starts while the first one is still moving the panel.
 TEST(ShakeAnimation, EndsWhereItBegan) {
   engine::Loop loop;
   engine::Node& panel = engine::Node::Make("Panel");

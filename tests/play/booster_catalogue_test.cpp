@@ -41,7 +41,7 @@ void ExpectInAllBundles(const BoosterKind& booster) {
   }
 }
 
-// Expects the booster to have an unlocked button and to change a board.
+// Expects that the booster's button is unlocked, and that using the booster changes a board.
 void ExpectUsable(BoardFixture& bench, const BoosterKind& booster) {
   EXPECT_TRUE(engine::HasTerm(booster.Explanation)) << booster.Explanation;
   const std::string tutorial = engine::Format("Tutorial_{0:0000}", booster.UnlockLevel);

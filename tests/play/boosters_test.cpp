@@ -137,7 +137,7 @@ TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
   EXPECT_TRUE(boosters.CancelSelection());
   EXPECT_FALSE(boosters.CancelSelection());
 
-  // The last anvil disappears between the click and the tap.
+  // The player loses the last anvil between the click and the tap.
   boosters.ItemClicked(Anvil);
   bench.Data().Inventory.SetItemAmount(Anvil, 0, false, false);
   bench.Tap(0, 0);
@@ -184,8 +184,8 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
   }
 }
 
-// The last duck waits for a moment before it flies to its goal, and a booster may have been selected just
-// before.
+// The last duck waits for a moment before it flies to its goal. The player may select a booster during that
+// time.
 TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
   for (const int frames : {0, 1, 10, 40, 80}) {
     BoosterFixture bench("d1 y b\nr r g\ny b g", {{"duckgoal", 1}});

@@ -43,7 +43,8 @@ TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
   EXPECT_TRUE(Tutorial().CanClick(&bench.Cell(0, 4)));
 }
 
-// The second rocket of level 2 is created in the top row.
+// The cubes for the second rocket of level 2 reach up to the top row. Above them, the text would cover the
+// goals.
 TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
   BoardFixture bench(*LoadLevelRecord(2), 2, 1, true);
   bench.Tap(3, 4);
@@ -69,7 +70,8 @@ TEST(TutorialsTest, ExplainANewPieceInOneStep) {
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
-// Hats, fish and ufos are drawn in front of their row, and cubes fall into another row.
+// Hats, fish and ufos have a drawing order of their own, and the order of cubes changes when they fall into
+// another row.
 TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
   for (const int levelNo : {31, 321, 351, 1101}) {
     SCOPED_TRACE(levelNo);
@@ -91,8 +93,8 @@ TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
   }
 }
 
-// The first tap may come while the other pieces are still turning grey. The tapped cubes return to the board
-// later.
+// The first tap may come while pieces are still turning grey. The tapped cubes are reused later, so they must
+// get their colour back, too.
 TEST(TutorialsTest, LeaveNoPieceGrey) {
   BoardFixture bench(*LoadLevelRecord(651), 651, 1, true);
   std::vector<engine::Link<engine::Sprite>> cubes;

@@ -47,8 +47,8 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   EXPECT_FALSE(Celebration.Particles->Active());
 }
 
-// If there is no room on the board for more rockets, the other moves are paid out before the celebration, so
-// that its sign already shows the final stars.
+// If there is no room on the board for more rockets, the other moves are turned into points before the
+// celebration, so that the sign already shows the final number of stars.
 TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   BoardFixture bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 1);

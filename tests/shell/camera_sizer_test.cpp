@@ -70,8 +70,7 @@ TEST(CameraSizerTest, KeepsTheBoardClearOfABanner) {
   }
 }
 
-// Tries all screens from the longest phone and unfolded phones to a tablet in landscape, with the panels of a
-// level.
+// Tries all aspect ratios from 2:5 to 12:5, with the panels of a level.
 TEST(CameraSizerTest, PutsNoCellUnderAPanelOnAnyScreen) {
   constexpr const char* level = R"({ "name": "level", "children": [
     { "name": "Camera", "components": { "Camera": {}, "CameraSizer": {

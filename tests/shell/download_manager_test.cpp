@@ -76,7 +76,7 @@ TEST_F(Downloads, FetchEachVersionOnce) {
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
 }
 
-// Each change of the database makes the game wait for the disk.
+// Each change to the database makes the game wait for the disk.
 TEST_F(Downloads, StoreTheirProgressOnceASecond) {
   const auto changes = [&] { return data.Database.ExecuteQuery("select total_changes()")[0][0].AsInt(); };
   const engine::FakeClock clock;

@@ -214,7 +214,7 @@ TEST_F(NotificationsTest, RemindPlayersToAskForLivesInAnyTimeZone) {
   EXPECT_EQ(DelaySeconds(7), 0) << "teams can't give lives in cash mode";
 }
 
-// Notifications are also scheduled when the player quits the game, and nothing may prevent that.
+// Notifications are also scheduled when the player quits the game, so this code must not throw.
 TEST_F(NotificationsTest, AreScheduledEvenIfTheDiskIsFull) {
   support::ExpectFailures();
   data.Levels.SetLevelNo(25);

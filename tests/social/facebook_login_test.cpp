@@ -1,4 +1,4 @@
-// Connecting the player's account with Facebook, and logging out.
+// Connecting the player's account to Facebook, and logging out.
 #include <gtest/gtest.h>
 
 #include "app/focus_listener.h"
@@ -52,7 +52,7 @@ struct FacebookLogin : testing::Test, MapFixture {
     FacebookExecutor::Execute([](bool) {});
     Step(3);
   }
-  // Responds to all requests of the game until there are no more for a while.
+  // Responds to all requests from the game until there have been none for a while.
   void RespondToRequests() {
     for (int frame = 0, calm = 0; frame < 600 && calm < 60; ++frame, ++calm) {
       Step();
@@ -81,8 +81,8 @@ TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
   EXPECT_FALSE(LoginUtils::LoginInprogress);
 }
 
-// After a reinstallation, the store immediately restores earlier purchases. They move on to the connected
-// account, unless another account had received them.
+// After a reinstallation, the store immediately restores earlier purchases. They are transferred to the
+// connected account, unless another account has already received them.
 TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
   wire::FacebookConnectResponseMessage reply{.newFBUser = 2};
   reply.user = wire::UserMetaData{.userId = 9, .token = "nine", .fbId = "9001", .fbToken = "secret-9001"};
@@ -108,7 +108,7 @@ TEST_F(FacebookLogin, KeepsPurchasesRestoredAfterAReinstallation) {
   }
 }
 
-// One account was created on this phone, one was moved here from another device, and one is connected with
+// One account was created on this phone, one was moved here from another device, and one is connected to
 // Facebook. Only this phone has the tokens of the first two.
 TEST_F(FacebookLogin, LosesNoneOfThreeAccounts) {
   FbConnectAndLinkServices::SwitchUser(8802, "moved", {}, {});
@@ -211,7 +211,8 @@ TEST_F(FacebookLogin, ReportsFailuresAndOffersARetry) {
   EXPECT_FALSE(IsLoadingScreenVisible());
 }
 
-// The first window returns only after the second one has opened, with the token of another user.
+// The first sign-in window stays open until the second one has opened, and then returns the token of another
+// user.
 TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
   struct FakeFacebookSdk : FacebookSdk {
     std::vector<TokenCallback>& Open;
@@ -233,7 +234,7 @@ TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
                            [&](bool ok) { results += ok ? "yes " : "no "; });
   };
   logIn();
-  returnLater();  // the window opens before the next frame
+  returnLater();  // the sign-in window opens before the next frame
   Step(60);
   EXPECT_EQ(results, "") << "the response may still be in flight";
   Step(5 * 60);

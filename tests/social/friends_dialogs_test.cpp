@@ -47,7 +47,7 @@ struct FriendsDialogs : testing::Test, MapFixture {
     RespondUntil("/me?");
     server.FakeHttp::Respond(200, "{\"" + key + "\": {\"data\": [" + all + "]}}");
   }
-  // Responds to all requests until one for this address arrives, which stays pending.
+  // Responds to all requests until there is one for this address, which is left pending.
   void RespondUntil(std::string_view address) {
     for (int i = 0; i < 100; ++i) {
       if (server.Requests().empty()) Step();

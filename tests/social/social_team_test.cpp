@@ -1,4 +1,4 @@
-// Responses of the teams server, and how the game handles them.
+// Responses from the teams server, and how the game handles them.
 #include <gtest/gtest.h>
 
 #include "analytics/event_sender.h"
@@ -160,7 +160,7 @@ TEST_F(SocialTeamTest, OnlyJoinsByChoiceAreReportedToAnalytics) {
   EXPECT_EQ(joins(), 1);
 }
 
-// Otherwise, the game server would send the chest and the tournament of the old team.
+// If the requests about events arrived first, the game server would send the old team's chest and tournament.
 TEST_F(SocialTeamTest, TheGameServerReceivesTheTeamChangeFirst) {
   ::support::FakeGameServer server;
   EventDataHelper::Instance()->UpdateEventsFromBackend(

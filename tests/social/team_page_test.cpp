@@ -49,7 +49,7 @@ struct TeamPageTest : testing::Test {
     game.Advance(0.1);
     game.TakeReceivedEvents();
   }
-  // Responds to a request to join with a team of three that the player leads.
+  // Responds to a join request. The player becomes the leader of a team of three.
   void RespondToJoin(int64_t id, const std::string& history = "") {
     game.Server.Emit("response-join-team", R"(null,{"team":{"id":)" + std::to_string(id) +
                                                R"(,"name":"Ducks","count":3,"manager":7,"level":50,
@@ -174,7 +174,7 @@ TEST_F(TeamPageTest, ALongChatHasFewNodesAndALimitedLength) {
   EXPECT_EQ(Rows().back()->Text, "line 2999");
   EXPECT_TRUE(Rows().back()->Node) << "the list must scroll to new messages";
   EXPECT_LT(ObjectPool::Current().CountSpawned(*ChatTab::Instance()->OtherFriendBubblePrefab), 12);
-  // A player who reads older messages isn't disturbed.
+  // New messages don't scroll the list while the player is reading older ones.
   auto& list = *ChatTab::Instance()->CurrentScrollController;
   list.SetLocalPos(500);
   const auto read = std::ranges::find_if(Rows(), [](const auto& row) { return bool(row->Node); });
@@ -401,7 +401,8 @@ TEST_F(TeamPageTest, MessagesLostWithTheConnectionAreSentAgainAfterAReconnect) {
   }
 }
 
-// After a return to the foreground, the player can write while the phone is still rejoining the team.
+// When the game has returned to the foreground, the player can write while the game is still rejoining the
+// team.
 TEST_F(TeamPageTest, AMessageWrittenWhileRejoiningTheTeamIsSentOnce) {
   Join();
   for (const bool paused : {true, false}) game.Map.Loop.Pause(paused);
@@ -600,7 +601,7 @@ TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
   EXPECT_EQ(Page("NotJoined/Create/Description").Get<InputField>()->Text().size(), 15 * family.size());
 }
 
-// Otherwise the player would stay in the old team, or end up without one.
+// Without a retry, the player would stay in the old team, or end up without one.
 TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
   for (const bool hasLeft : {false, true}) {
     SCOPED_TRACE(hasLeft ? "the response is lost" : "the team is on another host");

@@ -100,7 +100,7 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
 }
 
 // The game is killed after the payment, and in the second case also reinstalled. A reinstalled game doesn't
-// know with which account the player has paid. So if the player returns to a previous account, the goods move
+// know which account has made the purchase. So if the player returns to a previous account, the goods move
 // there.
 TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
@@ -180,7 +180,7 @@ TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   refuse();
   EXPECT_EQ(*second, "failed");
 
-  // The store may deliver a purchase again whose goods the player already has.
+  // The store may deliver a purchase again although the player already has the goods.
   const auto third = shop.Buy(largest);
   store.DeliverPurchase("late", largest.BundleId, false);
   shop.Step();
@@ -231,8 +231,8 @@ TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   const auto cancelled = shop.Buy(largest);
   fail("1");
   EXPECT_EQ(*cancelled, "failed");
-  // When the player returns from the store's window, the store delivers the purchase again, and also responds
-  // to it.
+  // The store may deliver a purchase twice: when the player returns from the store's window, and as the
+  // response to the purchase.
   const auto twice = shop.Buy(largest);
   for (const bool retry : {true, false}) {
     store.DeliverPurchase("twice", largest.BundleId, retry);
@@ -309,7 +309,7 @@ TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost)
   }
 }
 
-// The game has stopped waiting, or the store no longer lists the product.
+// The goods arrive after the game has stopped waiting, or after the store has stopped listing the product.
 TEST_F(BillingTest, PaidGoodsAreGivenEvenIfTheyArriveLate) {
   Shop shop;
   store.DeliversPurchases = false;
@@ -383,7 +383,7 @@ TEST_F(BillingTest, DamagedMessagesFromTheStoreAreIgnored) {
   EXPECT_FALSE(shop.Billing.GetBillingProduct("net.quintera.brisklet.1")) << "the store doesn't list it";
 }
 
-// Players have no store yet.
+// The released game has no store yet.
 TEST(BillingWithoutAStore, FailsImmediately) {
   Shop shop;
   EXPECT_EQ(*shop.Buy(largest), "failed");

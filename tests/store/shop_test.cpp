@@ -49,7 +49,7 @@ struct ShopTest : testing::Test {
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyHighestBoughtPackage,
                                                               SalesData::Bundles[size_t(rank - 1)].BundleId);
   }
-  // Returns the heights of the visible offers, by product.
+  // Returns the vertical positions of the visible offers, by product.
   static std::map<std::string, float> VisibleOffers(const BundleContent& content) {
     std::map<std::string, float> heights;
     for (const auto& row : content.ScrollController->GetContent())
@@ -246,8 +246,8 @@ TEST_F(ShopTest, TheDialogReportsThePurchase) {
   EXPECT_EQ(map.Front(), "");
 }
 
-// After a tap on "more offers", offers appear in the place of that button: new ones, and ones that were
-// already visible and move there.
+// After a tap on "more offers", other offers take the place of that button: new ones, and visible ones that
+// move there.
 TEST_F(ShopTest, ASecondTapOnMoreOffersBuysNothing) {
   for (const auto& [rank, needed] : {std::pair{0, 0}, {3, 2100}, {4, 1100}}) {
     if (rank > 0) SetBoughtBundle(rank);

@@ -16,8 +16,8 @@
 
 namespace support {
 
-// The game can sign in to Facebook for as long as the object exists. The player has the id 9001 and agrees to
-// everything at once.
+// Lets the game sign in to Facebook for as long as this object exists. The player has the Facebook id 9001,
+// and by default agrees to everything at once.
 class FacebookServer {
  public:
   FacebookServer() {
@@ -41,7 +41,8 @@ class FacebookServer {
 
   // Whether the player agrees to sign in, and to send requests to friends.
   bool Agrees = true;
-  // Whether the player responds at once when asked to send a request. Otherwise that window stays open.
+  // Whether the player responds at once when asked to send a request. Otherwise, the window for the request
+  // stays open.
   bool RespondsAtOnce = true;
   // Requests that the player was asked to send.
   std::vector<game::FacebookRequest> Sent;

@@ -22,8 +22,7 @@ namespace support {
 struct FakeGameServer : engine::FakeHttp {
   FakeGameServer() { game::SetAddress("GameServer", "https://game.example/"); }
 
-  // Sets the reply to all further commands of this type. Commands without a set reply succeed with an empty
-  // one.
+  // Sets the reply to all further commands of this type. By default, commands succeed with an empty reply.
   template <class M>
   void Reply(wire::MessageTypes command, const M& body) {
     _replies[command].data = wire::Write(body);
@@ -50,7 +49,8 @@ struct FakeGameServer : engine::FakeHttp {
     return wire::Read<M>(Next().messages.at(message).data.value_or(""));
   }
 
-  // Responds to the next request. By default, it succeeds and the counter doesn't change.
+  // Responds to the next request. Without an argument, the request succeeds and the account's counter of
+  // changes stays the same.
   void Respond(wire::Response response) {
     for (const wire::GenericMessage& command : Next().messages) {
       wire::GenericMessage reply = _replies[command.type];

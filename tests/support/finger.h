@@ -7,9 +7,9 @@
 
 namespace support {
 
-// Touches positions in the world, as seen by the rearmost camera. Each call makes one game step. This class
-// also passes the input on in each step, which the application does in the real game. So a test may only have
-// one instance, created after its loop.
+// Touches positions in the world, as seen by the rearmost camera. Each call advances the game by one step.
+// This class also feeds the input to the game, as the application normally does. So a test may only have one
+// instance, which has to be created after the loop.
 class Finger {
  public:
   Finger() {

@@ -12,7 +12,7 @@ namespace {
 sqlite3_vfs* realDisk = nullptr;
 sqlite3_vfs fakeDisk;
 int (*writeToRealDisk)(sqlite3_file*, const void*, int, sqlite3_int64) = nullptr;
-std::map<const sqlite3_io_methods*, sqlite3_io_methods> fakeFileMethods;  // by the original methods
+std::map<const sqlite3_io_methods*, sqlite3_io_methods> fakeFileMethods;  // the keys are the original methods
 
 int Write(sqlite3_file* file, const void* bytes, int count, sqlite3_int64 offset) {
   return FullDisk::IsFull ? SQLITE_FULL : writeToRealDisk(file, bytes, count, offset);

@@ -24,12 +24,11 @@ class HttpServer {
     std::function<std::string()> Receive;
     // Sends a complete response.
     void Respond(int status, std::string_view body, std::string_view moreHeaders = {}) const;
-    // Waits, but only until the server is destroyed.
+    // Sleeps for `seconds`, or until the server is destroyed.
     std::function<void(double seconds)> Sleep;
   };
 
-  // Listens at an address of this machine, which may also be 127.0.0.2. If `port` is 0, any free port is
-  // used.
+  // Listens on a loopback address, such as 127.0.0.1 or 127.0.0.2. If `port` is 0, uses any free port.
   explicit HttpServer(std::function<void(const Request&)> handler, const char* address = "127.0.0.1",
                       int port = 0);
   ~HttpServer();

@@ -12,9 +12,9 @@
 
 namespace support {
 
-// Runs `play` in a separate process and kills that process some microseconds after its first report. `play`:
-// gets a function with which it can report numbers, and must never return. `whileStarting`: counts the
-// microseconds from the start of the process instead. Returns the last number reported, or nothing.
+// Runs `play` in a separate process, and kills the process `delayMicroseconds` after its first report.
+// Returns the last number reported, or nothing. `play`: gets a function for reporting numbers, and must never
+// return. `whileStarting`: counts the delay from the start of the process instead.
 inline std::optional<int> RunAndKillGame(
     const std::function<void(const std::function<void(int)>& report)>& play, int delayMicroseconds,
     bool whileStarting = false) {

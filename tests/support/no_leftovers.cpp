@@ -1,4 +1,4 @@
-// Resets all PerRun values after each test, so that every test starts like a program of its own.
+// Resets all PerRun values after each test, so that every test starts as if in a new process.
 #include <gtest/gtest.h>
 
 #include "engine/per_run.h"

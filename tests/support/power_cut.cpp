@@ -30,7 +30,7 @@ void RecordSync(int file) {
 
 }  // namespace
 
-// These replace the system's functions, also for libraries.
+// Override the system's functions, so that calls from libraries such as SQLite are recorded, too.
 extern "C" int fdatasync(int file) {
   RecordSync(file);
   return int(syscall(SYS_fdatasync, file));

@@ -13,9 +13,10 @@ class PowerCut {
   PowerCut(const PowerCut&) = delete;
   PowerCut& operator=(const PowerCut&) = delete;
 
-  // Returns how often files were synced.
+  // Returns the number of syncs so far.
   int SyncCount() const;
-  // Writes the files of `folder` to `other` as they would be after a power cut now.
+  // Copies the files of `folder` to `other`, with the content that they would have after a power cut at this
+  // moment.
   void CopySyncedFiles(const std::filesystem::path& folder, const std::filesystem::path& other) const;
 };
 

@@ -12,8 +12,8 @@ namespace support {
 
 class RecordingSound : public engine::Sound {
  public:
-  // Returns everything since the last call: "ui_click", "ui_click@2" for a sound on source 2, "stop@2" if
-  // that source was in use, "song map1", "silence".
+  // Returns everything that was played since the last call: "ui_click", "ui_click@2" for a sound on source 2,
+  // "stop@2" if that source was in use, "song map1", "silence".
   std::string Log() { return std::exchange(_log, {}); }
 
   float SongVolume = 1;

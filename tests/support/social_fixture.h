@@ -60,8 +60,8 @@ struct SocialFixture {
     Server.Emit("response-suggest-team", "null,[]");
     TakeReceivedEvents();
   }
-  // Returns the events that the game has sent over the latest connection since the last call, as JSON with
-  // spaces in between.
+  // Returns the events that the game has sent over the latest connection since the last call, as JSON,
+  // separated by spaces.
   std::string TakeReceivedEvents() {
     std::string text;
     const auto all = Server.ReceivedEvents();

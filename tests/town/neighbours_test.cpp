@@ -20,8 +20,8 @@ struct NeighboursTest : testing::Test {
   TeamsServer Teams{World};
   Bots Others{World, Teams, 5};
 
-  // Sends a message from the player. Returns the replies of the next minute, and the number of frames until
-  // each.
+  // Sends a message from the player. Returns the replies within the next minute, each with the number of
+  // frames until it arrived.
   std::vector<std::pair<std::string, int>> Say(Resident& player, const char* text) {
     std::vector<std::pair<std::string, int>> replies;
     int frame = 0;

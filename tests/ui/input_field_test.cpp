@@ -122,8 +122,7 @@ TEST_F(InputFieldTest, ATapOpensTheFieldWhichReceivesKeysUntilItCloses) {
   });
 }
 
-// The character limit counts code points. The four kinds of characters below have seven, two, two and two of
-// them.
+// The character limit counts code points. The characters below consist of 7, 2, 2 and 2 code points.
 TEST_F(InputFieldTest, NoCharacterIsCutInTwo) {
   const std::string family = "👨‍👩‍👧‍👦", flag = "🇩🇪", hand = "👋🏽", accent = "e\u0301";
   Run({

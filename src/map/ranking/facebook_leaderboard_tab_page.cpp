@@ -34,7 +34,7 @@ const SocialSession* Session() {
   return hub ? hub->CurrentSession.get() : nullptr;
 }
 
-// Returns the player's team. Empty if there is none, or until the teams server has responded.
+// Returns the player's team. Empty if they have no team, or if the teams server hasn't responded yet.
 std::optional<PlayerTeam> JoinedTeam() {
   const SocialSession* session = Session();
   if (!session || !session->JoinedTeam) return {};

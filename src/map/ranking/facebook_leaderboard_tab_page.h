@@ -18,7 +18,8 @@ namespace game {
 
 struct PlayerTeam;
 
-// Without a connection to Facebook, shows only the player's own row and an offer to connect.
+// Shows the player and their Facebook friends. If the player isn't connected to Facebook, shows only their
+// own row and an offer to connect.
 class FacebookLeaderboardTabPage : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;

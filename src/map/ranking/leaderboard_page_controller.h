@@ -22,8 +22,8 @@ namespace game {
 
 class FacebookLeaderboardTabPage;
 
-// Requests the rankings from the game server when the page is first opened, and again after the game was in
-// the background or the request has failed. Otherwise shows the stored rankings. When the player leaves the
+// Requests the rankings from the game server when the page is first opened, after the game has been in the
+// background, and after a failed request. Otherwise shows the stored rankings. When the player leaves the
 // page, it goes back to its first tab.
 class LeaderboardPageController : public TabContainer,
                                   public engine::SingleInstance<LeaderboardPageController> {
@@ -47,8 +47,8 @@ class LeaderboardPageController : public TabContainer,
   engine::Link<TeamLeaderboardTabPage> CurrentTeamLeaderboardTabPage;
   engine::Link<FacebookLeaderboardTabPage> CurrentFacebookLeaderboardTabPage;
   engine::Link<engine::Node> LeaderboardButtons;
-  // The buttons for the worldwide lists and for those of the player's country. CountryTexts: the labels of
-  // the second button in its two states.
+  // RegionButtons: the buttons for the worldwide lists and for the lists of the player's country.
+  // CountryTexts: the labels of the country button, one for each of its two states.
   std::vector<engine::Link<TabButton>> RegionButtons;
   std::vector<engine::Link<engine::Label>> CountryTexts;
 

@@ -13,20 +13,20 @@
 
 namespace game {
 
-// Shows the stored list. If it is empty, shows the reason.
+// Shows a stored ranking of players or teams. If the list is empty, shows the reason.
 class LeaderboardTabPage : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
   void Prepare() override;
   void Activate() override;
 
-  // Which list to show: the worldwide one, or the one of the player's country.
+  // Which list to show: worldwide, or for the player's country.
   LeaderboardType Type = LeaderboardType::Global;
   // Whether a request to the game server is pending.
   bool IsLoadingData = false;
 
-  // Read the list from the database again. The first function shows it from the start; the second one keeps
-  // the scroll position, moved by `orderChange` rows.
+  // Read the list from the database again. UpdateLeaderboardScroll jumps to the start of the list.
+  // UpdateLeaderboardScrollWithOrder keeps the scroll position, moved by `orderChange` rows.
   void UpdateLeaderboardScroll();
   void UpdateLeaderboardScrollWithOrder(int orderChange);
 

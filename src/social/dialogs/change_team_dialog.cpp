@@ -77,8 +77,9 @@ void ChangeTeamDialog::OnLeaveEnd(bool success) {
   JoinTeam();
 }
 
-// Uses up a retry after a connection loss during the change. Returns false if none is left, or if the account
-// has changed. Leaving or joining twice does no harm.
+// Called when a step of the change has failed, usually because the connection was lost. Uses up a retry.
+// Returns false if none is left, or if the account has changed. Retries are safe, because leaving or joining
+// twice does no harm.
 bool ChangeTeamDialog::UseRetry() {
   return _userId == UserIdHelper::Instance()->UserId && _retriesLeft-- > 0;
 }

@@ -50,7 +50,7 @@ class ChangeTeamDialog : public SimpleDialog {
   int _retriesLeft = 2;
   int _referral = 0;
   int64_t _userId = 0, _oldTeamId = 0;
-  int64_t _teamId = 0;  // the team to join: first the new one, after a refusal the old one
+  int64_t _teamId = 0;  // the team to join: the new one or, after a refusal, the old one
   engine::Ref<TeamEntry> _teamEntry;
 };
 

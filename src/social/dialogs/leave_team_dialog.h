@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Stays open until the server has responded. Until then, it shows only a loading wheel.
+// After the player has confirmed, shows only a loading wheel until the server has responded.
 class LeaveTeamDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

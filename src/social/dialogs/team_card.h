@@ -21,7 +21,7 @@ class TeamCard : public engine::Component {
   struct TeamDetails {
     std::string Name, Description, Badge;
     int64_t Count = 0;                    // number of members
-    int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week; shown as 0 if the week is over
+    int64_t HelpWeek = 0, HelpCount = 0;  // lives given in HelpWeek; shown as 0 if the week is over
     int64_t Level = 0;                    // required to join
     bool IsClosed = false;
   };

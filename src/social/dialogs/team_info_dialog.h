@@ -8,7 +8,7 @@ namespace game {
 
 class TeamCard;
 
-// From here, the player can leave the team, and its leader can edit it.
+// The player can leave the team here, and its leader can open the dialog for editing it.
 class TeamInfoDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -24,7 +24,7 @@ const engine::Register<TeamInfoJoinDialog> registered{"TeamInfoJoinDialog"};
 
 constexpr int RowsInPool = 15, VisibleRows = 10;
 constexpr float RowHeight = 1.4f, FirstRow = 0.8f, BottomPadding = 0.2f, ScrollOffset = 3, RowScale = 0.85f;
-// If the team is already known, its members appear only after the dialog has opened.
+// Seconds until the members appear if the team is already known. By then, the dialog has fully opened.
 constexpr float MembersDelay = 0.42f;
 constexpr engine::Vec3 ToastOffset{0, 2, 0};
 

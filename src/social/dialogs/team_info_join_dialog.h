@@ -15,7 +15,7 @@ namespace game {
 class TeamCard;
 class TeamEntry;
 
-// Wherever the player has found a team, they join it through this dialog.
+// Opens for any team that the player taps, wherever they have found it.
 class TeamInfoJoinDialog : public SimpleDialog {
  public:
   // Opens the dialog. `referral`: where the team was found (JoinReason::JoinReferral). `cached`: data that

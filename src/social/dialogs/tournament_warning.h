@@ -1,5 +1,4 @@
-// Decides when to warn players that they lose their share of the prize if they leave the team during a
-// tournament.
+// Decides when to warn players that leaving the team during a tournament costs them their share of the prize.
 #pragma once
 
 #include "data/level_helper.h"
@@ -11,7 +10,8 @@ namespace game {
 struct TournamentWarning {
   // Whether there is a team tournament at all.
   static bool IsTournamentRunning() { return GeneralEventManager::TeamTournament() != nullptr; }
-  // Whether the player's team takes part in it, or the player can still claim a share of the prize.
+  // Whether the player would lose a share of the prize by leaving the team: the team is taking part in the
+  // tournament, or the prize hasn't been claimed yet.
   static bool CanLosePrize() {
     const auto* tournament = GeneralEventManager::TeamTournament();
     return tournament && tournament->IsWaitingForClaim() && !tournament->IsUserDisabled() &&

@@ -1,4 +1,4 @@
-// Dialogs about connecting with Facebook. Dialogs that only show a message have no class of their own.
+// Dialogs about connecting to Facebook. Dialogs that only show a message have no class of their own.
 #pragma once
 
 #include <string>
@@ -13,16 +13,16 @@ class Label;
 
 namespace game {
 
-// Confirms that the player is connected.
+// Confirms that the player's account is now connected to Facebook.
 class FacebookConnectedDialog : public DefaultDialog {
  public:
   void OnDialogClosed() override;
-  // Reward for connecting for the first time. The coins fly when the dialog closes.
+  // Reward for connecting for the first time. The coins fly to the coins display when the dialog closes.
   HeldCoins WelcomeCoins;
   static void Collect(HeldCoins welcomeCoins);
 };
 
-// Says that connecting has failed, and offers another try.
+// Says that connecting has failed, and offers to try again.
 class FacebookNotConnectedDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -43,7 +43,7 @@ class FacebookLogoutConfirmation : public SimpleDialog {
   void LogoutFromFacebook();
   void OnDialogClosed() override;
 
-  engine::Link<engine::Label> Message;  // different if the player returns to a guest account
+  engine::Link<engine::Label> Message;  // replaced if the player returns to a guest account
 
  private:
   bool _shouldClose = false;

@@ -19,8 +19,8 @@ namespace {
 constexpr double loginTimeout = 180, resumeTimeout = 5, refreshTimeout = 3;
 constexpr int64_t expiryMargin = 60;
 
-// Returns the game time. It stands still while the player signs in outside the game, so that time doesn't
-// count towards the limits.
+// Returns the game time, which stands still while the player signs in outside the game. So signing in doesn't
+// count towards the time limits.
 double Now() { return engine::Loop::Instance()->Now(); }
 
 bool IsExpiring(const FacebookToken& token) {

@@ -1,4 +1,4 @@
-// Signs the player in to Facebook, and handles errors of Facebook.
+// Signs the player in to Facebook, and handles errors from Facebook.
 #pragma once
 
 #include <functional>

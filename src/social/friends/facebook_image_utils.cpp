@@ -43,7 +43,7 @@ bool FacebookImageUtils::SaveCircularImage(const engine::Files::Path& photo,
   return image && engine::Files::Current().Write(circle, CircularImage(*image).ToPng());
 }
 
-// Cuts out the square in the middle before resizing, because a photo may be very long.
+// Crops the photo to a square before resizing it, because a very long photo would otherwise stay large.
 engine::Image FacebookImageUtils::CircularImage(const engine::Image& photo) {
   const int side = std::min(photo.Width, photo.Height);
   engine::Image circle(side, side);

@@ -50,15 +50,16 @@ class FacebookSdk {
   virtual void Send(FacebookRequest request, std::function<void(const FacebookResponse&)> onDone) = 0;
 };
 
-// Exists for the whole run of the game. A player who is connected with Facebook is signed in from the start.
+// Exists for the whole run of the game. If the player's account is connected to Facebook, the player is
+// signed in from the start.
 class FacebookSession : public engine::Object, public engine::SingleInstance<FacebookSession> {
  public:
   using Callback = std::function<void(const FacebookResponse&)>;
 
   FacebookSession();
 
-  // Returns whether players can sign in at all. This requires the game's id at Facebook, Facebook's address,
-  // and `Sdk`.
+  // Returns whether players can sign in at all. This requires the game's Facebook app id, the address of
+  // Facebook's server, and `Sdk`.
   static bool IsAvailable();
   std::shared_ptr<FacebookSdk> Sdk;
 

@@ -73,7 +73,7 @@ engine::Routine FBImagesManager::CropQueuedImages() {
       continue;
     }
     const auto photo = DownloadManager::Instance()->GetPath(DownloadPurpose(facebookId));
-    // Runs in another thread, because a photo takes longer than a frame.
+    // Runs on another thread, because cropping a photo takes longer than a frame.
     const auto crop =
         std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
                    FacebookImageUtils::CircularImagePath(facebookId, item->second.IsTempImage))

@@ -14,9 +14,9 @@ namespace game {
 
 class FBImagesManager {
  public:
-  // Downloads a friend's picture and makes it round. `path`: its URL, or empty for the default one. Calls
-  // `onDone` at once if the picture already exists. On success, FacebookImageUtils can read the picture.
-  // Tries up to three times.
+  // Downloads a friend's picture and crops it to a circle. `path`: its URL, or empty for the default one.
+  // Calls `onDone` at once if the picture already exists. On success, FacebookImageUtils can read the
+  // picture. Tries up to three times.
   using Callback = std::function<void(bool success)>;
   static void DownloadUserImage(const std::string& facebookId, const std::string& path, bool isTempImage,
                                 Callback onDone);
@@ -35,7 +35,7 @@ class FBImagesManager {
   static void Finish(const std::string& facebookId, bool success);
 
   static inline engine::PerRun<std::map<std::string, Item>> _items;
-  // Ids of downloaded pictures that still have to be made round.
+  // Friends whose pictures have been downloaded, but not cropped yet.
   static inline engine::PerRun<std::deque<std::string>> _cropQueue;
   static inline engine::PerRun<bool> _isProcessing{false};
 };

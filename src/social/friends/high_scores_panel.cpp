@@ -61,7 +61,8 @@ void HighScoresPanel::Init(int levelNo, Type type) {
   if (IsLive()) RefreshHighscorePanel();
 }
 
-// Also called when the dialog returns to the front. The player may have connected in the meantime.
+// Also called when the dialog returns to the front, because the player may have connected to Facebook in the
+// meantime.
 void HighScoresPanel::OnEnabled() {
   Slide(false);
   RefreshHighscorePanel();

@@ -21,7 +21,7 @@ namespace game {
 class HighscoreFriendDisplay;
 class ScrollController;
 
-// If the player isn't connected with Facebook, offers to connect. Hidden if Facebook isn't available or there
+// If the player isn't connected to Facebook, offers to connect. Hidden if Facebook isn't available or there
 // are no scores.
 class HighScoresPanel : public engine::Component {
  public:

@@ -46,8 +46,8 @@ void HideLoading(std::function<void()> onComplete = {}) {
 }
 
 // Switches to the next guest account, if there is one. Uses a transaction, so that nothing changes if the
-// disk is full. If the account being left isn't connected with Facebook, a login can't restore it, so it
-// becomes a guest account as well. It is stored last, so that it isn't chosen again at once.
+// disk is full. If the account being left isn't connected to Facebook, a login can't restore it, so it
+// becomes a guest account as well. It goes to the end of the list, so that it isn't chosen again at once.
 void SwitchToGuestAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t left = player.IsConnectedToFb() ? 0 : player.UserId;
@@ -109,8 +109,8 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
   attempt.DialogRequest = afterLoginDialogRequest;
   attempt.OnResult = std::move(resultFeedBack);
   LoginInprogress = true;
-  // If somebody has signed in but isn't connected, they may have used the wrong Facebook account. So they
-  // have to sign in again.
+  // If the player is signed in to Facebook but their account isn't connected, they may have used the wrong
+  // Facebook account. So they have to sign in again.
   if (!UserIdHelper::Instance()->IsConnectedToFb()) FacebookSession::Instance()->LogOut();
   LogManager::Debug(LogTags::LoginUtils, "Facebook Login Started");
   FacebookExecutor::Execute([attempt](bool isLoggedIn) {

@@ -1,4 +1,4 @@
-// Connects the player's account with Facebook, and logs out again.
+// Connects the player's account to Facebook, and logs out again.
 #pragma once
 
 #include <functional>
@@ -25,39 +25,39 @@ enum class FacebookDialogRequest {
 struct LoginUtils {
   static inline engine::PerRun<bool> LoginInprogress{false};
 
-  // The result of a login or logout, to be shown when the map opens next, and the coins that belong to it.
+  // Result of a login or logout and the welcome coins, both of which are shown when the map opens next.
   struct LoginResult {
     FacebookDialogRequest Event = FacebookDialogRequest::None;
     HeldCoins WelcomeCoins{};
-    std::string Referrer{};  // where a failed login was started, for the next try
+    std::string Referrer{};  // where a failed login was started, for a retry
   };
   static void ShowWhenMapOpens(LoginResult result);
   static bool HasPendingResult() { return *_pendingResult != nullptr; }
   static LoginResult TakePendingResult();
 
-  // Where a login was started, for analytics. A retry counts as started where the first attempt was.
+  // Places where a login can start, for analytics. A retry reports the place of the first attempt.
   static constexpr const char *FbConnectFromPopup = "popup", *FbConnectFromSettings = "settings",
                               *FbConnectFromLeaderboard = "leaderboard",
                               *FbConnectFromPrelevel = "prelevel_leaderboard",
                               *FbConnectFromLevel = "levelcompleted_leaderboard";
 
-  // Asks the player to sign in, and connects their account with Facebook. If another account is already
-  // connected with this Facebook user, the game switches to that account and reloads the map. All this
-  // happens behind the loading screen. The result is shown to the player and passed to `resultFeedBack`. No
-  // progress is lost, because the game first sends all of it to the game server.
+  // Asks the player to sign in, and connects their account to Facebook. If another account is already
+  // connected to this Facebook user, the game switches to that account and reloads the map. All this happens
+  // behind the loading screen. The result is shown to the player and passed to `resultFeedBack`. No progress
+  // is lost, because the game first sends all of it to the game server.
   using ResultCallback = std::function<void(bool success)>;
   static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
                          ResultCallback resultFeedBack = {});
-  // Logs out of Facebook and of the connected account, and returns to the guest account that was used before,
-  // if there is one. No progress is lost here either. If the current account isn't connected, it becomes a
-  // guest account that the player can return to.
+  // Logs out of Facebook and of the connected account, without losing any progress. Returns to the guest
+  // account that was used before, if there is one. If the current account isn't connected to Facebook, it
+  // becomes a guest account that the player can return to.
   static void StartLogout();
-  // Called when Facebook no longer accepts the player. Ends the connection, but keeps the account and its
-  // progress.
+  // Called when Facebook no longer accepts the player's token. Disconnects the account from Facebook, but
+  // keeps the account and its progress.
   static void SoftLogout();
 
  private:
-  // A login or logout in progress, with data of the account before it.
+  // A login or logout in progress, with data about the account that was used before.
   struct Attempt {
     std::string Referrer{};
     FacebookDialogRequest DialogRequest = FacebookDialogRequest::None;

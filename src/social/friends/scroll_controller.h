@@ -12,7 +12,7 @@ class Node;
 
 namespace game {
 
-// Moves the content within the area, as VerticalScrollController does vertically.
+// Horizontal counterpart of VerticalScrollController.
 class ScrollController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

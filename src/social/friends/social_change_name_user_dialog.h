@@ -23,7 +23,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // Called when the player has typed the name, both the first and the second time.
+  // Called when the player has typed the name, which they have to do twice.
   void PostNick();
   // Called when the player has confirmed the name.
   void ChangeNickName();

@@ -14,8 +14,8 @@ class Label;
 
 namespace game {
 
-// The player can ask every four hours. Until then, a grey button counts down. In cash mode there is no
-// button, because only the reward server gives lives.
+// The player can ask for lives every four hours. Until then, a grey button counts down. In cash mode there is
+// no button, because only the reward server gives lives.
 class AskLifeButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -23,7 +23,7 @@ class AskLifeButton : public engine::Component {
   void OnDestroyed() override { _timeCounter.Stop(); }
 
   void AskForLife();
-  // Sets when the player may ask again. Both times are milliseconds of the server's clock.
+  // Sets the time at which the player may ask again. Both times are in milliseconds, by the server's clock.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
   bool CanAsk() const;
 

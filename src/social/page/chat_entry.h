@@ -50,7 +50,7 @@ class ChatEntry : public engine::Component {
   std::shared_ptr<ChatRow> _row;
 };
 
-// Row with a message from a player. The bubble is as high as the text. Messages from other players can be
+// Row with a message from a player. The bubble is as tall as the text. Messages from other players can be
 // reported.
 class DynamicChatEntry : public ChatEntry {
  public:
@@ -73,7 +73,7 @@ class DynamicChatEntry : public ChatEntry {
   int _lineCount = 1;
 };
 
-// Row about a member who has joined, left, or was kicked out.
+// Row for a member joining, leaving or being kicked out.
 class TeamActionEntry : public ChatEntry {
  public:
   void Describe(engine::Fields& fields) override;

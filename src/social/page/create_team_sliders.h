@@ -11,7 +11,7 @@ class Label;
 
 namespace game {
 
-// The required level, in steps of 50 and no higher than the player's own level.
+// Slider for the required level, in steps of 50 up to the player's own level.
 class CreateTeamLevelSlider : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -22,7 +22,7 @@ class DescriptionInput : public engine::Component {
   void SetText(const std::string& text);
   // Returns whether the text may be sent. If it contains a bad word, tells the player.
   bool IsAllowed() const;
-  // Disables the input while the text is being sent.
+  // Enables the input, or disables it while the text is being sent.
   void EnableInput(bool enabled);
 
  private:

@@ -22,7 +22,7 @@ struct FriendEntryData {
   std::string Nick;
   int64_t UserId = 0;
   int64_t MaxLevelReached = 0;
-  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in that week
+  int64_t HelpWeek = 0, HelpCount = 0;  // lives given in HelpWeek
   int CLScore = 0;                      // score in the champions league
   bool IsManagerOfTeam = false, IsCurrentUser = false;
   bool CanBeKicked = false;  // whether the player can remove this member
@@ -39,8 +39,7 @@ class FriendEntry : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void SetContent(const FriendEntryData& data);
 
-  // Called when the row is tapped. Shows or hides the button that removes the member, if the player is
-  // allowed to.
+  // Called when the row is tapped. Shows or hides the kick button if the player may remove this member.
   void ShowKick();
   void Kick();
 

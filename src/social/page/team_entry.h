@@ -23,7 +23,7 @@ class TeamEntry : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void SetContent(const TeamEntryData& data);
 
-  // Shows either the button or that the player has already asked to join.
+  // Shows the button, or a note that the player has already asked to join.
   void UpdateButtonStyle();
   void OnSelect();
 

@@ -19,7 +19,7 @@ namespace {
 const engine::Register<TeamsPage> registered{"TeamsPage"};
 
 constexpr int PageIndex = 1;
-// The badges are higher on the button while the page is open.
+// Positions of the badges on the button. They move up while the page is open.
 constexpr engine::Vec3 BadgePosition{0.47f, 0.47f, 0}, OpenPageBadgePosition{0.47f, 0.9f, 0};
 
 }  // namespace

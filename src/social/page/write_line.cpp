@@ -29,7 +29,8 @@ void WriteLine::Open() {
   if (Field->IsLive()) Field->Open();
 }
 
-// Opens the field when the line is shown for the first time, because Open can't do so yet.
+// Opens the field when the line is shown for the first time. Open can't do so, because the field isn't live
+// yet.
 void WriteLine::OnStart() { Field->Open(); }
 
 void WriteLine::Hide() {
