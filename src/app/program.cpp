@@ -29,7 +29,7 @@ constexpr const char* usage =
 
 struct Options : engine::Application::Options {
   int NotchTop = 0, NotchBottom = 0;  // heights of the covered areas, in pixels
-  std::string TrialFile;
+  std::string TrialSettingsFile;
 };
 
 // Makes the allocator return the memory of pictures to the system after they were uploaded to the graphics
@@ -62,7 +62,7 @@ bool ReadOption(std::string_view option, const char* value, Options& options) {
     return *value != 0;
   }
   if (option == "--trial") {
-    options.TrialFile = value;
+    options.TrialSettingsFile = value;
     return *value != 0;
   }
   return false;
@@ -70,8 +70,8 @@ bool ReadOption(std::string_view option, const char* value, Options& options) {
 
 void RunGame(Options options, const Platform& platform, const SimulatedEnvironment& environment) {
   std::optional<Trial> trial;
-  if (!options.TrialFile.empty()) {
-    trial.emplace(options.TrialFile);
+  if (!options.TrialSettingsFile.empty()) {
+    trial.emplace(options.TrialSettingsFile);
     options.Certificates = trial->Certificates;
     if (options.DataFolder.empty()) options.DataFolder = trial->DataFolder;
   }

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr int minWidth = 800;
+constexpr int minRenderWidth = 800;
 constexpr float scale = 0.8f;
 constexpr float timeout = 2;  // seconds
 
@@ -37,8 +37,8 @@ engine::Routine WaitForNewResolution(engine::PixelSize requested,
 }  // namespace
 
 engine::PixelSize ScreenResolutionScaler::ResolutionFor(engine::PixelSize display) {
-  if (display.Width <= minWidth) return display;
-  const int width = int(std::max(float(display.Width) * scale, float(minWidth)));
+  if (display.Width <= minRenderWidth) return display;
+  const int width = int(std::max(float(display.Width) * scale, float(minRenderWidth)));
   return {width, int(int64_t(width) * display.Height / display.Width)};
 }
 

@@ -23,10 +23,10 @@ namespace {
 // All in seconds. Commands end within `commandTimeout`, including the wait for earlier requests, because the
 // player may be looking at a loading screen.
 constexpr double commandTimeout = 20;
-constexpr double maxAuthRetryWait = 10;   // while the server denies the account
-constexpr double minTimeout = 5;          // a request with less time left isn't sent
-constexpr double maxPendingSeconds = 30;  // after this time, the next request no longer waits
-constexpr int slowRequestThreshold = 12;  // requests that may take this long use another address
+constexpr double maxWaitForAuthRetry = 10;  // while the server denies the account
+constexpr double minTimeout = 5;            // a request with less time left isn't sent
+constexpr double maxPendingSeconds = 30;    // after this time, the next request no longer waits
+constexpr int slowRequestThreshold = 12;    // requests that may take this long use another address
 constexpr size_t maxResponseBytes = 4 * 1024 * 1024;
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
@@ -111,7 +111,7 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, SendOpti
   const double start = Now(), deadline = start + commandTimeout;
   const auto canSend = [&] { return CanSendNow() && (options.AuthRetry || !IsRetryingAuth()); };
   co_await engine::Until([&] {
-    return canSend() || Now() > (IsRetryingAuth() ? start + maxAuthRetryWait : deadline - minTimeout);
+    return canSend() || Now() > (IsRetryingAuth() ? start + maxWaitForAuthRetry : deadline - minTimeout);
   });
   if (!canSend())
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);

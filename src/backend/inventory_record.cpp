@@ -14,7 +14,7 @@ namespace game {
 using Record = wire::InventoryMetaData;
 namespace {
 
-constexpr int secondsPerHour = 3600, toleranceSeconds = 60;
+constexpr int secondsPerHour = 3600, unlimitedLifeToleranceSeconds = 60;
 
 std::string AsText(const Record& balances) {
   Rewards all{{InventoryItemType::UserType, balances.userType}};
@@ -136,7 +136,7 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server, const 
   if (server.deltaInventory) Add(balances, *server.deltaInventory);
   Add(balances, gained);
   balances.userType |= local.userType & ~confirmed.userType;
-  const bool isLonger = local.unlimitedLife > balances.unlimitedLife + toleranceSeconds;
+  const bool isLonger = local.unlimitedLife > balances.unlimitedLife + unlimitedLifeToleranceSeconds;
   if (isLonger) balances.unlimitedLife = local.unlimitedLife;
   return {balances,
           server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(local, confirmed)};

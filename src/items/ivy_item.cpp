@@ -28,13 +28,13 @@ constexpr float DelayFactor = 0.05f;
 class IvyOrders : public PerLevel<IvyOrders> {
  public:
   IvyOrders() {
-    std::iota(_orders.begin(), _orders.end(), LowestOrder);
-    engine::Random::Visuals().Shuffle(_orders);
+    std::iota(_drawingOrders.begin(), _drawingOrders.end(), LowestOrder);
+    engine::Random::Visuals().Shuffle(_drawingOrders);
   }
-  int Next() { return _orders[_next++ % _orders.size()]; }
+  int Next() { return _drawingOrders[_next++ % _drawingOrders.size()]; }
 
  private:
-  std::array<int, MaxBoardSize * MaxBoardSize> _orders;
+  std::array<int, MaxBoardSize * MaxBoardSize> _drawingOrders;
   size_t _next = 0;
 };
 

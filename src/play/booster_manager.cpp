@@ -154,7 +154,7 @@ void BoosterManager::MarkSelected(BoosterButton& selected) {
 }
 
 void BoosterManager::SetButtonOrder(BoosterButton& button, int buttonOrder, int pictureOrder) {
-  const int orderOffset = button.Type == _boosterInFront ? TutorialOrderOffset : 0;
+  const int orderOffset = button.Type == _tutorialBooster ? TutorialOrderOffset : 0;
   button.Free->Order = buttonOrder + orderOffset;
   button.Picture->Host().Order = pictureOrder + orderOffset;
 }
@@ -167,7 +167,7 @@ void BoosterManager::SetButtonInFront(InventoryItemType itemType, bool inFront) 
   const engine::Layer layer = inFront ? engine::Layer::Dialogs : engine::Layer::UI;
   for (engine::Node* part : {FindButton(itemType)->Free.Get(), BoosterUseParticle.Get()})
     SortingTools::IncreaseSortingLayer(*part, layer, inFront ? TutorialOrderOffset : -TutorialOrderOffset);
-  _boosterInFront = inFront ? itemType : InventoryItemType::None;
+  _tutorialBooster = inFront ? itemType : InventoryItemType::None;
   UpdateBoosterButtonDisplay();
 }
 

@@ -78,7 +78,7 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   BoosterState _currentState = BoosterState::InGamePlay;
   InventoryItemType _selected{};
   engine::Hold _hintBlocker;
-  InventoryItemType _boosterInFront{};
+  InventoryItemType _tutorialBooster{};
 };
 
 }  // namespace game

@@ -47,7 +47,7 @@ struct DownloadManager::DownloadInProgress {
   std::string Authorization;
   uint64_t Request = 0;
   bool IsResponseChecked = false;  // whether the response is known to continue the file
-  double StoredAt = 0;             // when the row was last stored, in seconds since the start
+  double RowStoredAt = 0;          // when the row was last stored, in seconds since the start
 };
 
 DownloadManager::DownloadManager() : _dao(std::make_unique<DownloadMetaDataDao>()) {}
@@ -161,7 +161,7 @@ void DownloadManager::CheckResponse(DownloadInProgress& download, const engine::
 
 void DownloadManager::Store(DownloadInProgress& download) {
   _dao->Save(download.Row);
-  download.StoredAt = engine::Clock::Current().SecondsSinceStart();
+  download.RowStoredAt = engine::Clock::Current().SecondsSinceStart();
 }
 
 void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::HttpResponse& response,
@@ -174,7 +174,7 @@ void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::Ht
   }
   row.DownloadedSize += int64_t(chunk.size());
   row.Status = int(DownloadStatus::Started);
-  if (engine::Clock::Current().SecondsSinceStart() - download.StoredAt >= storeInterval) Store(download);
+  if (engine::Clock::Current().SecondsSinceStart() - download.RowStoredAt >= storeInterval) Store(download);
 }
 
 void DownloadManager::HandleResponseEnd(DownloadInProgress& download, const engine::HttpResponse& response) {

@@ -145,14 +145,14 @@ void TeamInfoJoinDialog::OnJoinClick() {
   // A player can't be in one team while waiting for another to accept them.
   if (!error && inTeam && _teamInfo->isClosed) error = "Error_AlreadyInTeam";
   if (error) return ToastManager::ShowTerm(error, JoinButton->WorldPosition() + ToastOffset);
-  _pendingAction = inTeam ? PendingAction::Change : PendingAction::Join;
+  _actionAfterClose = inTeam ? PendingAction::Change : PendingAction::Join;
   Close();
 }
 
 void TeamInfoJoinDialog::OnDialogClosed() {
-  if (_pendingAction == PendingAction::Change)
+  if (_actionAfterClose == PendingAction::Change)
     ChangeTeamDialog::Show(*_teamInfo, _referral, _teamEntry.Get());
-  if (_pendingAction == PendingAction::Join) Join();
+  if (_actionAfterClose == PendingAction::Join) Join();
   SimpleDialog::OnDialogClosed();
 }
 

@@ -54,7 +54,7 @@ class TeamInfoJoinDialog : public SimpleDialog {
   double _showAt = 0;                                  // earliest time for showing the response
   std::optional<wire::TeamInfo> _teamInfo;
   bool _isPlayedIn = false;
-  PendingAction _pendingAction = PendingAction::None;
+  PendingAction _actionAfterClose = PendingAction::None;
   std::unique_ptr<PooledVerticalScrollController<FriendEntryData, FriendEntry>> _rows;
 };
 

@@ -22,7 +22,7 @@ const engine::Register<RequestToJoinEntry> requestEntry{"RequestToJoinEntry"};
 
 constexpr float LineHeight = 0.45f, HeightWithoutText = 1.4f;
 constexpr float BubbleWidth = 7.633f, TouchWidth = 7.1f, BubbleOverhang = 0.1f;
-constexpr float TimeOffset = 0.79f;
+constexpr float TimeTextOffset = 0.79f;
 
 }  // namespace
 
@@ -60,7 +60,7 @@ void DynamicChatEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   };
   ChatBox->Size = {BubbleWidth, height};
   setHeight(ChatBox->Host(), BubbleOverhang * 2 - height / 2);
-  setHeight(TimeLeftText->Host(), -LineHeight * float(_lineCount) - TimeOffset);
+  setHeight(TimeLeftText->Host(), -LineHeight * float(_lineCount) - TimeTextOffset);
   if (!Collider) return;
   Collider->Offset = {0, -height / 2};
   Collider->Size = {TouchWidth, height};
