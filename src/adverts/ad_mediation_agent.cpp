@@ -64,9 +64,9 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
 int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
 constexpr int MaxPauseSecondsAfterReturn = 5;
 
-// Ends an advert whose service never reports its end. The routine waits for the next frame of game time,
-// which comes when the pause set in Loop::PausedStepsLeft is over.
 engine::PerRun<engine::RoutineHandle> endTimeout;
+// Ends the advert if its service hasn't reported the end when the game's pause is over. NextFrame waits that
+// long, because game time stands still during the pause (Loop::PausedStepsLeft).
 engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();
   AdMediationAgent::OnHidden(kind);

@@ -145,8 +145,8 @@ void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
   fields("MessageText", MessageText);
 }
 
-// When the dialog is closed, reloads the map if the game has switched accounts, even if it has switched back
-// since.
+// Shows whether the devices were linked. If the game has switched accounts, even if it has switched back
+// since, the map is reloaded when the dialog closes.
 void LinkDeviceResultDialog::Show(bool linked, bool hasSwitchedBack) {
   auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
   if (!dialog) return;

@@ -84,7 +84,7 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   ProcessRequestedCommands(reply.command);
   ProcessFeatureFlags(reply.command);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
-  // A synchronisation has just merged all progress, so there is nothing to compare.
+  // A full synchronisation merged all progress a few seconds ago, so there is nothing to compare.
   if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
   if (ServerCounter::Compare(reply.lastDeviceId, reply.syncId) == SyncState::UpToDate) {
     CommandManager::ResetSyncDelay();

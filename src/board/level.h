@@ -161,9 +161,10 @@ class Level : public engine::Component {
 
   // Pieces that are notified of the end of a turn (IExplodeAware) or of a tap (ITouchAware).
   std::vector<engine::Ref<Item>> ExplodeAwareItem, TouchAwareItem;
-  // Called when the explosions of a tap or of special items are over. Ends the turn: jelly spreads, and the
-  // pieces are notified. The turn of a move ends only once, when no special item is active any more. Later
-  // explosions, caused by a booster, a marker or fireworks, don't end it again.
+  // Called after each tap that had an effect, and when the last active special item has finished. Ends the
+  // turn as soon as no special item is active any more: jelly spreads, and the pieces are notified. This
+  // happens only once per move, so later explosions, caused by a booster, a marker or fireworks, don't end
+  // another turn.
   void ExplodeEnded();
   void TouchOccured();
 

@@ -177,8 +177,9 @@ inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelI
 
 inline constexpr StoredKey KeySocialTutorialCompleted =
     "TutorialSocialCompleted";  // in "once_operations" and "simple_properties"
-// In "simple_properties": target:leader:badge. In "simple_sync_properties": id of the team with which the
-// reward was claimed. In "once_operations": id of the last event reported to analytics.
+// In "simple_properties": stars to collect, id of the team's leader, and badge, as "target:leader:badge". In
+// "simple_sync_properties": id of the team with which the reward was claimed. In "once_operations": id of the
+// last event reported to analytics.
 inline constexpr StoredKey KeyTeamChestInfo = "TeamChestInfo";
 inline constexpr StoredKey KeyChampionsLeagueGroup =
     "ChampionsLeagueGroup";  // in "simple_properties", also + user id

@@ -47,7 +47,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // Remaining seconds of unlimited lives, or 0. Always 0 in cash mode.
   int GetUnlimitedLifeTime() const { return _isManagedByRewardServer ? 0 : OwnedUnlimitedLifeTime(); }
   // Remaining seconds of unlimited lives, even in cash mode, where they have no effect. Unlimited lives end
-  // on a certain date or once the game has run for their whole duration, whichever comes first.
+  // at their end date, or when the game has been running for their whole duration, whichever comes first. The
+  // second limit only matters if the device's clock has been changed.
   int OwnedUnlimitedLifeTime() const;
   // Refills all lives, and adds this time to any unlimited lives that the player still has.
   void AddUnlimitedLife(int hours);

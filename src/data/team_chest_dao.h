@@ -39,7 +39,7 @@ class TeamChestDao : public GenericDao<TeamChestEntity>, public engine::RunServi
   void IncrementUserStarCount(int64_t userId, int64_t eventId, int starCount);
   void UpdateUserStatus(int64_t userId, int status);
   void UpdateNickName(int64_t userId, const std::string& nickName);
-  // Called when all increases have been shown.
+  // Records that all increases in star counts have been shown.
   void UpdateLastStarCountsWithCurrentOnes();
 };
 

@@ -14,8 +14,9 @@ using engine::Vec2;
 
 const engine::Register<StarSlider> registered{"StarSlider"};
 
-// The shine's location decreases from 1 to EndLocation. The shine is only visible until LastVisibleLocation.
-// At EndLocation, it rests before it starts again.
+// The shine's location decreases from 1, left of the star, to LastVisibleLocation, right of it. The shine is
+// then invisible until the location reaches EndLocation, and for another PauseSeconds. ShineSpeed is the
+// decrease per second.
 constexpr float ShineSpeed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
 constexpr double PauseSeconds = 1, StarInterval = 0.5;
 

@@ -61,7 +61,7 @@ void TavoChestDialog::Describe(engine::Fields& fields) {
   fields.Action("ClaimRewards", [this] { ClaimRewards(); });
 }
 
-// --- The chest falls in and waits ---
+// --- The chest drops onto the screen and waits to be opened ---
 
 void TavoChestDialog::DialogCreated() {
   FullscreenDialog::DialogCreated();

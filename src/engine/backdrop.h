@@ -1,4 +1,4 @@
-// Pauses endless movements in the scene behind a dialog.
+// Pauses endless animations in the scene behind a dialog.
 #pragma once
 
 #include "engine/hold.h"
@@ -8,10 +8,10 @@ namespace engine {
 
 // While `Dimming()` is held, the scene is dimmed behind a dialog. Clips, effects and tweens that repeat for
 // ever are then paused: they are only decoration, but would force the screen to be redrawn all the time. When
-// the dimming ends, they continue where they stopped. Movements that come to an end aren't paused.
+// the dimming ends, they continue where they stopped. Animations that come to an end aren't paused.
 struct Backdrop {
   static HoldCounter& Dimming();
-  // Whether endless movements of this node are paused now.
+  // Whether endless animations of this node are paused now.
   static bool IsPaused(const Node& node) { return Dimming().IsHeld() && node.Layer < Layer::Dialogs; }
 };
 

@@ -1,7 +1,9 @@
 // Names of enumeration values as texts, for templates and logs.
 //
+// In the header of the enumeration:
 //   enum class MatchType { Yellow, Red, … };
-//   engine::ValueNames EnumNames(MatchType);  // in the header; in its source, with make_enum_names.h:
+//   engine::ValueNames EnumNames(MatchType);
+// In its source file, which includes make_enum_names.h:
 //   engine::ValueNames EnumNames(MatchType) { return engine::Names<MatchType, 6>(); }
 #pragma once
 

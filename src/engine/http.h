@@ -60,8 +60,8 @@ struct HttpRequest {
   // In bytes. A longer response is an error.
   size_t MaxBodySize = 64 * 1024 * 1024;
   // Maximum number of seconds for connecting, and for the whole request. With OnChunk, `Timeout` is the
-  // maximum time without new data instead. Time in the background doesn't count. Connecting gets this much
-  // time because on some networks, resolving a name alone takes eight seconds.
+  // maximum time without new data instead. Time in the background doesn't count. ConnectTimeout is long
+  // because on some networks, the DNS lookup alone takes eight seconds.
   double ConnectTimeout = 20, Timeout = 60;
   // Called with each piece of the body as it arrives, and with the status and headers so far.
   std::function<void(const HttpResponse& soFar, std::string_view chunk)> OnChunk{};

@@ -26,9 +26,9 @@ struct Image {
   // Decodes a picture from outside, such as a photo. Accepts only PNG and JPEG with sides of at most 2,048
   // pixels, and returns nothing for other files. The size is checked before anything is decoded.
   static std::optional<Image> DecodeUntrusted(std::string_view file);
-  // Decodes a picture file on the player's device like DecodeUntrusted, but on another thread. Calls
-  // `onLoaded` in a later frame, unless the run ends first. Callers must make sure that the file is complete,
-  // because a truncated JPEG is accepted, too.
+  // Decodes a picture file on another thread, with the same checks as DecodeUntrusted. Calls `onLoaded` in a
+  // later frame, unless the run ends first. Callers must make sure that the file is complete, because a
+  // truncated JPEG is accepted, too.
   static void LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> onLoaded);
   // Returns the image as a PNG file; empty if that fails.
   std::string ToPng() const;

@@ -142,8 +142,8 @@ float Label::RelativeLetterPosition(size_t letter) const {
   return (layout.Positions[letter].x + middle - left) / layout.Width;
 }
 
-// Returns the size in pixels at which to draw the glyphs for a text of this size. If the text keeps its size,
-// that is the exact size. While the size changes, existing glyphs are stretched, and new ones are drawn only
+// Returns the pixel size at which to draw the glyphs of a text of size `emPixels`. Normally, the two are
+// equal. While the text grows or shrinks, existing glyphs are stretched instead, and new ones are only drawn
 // in a few sizes.
 int Label::ChooseGlyphSize(float emPixels) {
   const bool keepsSize = std::abs(emPixels - _emPixels) < 0.01f || _glyphSize == 0;
@@ -157,8 +157,8 @@ int Label::ChooseGlyphSize(float emPixels) {
   return _glyphSize;
 }
 
-// Maps letters to the screen. Lengths are in text pixels: they are as large as the screen's pixels, but their
-// axes rotate with the text.
+// Maps letters to the screen. Lengths are measured in text pixels, which are as large as screen pixels, but
+// aligned with the text even if it is rotated.
 struct Label::Pen {
   Vec2 Right, Down, Origin;  // the axes and the origin of text pixels, on the screen
   float Em;                  // the text's size in text pixels

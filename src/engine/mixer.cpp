@@ -154,7 +154,7 @@ class Mixer : public Sound {
   std::unordered_map<std::string, Clip> _clips;
   Voices _voices;
   bool _isOpen = false;
-  // The song to play as soon as there is a sound output; none if its path is empty.
+  // The current song, which is kept while the device is closed. If its path is empty, there is none.
   struct {
     std::filesystem::path Path;
     double Position = 0;

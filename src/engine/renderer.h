@@ -45,7 +45,7 @@ class Renderer {
   // this machine.
   static std::unique_ptr<Renderer> CreateOffscreen(PixelSize size);
 
-  // Size of the current target: the screen, or a page.
+  // Size of the current render target: the screen or a texture page.
   virtual PixelSize Size() const = 0;
   // Size of the window, in the same pixels as touches.
   virtual PixelSize WindowSize() const = 0;

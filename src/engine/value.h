@@ -63,7 +63,8 @@ class Value {
   std::vector<Member> Members() && { return std::move(_members); }
   std::vector<Value> Items() && { return std::move(_items); }
 
-  // For building values. Set replaces a member with the same name, which keeps its position.
+  // Add a value to an object or a list, and return it. If the object already has a member with this name, Set
+  // replaces its value in place.
   Value& Set(std::string name, Value value);
   Value& Push(Value value);
   // Adds the members of another object, or replaces existing ones. Nested objects are merged in the same way.

@@ -26,7 +26,8 @@ class PrizeClaim {
   // has changed or an earlier response has already paid the prize.
   std::function<void(bool success, bool hasResponse)> Start(int64_t eventId,
                                                             std::function<void(bool success)> pay) const;
-  // Stores that the player has the prize, whatever the server says later.
+  // Records that the player has received the prize. From then on, it counts as claimed, even if the server
+  // reports otherwise.
   void MarkPaid(int64_t eventId) const;
 
   // Whether the prize was claimed but no response has arrived.

@@ -27,7 +27,7 @@ constexpr int RewardedRanks = 5;
 // Divides the team's coins by the number of members, and rounds up to a multiple of ten.
 int ShareOf(int reward, int members) { return members > 0 ? (reward / members + 9) / 10 * 10 : 0; }
 
-// Returns the id of the team's leader, or 0 as long as the teams server hasn't sent the team.
+// Returns the id of the team's leader, or 0 if the teams server hasn't sent the team yet.
 int64_t LeaderId() {
   const SocialHelper* hub = SocialHelper::Instance();
   const bool isKnown = hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;

@@ -189,7 +189,7 @@ engine::Routine BlasterItem::StartExplodeAnimation() {
 
 void BlasterItem::PlayLaunch() {
   PlayAudio(1);
-  // The burst comes out of the tail.
+  // Particles burst out of the blaster's tail.
   const CellOffset step = ToOffset(_direction);
   const float behind = IsHeadInSecondCell(_direction) ? -0.5f : -1.5f;
   const Vec3 tail = Host().WorldPosition() + behind * Vec3(step.X, step.Y, 0);

@@ -9,7 +9,7 @@ namespace game {
 class CollectorItems;
 
 // A piece that fires by itself when it has collected enough cubes; nothing else can break it. Taps are
-// blocked from the moment the last cube sets off until the collector fires.
+// blocked from the moment the last cube starts flying to the collector until the collector fires.
 class CollectorItem : public Item {
  public:
   // Reads the colour and the number of cubes to collect, which is at least 1.

@@ -16,7 +16,8 @@ const engine::Register<MagicHatItem> registered{"MagicHatItem"};
 
 // Time until the carrot comes out of the hat, in seconds.
 constexpr float ThrowDelay = 0.15f;
-// Added to the drawing order, because the rabbit looks over the edge of its cell.
+// Added to the drawing order, because the rabbit sticks out of its cell and would be hidden by the piece
+// above.
 constexpr int HatOrder = 130;
 
 }  // namespace

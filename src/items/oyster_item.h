@@ -9,7 +9,8 @@ namespace game {
 class OysterItem : public HidingItem {
  public:
   ItemType GetItemType() const override { return ItemType::Oyster; }
-  // Groups hit the oyster only once per frame; all other hits count each time.
+  // An exploding group has no effect if the oyster has already been hit in the same frame, so a group that
+  // touches it with several cubes counts as one hit. All other hits always count.
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override;
   bool TryExplode(bool forceSameFrame) override { return HidingItem::TryExplode(true); }
   bool CanCastShadow() const override { return true; }

@@ -58,7 +58,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool ShouldShowRank() { return IsInChampionsLeague() || ShouldShowRankAfterChampionsLeague(); }
 
   static int LeagueId();
-  // The player's group and their place in it, even after the league; 0 if there is none.
+  // Return the player's group and their rank in it, even when the league is over; 0 if there is none.
   static int GroupId();
   static int Rank();
   // Seconds until the league ends.

@@ -58,7 +58,7 @@ void CLEnterenceDialog::OnDialogClosed() {
   FullscreenDialog::OnDialogClosed();
 }
 
-// --- Entering ---
+// --- Joining the league ---
 
 void CLEnterenceDialog::Join(const std::string& nickname) {
   SetWaiting(true);

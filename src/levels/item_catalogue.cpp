@@ -323,7 +323,7 @@ const std::array<ItemInfo, ItemTypeCount> catalogue{{
      .Resources = "VaseItemResources",
      .ParticlePools = {9, 9}},
 
-    // Levels can refer to these kinds, but there are no pieces of them.
+    // Level files can mention these kinds, but the game can't create such pieces.
     {.Type = ItemType::Chain,
      .EditorIds = {ChainItem},
      .GoalNames = {"chaingoal"},

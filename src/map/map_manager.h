@@ -46,7 +46,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   void ContinueSocialTutorial(int stage);
   // Dims the upper bar and disables its buttons, or undoes this.
   void ShowTopPanelBlocker(bool show) { TopPanelBlocker->SetActive(show); }
-  // Called when the league has begun or ended: shows the league's room, or the usual one.
+  // Called when the league has begun or ended. Shows the league's room on the map while the league is
+  // running, and the usual room otherwise.
   void ShouldShowChampionsLeague();
   // Called when the player's rank in the league has changed.
   void UpdateChampionsLeagueRank(int rank);

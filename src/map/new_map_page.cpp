@@ -24,7 +24,7 @@ const engine::Register<NewMapPage> registered{"NewMapPage"};
 
 // Distances from the edges of the bars to the icons.
 constexpr float TopOffset = 0.1f, TabletTopOffset = -0.1f, BottomOffset = 0.22f;
-// Height of a column of icons, and of a chest.
+// Unscaled heights, for checking that three icons fit above a chest.
 constexpr float IconColumnHeight = 7.28f, ChestHeight = 2.5f;
 
 }  // namespace

@@ -23,7 +23,7 @@ class TabPage : public engine::Component {
   virtual void Prepare() {}
 };
 
-// Shows one page at a time. Starts with the first page whenever its node is switched on.
+// Shows one page at a time. Starts with the first page whenever its node is activated.
 class TabContainer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -29,9 +29,9 @@ class BlasterCollectAnimation : public engine::Component {
   void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
                       bool isSpecialItem, Sorting oldSorting);
 
-  // Position of a cube among all cubes that start for the same collector in the same frame. `XDelay`: columns
-  // from the side that starts first. `YDelay`: rows above the lowest cube. `OrderNo`: index in the list of
-  // `TotalCount` cubes.
+  // Determines when a cube takes off: its position among all cubes that start towards the same collector in
+  // the same frame. `XDelay`: number of columns between the cube and the side that starts first. `YDelay`:
+  // number of rows between the cube and the lowest one. `OrderNo`: index in the list of `TotalCount` cubes.
   struct QueuePosition {
     int XDelay = 0, YDelay = 0;
     int OrderNo = 0, TotalCount = 1;

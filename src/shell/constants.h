@@ -71,7 +71,7 @@ struct Constants {
   // Number of levels in the pack; 0 until HighestPlayableLevel() has counted them.
   static inline engine::PerRun<int> LevelsInPack{0};
   // Returns the highest playable level: the limit from the configuration, if there is one, but never more
-  // than the pack contains.
+  // than the number of levels in the level pack.
   static int HighestPlayableLevel();
 };
 

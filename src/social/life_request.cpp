@@ -18,7 +18,7 @@ LifeRequest::LifeRequest(const engine::Value& map)
   HelpsCount = int(std::count_if(Helpers.begin(), Helpers.end(), [](int64_t id) { return id > 0; }));
 }
 
-// The id consists of a time, "_" and a number. The last digit of the time is ignored.
+// Returns the time at the start of the message's id, without its last digit. The id has the form time_number.
 int64_t LifeRequest::MsgOrder() const {
   const size_t end = MsgId.find('_');
   if (end != std::string::npos && end > 1)

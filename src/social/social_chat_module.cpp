@@ -29,7 +29,7 @@ struct SentMessages {
 };
 engine::PerRun<SentMessages> sentMessages;
 
-// Counts a life that was given. The count restarts each week.
+// Adds 1 to a count of given lives, which restarts each week. `week`: the week to which the count belongs.
 void IncrementWeekly(int64_t& week, int64_t& count) {
   const int64_t now = TessaryDateTime::GetServerWeek();
   if (week < now) count = 0;

@@ -255,8 +255,8 @@ void SocialHelper::ReportInboxError(const std::string& fromUser) const {
   EventSender::SendLifeInboxErrorEvent(team ? team->Id : 0, CurrentSession->LatestHost);
 }
 
-// The server sends a life again until it receives a confirmation. By then, the player may already have used
-// the life, so each one is added only once.
+// The server resends a life until it receives a confirmation. A life that was received before isn't added
+// again, even if the player has already used it.
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
   if (messageId.empty()) return ReportInboxError(fromUser);
@@ -288,8 +288,8 @@ void SocialHelper::SwitchState(SocialState state) {
   ShowState();
 }
 
-// Hides the lost connection for a while, because a game that returns to the foreground usually reconnects
-// quickly.
+// Waits before it shows that the connection is lost, because a game that returns to the foreground usually
+// reconnects quickly.
 engine::Routine SocialHelper::ShowNoConnectionLater() {
   co_await engine::Seconds(NoConnectionDelay);
   _noConnectionTask = {};

@@ -64,11 +64,12 @@ class BillingLibrary {
   virtual void Call(std::string_view method, const std::vector<std::string>& arguments) = 0;
 };
 
-// The store of the device. Without its library, every connection fails immediately.
+// Connects the game to the device's store through a BillingLibrary. If there is no library, InitializeBilling
+// immediately reports a failure.
 class AndroidBillingProxy : public BillingProxy {
  public:
-  // Creates the library by calling a static method with one argument. The class belongs to the
-  // device-specific part of the game, which this build doesn't have.
+  // Creates the BillingLibrary. The arguments are for device-specific code, which isn't part of this build: a
+  // class, its static method to call, and the argument to pass.
   using Factory = std::function<std::shared_ptr<BillingLibrary>(std::string_view className,
                                                                 std::string_view method, std::string_view)>;
   static inline engine::PerRun<Factory> LibraryFactory;

@@ -67,11 +67,12 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // Raised when the store has sent its prices.
   engine::Signal<> PricesReceived;
 
-  // --- Prices (in texts for players, the currency is smaller than the number) ---
+  // --- Prices ---
 
   // Returns the product as listed by the store, or with a default price as long as the store hasn't
   // responded. Returns nothing if the product isn't sold.
   std::optional<BillingProduct> GetBillingProduct(std::string_view productId) const;
+  // Returns the price as shown to players, with the currency in smaller letters than the number.
   static std::string CreatePriceText(const BillingProduct& product);
   // Stores the prices of these products, so that later runs can show them before the store has responded.
   static void CachePrices(const std::vector<BillingProduct>& products);

@@ -39,8 +39,7 @@ class SimpleDialog : public Dialog {
   void PutMiddle();
   // Shows the dialog without an animation and enables its buttons. For dialogs that cover the whole screen.
   void ShowImmediately();
-  // Time scale of the opening animation, in seconds. Each step of the animation takes a fraction of this
-  // time.
+  // The steps of the opening animation are fractions of this duration, in seconds.
   static constexpr float PopInTimeScale = 1.5f;
 
  private:

@@ -55,7 +55,7 @@ Dialog* DialogInFront() {
   return DialogManager::Instance() ? DialogManager::Instance()->GetActiveDialog() : nullptr;
 }
 
-// Whether the buttons work on the dialog itself, or on a message inside it.
+// Whether the player can use the buttons of this dialog, or those of a message inside it.
 bool HasWorkingButtons(const Dialog& dialog) {
   return std::ranges::any_of(dialog.Host().GetAllInChildren<Dialog>(true), &Dialog::IsInteractive);
 }

@@ -8,9 +8,9 @@ namespace game {
 
 class BaseButton;
 
-// Attached to buttons whose click costs something or can't be undone, such as buttons with a price and the
-// red buttons of the kit. When the button appears, it ignores clicks until the player has had time to read
-// it.
+// Attached to buttons whose click costs something or can't be undone, such as the red buttons and those with
+// a price (see assets/templates/Kit/README.md). When the button appears, it ignores clicks until the player
+// has had time to read it.
 class TimeToRead : public engine::Component {
  public:
   // Whether the button may be pressed. Always true for a button without this component.

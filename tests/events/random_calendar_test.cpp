@@ -104,7 +104,7 @@ struct RandomCalendar {
     reply.members = {{.id = Data.User.UserId, .nick = "Zoe", .progress = 4}};
     return reply;
   }
-  // Other members fill the chest at the last moment.
+  // Returns the state of a team chest. Other members fill the chest at the moment when the event ends.
   wire::TcStatusResponseMessage ChestStatus(int64_t id) {
     const PlannedEvent* event = Find(GeneralEventManager::TEAM_CHEST, id);
     if (!event) return {.eventId = id};

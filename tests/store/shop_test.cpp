@@ -1,4 +1,4 @@
-// The shop: the page of the map, and the dialog for players who don't have enough coins.
+// The shop, as a page of the map and as a dialog for players who don't have enough coins.
 #include <gtest/gtest.h>
 
 #include <map>

@@ -18,7 +18,7 @@ std::string ReplaceFakeName(const char* name) {
 
 }  // namespace
 
-// Overrides the system's function, so that the name is also replaced for libraries.
+// Replaces the system's function, so that libraries get the fake address, too.
 extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** result) {
   static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   const std::string resolved = ReplaceFakeName(name);

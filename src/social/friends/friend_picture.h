@@ -13,8 +13,8 @@ class Sprite;
 
 namespace game {
 
-// Attached to the node of a sprite. While there is no picture, the default picture behind the sprite is
-// visible.
+// Shows a friend's picture in the sprite on the same node. Until the picture has been loaded, the sprite is
+// empty, and the default picture behind it is visible.
 class FriendPicture : public engine::Component {
  public:
   FriendPicture();

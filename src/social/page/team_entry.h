@@ -1,4 +1,4 @@
-// A team that can be joined, as a row of a list.
+// Row in a list of teams that the player can join.
 #pragma once
 
 #include "engine/component.h"
