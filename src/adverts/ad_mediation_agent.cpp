@@ -64,7 +64,7 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
 int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
 constexpr int MaxPauseSecondsAfterReturn = 5;
 
-engine::PerRun<engine::RoutineHandle> endTimeout;
+engine::PerRun<engine::RoutineHandle> advertTimeout;
 // Ends the advert if its service hasn't reported the end when the game's pause is over. NextFrame waits that
 // long, because game time stands still during the pause (Loop::PausedStepsLeft).
 engine::Routine EndAfterTimeout(AdKind kind) {
@@ -78,7 +78,7 @@ void LimitPause(int seconds) {
 }
 
 void ResumeGame() {
-  endTimeout->Stop();
+  advertTimeout->Stop();
   engine::Loop::Instance()->PausedStepsLeft = 0;
 }
 
@@ -97,9 +97,9 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, AdUnit(kind));
 
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
-  endTimeout->Stop();
+  advertTimeout->Stop();
   engine::Loop::Instance()->PausedStepsLeft = MaxPauseSeconds(kind) * 60;
-  endTimeout = StartTask(EndAfterTimeout(kind), LifeTime::App);
+  advertTimeout = StartTask(EndAfterTimeout(kind), LifeTime::App);
   _shownAt = engine::Clock::Current().SecondsSinceStart();
   (*Service)->Show(kind);
   return true;

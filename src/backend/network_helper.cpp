@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr double cacheSeconds = 60, requestTimeout = 5;  // seconds
+constexpr double pingCacheSeconds = 60, requestTimeout = 5;  // seconds
 
 // A measurement of the connection's speed, which consists of six requests in a row.
 struct Measurement {
@@ -62,7 +62,7 @@ void NetworkHelper::ShowIfConnected(std::string_view dialog, bool showAfterActiv
 }
 
 void NetworkHelper::RequestPing(std::function<void(const PingTimes&)> onComplete) {
-  if (measurement->Times && Now() - measurement->EndedAt < cacheSeconds)
+  if (measurement->Times && Now() - measurement->EndedAt < pingCacheSeconds)
     return onComplete(*measurement->Times);
   measurement->PendingCallbacks.push_back(std::move(onComplete));
   if (measurement->PendingCallbacks.size() == 1) MeasureNext();

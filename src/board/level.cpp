@@ -51,7 +51,7 @@ Level::Level()
 
 Level::~Level() = default;
 
-void Level::Shutdown() {
+void Level::DropHolds() {
   JellyItemManager->SpecialItemsInAction.Reset();
   WinBlockers.Reset();
 }

@@ -52,10 +52,10 @@ class Level : public engine::Component {
  public:
   Level();
   ~Level() override;
-  void OnDestroyed() override { Shutdown(); }
+  void OnDestroyed() override { DropHolds(); }
   // Called when the attempt is over and its pieces are about to return to their pools. Drops all holds, so
   // that their later release can't end a turn or spread jelly.
-  void Shutdown();
+  void DropHolds();
 
   // --- Setup ---
 

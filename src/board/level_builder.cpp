@@ -211,7 +211,7 @@ engine::Routine LevelBuilder::WaitForStartConfirmation() {
 // Returns the pieces to their pools before their parent node is destroyed. Afterwards all references to the
 // old attempt are null, so none of its tweens can affect the new one.
 void LevelBuilder::ReplaceContainers() {
-  if (Level* old = CurrentLevel()) old->Shutdown();
+  if (Level* old = CurrentLevel()) old->DropHolds();
   if (_cellContainer) {
     for (Item* item : _cellContainer->GetAllInChildren<Item>(true)) RecycleItem(*item);
     _cellContainer->SetActive(false);

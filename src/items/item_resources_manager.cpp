@@ -55,8 +55,8 @@ void ItemResourcesManager::FillPools(const ItemInfo& info, const ItemResources& 
     CreatePools({resources.Prefab}, {info.PoolSize});
   else if (resources.Prefab)
     resources.Prefab->FindErrors();  // creates the first copy now, because it takes longer than the others
-  CreatePools(resources.Particles, PadWithOnes(info.ParticlePools, resources.Particles.size()));
-  CreatePools(resources.Animators, PadWithOnes(info.AnimatorPools, resources.Animators.size()));
+  CreatePools(resources.Particles, PadWithOnes(info.ParticlePoolSizes, resources.Particles.size()));
+  CreatePools(resources.Animators, PadWithOnes(info.AnimatorPoolSizes, resources.Animators.size()));
   if (info.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);
 }
 

@@ -34,7 +34,7 @@ struct ItemInfo {
   int PoolSize = 0;
   // Pool sizes for the first entries of ItemResources::Particles and Animators. All other entries have a pool
   // of one.
-  std::vector<int> ParticlePools, AnimatorPools;
+  std::vector<int> ParticlePoolSizes, AnimatorPoolSizes;
   // Whether animators that are still in use return to their pools when a new attempt starts.
   bool RecycleAnimators = false;
   // Number of cells that a piece covers to the right and upwards, including its own. A blaster extends in
