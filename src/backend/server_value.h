@@ -6,7 +6,7 @@
 //     using MessagesCommand::MessagesCommand;
 //     void Write(Message& message, const std::string& value) override { message.wanted = value == "t"; }
 //   };
-//   const ServerValue messages = ServerValue::With<SyncMessagesCommand>(KeyMessages);
+//   const ServerValue messages = ServerValue::SentBy<SyncMessagesCommand>(KeyMessages);
 //
 //   SimpleSyncPropertiesDAO::Instance()->StoreAndSend(KeyMessages, "t");
 #pragma once
