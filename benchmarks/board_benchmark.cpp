@@ -79,7 +79,7 @@ void WorstFrame(benchmark::State& state) {
       bench.Step();
       slowest = std::max(slowest, MillisecondsSince(begin));
     }
-    worst = worst == 0 ? slowest : std::min(worst, slowest);  // the fastest run, which was disturbed least
+    worst = worst == 0 ? slowest : std::min(worst, slowest);  // the least disturbed run counts
   }
   state.counters["worst_ms"] = worst;
 }

@@ -6,7 +6,8 @@
 #include <cstdlib>
 #include <new>
 
-// These functions replace the system's functions, even for calls from libraries.
+// These functions count calls that wait for the disk or allocate memory. They replace the system's functions,
+// even for calls from libraries.
 extern "C" int fdatasync(int file) {
   ++Counts::DiskWaits;
   return int(syscall(SYS_fdatasync, file));

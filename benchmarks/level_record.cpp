@@ -1,4 +1,4 @@
-// Targets: less than 10 µs to read or write the record of a full board, and 0.2 ms to open a level.
+// Time to read and write the record of a full board (target: less than 10 µs), and to open a level (0.2 ms).
 #include <benchmark/benchmark.h>
 
 #include "board/level_record.h"

@@ -1,4 +1,4 @@
-// The map in motion, and how long a dialog takes to appear.
+// Time per frame and texture memory of the map, and the time until a dialog appears.
 #include <benchmark/benchmark.h>
 
 #include <algorithm>

@@ -47,7 +47,8 @@ struct StartedGame {
   GameRun Run;
 };
 
-// Mostly measures the time that the system needs to open the window.
+// Measures the time from the start to the first picture. Most of it is the time that the system needs to open
+// the window.
 void StartToFirstPicture(benchmark::State& state) {
   for (auto _ : state) {
     const int64_t waits = Counts::DiskWaits;

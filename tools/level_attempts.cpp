@@ -22,13 +22,12 @@ namespace {
 
 constexpr int ShuffleFrames = 120;
 
-// The board ignores taps while full blasters are about to launch.
+// Returns false if moves are left but the board ignores taps, because full blasters are about to launch.
 bool AcceptsTaps(const BoardFixture& bench) {
   return bench.MovesLeft() <= 0 || !TapListener::Instance()->BlockRequests.IsHeld();
 }
 
-// Steps until the board is ready for the next move, or until the level is won. After a win, there is only the
-// celebration.
+// Steps until the board is ready for the next move. Stops at a win, because only the celebration follows.
 void StepUntilNextMove(BoardFixture& bench) {
   constexpr int tooLong = 60 * 60;
   for (int i = 0, settledFrames = 0; settledFrames < 2 && !bench.Level().LevelWon(); ++i) {
@@ -74,7 +73,7 @@ void ForEachAttemptOf(int worker, int workers, int attempts, const std::map<int,
 
 }  // namespace
 
-// The game keeps global state, so each core runs a process of its own.
+// Runs one process per core, because the game has global state.
 std::vector<AttemptResult> PlayOnAllCores(const std::map<int, LevelMetaData>& levels, int attempts,
                                           int (*getMaxMoves)(const LevelMetaData& level)) {
   int ends[2];

@@ -12,7 +12,7 @@ namespace game {
 struct AttemptResult {
   int LevelNo;
   int Seed;
-  int MovesToWin;  // 0 if it was never won
+  int MovesToWin;  // 0 if the attempt wasn't won
   int Score;       // at the win, without the points for remaining moves
 };
 

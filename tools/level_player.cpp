@@ -16,7 +16,8 @@ namespace {
 // Values of hitting a piece that counts for a goal, a piece below a duck, a piece next to either of them
 // (because the new cubes there may match better), and any other cube.
 constexpr double GoalWorth = 4, BelowDuckWorth = 3, NeighbourWorth = 0.5, OtherCubeWorth = 0.3;
-// Using a new special item costs another move, so it is worth less.
+// Factor for the value of a special item that a move creates. It is below 1 because using the special item
+// costs another move.
 constexpr double NewItemFactor = 0.5;
 // Players don't always find the best move, so each estimate is multiplied by a random factor between this one
 // and 1.
@@ -37,7 +38,8 @@ HitArea GetHitAreaOfCombo(ItemType combo) {
   }
 }
 
-// Recognises a vertical rocket by its shadow, because horizontal ones have none.
+// Returns the cells that a bomb or rocket hits. Vertical rockets are recognised by their shadow, because
+// horizontal ones have none.
 HitArea GetHitArea(const Item& item) {
   if (item.GetItemType() == ItemType::Bomb) return {.Square = 1};
   return item.CanCastShadow() ? HitArea{.Columns = 0} : HitArea{.Rows = 0};

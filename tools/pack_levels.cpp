@@ -18,7 +18,7 @@
 
 namespace fs = std::filesystem;
 
-// A log for this tool, because the game's own log would have to be linked with the whole game.
+// Replaces the game's own log, which can only be linked together with the whole game.
 void game::LogManager::Write(LogType, LogTags, std::string text) { std::cerr << text << "\n"; }
 
 namespace {

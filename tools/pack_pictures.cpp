@@ -406,7 +406,8 @@ std::string IndexLine(const Picture& picture) {
   return line.str();
 }
 
-// Writes the index last: if it exists, all pages are complete.
+// Draws and packs all pictures at this resolution. Writes the index last: if it exists, all pages are
+// complete.
 void WriteSet(const std::vector<Source>& sources, double pixelsPerUnit, const fs::path& folder) {
   fs::remove_all(folder);
   fs::create_directories(folder);

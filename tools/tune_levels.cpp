@@ -34,8 +34,8 @@ constexpr int chapterStarts[] = {31,  41,  51,  61,  71,   81,   101,  121,  141
 constexpr int winsInFirstTen[] = {80, 74, 68, 62, 58, 72, 56, 50, 43, 78};
 constexpr int winsInLaterTens[] = {72, 66, 62, 58, 55, 70, 53, 48, 41, 74};
 
-// The levels that most players reach on their first evening are always easy, so that hardly anybody loses
-// three times in a row.
+// Planned percentages for the levels that most players reach on their first evening. These levels are always
+// easy, so that hardly anybody loses three times in a row.
 constexpr struct {
   int LastLevel, Wins;
 } winsInFirstEvening[] = {{9, 90}, {20, 85}, {30, 78}};

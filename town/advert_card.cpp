@@ -9,7 +9,8 @@
 namespace town {
 namespace {
 
-// Placed far above all scenes and the loading screen, where only the card's own camera sees it.
+// Template of the card. It is placed far above all scenes and the loading screen, where only the card's own
+// camera sees it.
 constexpr const char* cardTemplate = R"({
   "name": "AdvertCard",
   "at": [0, 2000],

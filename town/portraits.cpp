@@ -54,7 +54,7 @@ engine::Image CropFace(const FaceArea& area, const engine::PackedPages::Entry& p
   return face;
 }
 
-// Pages are big, so each is read only once for all its pictures.
+// Cuts out all faces. Reads each page only once for all its pictures, because pages are big.
 std::vector<engine::Image> CropFaces() {
   std::vector<engine::Image> faces(std::size(faceAreas), engine::Image(portraitSize, portraitSize));
   const engine::PackedPages packed = engine::PackedPages::Read("full");

@@ -15,7 +15,8 @@ enum class AdKind { Interstitial, Rewarded };
 class AdService {
  public:
   virtual ~AdService() = default;
-  // `key`: key of the game's account. Calls OnInitialised as soon as adverts can be loaded.
+  // Starts the service, which calls OnInitialised as soon as adverts can be loaded. `key`: key of the game's
+  // account.
   virtual void Start(const std::string& key) = 0;
   virtual void Load(AdKind kind, const std::string& unit) = 0;
   virtual bool IsReady(AdKind kind) const = 0;
@@ -40,9 +41,9 @@ class AdMediationAgent {
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);
   static void SetUserId(const std::string& userId);
-  // Called when the game is paused or resumed. An advert that has sent the game to the background is over
-  // when the player returns, even if the service reports its end late or never. An advert that is shown
-  // inside the game continues.
+  // Called when the game is paused or resumed. When the player returns, ends an advert that has sent the game
+  // to the background, because its service may report the end late or never. An advert that is shown inside
+  // the game continues.
   static void OnPause(bool paused);
 
   // --- Called by the service ---

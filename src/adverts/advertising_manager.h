@@ -54,7 +54,7 @@ class AdvertisingManager {
   static inline engine::PerRun<int> _videoCount;
 };
 
-// Starts the advert service, and shows an interstitial when the player returns after a while.
+// Starts the advert service, and shows an interstitial when the player returns after a longer absence.
 class AdvertisingInit : public PersistentSingleton<AdvertisingInit> {
  public:
   // Does nothing without an advert service.
@@ -62,8 +62,8 @@ class AdvertisingInit : public PersistentSingleton<AdvertisingInit> {
   void OnPause(bool paused) override;
 
  private:
-  // Time of the last pause or return. Uses the time of day, because other clocks stop while the device
-  // sleeps.
+  // When the game was last paused or resumed. Uses the time of day, because other clocks stop while the
+  // device sleeps.
   int64_t _time = 0;
   bool _isNotShowAd = false;  // an advert, the store or a login has sent the game to the background
 };

@@ -5,12 +5,12 @@ namespace game {
 
 // Reads the settings that A/B tests have stored for the player. Without a test, the game behaves as usual.
 struct AbDataHelper {
-  // Number of moves in an offer, or 0 for the usual number.
+  // Number of extra moves in an offer, or 0 for the usual number.
   static int GetMoveCountAccordingToAB();
-  // Whether one in FreeEgoInterval() offers of moves is free.
+  // Whether one in FreeEgoInterval() offers of extra moves is free.
   static bool IsFreeEgoABAvailable();
   static int FreeEgoInterval();
-  // Whether the social tutorial keeps the player on the page with the teams.
+  // Whether the social tutorial keeps the player on the teams page.
   static bool IsSocialTutorialABAvailable();
 };
 

@@ -21,7 +21,7 @@ struct AttributionEventHelper {
   // Report a purchase. `product`: null if the store doesn't list the product.
   static void SendPurchaseEvent(const BillingProduct* product);
   static void SendFirstPurchaseEvent(const BillingProduct* product);
-  // Called when the game server has created or found the player's account. Reported once per run.
+  // Reports, once per run, that the game server has created or found the player's account.
   static void SendInitLogin(const std::string& senderId, const std::string& userId);
 };
 

@@ -23,8 +23,9 @@ struct ConversionSdkController {
 
 // Receives data from the attribution service.
 struct ConversionDataService {
-  // `conversionData`: a JSON object. Only the first valid one is passed on to SignalBus::Attribution. For new
-  // players, the game waits for this call, so pass {"af_status": "Organic"} if nothing is known.
+  // Called by the service's library when it knows how the player found the game. `conversionData`: a JSON
+  // object. Only the first valid one is passed on to SignalBus::Attribution. The game waits for this call if
+  // the player is new, so pass {"af_status": "Organic"} if nothing is known.
   static void HandleReceiveConversionData(std::string_view conversionData);
   static inline engine::PerRun<std::optional<AttributionConversionData>> LastConversionData;
 

@@ -7,14 +7,15 @@
 
 namespace game {
 
-// Attached to the node of the level. Counts the frames in which that node is drawn.
+// Measures the frame rate of a level. Attached to the level's node, and counts the frames in which that node
+// is drawn.
 class FpsMeter : public engine::Component {
  public:
   // Frames per second: on average, and in the slowest and fastest half second; 0 before the first frame.
   int AverageFps() const;
   int MinFps() const { return _intervalCount ? _minFps : AverageFps(); }
   int MaxFps() const { return _intervalCount ? _maxFps : AverageFps(); }
-  // Number of frames that took longer than 1/50 second.
+  // Number of frames that took longer than 20 ms.
   int SlowFrameCount() const { return _slowFrameCount; }
 
   void OnDraw(engine::Painter& painter) override { CountFrame(); }

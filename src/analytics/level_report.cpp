@@ -14,8 +14,8 @@ namespace {
 
 using std::to_string;
 
-// Leaves the frame rates empty if no level is open. This happens after an interrupted win, which is only
-// reported when the game starts again.
+// Adds the frame rates of the current level. They stay empty if no level is open, because a win that was
+// interrupted is only reported when the game starts again.
 void FillFrameRates(JsonLevelEndData& data) {
   const Level* level = LevelBuilder::ActiveLevel();
   const FpsMeter* meter = level ? level->Host().Get<FpsMeter>() : nullptr;

@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::string_view UserIdKey = "Editor_S";
 
-// Replaces the library, and logs everything that would be sent to the service.
+// Stands in for the service's library, and logs everything that would be sent.
 class EditorAnalyticsProxy : public AnalyticsFacade {
  public:
   void StartLumoAPISession(const std::string&) override { Log("LumoAPI Session Started."); }
@@ -47,7 +47,7 @@ class EditorAnalyticsProxy : public AnalyticsFacade {
   }
 };
 
-// The id is the time of the first call, in seconds since the year 1.
+// Returns an id for this device: the time of the first call, in seconds since the year 1.
 std::string EditorAnalyticsProxy::GetAnalyticsUserId() {
   constexpr double until1970 = 62'135'596'800;
   engine::Preferences& preferences = engine::Preferences::Current();

@@ -15,9 +15,9 @@ class AnalyticsFacade {
  public:
   virtual ~AnalyticsFacade() = default;
 
-  // Sends an event. Numbers that the event doesn't have are missing, and such texts are empty. `data` is JSON
-  // or empty. Unlike all other functions, this one can be called on EventSender's thread. If it throws, only
-  // this event is lost.
+  // Sends an event. Arguments that the event doesn't use are empty. `data` is a JSON text or empty. Unlike
+  // all other functions, this one can be called on EventSender's thread. If it throws, only this event is
+  // lost.
   virtual void SendEvent(const std::string& n, std::optional<int> l, std::optional<int> v,
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          const std::string& data) = 0;
@@ -68,7 +68,7 @@ struct LumoAnalytics {
   // installation. Nothing is reported yet, because no code stores the time of the installation
   // (KeyInstallDate).
   static void SendRetentionEvents();
-  // Called when level 25 was won. Reports it if the game was installed less than two days ago.
+  // Reports that the player has won level 25, if the game was installed less than two days ago.
   static void SendD1Level25();
 };
 

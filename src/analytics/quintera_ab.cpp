@@ -95,7 +95,8 @@ int ExecutionLevel(const Value& test) {
 
 // --- Waiting tests ---
 
-// Returns the stored list. If it is unreadable, returns an empty one, so that the next response replaces it.
+// Returns the stored list of waiting tests. If it is unreadable, returns an empty one, so that the next
+// response replaces it.
 Value LoadWaitingTests() try {
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAbWaitingList);
   return stored ? Value::Parse(*stored) : Value::List();
@@ -166,8 +167,8 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-// The response arrives at each start and replaces the stored list. ConsumeTest drops tests for the level that
-// the player plays next, so those are copied from the old list.
+// Applies the tests that are due, and replaces the stored list with the tests for later levels. ConsumeTest
+// drops new tests for the level that the player plays next, but those that are already in the list are kept.
 void QuinteraAB::Consume(std::string_view response) try {
   const Value document = Value::Parse(response);
   Value waiting = Value::List();
@@ -182,7 +183,7 @@ void QuinteraAB::Consume(std::string_view response) try {
   LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
 }
 
-// The conditions aren't checked again, because that was done when the tests arrived.
+// Doesn't check the tests' other conditions again, because they were met when the tests arrived.
 void QuinteraAB::ProcessWaitingABList() try {
   const Value tests = LoadWaitingTests();
   Value due = Value::List(), left = Value::List();

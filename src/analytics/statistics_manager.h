@@ -39,7 +39,7 @@ class StatisticsManager {
  public:
   // Registers the services that have a key.
   static void RegisterProduct();
-  // Ignores the service if there is already one with this name.
+  // Adds a service, unless there is already one with this name.
   static void Register(std::string_view productName, std::unique_ptr<IEventStatistics> eventStatistics);
   // Removes all services; called when a run ends.
   static void Clear() { Services().clear(); }

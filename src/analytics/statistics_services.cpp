@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Sends every value under the name of its parameter in IEventStatistics.
+// Reports to one of the services. Sends each value under the name of its parameter in IEventStatistics.
 class StatisticsService : public IEventStatistics {
  public:
   // Data about the player that the service stores in addition to events.

@@ -40,7 +40,7 @@ void Store(StoredKey key, const std::string& value) {
 
 // --- One function per type of test, which returns false if the file is invalid ---
 
-// Stores the settings for offers of more moves. Reads lines such as "Interval:3".
+// Stores the settings for offers of extra moves. Reads lines such as "Interval:3".
 bool StoreOffers(std::string_view body) {
   constexpr std::pair<std::string_view, StoredKey> lines[] = {
       {"Free", KeyAbFreeEgo}, {"Moves", KeyAbMoveCount}, {"Interval", KeyAbFreeEgoInterval}};
@@ -86,8 +86,8 @@ constexpr VariantProcessor processors[] = {
 
 // --- Different levels, from an archive that is unpacked on another thread ---
 
-// Two archives can arrive at the same time. They are unpacked one after the other, and each replaces the
-// previous one.
+// Unpacks an archive of levels, which replace those of earlier archives. The mutex is needed because two
+// archives can arrive at the same time.
 bool UnpackLevels(const std::string& content) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);

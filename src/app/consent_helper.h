@@ -45,7 +45,7 @@ class ConsentHelper : public engine::Object, public engine::RunService<ConsentHe
 
   // Records an account whose consent the server doesn't have. An existing record doesn't change.
   void AddConsentUser(int64_t userId) { AddConsentData({userId}); }
-  // Gives each account without a time of consent the time of the latest acceptance.
+  // Fills in missing times of consent with the time of the latest acceptance.
   void UpdateConsentUserTimestamps();
   // Called when the server has confirmed the consent for this account.
   void ConsumeConsentUser(int64_t userId);

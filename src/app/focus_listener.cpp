@@ -59,7 +59,8 @@ void MigrateCrashMark() {
   preferences.Save();
 }
 
-// Returns the reason for not telling the game server that the player is back, or null if there is none.
+// Returns null if the game server has to be told that the player is back, otherwise the reason for not
+// telling it.
 const char* FindReasonToSkipFocusCommands() {
   const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
   if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Saves the player's data when the game goes to the background, because the system may end it there.
+// Saves the player's data when the game goes to the background, because the system may end the game there.
 class FocusListener : public PersistentSingleton<FocusListener> {
  public:
   // Creates the listener. Called once, just before the first scene of the game is loaded.

@@ -32,8 +32,8 @@ void OnDownloadDataCompleted(const engine::HttpResponse& response) {
   }
 }
 
-// The scene only changes in the next frame, so the splash picture is visible before the slow part of the
-// start.
+// Loads the start scene, in which the slow part of the start takes place. The scene changes in the next
+// frame, so the splash picture becomes visible first.
 void LoadStartScene(std::string_view result, float timeout) {
   LogManager::Debug(LogTags::InitialManager, "SetResolution Result:{0} Timeout:{1}", result, timeout);
   engine::Loop::Instance()->LoadScene("StartScene");
@@ -62,7 +62,7 @@ void InitialSceneController::OnStart() {
   LoadConfigWithWebClient();
 }
 
-// Nothing waits for the configuration: the defaults apply until it arrives, or forever if it doesn't.
+// Requests the configuration without waiting for it. Until it arrives, the defaults apply.
 void InitialSceneController::LoadConfigWithWebClient() {
   engine::Http::Current().Send({.Url = Address("Config"), .OnDone = OnDownloadDataCompleted});
 }

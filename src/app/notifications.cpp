@@ -137,7 +137,7 @@ void ScheduleOneReminder() {
     if (ScheduleReminder(*reminder)) return;
 }
 
-// Schedules nothing without a game server, because the bonus comes from there.
+// Schedules the notification about the next daily bonus. Without a game server, there is no bonus.
 void ScheduleDailyBonusNotification() {
   if (!BackendCaller::HasServer() ||
       LevelHelper::Instance()->GetHighestLevelUserWon() < DailyBonusHelper::MinLevel)
@@ -148,8 +148,8 @@ void ScheduleDailyBonusNotification() {
                        "NotifDailyBonusTitle");
 }
 
-// Schedules nothing if the event is over. A notification about its last hours can't wait until the morning,
-// so it is dropped at night.
+// Schedules the notifications for an event, unless it is over. Notifications about its last hours can't wait
+// until the morning, so they are dropped if they would appear at night.
 void ScheduleEventNotifications(const EventReminders& event) {
   for (const EventReminder& reminder : event.Messages) {
     const int delay = event.SecondsLeft + 5 - reminder.SecondsBeforeEnd;

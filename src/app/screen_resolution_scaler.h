@@ -9,12 +9,12 @@
 namespace game {
 
 struct ScreenResolutionScaler {
-  // Called when the request has ended. `result`: text for the log. `timeout`: the time limit in seconds if
-  // the display didn't change in time, otherwise 0.
+  // Called when the resolution has changed, or when it is certain that it won't. `result`: outcome, as a text
+  // for the log. `timeout`: seconds waited in vain for the change; 0 if there was no timeout.
   using Completion = std::function<void(std::string_view result, float timeout)>;
 
-  // Requests the lower resolution. Displays up to 800 pixels wide keep their resolution. So do displays that
-  // didn't change within two seconds at an earlier start.
+  // Requests the lower resolution. Displays up to 800 pixels wide keep their resolution. So do devices that
+  // failed to change it within two seconds at an earlier start.
   static void SetResolution(Completion onComplete);
   // Returns the resolution to request for a display.
   static engine::PixelSize ResolutionFor(engine::PixelSize display);

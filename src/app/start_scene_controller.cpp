@@ -141,7 +141,7 @@ engine::Routine StartSceneController::GameStarterRoutine() {
   LoadingScreenDisplayer::Instance()->InstantFade = false;
 }
 
-// Hides the device's pop-up while the game is in the background.
+// Hides the device's consent pop-up while the game is in the background.
 void StartSceneController::OnPause(bool paused) {
   if (!ConsentHelper::Instance()->ShouldShowConsentPopup()) return;
   if (paused)

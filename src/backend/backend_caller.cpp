@@ -20,13 +20,13 @@
 namespace game {
 namespace {
 
-// All in seconds. Commands end within `commandTimeout`, including the wait for earlier requests, because the
-// player may be looking at a loading screen.
+// Time limits in seconds. Commands end within `commandTimeout`, including the wait for earlier requests,
+// because the player may be looking at a loading screen.
 constexpr double commandTimeout = 20;
 constexpr double maxWaitForAuthRetry = 10;  // while the server denies the account
 constexpr double minTimeout = 5;            // a request with less time left isn't sent
 constexpr double maxPendingSeconds = 30;    // after this time, the next request no longer waits
-constexpr int slowRequestThreshold = 12;    // requests that may take this long use another address
+constexpr int slowRequestThreshold = 12;    // requests with at least this timeout use another address
 constexpr size_t maxResponseBytes = 4 * 1024 * 1024;
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};

@@ -47,8 +47,8 @@ class BackendCaller {
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
-  // Exists while the server claims not to know the account. The request that owns this object is repeated
-  // until it is clear whether the account exists. Meanwhile, all other requests for the account wait.
+  // Exists while the server denies the account. The request that owns this object is repeated until it is
+  // clear whether the account exists. Meanwhile, all other requests for the account wait.
   struct AuthRetryState {
     int64_t UserId;
     size_t Failures = 0;

@@ -12,7 +12,8 @@
 namespace game {
 namespace {
 
-// Sends nothing without a server: each consent would fail and be retried every few seconds.
+// Sends the consents, unless there is no server: each request would then fail and be retried every few
+// seconds.
 void SendConsents(const std::vector<ConsentData>& consents) {
   if (!BackendCaller::HasServer()) return;
   CommandList commands;

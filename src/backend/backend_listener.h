@@ -1,4 +1,4 @@
-// Sends changes to the player's data to the game server immediately.
+// Reports changes in the player's data to the game server immediately.
 #pragma once
 
 #include "engine/object.h"

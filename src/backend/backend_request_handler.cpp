@@ -47,7 +47,7 @@ std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& re
   }
 }
 
-// Starts a traceroute to find out why the server can't be reached, but not too often.
+// Starts a traceroute to find out why the server can't be reached, at most once every ten minutes.
 void StartTraceroute() {
   const double now = engine::Clock::Current().SecondsSinceStart();
   TessaryNativeTools* device = TessaryNativeTools::Instance();
@@ -67,14 +67,15 @@ bool ChangesProgress(wire::MessageTypes command) {
 
 bool IsSyncFullCommand(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
-// Asks whether the server knows the account by now. Unlike other pings, it isn't retried if it fails.
+// Ping that finds out whether the server knows the account by now. Unlike other pings, it isn't retried if it
+// fails.
 class AccountPing : public PingCommand {
   void FailedAndNoReply(bool) override {}
 };
 
 // Delay in seconds before each retry if the server doesn't know the account. One of its machines may have
 // lost its data, or may not know a new account yet. In total, the retries last more than a minute. The last
-// ones follow each other quickly, in case all earlier ones have reached the same one of two machines.
+// ones follow each other quickly: if the server has two machines, all earlier ones may have reached the same.
 constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
 
 // Removes an account that the server doesn't know. If the player has only just switched to it, they return to
@@ -165,9 +166,9 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
     EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
 }
 
-// Passes each command its reply. If a command switches to another account, the remaining replies and the
-// server's counter are ignored. Otherwise the new counter is stored if only this request has increased it. If
-// it has grown by more than one, another device has changed the account. This device then keeps the old
+// Passes the replies to their commands. If a command switches to another account, ignores the remaining
+// replies and the server's counter. Otherwise, stores the new counter if only this request has increased it.
+// If it has grown by more than one, another device has changed the account. This device then keeps the old
 // number, so that the server asks for a synchronisation. The first synchronisation stores any number.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
@@ -200,10 +201,10 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
   FailCommands(false, AsReplyReason(serverResponse.resultCode));
 }
 
-// Handles the server's claim that it doesn't know the account. This request is repeated after a delay, while
-// all others wait. At the third denial, its commands fail, and a ping is repeated instead. After the last
-// delay, the account is removed. If the player has just switched to it and can return to a guest account, the
-// account is already removed at the second denial.
+// Called when the server doesn't know the account. This request is repeated after a delay, while all others
+// wait. At the third denial, its commands fail, and a ping is repeated instead. After the last delay, the
+// account is removed. If the player has just switched to it and can return to a guest account, the account is
+// already removed at the second denial.
 void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   if (_userId <= 0) return FailCommands(false, reason);
   if (!_options.AuthRetry)
@@ -225,8 +226,9 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   Retry(authRetryDelays[failures - 1]);
 }
 
-// If no other device has changed the account, either a response was lost or the server lags behind. The same
-// commands are then sent again, but only once.
+// Called when the server has refused the request because its counter differs from this device's. If no other
+// device has changed the account, either a response was lost or the server lags behind. The same commands are
+// then sent again, but only once. Otherwise, starts a full synchronisation.
 void BackendRequestHandler::HandleOutOfSync(const wire::Response& serverResponse) {
   _options.AuthRetry = nullptr;  // the server knows the account
   const SyncState syncState = ServerCounter::Compare(serverResponse.lastDeviceId, serverResponse.syncId);

@@ -1,4 +1,4 @@
-// Handles the end of a request to the game server.
+// Handles the result of a request to the game server.
 #pragma once
 
 #include <cstdint>
@@ -24,7 +24,7 @@ class BackendRequestHandler {
   using SendOptions = BackendCaller::SendOptions;
   explicit BackendRequestHandler(CommandList commands, int64_t requestNo = 0, SendOptions options = {});
 
-  // Commands that haven't been notified yet.
+  // Commands whose results haven't been handled yet.
   CommandList Commands;
 
   // Records that the request is about to be sent, so that this device recognises its own progress on the

@@ -13,7 +13,7 @@
 
 namespace game {
 
-// Commands in the order in which they are sent and answered:
+// Commands for one request. The server's replies to them are handled in the same order.
 //   CommandList commands;
 //   commands.Add<SyncLevelCommand>();
 //   commands.Add<TcClaimCommand>(teamId, eventId);

@@ -117,7 +117,7 @@ void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
     TessarySceneManager::HideLoading();
     if (self) self->OnLoginCompleted(linked);
   };
-  const std::string ticket(StringExtensions::Trim(PinField->Text()));  // keyboards append a space
+  const std::string ticket(StringExtensions::Trim(PinField->Text()));  // some keyboards append a space
   SyncFullCommand::SendAllProgress([onEnd, ticket](bool isConfirmed) {
     if (isConfirmed)
       BackendCaller::Send<LinkDeviceLoginCommand>(ticket, onEnd);

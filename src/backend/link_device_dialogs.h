@@ -35,7 +35,7 @@ class LinkDeviceShowPinDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
-  // Called right after the dialog has been opened.
+  // Sets the code to show. Called right after the dialog has been opened.
   void ShowTicket(const std::string& ticket);
 
   engine::Link<engine::Label> TicketText, TimeLeftText;
@@ -44,8 +44,8 @@ class LinkDeviceShowPinDialog : public SimpleDialog {
   int64_t _end = 0;  // when the code expires, in Unix milliseconds
 };
 
-// Asks for the code, and switches to the account that it belongs to. Warns the player that this replaces the
-// progress on this phone.
+// Asks for the code shown on the old phone, and switches to that phone's account. Warns the player that this
+// replaces the progress on this phone.
 class LinkDeviceEnterPinDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -64,8 +64,8 @@ class LinkDeviceEnterPinDialog : public SimpleDialog {
   std::string _previousDeviceId;  // device id before the login; it changes with the account
 };
 
-// Shows whether the phone was linked. `hasSwitchedBack`: the phone switched to the other account, but had to
-// switch back because the server denied it.
+// Shows whether the phone was linked. `hasSwitchedBack`: the phone has switched to the other account, but
+// then back again, because the server has denied that account.
 class LinkDeviceResultDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

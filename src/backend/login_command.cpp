@@ -37,7 +37,7 @@ void StoreAccount(const wire::UserMetaData& account) {
   player.PushTagChanged(Constants::PushUserIdTag, engine::ToText(player.UserId));
 }
 
-// Consent given on this device also applies to the new account.
+// Applies the consent given on this device to the new account, too.
 void UpdateConsent(int64_t userId, bool accepted) {
   ConsentHelper* consent = ConsentHelper::Instance();
   if (!accepted) consent->AddConsentUser(userId);

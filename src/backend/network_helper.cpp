@@ -34,7 +34,8 @@ void Finish() {
     engine::RunGuarded("Ping", [&] { callback(*measurement->Times); });
 }
 
-// Measures the next request. Its duration counts even if it fails. Without an address, the duration is 0.
+// Measures the next request. Its duration counts even if it fails. If the address isn't set, the duration is
+// 0.
 void MeasureNext() {
   std::vector<int>& times = measurement->RequestMilliseconds;
   const std::string server = BackendCaller::EndPoint("");

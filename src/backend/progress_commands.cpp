@@ -66,8 +66,8 @@ void SyncInventoryCommand::Fill(Message& message) {
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods);
 }
 
-// Balances that have changed since the request was sent stay marked, so that the next request contains them.
-// Unlimited lives gained since then are kept.
+// Stores that the server has confirmed the balances. If any of them has changed since the request was sent,
+// they are sent again. Unlimited lives gained since then are kept.
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
   StoreConfirmedBalances(_sent);
@@ -93,8 +93,8 @@ void DailyClaimCommand::PerformSuccessOperation(Reply& reply) {
   DailyBonusHelper::Instance()->ClaimDailyBonus(reply.dailyBonus == 1);
 }
 
-// Treats the claim as confirmed. Otherwise the server would refuse it every time, and there would never be
-// another bonus.
+// Treats a failed claim as confirmed. Otherwise it would be sent and refused again and again, and there would
+// never be another bonus.
 void DailyClaimCommand::PerformFailureOperation() { DailyBonusHelper::Instance()->ClaimDailyBonus(false); }
 
 }  // namespace game

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Status 204 means that there is no newer version.
+// Requests the document. The server responds with status 204 if it has no newer version.
 void RemoteConfigChecker::Fetch(std::string_view name, int version,
                                 std::function<void(const std::optional<std::string>&)> onDone) {
   engine::Http::Current().Send({.Url = BackendCaller::EndPoint(name),

@@ -17,7 +17,7 @@ enum class ReplyReason : int32_t {
   FailedAndNoReply,  // not sent, or an exception while handling the response
   NoConnection,
   WaitingCloudResponse,
-  // Result codes of the server, for the whole request or for this command. Codes above 7 become
+  // Result codes of the server, for the whole request or for a single command. Codes above 7 become
   // ResultUnknownBackendStatus.
   ResultSuccess,
   ResultFailGeneric,

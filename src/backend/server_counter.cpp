@@ -14,8 +14,8 @@ SyncState ServerCounter::Compare(std::string_view lastDeviceId, int64_t number) 
   const int maxLostResponses = isAnyDevice || properties.IsResponsePending() ? 1 : 0;
   if (difference < 0) return SyncState::ServerOutdated;
   if ((isAnyDevice || isThisDevice) && difference <= maxLostResponses) return SyncState::UpToDate;
-  // This has to come before the change of the device id. If the game were closed in between, it could no
-  // longer tell that the network may have delivered a request twice.
+  // The balances have to be invalidated before the device id changes. If the game were closed in between, it
+  // could no longer tell that the network may have delivered a request twice.
   InvalidateSentBalances(isThisDevice && difference == 1);
   if (isThisDevice) player.InitDeviceId();
   return SyncState::Outdated;

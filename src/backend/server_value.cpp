@@ -6,7 +6,7 @@ namespace game {
 
 ServerValue::ServerValue(StoredKey key, AddCommand add) { Rows().push_back({key, add}); }
 
-// Filled by static objects before main() starts.
+// Returns the list of all values. Static objects fill it before main() starts.
 std::vector<ServerValue::Row>& ServerValue::Rows() {
   static std::vector<Row> all;
   return all;

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Asks whether this device is up to date. If so, sends the commands for the map; if not, starts a
+// Asks the server whether this device is up to date. If so, sends the commands for the map; if not, starts a
 // synchronisation.
 class PingCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  private:

@@ -53,7 +53,7 @@ SupportCommand::SupportCommand(std::string_view email, std::string_view message,
     : _pathToZippedFile(std::move(pathToZippedFile)), _onUploadCompleted(std::move(onUploadCompleted)) {
   _ticket.subject = "Brisklet Ticket";
   _ticket.body = Truncate(message, MaxMessageLength);
-  _ticket.email = Truncate(StringExtensions::Trim(email), MaxEmailLength);  // keyboards append a space
+  _ticket.email = Truncate(StringExtensions::Trim(email), MaxEmailLength);  // some keyboards append a space
 }
 
 SupportCommand::SupportCommand(const ChatMessage& reported, std::string_view email, std::string_view message,

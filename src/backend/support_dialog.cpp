@@ -60,7 +60,7 @@ void SupportDialog::CheckPermissions() {
   SendButtonContainerDisabled->SetActive(!complete);
 }
 
-// Compresses the log files while the player is writing.
+// Starts compressing the log files while the player is still writing.
 void SupportDialog::PlayedIn() {
   if (_chatMessage || std::exchange(_compressStarted, true)) return;
   LogManager::CompressAsync([self = engine::Ref(*this)](bool zipped, const std::string& path) {

@@ -38,8 +38,8 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
 }
 
 // Updates this device's copy of the server's counter, in case a response was lost. The server accepts a
-// device that is one number behind, but considers one that is two behind out of date. So a synchronisation
-// must not start while this device is one number behind, as its own response could get lost, too.
+// device whose counter is one behind, but treats a device that is two behind as out of date. So a
+// synchronisation must not start while this device is one behind, as its own response could get lost, too.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
   using CompletionCallback = Callback<bool /*success*/, SyncState, int /*the server's number*/>;
@@ -47,7 +47,8 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
       : _onEnd(std::move(onEnd)), _tries(tries) {}
 
  private:
-  // A lower number may come from a replica that lags behind, so it is trusted only after several tries.
+  // If the server's number is lower than this device's, it may come from a replica that lags behind, so it is
+  // trusted only after several tries.
   void PerformSuccessOperation(Reply& reply) override {
     const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
     if (syncState == SyncState::ServerOutdated && _tries < maxTries) {
@@ -67,7 +68,7 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
 
 constexpr int maxLevel = 1'000'000;
 
-// Returns the highest level in the reply. If there are no levels, its number is 0.
+// Returns the highest level in the reply, or a level with the number 0 if there is none.
 wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage& reply) {
   wire::UserLevelProgressMetaData highest;
   for (const auto& level : reply.levelProgress)
@@ -100,8 +101,8 @@ bool SyncFullCommand::IsItReallyNeeded() {
          !ChestHelper::Instance()->IsTavoChestSynced();
 }
 
-// If the account's progress is missing, this device hasn't sent any changes yet. So no response can have been
-// lost, and the counter doesn't have to be requested first.
+// Requests the server's counter first, in case a response was lost. If the account's progress is missing,
+// that isn't necessary, because this device hasn't sent any changes yet.
 void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
   BackendCaller::Send<CatchUpCommand>([=](bool success, SyncState syncState, int number) {
@@ -162,9 +163,9 @@ void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
   });
 }
 
-// The server compares the highest levels, and keeps the progress with the higher one, including its balances.
-// If this device doesn't have the account's progress yet, it sends no levels: otherwise the server might
-// choose this device's progress, and the account's balances would be lost.
+// The server compares the highest levels, and keeps the progress with the higher level, including the
+// balances. If this device doesn't have the account's progress yet, it sends no levels: otherwise the server
+// might choose this device's progress, and the account's balances would be lost.
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
@@ -200,8 +201,8 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   if (reply.clientChosen == 1) return _sent;
   if (isServerRestored) return {};
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
-  // The server has accepted the balances sent last: the network delivered the request twice, or the response
-  // was lost before another device was used.
+  // The server already has the balances that this device sent last: the network delivered the request twice,
+  // or the response was lost before another device was used.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
   // If another device has changed the account, the server doesn't know what was gained and spent on this
   // device since they last agreed. Otherwise it lacks only purchases that never reached it.
@@ -213,9 +214,9 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   return confirmed;
 }
 
-// A server that was restored from a backup has lost confirmed progress. That is the case if its highest level
-// is below the confirmed one, or if its counter is lower than this device's and it hasn't chosen this
-// device's progress.
+// Stores the merged progress. If the server was restored from a backup, it has lost confirmed progress, so
+// this device sends everything again. The signs of this are a highest level below the confirmed one, or a
+// counter lower than this device's, unless the server has chosen this device's progress.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("the balances are missing");
   if (HighestLevel(reply).levelNo > maxLevel) throw wire::Error("the highest level is out of range");

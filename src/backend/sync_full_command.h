@@ -27,7 +27,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
 
   // Asks for the server's counter, in case responses were lost, and then sends this command. Without
   // `force`, sends it only if the server was restored from a backup. Always use this function instead of
-  // sending the command directly. The only exception is a login, before which there was no account.
+  // sending the command directly. Only a login may do that, because a new account can't have lost a response.
   static void Synchronise(CompletionCallback onComplete, bool force = true);
   // Whether this is one of the commands that Synchronise sends. If the server refuses one, another
   // synchronisation wouldn't help.

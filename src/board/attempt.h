@@ -36,7 +36,7 @@ struct Attempt {
   // File name of a downloaded level; empty for a level from the pack.
   std::string DownloadedFile;
   bool IsDownloadedTest() const { return IsTest && !DownloadedFile.empty(); }
-  // Shows the marketing picture as the background.
+  // Whether to show the marketing picture as the background.
   bool IsForMarketing = false;
   // Level number that dialogs show instead of the real one; -1 to show the real one.
   int FakeLevelNo = -1;

@@ -8,7 +8,8 @@ namespace game {
 
 class BoosterManager;
 
-// While a booster is selected, the node of this listener is active instead of the TapListener's.
+// Uses the selected booster on the tapped cell. While a booster is selected, the node of this listener is
+// active instead of the TapListener's.
 class BoosterTapListener : public AbstractTapListener, public engine::SingleInstance<BoosterTapListener> {
  public:
   void Describe(engine::Fields& fields) override;

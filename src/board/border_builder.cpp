@@ -23,8 +23,8 @@ int SelectCorner(bool rightTop, bool rightBottom, bool leftTop, bool leftBottom)
 int SelectLineGap(bool top, bool bottom) { return SelectCorner(top, bottom, top, bottom); }
 int SelectColumnGap(bool left, bool right) { return SelectCorner(right, right, left, left); }
 
-// `position`: as on a numeric keypad, 1 is the cell's lower left corner, 5 the cell itself and 9 its upper
-// right corner.
+// Sets one of the cell's border pictures. `position`: as on a numeric keypad, 1 is the cell's lower left
+// corner, 5 the cell itself and 9 its upper right corner.
 void FillBorderSpace(Cell& cell, size_t position, int picture) {
   if (picture == NoPicture || position > cell.Borders.size() || !cell.Borders[position - 1]) return;
   engine::Sprite& border = *cell.Borders[position - 1];

@@ -118,7 +118,7 @@ class Cell : public engine::Component {
   void HideBubble();
   // Pops the bubble and counts it for its goal.
   void RemoveBubble();
-  // Called when something in the cell was hit but the bubble stays.
+  // Called when a hit on the cell doesn't pop its bubble.
   void ShakeBubble();
   // Frame in which the bubble popped; 0 before that.
   uint64_t LastBubbleRemoved = 0;
@@ -130,8 +130,9 @@ class Cell : public engine::Component {
   // Called when the finger touches the cell. Highlights the pieces of the cell's group.
   void ShowHighlight();
 
-  // --- Refill: groups that supply new pieces, set once the board is built ---
+  // --- Refill ---
 
+  // Add a group that supplies new pieces for this column. Called once the board has been built.
   void AddFillGroupId(GroupId id, int ratio);
   void AddIntervalGroupId(GroupId id);
   // Creates the next piece that enters through this cell. Returns null if there is none now. The new piece

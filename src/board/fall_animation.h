@@ -13,8 +13,8 @@ namespace game {
 class Cell;
 class Item;
 
-// Added to the piece's node at its first fall, and enabled only while the piece falls. Distances are in world
-// units, times in seconds.
+// Moves a falling piece. Added to the piece's node at its first fall, and enabled only while the piece falls.
+// Distances are in world units, times in seconds.
 class FallAnimation : public engine::Component {
  public:
   static constexpr float StartSpeed = 6, MaxCrashSpeed = 30, Acceleration = 40;

@@ -17,8 +17,8 @@ namespace game {
 class Cell;
 class Level;
 
-// One instance per gameplay scene. The static functions can be called at any time: without a manager, nothing
-// is blocked and nothing moves.
+// Lets pieces fall and refills the board from above. One instance per gameplay scene. Without an instance,
+// the static functions can still be called: nothing is blocked and nothing moves.
 class FallManager : public engine::Component, public engine::SingleInstance<FallManager> {
  public:
   void Describe(engine::Fields& fields) override;

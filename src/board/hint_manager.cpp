@@ -24,7 +24,7 @@ const engine::Register<HintManager> registered{"HintManager"};
 // Time for which the checks pause during a shuffle. The shuffle takes a little longer, so the board is
 // checked again while the last cubes are still flying.
 constexpr float HintPauseSeconds = 0.8f;
-// GoalTypes is filled only in levels below this one.
+// From this level on, UpdateGoalHints has no effect.
 constexpr int FirstLevelWithoutGoalHints = 6;
 
 bool IsBoardSettled() {

@@ -100,8 +100,8 @@ std::optional<ItemDescription> ItemGroup::GetItemDescription(const Level& level)
   return description;
 }
 
-// If the random choice is a duck, returns the id of any duck in the group, all with the same probability. The
-// same applies to coloured balloons.
+// Returns the editor id of the chosen piece. For a duck or a coloured balloon, chooses any variant in the
+// group, all with the same probability.
 TiledEditorId ItemGroup::PickVariant(const ItemDescription& picked) const {
   if (picked.ItemType == ItemType::Duck) return PickOne(_duckEditorIds, TiledEditorId::None);
   if (picked.ItemType == ItemType::ColoredBalloon)

@@ -19,8 +19,8 @@ struct ItemProperties {
   explicit ItemProperties(std::span<const MapFieldEntry> entries);
 
   bool HasFrame = false;  // the piece is in a cage
-  // Properties of blasters and walls: the number of cubes that they collect, their place in the order in
-  // which collectors of one colour are filled (lowest first), their direction and their colour.
+  // Only for blasters and walls: number of cubes to collect, rank among the collectors of the same colour
+  // (the lowest is filled first), direction and colour.
   int Capacity = 0;
   int Order = 0;
   game::Direction Direction = game::Direction::None;

@@ -19,7 +19,7 @@ class JellyManager {
  public:
   explicit JellyManager(Level& level);
 
-  // Called when a jelly is created (which also adds it to the goal), and before it disappears.
+  // Called when a jelly has been created, and before it disappears. Add also raises the goal by one jelly.
   void Add(JellyItem& jellyItem);
   void Remove(JellyItem& jellyItem);
   // Called when a jelly was destroyed. No jelly spreads in this turn.

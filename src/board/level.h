@@ -43,9 +43,9 @@ enum class LevelPhase {
   WinDialogShown,  // the win dialog is open
 };
 
-// One instance per attempt, attached to the parent node of the cells. Owns the grid. When the node is
-// destroyed, the level's routines and everything derived from PerLevel end with it. Created and filled by the
-// level builder.
+// A level being played, with its board, moves and goals. One instance per attempt, attached to the parent
+// node of the cells, and filled by the level builder. When the node is destroyed, the level's routines and
+// everything derived from PerLevel end with it.
 //
 // Sources: level.cpp (moves, counters, queries), level_goals.cpp, level_refill.cpp, level_end.cpp.
 class Level : public engine::Component {
@@ -90,31 +90,32 @@ class Level : public engine::Component {
 
   // --- Goals ---
 
-  // In the order in which they are shown. The index of a goal is its slot in the top panel.
+  // Goals in the order in which they are shown. The index of a goal is its slot in the top panel.
   std::vector<Goal> Goals;
-  // Returns the first goal of that kind, or null.
+  // Returns the first goal of the given kind, or null.
   const Goal* GetGoalFromItemType(ItemType type) const;
-  // Whether a goal still needs pieces of that kind.
+  // Whether a goal still needs pieces of the given kind.
   bool CanBeCollected(ItemType itemType) const;
   // Whether all goals, or those of one kind, will be met once all pieces that are flying to the top panel
   // have arrived.
   bool IsGoalsCompleted() const;
   bool IsGoalCompleted(ItemType itemType) const;
-  // Counts one piece for its goal. The last piece wins the level. `flightIsCounted`: the piece has flown to
-  // the top panel, which already counted it when the flight started.
+  // Counts one piece for its goal. If all goals are met, the level is won. `flightIsCounted`: the piece has
+  // flown to the top panel, which already counted it when the flight started.
   void DecreaseGoal(ItemType goalType, bool flightIsCounted = false);
   // Adds one piece to a goal.
   void IncreaseGoal(ItemType goalType);
-  // Called when a piece is about to fly to its goal. If the goals need no other piece, blocks taps and stops
-  // jelly from spreading until nothing moves any more.
+  // Called when a piece is about to fly to its goal. If it is the last piece that the goals need, blocks taps
+  // and stops jelly from spreading until nothing moves any more.
   void PreCheckDecreaseGoal(ItemType goalType);
   // Number of bubbles that may still be created.
   int LeftBubbleCount() const;
 
   int MovesLeftBeforeWin = 0;
 
-  // --- Counters, indexed by Index(kind) ---
+  // --- Counters ---
 
+  // Numbers of pieces, indexed by Index(kind).
   std::vector<int> ItemCounts;          // pieces on the board; for special items, all that were ever created
   std::vector<int> ToGoalToItemCounts;  // pieces flying to the top panel
   void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(engine::Index(type))]; }
@@ -130,7 +131,7 @@ class Level : public engine::Component {
 
   std::unique_ptr<ItemGroups> CurrentItemGroups;
   bool HasIntervalGroups = false;
-  // Pieces that enter each column before any are chosen from the groups.
+  // Pieces that enter each column first, before any are chosen from the groups.
   std::array<std::deque<ItemDescription>, MaxBoardSize> PreDefinedFills;
 
   // Creates a piece from the group. Returns null if the group has none to supply now.
@@ -138,17 +139,18 @@ class Level : public engine::Component {
   // Returns the first group whose interval has passed, and restarts the interval. None if there is no such
   // group.
   GroupId GetIntervalCompletedGroups(const std::vector<GroupId>& ids);
-  // Stop the supply of pieces of that kind: StopGenerationForItemType immediately, StopRefillIfNeeded once
-  // the pieces on the board and in flight are enough for the goal.
+  // Stop the supply of pieces of the given kind: StopGenerationForItemType immediately, StopRefillIfNeeded
+  // once the pieces on the board and in flight are enough for the goal.
   void StopGenerationForItemType(ItemType type);
   void StopRefillIfNeeded(ItemType type);
   void StopRefillIfNeeded(ItemType type, const Goal& goal);
   // Returns how many more pieces of the kind may be created; -1 if no goal counts them.
   int CanGenerateCount(ItemType type) const;
 
-  // --- Potions: a cycle of colours ---
+  // --- Potions ---
 
-  // Sets the potion colours to those stored in the level or, if there are none, to the colours of the groups.
+  // Sets the colours through which potions cycle: those stored in the level or, if there are none, the
+  // colours of the groups.
   void ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups);
   // Returns the colour's index among the potion colours, or -1.
   int GetPotionMatchTypeIndex(MatchType type) const;

@@ -133,7 +133,8 @@ engine::Routine LevelBuilder::StartLevel() {
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
 }
 
-// Called when the window has been resized, after the panels and the board have moved.
+// Called when the window has been resized, after the panels and the board have moved. Updates all stored
+// positions.
 void LevelBuilder::OnWindowResized() {
   for (const auto& panel : ShakePanels) ShakeAnimation::UpdateRestPosition(*panel);
   if (const Level* level = CurrentLevel())
@@ -165,7 +166,7 @@ void LevelBuilder::OnQuit() { ReportLevelEnter("3"); }
 
 // --- Attempts ---
 
-// Returns to the map if the level can't start. The attempt then costs nothing.
+// Starts an attempt. If that fails, returns to the map, and the attempt costs nothing.
 bool LevelBuilder::BeginAttempt(Attempt attempt) {
   if (engine::RunGuarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
   _activeLevel = nullptr;
@@ -208,8 +209,9 @@ engine::Routine LevelBuilder::WaitForStartConfirmation() {
   co_await engine::Until(CashComfigHelp::IsStartConfirmed);
 }
 
-// Returns the pieces to their pools before their parent node is destroyed. Afterwards all references to the
-// old attempt are null, so none of its tweens can affect the new one.
+// Removes the old board and creates the parent nodes for a new one. The old pieces return to their pools
+// first. Afterwards, all references to the old attempt are null, so none of its tweens can affect the new
+// one.
 void LevelBuilder::ReplaceContainers() {
   if (Level* old = CurrentLevel()) old->DropHolds();
   if (_cellContainer) {

@@ -80,7 +80,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Called after a loss. Restarts the level in the same scene as soon as the board has settled.
   // `specialItems`: chosen by the player for the new attempt.
   void RetryLevel(std::vector<ItemType> specialItems = {});
-  // Starts the next song, once per attempt.
+  // Starts the next song. Further calls in the same attempt have no effect.
   void PlayMusic();
   void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);
   // Called when the player has tapped a cell.
@@ -92,23 +92,25 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Node& CellContainer() const { return *_cellContainer; }
   engine::Node& ItemContainer() const { return *_itemContainer; }
 
-  // --- Creating pieces (if a kind can't be created, this is logged, and the result is null) ---
+  // --- Creating pieces ---
+
+  // If a piece can't be created, the following functions log the reason and return null.
 
   // Creates a piece, together with the cage and the wall that the description asks for.
   Item* CreateItem(const ItemDescription& description);
-  // Creates a plain piece of that kind in the cell.
+  // Creates a piece of the given kind in the cell, without a cage or a wall. Returns false if that fails.
   bool CreateItemAtCell(ItemType type, Cell& cell);
   // Create rockets that aren't in a cell.
   HorizontalRocketItem* CreateHorizantalRocket(engine::Vec3 position);
   HorizontalRocketItem* CreateVerticallRocket(engine::Vec3 position);
   HorizontalRocketItem* CreateRandomRocket(engine::Vec3 position);
-  // Creates the bomb, rocket or disco ball that a group of that colour leaves behind in the cell.
+  // Creates the bomb, rocket or disco ball that a group of the given colour leaves behind in the cell.
   SpecialItem* CreateSpecialItem(ItemType type, MatchType color, engine::Vec3 position, const Cell& cell);
   SpecialItem* CreateSpecialItemWithoutCell(ItemType type, MatchType color, engine::Vec3 position);
   // Creates the combo into which the special items of the group merge.
   SpecialItem* CreateComboItem(const MatchGroup& group, engine::Vec3 position);
-  // Drops special items onto the board. `Paid` items that find a place are taken from the player's inventory,
-  // `Free` ones aren't. `Avoided` cells are used only if there is no other room.
+  // Special items to drop onto the board. `Paid` items that find a place are taken from the player's
+  // inventory, `Free` ones aren't. `Avoided` cells are used only if there is no other room.
   struct SelectedItems {
     std::vector<ItemType> Paid, Free;
     std::vector<Cell*> Avoided;
@@ -125,7 +127,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Called when the player skips the celebration with a tap.
   void TapToSkip();
 
-  // --- Moves of the A/B test ---
+  // --- Extra moves in the A/B test ---
 
   // Returns the extra moves for a level that the player has tried many times.
   int LevelMoveABCount(int levelNo) const;

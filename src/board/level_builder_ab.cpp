@@ -61,7 +61,8 @@ int LevelBuilder::LevelMoveABCount(int levelNo) const {
   return ExtraMovesPerStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
 }
 
-// Called during a move, which has to continue even if the disk is full and the try can't be counted.
+// Counts another try of the level. If the disk is full, the try isn't counted, but the current move
+// continues.
 void LevelBuilder::IncreaseLevelTryCount(int levelNo) {
   if (!Read(KeyAbLevelMove)) return;
   const std::string tries = std::to_string(levelNo) + "," + std::to_string(TryCount(levelNo) + 1);

@@ -46,8 +46,8 @@ std::array<int, 3> StarScores(const LevelMetaData& record) {
   return scores;
 }
 
-// Returns the number of moves for the attempt. A stage of the league can have fewer moves than its level. If
-// it would have less than half of them, the stage's value is invalid and ignored.
+// Returns the number of moves for the attempt. The league can reduce the moves of a level, but not to less
+// than half: such a value is invalid and ignored.
 int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
   const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MaxExtraMoves);
   if (moves * 2 >= record.MoveCount) return moves;
@@ -118,8 +118,8 @@ void LevelBuilder::BuildGrid(Level& level) {
   _cellContainer->SetPosition({float(1 - width) / 2, float(1 - height) / 2, 0});
 }
 
-// Pieces in the rows above the separator enter the board first, starting with the lowest row. All later
-// pieces are chosen from the groups.
+// Queues the pieces in the rows above the separator, which enter the board first, starting with the lowest
+// row. All later pieces are chosen from the groups.
 void LevelBuilder::FillPredefinedQueues(Level& level, int separatorRow) {
   const LevelMetaData& record = *_currentLevelMetaData;
   for (int x = 0; x < record.Width; ++x)
@@ -177,7 +177,8 @@ void LevelBuilder::AddGoals(Level& level) {
   level.Goals.erase(level.Goals.begin() + MaxGoals, level.Goals.end());
 }
 
-// New pieces enter through the topmost cell of each column.
+// Lets new pieces enter through the topmost cell of each column, and sets the groups from which they are
+// chosen.
 void LevelBuilder::UpdateFillLayerGroups(Level& level) {
   std::vector<Cell*> fillCells;
   for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {

@@ -94,7 +94,8 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
 
 }  // namespace
 
-// `levelCells`: the cells that the level's tutorial needs, even if the tutorial isn't shown.
+// Drops the special items that the player has chosen before the level or won with crowns. `levelCells`: cells
+// that the level's tutorial needs; they are avoided even if the tutorial isn't shown.
 void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial) {
   const int levelNo = _currentLevel->Attempt.LevelNo;
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),
@@ -144,7 +145,7 @@ engine::Routine LevelBuilder::BlockBoardDuring(engine::Tween movement, engine::H
   co_await movement;
 }
 
-// If the disk is full, the player gets the item for free.
+// Takes a special item from the player's inventory. If the disk is full, the player gets the item for free.
 void LevelBuilder::SpendSpecialItem(ItemType type) {
   bool paid = false;
   engine::RunGuarded("LevelBuilder", [&] {

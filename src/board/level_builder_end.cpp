@@ -21,7 +21,7 @@ void LevelBuilder::PrepareTapToSkip() {
   _currentTapToSkipCount = NumberOrZero(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey));
 }
 
-// Counts the scenes in which the text was shown, not how often it was shown in each.
+// Counts a scene in which the text was shown. Further calls in the same scene have no effect.
 void LevelBuilder::IncreaseTapToSkipCount() {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TapToSkipKey,
                                                             std::to_string(_currentTapToSkipCount + 1));
@@ -31,8 +31,9 @@ void LevelBuilder::TapToSkip() {
   if (Level* level = CurrentLevel()) level->SkipWinAnimations();
 }
 
-// The touch area is the screen without the top panel. The text is halfway between the board and the bottom
-// panel. If there isn't enough room, the text has a fixed position, but never covers the panel.
+// Places the "tap to skip" text and its touch area, which is the screen without the top panel. The text is
+// halfway between the board and the bottom panel. If there isn't enough room, the text has a fixed position,
+// but never covers the panel.
 void LevelBuilder::PlaceTapToSkip() {
   if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
   const CameraSizer& sizer = *CurrentCameraSizer;

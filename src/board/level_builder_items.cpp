@@ -56,7 +56,8 @@ bool HasRoomFor(const ItemDescription& description, const Cell& cell) {
   return true;
 }
 
-// Returns the direction that the tutorial of level 2 relies on, or None if it doesn't matter.
+// Returns the direction that a rocket in this cell needs for the tutorial of level 2, or None if it doesn't
+// matter.
 TiledEditorId RocketOfSecondLevel(const Cell& cell) {
   const int x = cell.X, y = cell.Y;
   if (x <= 1 && y >= 4) return TiledEditorId::RocketVertical;
@@ -103,8 +104,8 @@ Item* LevelBuilder::CreateItem(const ItemDescription& description) {
   return item;
 }
 
-// Puts a cage or a wall around a piece, and returns the cage or wall. Returns the piece itself if the outer
-// one can't be created.
+// Puts a cage or a wall around a piece, and returns the cage or wall. Returns the piece itself if the cage or
+// wall can't be created.
 Item* LevelBuilder::WrapItem(const ItemDescription& description, Item& inner) {
   Item* outer = CreateItemInternal(description);
   auto* holder = dynamic_cast<IHoldsItem*>(outer);
@@ -128,7 +129,8 @@ void LevelBuilder::PutIntoCell(Item& item, Cell& cell) {
 
 // --- Pieces of the stored level ---
 
-// If the object stands for a group, chooses one of the group's pieces at random.
+// Returns the description of a stored piece. If the level stores a group instead of a piece, chooses one of
+// the group's pieces at random.
 ItemDescription LevelBuilder::DescriptionOf(const TiledObjectMetaData& object, const ItemGroups& groups) {
   ItemDescription description{.TiledEditorId = TiledEditorId(object.Id),
                               .Properties = ItemProperties(object.Properties)};

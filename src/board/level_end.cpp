@@ -138,7 +138,7 @@ void Level::SkipWinAnimations() {
   ShowWinDialog();
 }
 
-// Also stores the win, because the score isn't final until now.
+// Shows the win dialog. Also stores the win, because its score is now final.
 void Level::ShowWinDialog(bool afterCelebration) {
   if (std::exchange(Phase, LevelPhase::WinDialogShown) == LevelPhase::WinDialogShown) return;
   LevelOutcome outcome = Outcome();
@@ -197,8 +197,8 @@ void Level::LostLevelWithoutExtraMoves() {
   Lose(false);
 }
 
-// Does nothing if the level has already ended: the board may have become stuck while a dialog was asking the
-// player whether to leave.
+// Ends the attempt as lost. Does nothing if the level has already ended, for example because the board became
+// stuck while a dialog was asking the player whether to leave.
 void Level::Lose(bool gaveUp) {
   if (Phase != LevelPhase::Playing) return;
   Phase = gaveUp ? LevelPhase::GivenUp : LevelPhase::Lost;

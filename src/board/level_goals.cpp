@@ -50,7 +50,7 @@ bool Level::IsGoalCompleted(ItemType itemType) const {
 }
 
 void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
-  // As long as there is soap, more bubbles may appear, so their goal isn't checked off yet.
+  // As long as there is soap, more bubbles may appear, so the bubble goal doesn't get its check mark yet.
   const Goal* soap = GetGoalFromItemType(ItemType::Soap);
   const bool skipCheckAnimation = goalType == ItemType::Bubble && soap && soap->Count != 0;
   if (Phase == LevelPhase::GivenUp) return;

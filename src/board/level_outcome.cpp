@@ -29,14 +29,14 @@ struct Listener {
   LevelListener::Callback Notify;
 };
 
-// Filled by static initialisers, before main().
+// Returns the listeners of all steps. Static initialisers register them before main().
 std::vector<Listener>& Listeners() {
   static std::vector<Listener> all;
   return all;
 }
 
-// If a listener fails, its changes are rolled back and the others still run. Only a database error stops all
-// of them.
+// Calls a listener. If it throws, its changes are rolled back, and the other listeners still run. Only a
+// database error stops all of them.
 void Notify(const Listener& listener, const LevelOutcome& outcome) {
   try {
     Transaction transaction(*DatabaseManager::Instance());
@@ -75,7 +75,8 @@ bool TakeLife() {
   return lives.GetNumberOfLives() < before;
 }
 
-// Called when an attempt turns out not to cost a life: the level has been won or couldn't start.
+// Gives the player back the life that the attempt has cost. Called when the level has been won or couldn't
+// start.
 void ReturnLife(const Attempt& attempt) {
   if (attempt.HasTakenLife) LifeStatusHelper::Instance()->IncreaseLife(false);
   FocusListener::ResetGamePlayCrash();

@@ -49,7 +49,7 @@ enum class LevelStep {
   TakeCrowns,
   // When the board is ready.
   ReportStart,
-  // If the level can't start. The attempt then costs nothing.
+  // When the level has failed to start. The attempt then costs nothing, so listeners undo their changes.
   RestoreCrowns,
 
   // When the last goal has been met. The same transaction records the win, in case the game is killed before
@@ -77,9 +77,9 @@ enum class LevelStep {
   NotifyLoss,
 };
 
-// Handles one step. Can be declared in any source file:
+// Registers a function that is called at one step of each attempt. Can be declared in any source file:
 //   const LevelListener storing{LevelStep::StoreResult, [](const LevelOutcome& outcome) { … }};
-// If it fails, its changes are rolled back and the other listeners still run.
+// If the function throws, its changes are rolled back, and the other listeners still run.
 class LevelListener {
  public:
   using Callback = void (*)(const LevelOutcome& outcome);
@@ -96,7 +96,7 @@ void OnLevelStartFailed(Attempt& attempt);
 void OnLevelLost(const LevelOutcome& outcome);
 void OnLevelExited(const LevelOutcome& outcome);
 
-// Called when the last goal has been met. Returns the life and stores the win as pending: from now on the
+// Called when the last goal has been met. Gives the life back and stores the win as pending: from now on, the
 // level counts as won, even if the game is killed.
 void SavePendingWin(LevelOutcome& outcome);
 // Called when the score is final. Stores the win and its rewards. If the disk is full, the win stays pending.

@@ -11,10 +11,10 @@
 namespace game {
 namespace {
 
-// Enough for the header of the pack, and for its directory with up to 3,000 levels.
+// Numbers of bytes that are enough for the pack's header, and for its directory with up to 3,000 levels.
 constexpr size_t HeaderSize = 16, DirectorySize = 128 * 1024;
 
-// Reads only the directory and the requested file, not the whole pack.
+// Reads a file from the level pack. Loads only the pack's directory and the requested file.
 std::string ReadFromPack(std::string_view fileName) {
   for (size_t size = DirectorySize;; size *= 4) {
     const std::string start = engine::ReadAssetPart(LevelPackPath, 0, size);
@@ -32,7 +32,7 @@ std::string LoadLevelFile(int levelNo, std::string_view testFile) {
   return ReadFromPack(LevelFileName(levelNo));
 }
 
-// Also reads drawings of levels that aren't playable yet.
+// Reads the drawing of a level, even if the level isn't playable yet.
 LevelMetaData ReadDrawingFile(const std::filesystem::path& drawing) try {
   LevelMetaData level = ParseLevelDrawing(engine::Files::Current().Read(drawing).value_or("")).Level;
   level.Name = drawing.stem();

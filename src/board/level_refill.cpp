@@ -31,7 +31,7 @@ void Level::StopRefillIfNeeded(ItemType type) {
     if (goal.Type == type) StopRefillIfNeeded(type, goal);
 }
 
-// Does nothing for cubes, whose supply never stops.
+// Stops the supply of a kind if the goal needs no further pieces. The supply of cubes never stops.
 void Level::StopRefillIfNeeded(ItemType type, const Goal& goal) {
   if (!IsCube(type) && CountPiecesToCreate(goal) <= 0) StopGenerationForItemType(type);
 }

@@ -16,8 +16,8 @@ class DiscoBallItem;
 inline constexpr int MaxBoardSize = 9;
 using CellList = engine::FixedList<Cell*, size_t(MaxBoardSize) * MaxBoardSize>;
 
-// Cells of touching cubes of one colour, or of touching special items. A snapshot for immediate use: later
-// changes to the board don't affect it.
+// A group of touching cubes of the same colour, or of touching special items. A snapshot for immediate use:
+// later changes to the board don't affect it.
 class MatchGroup {
  public:
   // Creates an empty group that starts from a cell.
@@ -29,7 +29,7 @@ class MatchGroup {
   // All cells of the group in the order in which they were found, starting with ClickedCell.
   CellList AllCells;
   Cell* ClickedCell;
-  // None for special items.
+  // Colour of the cubes; None for special items.
   game::MatchType MatchType = game::MatchType::None;
 
   int Size = 0;
@@ -42,7 +42,7 @@ class MatchGroup {
   // Whether there are two or more special items, and the combo into which they merge.
   bool CanGenerateCombo = false;
   ItemType ComboType{};
-  // Whether a piece is falling or has just entered.
+  // Whether a piece of the group is falling or has just entered.
   bool AtLeastOneFalling = false;
 
   // Returns the first disco ball of the group, or null.

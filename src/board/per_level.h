@@ -15,7 +15,8 @@ engine::Node* CurrentLevelNode();
 template <class T>
 class PerLevel : public engine::Component {
  public:
-  // Created on first use; null if no level is being played.
+  // Returns the instance of the current attempt, which is created on first use. Returns null if no level is
+  // being played.
   static T* Instance() {
     engine::Node* node = CurrentLevelNode();
     return node ? &node->GetOrAdd<T>() : nullptr;

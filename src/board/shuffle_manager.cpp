@@ -55,7 +55,7 @@ void Move(const ShuffleItem& item, Cell& target) {
   item.CurrentItem->DoShuffleAnimation(target, item.OldReference);
 }
 
-// Moves a cube of that colour into the cell, and removes both from the lists.
+// Moves a cube of the given colour into the cell, and removes both from the lists.
 void PlaceColor(MatchType color, Cell* target, std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
   const auto item = std::find_if(items.rbegin(), items.rend(), [&](const ShuffleItem& candidate) {
     return candidate.CurrentItem->GetMatchType() == color;
@@ -65,8 +65,8 @@ void PlaceColor(MatchType color, Cell* target, std::vector<ShuffleItem>& items, 
   std::erase(cells, target);
 }
 
-// Moves the remaining cubes to random cells. If a cube would stay in its own cell, it swaps places with
-// another one, if there is one.
+// Moves the remaining cubes to random cells. If possible, a cube that would stay in its own cell swaps places
+// with another one.
 void PlaceAtRandom(std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
   engine::Random::Gameplay().Shuffle(items);
   for (size_t i = 0; i < cells.size() && cells.size() > 1; ++i)

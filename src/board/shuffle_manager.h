@@ -8,12 +8,12 @@ namespace game {
 
 class TessaryGrid;
 
-// Shuffles the cubes so that at least two of one colour touch. Special items, obstacles and covered cells
-// stay in place.
+// Shuffles the cubes so that at least two of the same colour touch. Special items, obstacles and covered
+// cells stay in place.
 class ShuffleManager : public engine::Component, public engine::SingleInstance<ShuffleManager> {
  public:
-  // Returns false and moves nothing if there are no two cubes of one colour, or no two touching cells to put
-  // them in.
+  // Returns false and moves nothing if no two cubes have the same colour, or if there are no two touching
+  // cells to put them in.
   static bool TryShuffle(TessaryGrid& grid);
 
  private:

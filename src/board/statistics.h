@@ -13,8 +13,8 @@ struct Statistics {
     for (size_t i = 1; i < weights.size(); ++i) weights[i] += weights[i - 1];
   }
 
-  // Returns a random index, chosen by the weights whose running sums are given; -1 if all weights are 0. If
-  // there is only one entry, returns 0 without using up a random number.
+  // Returns a random index, chosen by weight; -1 if all weights are 0. `sums`: running sums of the weights.
+  // If there is only one entry, returns 0 without using up a random number.
   static int GetRandomWeightedIndex(std::span<const int> sums,
                                     engine::Random& random = engine::Random::Gameplay()) {
     if (sums.size() == 1) return 0;

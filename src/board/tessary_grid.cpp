@@ -225,7 +225,8 @@ void TessaryGrid::HitNeighbours(Cell& cell, MatchType sourceType, MatchGroup& gr
   }
 }
 
-// The group gets the points of the neighbour, so the neighbour scores none itself.
+// Hits a piece next to the group. The piece's points are added to those of the group instead of being scored
+// separately.
 void TessaryGrid::HitNeighbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group) {
   const Ref<Item> hit = item;
   item.PreventRaiseScore();

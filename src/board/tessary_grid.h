@@ -16,8 +16,8 @@ class Item;
 class Level;
 class MatchFinder;
 
-// A rectangle of at most 9 × 9 cells, including holes. Every tap and explosion starts here. Owned by its
-// level.
+// The board of a level: a rectangle of at most 9 × 9 cells, including holes. Handles all taps and explosions.
+// Owned by its level.
 class TessaryGrid {
  public:
   // `cells`: column by column from the left, each from the bottom up.
@@ -31,8 +31,8 @@ class TessaryGrid {
   Cell* At(int x, int y) const {
     return x >= 0 && x < Width && y >= 0 && y < Height ? _cells[size_t(x * Height + y)] : nullptr;
   }
-  // Returns the next cell in that direction, which may be a hole. Returns null if that is outside the board,
-  // if the direction is None, or if `source` is null.
+  // Returns the next cell in the given direction, which may be a hole. Returns null outside the board, if the
+  // direction is None, or if `source` is null.
   Cell* GetCellWithDirection(const Cell* source, Direction direction) const;
   // Return all cells, or only those that aren't holes: column by column from the left, each from the bottom
   // up.

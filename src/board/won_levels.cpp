@@ -9,14 +9,15 @@
 namespace game {
 namespace {
 
-// A level that was won before keeps its old result.
+// Stores the result of a level when it is won for the first time. Later wins don't change the result.
 const LevelListener resultListener{LevelStep::StoreResult, [](const LevelOutcome& outcome) {
                                      if (!outcome.IsLeague() && outcome.HighestLevel < outcome.LevelNo)
                                        LevelHelper::Instance()->SaveOrUpdateLevel(
                                            outcome.LevelNo, outcome.Score, outcome.Stars);
                                    }};
 
-// New stars go into the star chest, even if the level was won before. A full chest takes no more stars.
+// Adds new stars to the star chest, unless the chest is full. If the level was won before, only stars beyond
+// the previous result are new.
 void FillStarChest(const LevelOutcome& outcome) {
   ChestHelper& chests = *ChestHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();

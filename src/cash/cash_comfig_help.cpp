@@ -48,8 +48,8 @@ const LevelListener claimRecorder{LevelStep::SavePendingWin, [](const LevelOutco
 
 int UnclaimedRewardId() { return Stored(KeyPendingCashClaim); }
 
-// If the disk is full, the record stays. That is harmless: the server doesn't pay twice, and the next win
-// overwrites it.
+// Deletes the record of the claim. If the disk is full, the record stays, which is harmless: the server
+// doesn't pay twice, and the next win overwrites it.
 void ClearClaim() {
   engine::RunGuarded(context, [] {
     for (const StoredKey key : {KeyPendingCashClaim, KeyDoubledCashReward})
@@ -115,8 +115,8 @@ void CashComfigHelp::ApplyLevel() {
     engine::RunGuarded(context, [&] { levels.SetLevelNo(won); });
 }
 
-// A negative time is invalid. In that case, only the number of lives changes, not the time until the next
-// life.
+// Sets the player's lives. If `secondsToNext` is negative, it is invalid, and the time until the next life
+// doesn't change.
 void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
   LifeStatusHelper& lifeStatus = *LifeStatusHelper::Instance();
   const int timeLeft = secondsToNext < 0 ? lifeStatus.CurrentLifeData().TimeLeft : secondsToNext;
@@ -211,9 +211,9 @@ engine::Routine CashComfigHelp::Claim() {
   });
 }
 
-// The response contains the next reward, but not the balance. If it repeats the reward just claimed, or goes
-// back to an earlier level because the server was restored from a backup, the account is read to find out
-// what comes next.
+// Called when a reward was claimed. The response contains the next reward, but not the balance. If it repeats
+// the claimed reward, or goes back to an earlier level because the server was restored from a backup, the
+// game requests the account to find out what comes next.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
   const bool isNew = std::exchange(*_lastClaimedId, won.Id) != won.Id,
@@ -243,12 +243,13 @@ void CashComfigHelp::SendWithdrawal() {
   CashServerService::Withdraw(_token, _withdrawAccount, _withdrawalsBefore, [](const WithdrawEntity* reply) {
     LogResult("OnWithdraw", reply);
     if (reply && reply->GCount >= _withdrawalsBefore) return OnWithdrawSuccess(*reply);
-    if (reply) RequestAccount();  // after a restored backup, the server may count fewer withdrawals
+    if (reply) RequestAccount();  // a server restored from a backup may have lost withdrawals
     RetryNetDialog::Open(NetErrorType::WithdrawFaild);
   });
 }
 
-// If the server's number of withdrawals hasn't grown, the server has refused this one.
+// Shows whether the withdrawal was accepted. If the server's number of withdrawals hasn't grown, the server
+// has refused it.
 void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   Cash = reply.Usd;
   _withdrawalCount = reply.GCount;

@@ -38,9 +38,9 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> Cash{0};
   // Fixed amount of a withdrawal.
   static constexpr int WithDrawMoney = 2000;
-  // Reward for the next win. The server counts levels by claimed rewards, including those for league stages.
-  // So its count can be lower than the player's level (if some levels were won before the account existed) or
-  // higher.
+  // Reward for the next win. The server's level is the number of claimed rewards, including those for league
+  // stages, so it can be higher than the player's level. It can also be lower, if the player won some levels
+  // before the account existed.
   static inline engine::PerRun<RewardEntity> LevelReward;
   // Whether the next claim pays money.
   static bool PaysCash();
@@ -61,7 +61,7 @@ struct CashComfigHelp {
   // after a switch to another account. Never lowers it.
   static void ApplyLevel();
 
-  // Tells the server that a level has started and cost a life.
+  // Reports to the server that a level has started and cost a life.
   static void OnGonext();
   // Whether the player may play: the server has confirmed the start of the level and the last win.
   static bool IsStartConfirmed();
@@ -112,7 +112,7 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosLeftBefore{0}, _withdrawalsBefore{0};
   static inline engine::PerRun<double> _nextLifeAfterStart{
       0};  // when the next life was due (Clock::SecondsSinceStart)
-  // Failed requests that can be retried only after the account has been read.
+  // Failed requests that are waiting for the account from the server before they are retried.
   static inline engine::PerRun<std::set<NetErrorType>> _pendingRetries;
 };
 

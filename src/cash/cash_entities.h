@@ -66,7 +66,7 @@ struct RewardEntity {
   }
 };
 
-// Response to a withdrawal, whether it was made or refused.
+// Response to a withdrawal request, which may have been accepted or refused.
 struct WithdrawEntity {
   int Usd = -1;
   int GCount = -1;

@@ -49,8 +49,8 @@ void CashUserService::StartEstimateCash() {
   ConversionSdkController::Init();  // campaigns also count players who earn no money
 }
 
-// Registers the player as organic if the attribution service doesn't respond in time. Without a network
-// connection, no account is created, and the next start tries again.
+// Registers the player as organic, which means that they earn no money, if the attribution service doesn't
+// respond in time. Without a network connection, no account is created, and the next start tries again.
 engine::Routine CashUserService::GiveUpLater() {
   co_await engine::NextFrame();
   const double end = engine::Loop::Instance()->Now() + AttributionTimeout;

@@ -14,11 +14,11 @@ namespace game {
 // Finds out whether the player earns money. If the player has an account, the reward server decides. A new
 // player gets an account as soon as the attribution service has reported how the game was installed, and
 // earns money if they came through a campaign. Without a reward server, nobody earns money. Without a key for
-// the attribution service, no new player does. Neither case causes a delay.
+// the attribution service, new players don't. In both cases, the game doesn't wait.
 class CashUserService {
  public:
-  // One of these is called as soon as it is clear whether the player earns money. The new account is already
-  // stored when OnNonOrganic is called.
+  // Called as soon as it is clear whether the player earns money: OnNonOrganic if they do, otherwise
+  // OnOrganic. When OnNonOrganic is called, a new account is already stored.
   static inline engine::PerRun<std::function<void()>> OnOrganic, OnNonOrganic;
   static void StartEstimateCash();
 

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Asks for a number of stars. A tap on a star opens RateUsForCash.
+// Asks the player to rate the game with one to five stars. A tap on a star opens RateUsForCash.
 class RateUsForCashOne : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<RetryNetDialog> registered{"RetryNetDialog"};
 
-// Kinds of requests whose dialog is waiting for the player.
+// Kinds of failed requests for which a dialog is waiting for the player.
 engine::PerRun<std::set<NetErrorType>> openDialogs;
 
 }  // namespace

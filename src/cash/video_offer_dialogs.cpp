@@ -61,7 +61,8 @@ void OutOfLiivesInCashMapDialog::DialogCreated() {
   addLifeCountLimitText->SetText(lives);
 }
 
-// Called every second, because the server may report with a delay that no videos are left.
+// Shows how many more videos the player may watch today. Called every second, because the server's number may
+// arrive late.
 void OutOfLiivesInCashMapDialog::ShowVideosLeft() {
   const int videos = CashComfigHelp::ResidueViewLifeADCount;
   showAD->SetActive(videos > 0);

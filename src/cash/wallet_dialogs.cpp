@@ -54,7 +54,7 @@ void PayPalDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("input", input);
   fields.Action("OnButtonClick", [this] {
-    const std::string account(StringExtensions::Trim(input->Text()));  // keyboards append a space
+    const std::string account(StringExtensions::Trim(input->Text()));  // some keyboards append a space
     if (!RegexLib::IsEmail(account)) {
       ToastManager::ShowTerm("Error_InvalidEmail", {0, 2.5f, 0});  // above the input field
       return input->Open();

@@ -47,7 +47,7 @@ void WinForCashDialog::ShowMoney(int reward, int balance) {
   hadCashCountText->SetText(CashComfigHelp::FormatDollars(balance));
 }
 
-// If a video has doubled the reward, the new amount is shown for a moment before the dialog closes.
+// Leaves the dialog. If a video has doubled the reward, the new amount is shown for a moment first.
 void WinForCashDialog::OnRewardClaimed() {
   const int balance = CashComfigHelp::Cash, earned = balance - _balance;
   if (earned <= _reward) return Leave();
@@ -56,7 +56,8 @@ void WinForCashDialog::OnRewardClaimed() {
   engine::CallLater(ShownSeconds, [this] { Leave(); }).SetOwner(*this);
 }
 
-// The reward is claimed when the video ends, and doubled only if it was watched to the end.
+// Plays a video, and claims the reward when it ends. The reward is doubled only if the player has watched the
+// whole video.
 void WinForCashDialog::OnButtonClick() {
   if (IsLeaving()) return;
   if (AdvertisingManager::ShowRewardedVideoButtonClicked(

@@ -19,8 +19,8 @@ namespace game {
 
 enum class ItemType;
 
-// A kind of booster, as one row of the catalogue. Chests, shops, reports and the server's messages all take
-// their data from this row.
+// One row of the catalogue: a kind of booster. Chests, shops, reports and the server's messages all take
+// their data from it.
 struct BoosterKind {
   InventoryItemType Type;
   // The field that holds the balance in the game server's messages.

@@ -42,7 +42,8 @@ class ChestHelper : public engine::RunService<ChestHelper> {
 
   // Return new random rewards on each call.
   Rewards GetTavoChestRewards() const;
-  // If the player is missing more than one life, the rewards refill them all, except in cash mode.
+  // Returns random rewards, too. If the player is missing more than one life, they include a refill of all
+  // lives, except in cash mode.
   Rewards GetStarChestRewards() const;
   Rewards GetTeamChestRewards() const;
 

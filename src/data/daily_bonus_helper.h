@@ -36,7 +36,8 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
   HeldCoins ClaimDailyBonusClicked(InventoryItemType kind, int amount);
   // Seconds since the card was picked.
   int64_t GetClaimDuration() const;
-  // Called when the server has confirmed or refused the pick. `available`: whether it offers another bonus.
+  // Called when the server has confirmed or refused the pick. `available`: whether the server offers another
+  // bonus.
   void ClaimDailyBonus(bool available);
 
   // Called when the account changes. Withdraws the offer.

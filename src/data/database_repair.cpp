@@ -44,7 +44,7 @@ const std::pair<std::string, const char*> missingRowQueries[] = {
     {"\"Levels\"",
      "select 1 from earlier.Levels where levelNo > (select coalesce(max(levelNo), 0) from main.Levels)"}};
 
-// Returns the tables with overwritten pages; none if the backup can't be read.
+// Returns the tables that lack rows of the backup (see missingRowQueries); none if the backup can't be read.
 std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path& backup) {
   std::set<std::string> overwritten;
   if (!fs::exists(backup)) return overwritten;
@@ -132,8 +132,8 @@ std::string RestorableRowsCondition(const std::string& table) {
   return condition + ")";
 }
 
-// Restores lost rows from the backup. Balances are restored all together: a mix of old and current ones could
-// contain both a booster and the coins that paid for it.
+// Restores lost rows from the backup. Balances are restored as a whole, because a mix of old and current ones
+// could contain both a booster and the coins that paid for it.
 void RestoreFromBackup(const fs::path& backup, SqliteDatabase& to,
                        const std::set<std::string>& intactTables) {
   if (!fs::exists(backup)) return;

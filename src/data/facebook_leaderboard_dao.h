@@ -15,7 +15,7 @@ struct GetFacebookLeaderboardResponseMessage;
 
 namespace game {
 
-// A row for a friend or the player.
+// Row of a friend or of the player in the Facebook leaderboard.
 struct LeaderboardItemEntity : Entity {
   std::string FacebookId;
   std::string Name;  // on Facebook
@@ -35,7 +35,7 @@ class FacebookLeaderboardDAO : public GenericDao<LeaderboardItemEntity>,
  public:
   FacebookLeaderboardDAO();
 
-  // Returns all rows, the highest levels first.
+  // Returns all rows, highest level first.
   std::vector<LeaderboardItemEntity> GetLeaderBoardEntries() const;
   // Returns the highest level of all friends; -1 if there are none or the player isn't connected to Facebook.
   int GetHighestFriendLevel() const;
@@ -52,7 +52,7 @@ class FacebookLeaderboardDAO : public GenericDao<LeaderboardItemEntity>,
 
   // Updates or creates the player's own row. Does nothing if the player isn't connected to Facebook.
   void UpdateCurrentUser();
-  // Called when the player has joined or left a team.
+  // Updates the team in the player's own row. The default value means no team.
   void UpdateCurrentUserTeam(const PlayerTeam& team = {});
   // Updates the player's own row including the team. If `joinedTeam` is empty, the stored team is kept, as
   // the teams server may not have responded yet.

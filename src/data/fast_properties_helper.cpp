@@ -34,7 +34,8 @@ void FastPropertiesHelper::SetSyncId(int syncId) {
   _syncId = syncId;
 }
 
-// If there is no record, a response counts as missing, unless this device has never sent anything.
+// Older versions don't store KeyConfirmedSyncId. If it is missing, a response counts as pending, unless this
+// device has never synchronised.
 bool FastPropertiesHelper::IsResponsePending() const {
   const SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const auto confirmed = properties.FindValueByKey(KeyConfirmedSyncId);

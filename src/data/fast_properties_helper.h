@@ -1,4 +1,4 @@
-// Frequently read values: the game server's counter, and whether the player is in a team.
+// Frequently read values: the game server's counter of account changes, and whether the player is in a team.
 #pragma once
 
 #include <cstdint>

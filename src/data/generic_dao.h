@@ -36,7 +36,7 @@ class GenericDao {
     entity.Id.reset();
     CreateEntity(entity);
   }
-  // Updates the record's row. Does nothing if it has been deleted.
+  // Updates the record's row. Does nothing if the row has been deleted.
   void UpdateEntity(const T& entity) { _table.Update(ToRow(entity)); }
   void DeleteEntity(int64_t id) { _table.Delete("where id = ?", {id}); }
   void RemoveAll() { _table.Delete(); }

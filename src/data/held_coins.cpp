@@ -15,7 +15,7 @@ int CappedSum(int a, int b) {
 
 }  // namespace
 
-// Coins that have been spent in the meantime can't be held back, so the balance is the upper limit.
+// Never holds back more coins than the player has, because part of the amount may already have been spent.
 HeldCoins::HeldCoins(int amount) : _amount(std::max(0, amount)), _inventory(InventoryHelper::Instance()) {
   const int balance = _inventory->GetItemAmount(InventoryItemType::Coins);
   _inventory->DelayedCoins = std::min(CappedSum(_inventory->DelayedCoins, _amount), balance);

@@ -31,7 +31,7 @@ class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<Inbox
   // Adds a life. Returns false if there is already one with the same message and sender.
   bool AddEntry(std::string from, std::string messageId, int64_t fromId, int type);
   void RemoveEntry(int64_t id) { DeleteEntity(id); }
-  // Returns all lives, the oldest first.
+  // Returns all lives, oldest first.
   std::vector<InboxEntity> GetAllEntries() const { return Find("order by id"); }
   int GetCount() const { return CountAll(); }
   int GetCountByType(int type) const { return Rows().Count("where type = ?", {type}); }

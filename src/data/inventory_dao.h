@@ -1,4 +1,4 @@
-// The stored balances.
+// Table of the player's balances.
 #pragma once
 
 #include "data/generic_dao.h"

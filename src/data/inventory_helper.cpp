@@ -50,7 +50,7 @@ const InventoryItemEntity* InventoryHelper::Find(InventoryItemType type) const {
   return found == _items.end() ? nullptr : &*found;
 }
 
-// The cached balance changes only after the new one is stored, because storing may reload the cache.
+// Stores a balance. Updates the cache last, because writing to the database may reload it.
 void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) {
   const InventoryItemEntity* before = Find(type);
   InventoryItemEntity item = before ? *before : InventoryItemEntity{{}, engine::Index(type)};
@@ -62,7 +62,7 @@ void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) 
     _items.push_back(item);
   else
     *cached = item;
-  // Coins may be spent before they have reached the counter.
+  // The player can spend coins before the counter shows them.
   if (type == InventoryItemType::Coins) DelayedCoins = std::min(DelayedCoins, amount);
 }
 
@@ -144,8 +144,8 @@ void InventoryHelper::RemovePiggyBankCoins() {
   _items.erase(_items.begin() + (piggyBank - _items.data()));
 }
 
-// Also cancels the pending synchronisation. Its response may never arrive, and the next account must not wait
-// for it.
+// Deletes all balances, and cancels the pending synchronisation: its response may never arrive, and the next
+// account must not wait for it.
 void InventoryHelper::Reset() {
   _dao.RemoveAll();
   _items.clear();
@@ -221,7 +221,7 @@ void InventoryHelper::InventoryChanged() {
   }
 }
 
-// Waits one frame, so that all changes of a frame are sent together.
+// Sends the changed balances in the next frame, so that all changes of one frame are sent together.
 engine::Routine InventoryHelper::SyncInventory(engine::Ref<InventoryHelper> inventory) {
   co_await engine::NextFrame();
   if (!inventory) co_return;

@@ -72,8 +72,8 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Sends all balances now instead of in the next frame.
   void ForceSyncServerNow();
 
-  // Raised when the balances have to be sent to the server. The handler receives a function, which it has to
-  // call after the response, or drop if there will be none. Until then, further changes wait.
+  // Raised when the balances have to be sent to the server. The handler receives a function that it has to
+  // call after the response, or drop if there won't be a response. Until then, further changes wait.
   engine::Signal<std::function<void()>> SyncRequested;
   // Raised with the number of coins that were spent.
   engine::Signal<int> CoinsSpent;

@@ -27,7 +27,7 @@ enum class InventoryItemType {
 
 engine::ValueNames EnumNames(InventoryItemType);
 std::string_view Name(InventoryItemType type);
-// Whether only a later version of the game knows this kind.
+// Whether this kind was added in a later version of the game.
 inline bool IsFromNewerVersion(InventoryItemType type) {
   return engine::Index(type) > 0 && Name(type).empty();
 }

@@ -19,7 +19,7 @@ inline constexpr StoredKey KeyTeamId = "TeamId";
 inline constexpr StoredKey KeyTeamName = "TeamName";
 inline constexpr StoredKey KeyTeamMemberCount = "TeamMemberCount";
 inline constexpr StoredKey KeyNickName = "NickName";
-inline constexpr StoredKey KeyOldUserId = "OldUserId";  // account that a logout returns to
+inline constexpr StoredKey KeyOldUserId = "OldUserId";  // account that becomes active after a logout
 inline constexpr StoredKey KeyOldUserToken = "OldUserToken";
 inline constexpr StoredKey KeyOldUsers = "OldUsers";     // guest accounts: level id "token" …
 inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";  // 22 characters
@@ -33,7 +33,7 @@ inline constexpr StoredKey KeyChatEnabled = "ChatEnabled";
 inline constexpr StoredKey KeyMusic = "MusicEnabled";
 inline constexpr StoredKey KeyFx = "FxEnabled";
 
-// FastPropertiesHelper: the game server's counter, and the player's team.
+// FastPropertiesHelper: the game server's counter of account changes, and the player's team.
 inline constexpr StoredKey KeySyncId = "KeySyncId";
 inline constexpr StoredKey KeyConfirmedSyncId =
     "AnsweredSyncId";  // KeySyncId, plus "?" while a response is pending; not updated by older versions
@@ -124,7 +124,7 @@ inline constexpr StoredKey KeyTeamTournament =
 inline constexpr StoredKey KeyTempTeamTournament =
     "TempTeamTournament";  // + KeyTeamTournament + user id: event of an inactive account, as JSON
 inline constexpr StoredKey KeyPendingEventClaim =
-    "Claim";  // + the event's key: event whose prize was requested, until the server responds
+    "Claim";  // + the event's key: event whose prize is being claimed, until the server responds
 inline constexpr StoredKey KeyLastClaimedEvent =
     "Claimed";  // + the event's key: last event whose prize was paid
 inline constexpr StoredKey KeyUnannouncedTournament =
@@ -139,7 +139,7 @@ inline constexpr StoredKey KeyChampionsLeagueLevels = "ChampionsLeagueLevels";  
 inline constexpr StoredKey KeyLastClaimedLeague =
     "ChampionsLeagueClaimed";  // + user id: last league whose prize was paid
 inline constexpr StoredKey KeyPendingChampionsLeagueClaim =
-    "ChampionsLeagueClaim";  // + user id: league whose prize was requested, until the server responds
+    "ChampionsLeagueClaim";  // + user id: league whose prize is being claimed, until the server responds
 inline constexpr StoredKey KeyChampionsLeagueRewards = "ChampionsLeagueRewards";  // as received, JSON
 inline constexpr StoredKey KeyChampionsLeagueRewardsInvalidSince =
     "ChampionsLeagueUnknown";  // when the prizes of the finished league were first found to be invalid
@@ -159,7 +159,7 @@ inline constexpr StoredKey KeyShuffle = "ShuffleUnlocked";
 
 inline constexpr StoredKey KeyUserEnteredMap = "UserEnteredMap";
 inline constexpr StoredKey KeyHasJoinedTeam = "JoinTeam";               // has joined or created a team
-inline constexpr StoredKey SocialTeamPendinKey = "social_team_";        // + team id: has asked to join it
+inline constexpr StoredKey SocialTeamPendinKey = "social_team_";        // + team id: join request sent
 inline constexpr StoredKey KeyReportedLevelPrefix = "LevelCompleted_";  // + level: reported to attribution
 inline constexpr StoredKey KeyBeforeFocus = "life_bf";  // seconds towards the next life at the last pause
 inline constexpr StoredKey KeyEventDuration =
@@ -182,7 +182,7 @@ inline constexpr StoredKey KeySocialTutorialCompleted =
 // last event reported to analytics.
 inline constexpr StoredKey KeyTeamChestInfo = "TeamChestInfo";
 inline constexpr StoredKey KeyChampionsLeagueGroup =
-    "ChampionsLeagueGroup";  // in "simple_properties", also + user id
+    "ChampionsLeagueGroup";  // in "simple_properties", with and without + user id
 inline constexpr StoredKey KeyChampionsLeagueRank =
     "ChampionsLeagueRank";  // in "once_operations"; + user id in "simple_properties"
 

@@ -18,7 +18,7 @@ class LevelDao : public GenericDao<LevelEntity> {
  public:
   LevelDao();
 
-  // Returns the stored result, or an unsaved one with no score and no stars.
+  // Returns the stored result of a level. If there is none, returns a new one without score and stars.
   LevelEntity GetLevelEntity(int levelNo) const;
   // Returns the highest stored level, or 0.
   int GetHighestLevelUserWon() const;
@@ -32,7 +32,7 @@ class LevelDao : public GenericDao<LevelEntity> {
   // Marks this result as known to the server, unless a better one has been stored since.
   void MarkSynced(const LevelEntity& sent);
   void MarkAllUnsynced();
-  // Deletes the results from this level on, and returns the sum of their stars.
+  // Deletes the results of this level and all later ones, and returns the sum of their stars.
   int RemoveLevelsFrom(int levelNo);
   // Deletes up to 300 results that the server already has, but keeps the result of the highest level.
   void RemoveSynced();

@@ -11,7 +11,8 @@
 
 namespace game {
 
-// Results of the levels won. The current level, which is played next, is the highest level won plus one.
+// Stores the results of won levels. The current level, which is played next, is the highest level won plus
+// one.
 class LevelHelper : public engine::Object, public engine::RunService<LevelHelper> {
  public:
   LevelHelper();

@@ -57,8 +57,8 @@ void LifeStatusHelper::SaveLastLifeSpentDate(const DoubleDate& date) {
   LogManager::Debug(LogTags::LifeStatusHelper, "Updating last life update as {0}", date.ToString());
 }
 
-// Logs errors instead of throwing, so that lives can be read even if the disk is full. The next call tries to
-// store them again.
+// Stores changes in a transaction. If that fails, logs the error instead of throwing, so that lives can be
+// read even if the disk is full. The next call tries again.
 template <class Changes>
 void LifeStatusHelper::TryToStore(Changes changes) {
   try {
@@ -100,8 +100,8 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   return {count, count < _maximumLives ? _secondsPerLife - secondsTowardsNext : _secondsPerLife};
 }
 
-// The device's clock was set back, or the server's time hasn't arrived yet. After three calls, the progress
-// towards the next life continues from where it was when the game last went to the background.
+// The first three calls wait for the server's time. After that, the progress towards the next life continues
+// from where it was when the game last went to the background.
 LifeData LifeStatusHelper::HandleClockSetBack(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;

@@ -49,8 +49,8 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   values.UpdateOrCreateValueByKey(KeyUnconfirmedGoods, rest, rest.empty());
 }
 
-// Counts the orders instead of setting a flag: an unchanged value isn't written, so a full disk would go
-// unnoticed.
+// Increases a counter instead of setting a flag. Setting a flag again would change nothing, so nothing would
+// be written, and a full disk would go unnoticed.
 void PaidGoods::RecordOrder() {
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
   const int before =
@@ -58,8 +58,8 @@ void PaidGoods::RecordOrder() {
   values.UpdateOrCreateValueByKey(KeyStoreOrderCount, std::to_string(before + 1));
 }
 
-// Goods that are recorded under both keys, KeyUnconfirmedGoods and KeyGoodsWithoutOrder, are returned only
-// once.
+// Merges the goods recorded under KeyUnconfirmedGoods and KeyGoodsWithoutOrder. Goods that are recorded under
+// both keys are returned only once.
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
   Rewards goods = ParseStoredRewards(UnconfirmedGoods());
   const Rewards withoutOrder = isBeginner ? ParseStoredRewards(GoodsWithoutOrder()) : Rewards();

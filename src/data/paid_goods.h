@@ -27,8 +27,8 @@ struct PaidGoods {
   // next account.
   static void Clear();
 
-  // Records that something is being ordered from the store. Throws if the disk is full, as the goods couldn't
-  // be stored either.
+  // Called before an order is sent to the store. Records the order, and throws if the disk is full, because
+  // the purchased goods couldn't be stored either.
   static void RecordOrder();
 };
 

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Lets changes return before they are on the disk. Waiting for the disk would delay the first frame.
+// Makes changes return without waiting for the disk, which would delay the first frame.
 SqliteDatabase& DisableSynchronous(SqliteDatabase& database) {
   database.SetSynchronous(false);
   return database;

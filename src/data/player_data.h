@@ -39,7 +39,7 @@ class PlayerData {
   // Opens the player's file for one run of the game. A damaged file is repaired first (see
   // database_repair.h). Throws SqliteException if the file can't be opened or created.
   static std::unique_ptr<PlayerData> Open(const std::filesystem::path& file);
-  // If `file` is an empty path, the data is kept in memory.
+  // Opens the file without repairing it. If `file` is an empty path, the data is kept in memory.
   explicit PlayerData(const std::filesystem::path& file = {});
 
   DatabaseManager Database;

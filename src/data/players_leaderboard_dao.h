@@ -22,7 +22,7 @@ struct PlayersLeaderboardEntity : Entity {
   std::string Badge;
   int Score = 0;           // current level
   int CLScore = 0;         // best stage in the champions league
-  int64_t UpdateTime = 0;  // if players are equal, the earlier time ranks higher
+  int64_t UpdateTime = 0;  // if scores are equal, the earlier time ranks higher
   int64_t UserId = 0;
   int LeaderboardType = 1;
 };
@@ -34,13 +34,13 @@ class PlayersLeaderboardDAO : public GenericDao<PlayersLeaderboardEntity>,
  public:
   PlayersLeaderboardDAO();
 
-  // Returns the global or the local leaderboard, the best players first.
+  // Returns the global or the local leaderboard, best player first.
   std::vector<PlayersLeaderboardEntity> GetLeaderBoardEntries(LeaderboardType type) const;
-  // Replaces the global or the local leaderboard with the server's.
+  // Replaces the stored global or local leaderboard with the one from the server.
   void UpdateFromBackend(const wire::GetPlayersLeaderboardResponseMessage& reply, LeaderboardType type);
   // Updates the nickname and level in the player's own rows.
   void UpdateCurrentUser();
-  // Called when the player has joined or left a team.
+  // Updates the team in the player's own rows. The default value means no team.
   void UpdateCurrentUserTeam(const PlayerTeam& team = {});
 
  private:

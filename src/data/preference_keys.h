@@ -20,8 +20,8 @@ struct PreferenceKeys {
   static constexpr std::string_view LAST_LOG_FILE = "LastLogFile";
   static constexpr std::string_view NOTIFICATIONS_FLAG = "NotificationsFlag";
   static constexpr std::string_view INBOX_ERROR_PREFIX =
-      "Inbox_Error_";  // + sender: a life without an id was reported
-  static constexpr std::string_view LAST_DEVICE_ID = "LastDeviceId";  // last id accepted by the server
+      "Inbox_Error_";  // + sender: set when a life without an id has been reported
+  static constexpr std::string_view LAST_DEVICE_ID = "LastDeviceId";  // last device id accepted by the server
   static constexpr std::string_view CONSENT_INITIAL = "ConsentInitial";
   static constexpr std::string_view CONSENT_STATUS = "ConsentStatus";
   static constexpr std::string_view CONSENT_USERS = "ConsentUsers";

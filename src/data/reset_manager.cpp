@@ -48,13 +48,14 @@ void ResetManager::Reset() {
   InboxDAO::Instance()->Reset();
   DailyBonusHelper::Instance()->Reset();
   AccountReset(userId);
-  // Has to happen before the commit, or a repair could restore this account's data.
+  // The backup must be gone before the commit. Otherwise, if the game were killed right after the commit, a
+  // repair could restore this account's data.
   DatabaseManager::Instance()->DeleteBackup();
   changes.Commit();
 }
 
-// Keeps the guest accounts (see UserIdHelper): the server hasn't deleted them, and their tokens exist only on
-// this device.
+// Deletes everything except the guest accounts (see UserIdHelper): the server hasn't deleted them, and their
+// tokens exist only on this device.
 void ResetManager::WipeAll() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const std::vector<UserIdHelper::OldUser> guestAccounts = player.OldUsers();

@@ -1,4 +1,4 @@
-// Short texts by key that are sent to the game server.
+// Table of short texts that the game also sends to the game server.
 #pragma once
 
 #include "data/key_value_table.h"

@@ -88,8 +88,8 @@ bool SqliteDatabase::Reopen() {
   }
 }
 
-// Also locks the file for this instance of the game. An exclusive lock needs no shared-memory file, which
-// couldn't be created on a full disk, and keeps cached values valid.
+// Opens the file, and locks it for this instance of the game. An exclusive lock needs no shared-memory file,
+// which couldn't be created on a full disk, and keeps cached values valid.
 void SqliteDatabase::Open(int timeout) {
   _isNew = !_file.empty() && !HasTables(_file);
   _isSynchronous = true;
@@ -169,8 +169,8 @@ void SqliteDatabase::SetSynchronous(bool isSynchronous) {
   ExecuteQuery(isSynchronous ? "pragma synchronous = full" : "pragma synchronous = off");
 }
 
-// Writes the journal into a new file after the first change. The file was created without waiting for the
-// disk, and if a power cut destroyed it, the journal alone would be useless.
+// After the first change, copies the journal into the new database file, which also forces that file to the
+// disk. Until then, a power cut could destroy the file, and the journal alone would be useless.
 void SqliteDatabase::CheckpointNewFile() {
   if (!_isNew || !_isSynchronous || !sqlite3_get_autocommit(_connection.get())) return;
   _isNew = sqlite3_wal_checkpoint_v2(_connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr,

@@ -48,9 +48,9 @@ class SqliteDatabase {
   int ExecuteUpdate(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
     return ExecuteUpdate(sql, std::span(parameters.begin(), parameters.size()));
   }
-  // Sets whether changes wait until they are on the disk. Turn waiting off only for data that would be
-  // recreated if a power cut destroyed it. Even without waiting, changes survive a crash of the game, and
-  // reach the disk in the order in which they were made.
+  // Sets whether each change blocks until it is safely on the disk. Disable this only for data that would be
+  // recreated if a power cut destroyed it. Even then, changes survive a crash of the game, and reach the disk
+  // in the order in which they were made.
   void SetSynchronous(bool isSynchronous);
   // Returns the id of the last inserted row.
   int64_t LastInsertedId() const;

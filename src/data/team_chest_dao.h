@@ -29,7 +29,7 @@ class TeamChestDao : public GenericDao<TeamChestEntity>, public engine::RunServi
 
   // Returns the team's row.
   std::optional<TeamChestEntity> GetTeamChestEntity(int64_t eventId) const;
-  // Returns the members' rows, those with the most stars first.
+  // Returns the members' rows, most stars first.
   std::vector<TeamChestEntity> GetTeamChestMembers(int64_t eventId) const;
 
   // Replaces all rows with the server's data. Keeps the star count that was last shown for the team, so that

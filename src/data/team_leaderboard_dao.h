@@ -24,22 +24,22 @@ struct TeamLeaderboardItemEntity : Entity {
   int LeaderboardType = 1;
 };
 
-// The table "TeamLeaderboard". The server sends complete lists. In between, the game updates the scores that
-// it learns about.
+// The table "TeamLeaderboard". The server sends complete lists. In between, the game updates a team's score
+// whenever it learns a newer one.
 class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
                            public engine::SingleInstance<TeamLeaderboardDAO> {
  public:
   TeamLeaderboardDAO();
 
-  // Returns the global or the local leaderboard, the best teams first.
+  // Returns the global or the local leaderboard, best team first.
   std::vector<TeamLeaderboardItemEntity> GetLeaderBoardEntries(LeaderboardType type) const;
-  // Replaces the global or the local leaderboard with the server's.
+  // Replaces the stored global or local leaderboard with the one from the server.
   void UpdateFromBackend(const wire::GetTeamLeaderboardResponseMessage& reply, LeaderboardType type);
   // Update a team's score in one leaderboard or in both. Return true if the score has changed.
   bool UpdateTeamScoreIfPossible(int64_t teamId, int score, LeaderboardType type);
   bool UpdateTeamScoreIfPossibleInAllLeaderboards(int64_t teamId, int score);
-  // Called when the player joins or leaves a team. `level`: the player's contribution to the team's score,
-  // negative when the player leaves.
+  // Adds a player's contribution to the team's score in both leaderboards when the player joins. When they
+  // leave, `level` is negative.
   void UpdateUserTeamIfPossible(int64_t teamId, int level);
 };
 

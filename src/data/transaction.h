@@ -11,7 +11,7 @@ namespace game {
 // transaction are lost at once. Further changes are then rejected until it ends.
 class Transaction {
  public:
-  // Throws SqliteException, like Commit.
+  // Begins the transaction. Throws SqliteException, like Commit.
   explicit Transaction(SqliteDatabase& database);
   ~Transaction();
   Transaction(const Transaction&) = delete;

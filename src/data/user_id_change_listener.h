@@ -7,7 +7,8 @@
 namespace game {
 
 struct UserIdChangeListener {
-  // Called when the active account may have changed. The server then has to accept this device again.
+  // Called when the active account may have changed. The game then sends this device's id to the server
+  // again, because the server has to accept it for each account.
   static void UserIdChanged() { engine::Preferences::Current().DeleteKey(PreferenceKeys::LAST_DEVICE_ID); }
 };
 

@@ -35,8 +35,8 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   void UpdateUserTeam(int64_t teamId, const std::string& teamName, int teamMemberCount);
 
   // When the player switches accounts, a previous account that isn't connected to Facebook is kept as a guest
-  // account, because only this device has its token. These functions return the first guest account, to which
-  // a logout returns. If there is none, the id is 0.
+  // account, because only this device has its token. These functions return the first guest account, which
+  // becomes active when the player logs out. If there is none, the id is 0.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
   // Adds a guest account at the end of the list. `level`: highest level won, or `DeniedLevel` if the server
@@ -46,7 +46,7 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // Whether there is a guest account that the server hasn't denied.
   bool HasOldUser() const;
   // Keeps the current account as a guest account before another account replaces it. Then sorts all guest
-  // accounts by level, the highest first.
+  // accounts by level, highest first.
   void SaveCurrentUserIdAndToken();
   // Switches back to the next guest account, and restores its inbox. If there is no guest account, the player
   // is left without an account.
@@ -80,7 +80,8 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
 
   // Raised when the nickname has changed.
   engine::Signal<> NickNameChanged;
-  // Raised when a tag that selects the player's push notifications (see Constants) has changed.
+  // Raised with the name and the new value of a tag that determines which push notifications the player gets
+  // (see Constants).
   engine::Signal<std::string_view, std::string> PushTagChanged;
 
  private:

@@ -23,7 +23,7 @@ int ReadNumber(StoredKey key) { return NumberOrZero(SimpleDbPropertyDao::Instanc
 
 }  // namespace
 
-// The new version number is stored in one transaction with the migrated data, so a failed upgrade is retried
+// Stores the new version number in the same transaction as the migrated data, so a failed upgrade is retried
 // at the next start.
 void VersionUpgrade::CheckVersionUpgrade() {
   const int newVersion = *engine::ToNumber<int>(Constants::ClientVersion);

@@ -7,13 +7,13 @@ namespace game {
 
 class VersionUpgrade : public engine::RunService<VersionUpgrade> {
  public:
-  // Called at each start, as soon as the database is open.
+  // Migrates data that an older version has stored. Called at each start, as soon as the database is open.
   void CheckVersionUpgrade();
 
   // Whether the data was stored by another version. (Also true for a newer one, whose data needs no
   // migration.)
   bool IsUpgraded = false;
-  // Whether this is the first start. Cleared by the map.
+  // Whether this is the first start. The map resets this flag.
   bool IsNewInstall = false;
 
  private:

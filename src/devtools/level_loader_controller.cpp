@@ -58,7 +58,7 @@ void LevelLoaderController::OnStart() {
   DrawingsFolder = folder.empty() ? LevelBuilderBeforeEdit::OutputFolder() : std::filesystem::path(folder);
   _levelsInPack = std::max(1, CountLevels());
   UpdateLevelButtons();
-  // When testers return from a level, that level is selected again.
+  // Select the last played level when testers return from it.
   const Attempt& played = *LevelBuilder::OpenedAttempt;
   if (played.FakeLevelNo >= 0) FakeLevelNoInput->SetText(std::to_string(played.FakeLevelNo));
   SelectOfflineLevel(played.LevelNo);

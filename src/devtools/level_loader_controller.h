@@ -39,8 +39,9 @@ class LevelLoaderController : public engine::Component {
   void OnStart() override;
   void OnFrame() override;
 
-  // --- Downloaded levels: those called "Marketing" or "Community" come first and play as level 0 ---
+  // --- Downloaded levels ---
 
+  // Levels called "Marketing" or "Community" come first and are played as level 0.
   void NextLevel() { SelectDownloadedLevel(_currentLevelNo + 1); }
   void PrevLevel() { SelectDownloadedLevel(_currentLevelNo - 1); }
   void OnLevelChange();

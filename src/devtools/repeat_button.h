@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Starts to repeat its click when it has been held for 0.6 s, and speeds up until it is released. A short
+// A button that repeats its click while it is held, starting after 0.6 s and then getting faster. A short
 // press is a single click.
 class RepeatButton : public EventBasedSpriteButton {
  public:

@@ -53,7 +53,8 @@ void ValueSlider::OnFrame() {
   }
 }
 
-// If the finger leaves the bar, the knob waits at the end until the finger returns.
+// Moves the knob with the finger. If the finger leaves the bar, the knob waits at the end until the finger
+// returns.
 void ValueSlider::Drag(float fingerX) {
   const float step = fingerX - std::exchange(_lastFingerX, fingerX);
   if (step == 0 || (step > 0 && fingerX < Left) || (step < 0 && fingerX > Right)) return;

@@ -20,7 +20,7 @@ class BoosterUnlockedDialog : public SimpleDialog {
   void PlayDialogInAnimation() override;
   void OnDialogClosed() override;
 
-  // Call this right after showing the dialog.
+  // Sets the unlocked booster. Call this right after showing the dialog.
   void SetResourceItem(InventoryItemType itemType, std::function<void()> onClose);
 
   engine::Link<engine::Sprite> InventoryItemImage;

@@ -23,7 +23,7 @@ class BuyResourcesDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void OnDialogClosed() override;
 
-  // Call this right after showing the dialog.
+  // Sets what the dialog sells. Call this right after showing the dialog.
   void SetResourceItem(InventoryItemType itemType, Package package, ClosedCallback onClosed);
   // Buys the package. If the player doesn't have enough coins, offers coins for sale.
   void AddResources();

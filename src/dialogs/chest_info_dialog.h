@@ -13,7 +13,7 @@ class ChestInfoDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Show the level that opens the level chest, or the number of stars that fills the star chest.
+  // Show the level at which the level chest opens, or the number of stars that fills the star chest.
   void SetTavoChestLevel(int currentChestLevel);
   void SetStarChestTargetCount(int count);
 

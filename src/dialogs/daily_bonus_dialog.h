@@ -32,7 +32,7 @@ class DailyBonusDialog : public FullscreenDialog {
   void SetOnDialogClosedCallback(std::function<void()> action) { _onDialogClosed = std::move(action); }
   // Called when the player has picked a card: gives them the reward on it, and turns over all cards.
   void OnItemClicked(int itemId);
-  // Called when the player takes the reward: closes the dialog.
+  // Called when the player claims the reward: closes the dialog.
   void ClaimDailyBonus();
 
   const engine::Template* DailyBonusItem = nullptr;

@@ -34,7 +34,7 @@ namespace {
 
 const engine::Register<EgoDialog> registered{"EgoDialog"};
 
-constexpr float SlideOvershoot = 0.8f;  // of all sliding animations
+constexpr float SlideOvershoot = 0.8f;  // used by all sliding animations
 constexpr int DialogZ = -2;
 constexpr int DefaultMoves = 5, MaxMoves = 99;
 
@@ -116,7 +116,7 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
       .SetEase(engine::Ease::InBack, SlideOvershoot);
 }
 
-// Lets the bought moves fly to the move counter. If the warning has replaced the offer, they start at the
+// Lets the bought moves fly to the move counter. If the warning has replaced the offer, they start at the buy
 // button.
 void EgoDialog::AnimateBoughtMoves() {
   if (!_level || !_level->CurrentTopPanel) return;
@@ -138,7 +138,7 @@ void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
   if (shouldCheckFreeEgo) MakeOfferFreeIfDue();
 }
 
-// Updates the coins in every frame, because a video may have added some.
+// Updates the displayed number of coins in every frame, because a video may have added some.
 void EgoDialog::OnFrame() { UserCoins->SetText(engine::Format("{0:n0}", Coins())); }
 
 void EgoDialog::ShowMoveCount() {
@@ -152,8 +152,8 @@ void EgoDialog::ShowMoveCount() {
   InfoText->SetText(std::move(info));
 }
 
-// In an A/B test, some players regularly get the first offer in a level for free. If they decline it, the
-// first offer in the next level is free, too.
+// Makes the offer free if this is due. In an A/B test, some players regularly get the first offer in a level
+// for free. If they decline it, the first offer in the next level is free, too.
 void EgoDialog::MakeOfferFreeIfDue() {
   if (_egoId != 1 || !AbDataHelper::IsFreeEgoABAvailable()) return;
   engine::Preferences& preferences = engine::Preferences::Current();
@@ -220,8 +220,8 @@ void EgoDialog::Close() {
 }
 
 // Replaces the description of the offer with a character who points at the crowns. The buttons stay, but
-// closing the dialog now gives up the crowns as well. So the close button only works again after the player
-// has had time to read the warning.
+// closing the dialog now gives up the crowns as well, so the close button is disabled until the player has
+// had time to read the warning.
 void EgoDialog::ShowCrownWarning(int stage) {
   engine::Node& crowns = *CrownRushTransform;
   crowns.SetActive(true);
@@ -233,7 +233,8 @@ void EgoDialog::ShowCrownWarning(int stage) {
   engine::Sequence warning(*this);
   const float offscreenX = CameraHelper->Right.x + CameraHelper->Width;
   warning.Append(slide(*RemoveFromDialog, offscreenX, 0.4f, engine::Ease::InBack));
-  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });  // hides it in wider windows, too
+  // Keeps the description hidden if the window gets wider.
+  warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
   Cross->Restart();

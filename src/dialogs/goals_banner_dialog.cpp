@@ -48,8 +48,8 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
     TextGoals[i]->SetText(TopPanelGoalUI::GoalCountText(goals[i].Count));
 }
 
-// Also called when the banner returns after another dialog has covered it. The animation then starts from the
-// beginning.
+// Plays the animation of the banner. When the banner returns after another dialog has covered it, the
+// animation restarts from the beginning.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;
   Background->SetPosition(engine::Vec2(OffscreenLeftX(), Background->Position().y));
@@ -59,7 +59,8 @@ void GoalsBannerDialog::PlayDialogInAnimation() {
 
 void GoalsBannerDialog::OnFrame() { Panel->Size.x = CameraHelper->Width / Host().Scale().x + BannerOverhang; }
 
-// Waits until the loading screen has disappeared, because the player may still be reading its hint.
+// Slides the banner in and out. First waits until the loading screen has disappeared, because the player may
+// still be reading its hint.
 engine::Routine GoalsBannerDialog::PlayBanner() {
   co_await engine::Until([] { return !LoadingScreenDisplayer::IsLoadingBeingDiplayed(); });
   const auto play = [](AudioTag tag) { return [tag] { AudioManager::Play(tag, PlayMode::Frame); }; };
@@ -89,8 +90,8 @@ void GoalsBannerDialog::SkipAnimation() {
   DriveOut(Ease::OutSine).OnComplete([this] { Close(); });
 }
 
-// An empty tween would destroy the banner immediately, while the callback of its own animation may still be
-// running. With an empty sequence, the banner is destroyed in the next step.
+// Returns an empty sequence, so that the banner is destroyed in the next step. An empty tween would destroy
+// it immediately, while the callback of its own animation may still be running.
 engine::Tween GoalsBannerDialog::PlayDialogOutAnimation() {
   _bannerRoutine.Stop();
   engine::KillTweens(*this);

@@ -59,7 +59,7 @@ void LostDialog::Close() {
   if (!std::exchange(_isLeaving, true)) LeaveForMap();
 }
 
-// The dialog stays on the screen until the scene is unloaded.
+// Leaves the level. The dialog stays on the screen until the scene is unloaded.
 void LostDialog::LeaveForMap() {
   if (!_currentLevel) return TessarySceneManager::Load(Scenes::Map);
   TessarySceneManager::Load(SceneAfterLoss(_currentLevel->Attempt));

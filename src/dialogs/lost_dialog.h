@@ -17,7 +17,7 @@ class LostDialog : public BoosterSelectDialog {
   static void Show(Level& level);
 
   void Describe(engine::Fields& fields) override;
-  // Call this right after showing the dialog.
+  // Fills in the dialog. Call this right after showing it.
   void SetContent(Level& level);
 
   // Restarts the level. If the player has no life, offers lives first.

@@ -48,7 +48,8 @@ void PrelevelDialog::SetContent(Attempt attempt, std::function<void()> onComplet
   if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
 }
 
-// Players who have already won this level, perhaps on another phone, don't need the tutorial.
+// Whether to show the tutorial. Players who have already won its level, perhaps on another phone, don't need
+// it.
 bool PrelevelDialog::ShouldDisplayTutorial() const {
   return Tutorial && _attempt.LevelNo == TutorialLevel && !_attempt.IsLeague() &&
          LevelHelper::Instance()->GetHighestLevelUserWon() < TutorialLevel &&
@@ -69,7 +70,7 @@ void PrelevelDialog::OnPlayClick() {
   LevelBuilder::Open(_attempt);
 }
 
-// Only called if the dialog is closed without playing.
+// Called if the dialog is closed without starting the level.
 void PrelevelDialog::OnDialogClosed() {
   ChosenLevel = -1;
   if (_onComplete) _onComplete();

@@ -20,7 +20,7 @@ class CrownDisplay;
 
 class PrelevelDialog : public BoosterSelectDialog {
  public:
-  // The level for which the dialog was last opened; -1 if it was closed without playing.
+  // The level for which the dialog was last opened; -1 if it was closed without starting the level.
   static inline engine::PerRun<int> ChosenLevel{-1};
 
   void Describe(engine::Fields& fields) override;
@@ -29,7 +29,8 @@ class PrelevelDialog : public BoosterSelectDialog {
   void OnDialogClosed() override;
   bool CanBlockFocusAnimations() const override { return true; }
 
-  // Call this right after showing the dialog. `onComplete` is called if the dialog is closed without playing.
+  // Fills in the dialog. Call this right after showing it. `onComplete` is called if the dialog is closed
+  // without starting the level.
   void SetContent(Attempt attempt, std::function<void()> onComplete = {});
   // Starts the level. If the player has no life, offers lives instead.
   void OnPlayClick();

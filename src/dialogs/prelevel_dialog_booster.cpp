@@ -52,7 +52,7 @@ void PrelevelDialogBooster::Select(bool selected) {
 }
 
 void PrelevelDialogBooster::SwitchBoosterStatus() {
-  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // silent if the buy button has just played it
+  AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);  // only once, even if the buy button plays it
   engine::KillTweens(Host(), true);
   engine::PunchScale(Host(), engine::Vec3(0.1f), 0.3f);
   if (_count > 0)
@@ -69,7 +69,7 @@ void PrelevelDialogBooster::OfferMore() {
   });
 }
 
-// Selects the item immediately if the player has just bought some.
+// Called when the offer has closed. Selects the item if the player has just bought some.
 void PrelevelDialogBooster::OnNotEnoughDialogClosed() {
   UpdateBoosterCounts();
   if (_count > 0 && !IsSelected()) SwitchBoosterStatus();

@@ -13,8 +13,8 @@ namespace game {
 enum class InventoryItemType : int;
 class BoosterSelectDialog;
 
-// Shows how many of these items the player has. A tap selects or deselects the item. If the player has none,
-// a tap offers some for sale.
+// Shows a special item, and how many of it the player has. A tap selects or deselects the item. If the player
+// has none, a tap offers some for sale.
 class PrelevelDialogBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -12,8 +12,8 @@ enum class InventoryItemType : int;
 
 class PurchaseSuccessDialog : public SimpleDialog {
  public:
-  // Call this right after showing the dialog. `onComplete` is called with the item when the dialog has
-  // closed.
+  // Sets the bought item. Call this right after showing the dialog. `onComplete` is called with the item when
+  // the dialog has closed.
   void Init(InventoryItemType itemType, std::function<void(InventoryItemType)> onComplete) {
     _itemType = itemType;
     _onComplete = std::move(onComplete);

@@ -80,7 +80,7 @@ void QuitDialog::YesClicked() {
   Close();
 }
 
-// LostDialog opens as soon as this dialog has closed.
+// Gives up the level. LostDialog opens as soon as this dialog has closed.
 void QuitDialog::LeaveLevel() {
   if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(
           LevelHelper::Instance()->GetHighestLevelUserWon() + 1))

@@ -32,8 +32,9 @@ bool RateUsDialog::CanRate() {
   return !Address("Store").empty() || TessaryNativeTools::Instance()->CanShowNativeReviewPopup();
 }
 
-// After the last of RateLevels, only the second level of each episode counts, and only if the device has its
-// own rating dialog. At the moment, all levels are in one episode, so none of these later levels counts.
+// Whether the game may ask for a rating after this level. After the last of RateLevels, only the second level
+// of each episode counts, and only if the device has its own rating dialog. At the moment, all levels are in
+// one episode, so none of these later levels counts.
 bool RateUsDialog::IsInRateLevels(int level) {
   if (level <= std::end(RateLevels)[-1]) return std::ranges::count(RateLevels, level) > 0;
   return level == MapManager::GetLevelsForEpisode(MapManager::GetMapIdForLevel(level)).first + 1 &&

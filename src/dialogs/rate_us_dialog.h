@@ -21,7 +21,6 @@ class RateUsDialog : public SimpleDialog {
   virtual void OnRateClick();
   void OnDialogClosed() override;
 
-  // Called when the dialog has closed.
   std::function<void()> OnClose;
 
  protected:

@@ -162,7 +162,7 @@ void SettingsDialog::ConnectFB() {
   LoginUtils::StartLogin(LoginUtils::FbConnectFromSettings, FacebookDialogRequest::LoginInOk);
 }
 
-// Support tickets need the game server.
+// Opens the dialog for a support ticket, unless there is no game server that could receive the ticket.
 void SettingsDialog::SendTicket() {
   if (!BackendCaller::HasServer()) return ToastManager::ShowTerm("ComingSoon");
   DisableColliders();

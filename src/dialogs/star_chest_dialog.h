@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Stars that don't fit into the full chest count towards the next one.
+// Opens the full star chest. Stars that don't fit into the chest count towards the next one.
 class StarChestDialog : public TavoChestDialog {
  protected:
   Rewards PrepareRewards() const override;

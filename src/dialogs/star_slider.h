@@ -12,7 +12,7 @@ class Mesh;
 
 namespace game {
 
-// Attached to the node of the mesh that draws the shine, in front of the star's picture.
+// Draws the shine on a star. Attached to the node of a mesh in front of the star's picture.
 class StarSlider : public engine::Component {
  public:
   void OnFrame() override;

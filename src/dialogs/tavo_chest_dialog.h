@@ -1,4 +1,5 @@
-// The dialog in which a chest is opened. The chest falls in and waits for a tap. Then its prizes fly out.
+// The dialog in which a chest is opened. The chest drops onto the screen and waits for a tap. Then its prizes
+// fly out.
 #pragma once
 
 #include <functional>
@@ -33,8 +34,8 @@ class TavoChestDialog : public FullscreenDialog {
   void OnDialogClosed() override;
 
   void OpenChest();
-  // Called when the player takes the prizes: closes the dialog. Grants the prizes first, unless they have
-  // already been granted.
+  // Called when the player claims the prizes. Grants them, unless this has already happened, and closes the
+  // dialog.
   void ClaimRewards();
 
   // Called when the prizes are granted, and when the dialog has closed and its coins have landed.

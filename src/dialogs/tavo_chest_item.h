@@ -21,7 +21,7 @@ class TavoChestItem : public engine::Component {
   // Sets the prize. The card shows its back first.
   void SetContent(const Reward& reward);
   void ShowFront();
-  // Called when the card has landed.
+  // Emits sparks. Called when the card has landed.
   void Explode();
   // Counts up to the amount of the prize.
   void PlayCountAnimation();

@@ -135,7 +135,8 @@ void WinDialog::OnVideoStarted() {
   ShowLoadingIconLater();
 }
 
-// A failed request is retried, so the dialog may be gone by the time the server has counted the win.
+// Requests the reward from the reward server. A failed request is retried, so the dialog may no longer exist
+// when the server has counted the win.
 void WinDialog::ClaimReward(engine::Ref<WinDialog> dialog, int multiple) {
   CashComfigHelp::OnReward(multiple, [dialog] {
     if (dialog) dialog->OnRewardClaimed();

@@ -22,7 +22,8 @@ class WinDialog : public SimpleDialog {
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
 
-  // Call this right after showing the dialog. The stars fly in, unless the player has just seen them.
+  // Fills in the dialog. Call this right after showing it. The stars fly in, unless the player has just seen
+  // them.
   void Win(const LevelOutcome& outcome, bool starsWereSeen = false);
   // Opens the map. After the very first level, opens the second one instead.
   void ContinueButton();

@@ -15,9 +15,9 @@ namespace engine {
 
 class Sprite;
 
-// Plays the states of a ClipSet. When its node is switched on, an animator plays the start state, or the
-// state that was requested while the node was off. It moves its parts after routines and tweens have run. A
-// new state first resets everything that the previous one has changed. In templates:
+// Plays the states of a ClipSet. When its node is activated, an animator plays the start state, or the state
+// that was requested while the node was inactive. In each frame, it moves its parts after routines and tweens
+// have run. A new state first resets everything that the previous one has changed. In templates:
 //   "animator": { "Clips": "Items/watermelon" }
 class Animator : public Component {
  public:
@@ -32,7 +32,7 @@ class Animator : public Component {
   Signal<const Clip&> Completed;
 
   // Plays a state, starting at a fraction of its length: 0 is its start, 1 its end. The pose changes at once,
-  // and time runs from the next frame on. Events before the starting point are skipped.
+  // and starts to move in the next frame. Events before the starting point are skipped.
   void Play(std::string_view state, float startFraction = 0);
   // Stops at the current pose.
   void Stop() { _playing = false; }
@@ -41,7 +41,7 @@ class Animator : public Component {
   // Whether `state` is the current state. A state stays current after it has ended.
   bool IsInState(std::string_view state) const { return _state && _state->Name == state; }
 
-  // Parameters that the rules of the clips check. Switching the node off resets them to 0.
+  // Set and get parameters, which the rules of the clips check. Deactivating the node resets them to 0.
   void Set(std::string_view parameter, int value);
   int Get(std::string_view parameter) const;
   // Sets a trigger, which stays set until a rule uses it or until it is set to 0.
@@ -83,7 +83,7 @@ class Animator : public Component {
   size_t _nextEvent = 0;  // index in the events of the state
   uint64_t _startFrame = 0;
   uint64_t _playCount = 0;      // number of states begun so far
-  std::string _requestedState;  // state that was requested while the node was off
+  std::string _requestedState;  // state that was requested while the node was inactive
   float _requestedStartFraction = 0;
 };
 

@@ -191,8 +191,8 @@ void Application::HandleEvent(const SDL_Event& event) {
   }
 }
 
-// While an input field is open, the back key closes the field instead of the dialog behind it, and keys
-// repeat when they are held down.
+// Handles a key. While an input field is open, the back key closes the field instead of the dialog behind it,
+// and keys repeat when they are held down.
 void Application::HandleKey(const SDL_KeyboardEvent& key) {
   const SDL_Keycode code = key.keysym.sym;
   const bool back = code == SDLK_ESCAPE || code == SDLK_AC_BACK;

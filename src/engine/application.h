@@ -63,7 +63,8 @@ class Application : public SingleInstance<Application> {
   // Shows a system message box and waits until the player closes it. It works even if the game can't
   // continue.
   static void ShowMessage(const std::string& title, const std::string& text);
-  // Called when the game goes to the background or returns to the foreground. No steps run in the background.
+  // Pauses the game when it goes to the background, or resumes it in the foreground. No game steps run in the
+  // background.
   void Pause(bool paused);
   // Called before the game returns to the foreground. If it returns false, the game stays paused and calls it
   // again within half a second.
@@ -83,7 +84,8 @@ class Application : public SingleInstance<Application> {
   void WaitForEvent();
   void HandleKey(const SDL_KeyboardEvent& key);
   void ShowKeyboard(bool open, const Rect& area);
-  // `fraction`: position as a fraction of the window's width and height, from the upper left.
+  // Reports a touch to the game. `fraction`: position as a fraction of the window's width and height, from
+  // the upper left.
   void ReportTouch(int64_t finger, TouchPhase phase, Vec2 fraction);
   Vec2 ToPixels(Vec2 fraction) const;
 

@@ -1,4 +1,4 @@
-// Zip archives of whole files.
+// Packs files into zip archives, and unpacks them.
 #pragma once
 
 #include <filesystem>

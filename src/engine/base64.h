@@ -8,7 +8,7 @@
 namespace engine {
 
 std::string ToBase64(std::string_view bytes);
-// Returns nothing if the text isn't valid Base64. The padding at its end is required.
+// Decodes a Base64 text. Returns nothing if it is invalid. The padding at its end is required.
 std::optional<std::string> FromBase64(std::string_view text);
 
 }  // namespace engine

@@ -62,13 +62,13 @@ struct ClipSet {
   // Returns the state with this name, or null.
   const Clip* State(std::string_view name) const;
 
-  // Returns the set at assets/clips/<name>.json, which is read once per run. If the file is missing or
+  // Returns the clip set at assets/clips/<name>.json, which is read once per run. If the file is missing or
   // invalid, reports that and returns null.
   static const ClipSet* Find(std::string_view name);
-  // Parses a set. Throws a ValueError if the text is invalid.
+  // Parses a clip set. Throws a ValueError if the text is invalid.
   static ClipSet FromText(std::string_view text);
 };
-// In templates, a set is given by its name.
+// In templates, a clip set is given by its name.
 bool ReadField(const Value& value, const ClipSet*& field);
 
 }  // namespace engine

@@ -30,7 +30,7 @@ class Clock {
 // A clock driven by the test. While it exists, Clock::Current() returns it.
 class FakeClock : public Clock {
  public:
-  // By default, begins on 2020-01-01 00:00:00 UTC.
+  // Starts at `utcSeconds`, which is 2020-01-01 00:00:00 UTC by default.
   explicit FakeClock(int64_t utcSeconds = 1577836800);
   ~FakeClock() override;
 

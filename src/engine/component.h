@@ -20,10 +20,10 @@ class RoutineHandle;
 // overrides.
 class Component : public Object {
  public:
-  // The node to which this component is attached. Valid from before OnCreated until after OnDestroyed.
+  // The node to which this component is attached. Valid in all hooks, including OnCreated and OnDestroyed.
   Node& Host() const { return *_host; }
 
-  // The component's own switch. It has no effect while the node is inactive.
+  // Whether the component itself is enabled, regardless of its node.
   bool Enabled() const { return _enabled; }
   void SetEnabled(bool enabled);
 
@@ -31,16 +31,16 @@ class Component : public Object {
   bool IsLive() const { return _live; }
 
   // Lists the fields and actions that templates can use, under the same names as in the code. Overrides must
-  // call the base's Describe first, and make the same calls each time.
+  // call Describe of the base class first, and list the same fields in the same order each time.
   virtual void Describe(Fields& fields) {}
 
   // Called once, when the node is active for the first time. All fields from the template are set by then.
   virtual void OnCreated() {}
   // Called once, at the beginning of a frame, before the first OnFrame.
   virtual void OnStart() {}
-  // Called in each frame while live, in the order of creation.
+  // Called in each frame while the component is live, in order of creation.
   virtual void OnFrame() {}
-  // Called in each frame while live, after routines and tweens.
+  // Called in each frame while the component is live, after routines and tweens.
   virtual void OnLateFrame() {}
   // Called each time the component becomes live or stops being live.
   virtual void OnEnabled() {}
@@ -51,17 +51,17 @@ class Component : public Object {
   virtual void OnPause(bool paused) {}
   // Called when the program ends.
   virtual void OnQuit() {}
-  // Draws the component. Called while live, for each camera that draws the node's layer.
+  // Draws the component. While the component is live, this is called for each camera that draws the node's
+  // layer.
   virtual void OnDraw(Painter& painter) {}
   // Called before the node and everything below it are drawn, if the component is live. Can clip or group
   // them.
   virtual void OnDrawTree(Painter& painter) {}
 
   // Starts a routine; its first step runs inside this call. The routine is stopped when the component is
-  // removed or its node is switched off. If the node isn't active, reports that and doesn't start the
-  // routine.
+  // removed or its node is deactivated. If the node isn't active, reports that and doesn't start the routine.
   RoutineHandle StartRoutine(Routine routine);
-  // Stops all routines of this component, without another step.
+  // Stops all routines of this component at once.
   void StopRoutines();
 
  private:
@@ -107,8 +107,7 @@ constexpr uint8_t HooksOf() {
   return hooks;
 }
 
-// Lets templates create components of a class by its name. To register a class, add one line to its source
-// file:
+// A component class that templates can use by its name. To register a class, add one line to its source file:
 //   static const engine::Register<QuitDialog> registered{"QuitDialog"};
 // In a template, components whose names begin with a lower-case letter (sprite, label, box) are members of
 // the node itself. All others are listed in its "components".

@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// All transfers of one run. They share their connections, and the certificates are read only once.
+// Network access for all transfers of a run. They share their connections, and the certificates are read only
+// once.
 class CurlNetwork {
  public:
   explicit CurlNetwork(std::string certificates);
@@ -27,7 +28,7 @@ class CurlNetwork {
   int _transfers = 0;
 };
 
-// A single transfer. It must stay at its address, because libcurl writes into it.
+// A single transfer. The object must stay at its address, because libcurl writes into it.
 class CurlTransfer {
  public:
   explicit CurlTransfer(CurlNetwork& network);

@@ -1,4 +1,4 @@
-// Scale of text and frames on screens, in dialogs and on the map.
+// Scale of text and of nine-slice edges on screens, in dialogs and on the map.
 #pragma once
 
 #include <cstdint>
@@ -17,9 +17,9 @@ struct DesignScale {
 enum class Space : uint8_t { Screen, Dialog, Map };
 ValueNames EnumNames(Space);
 
-// Sets the scale of text and frames below this node, so that they look the same size everywhere. The size of
-// a unit varies: a phone is 7 units wide on screens (the default without this component), 8 in dialogs and
-// 10.24 on the map.
+// Scales text and the edges of nine-slices on this node and below it, so that they look the same size
+// everywhere. The size of a unit varies: a phone is 7 units wide on screens (the default without this
+// component), 8 in dialogs and 10.24 on the map.
 class DesignSpace : public Component {
  public:
   engine::Space Space = engine::Space::Screen;

@@ -80,8 +80,8 @@ class DrawList {
   struct DrawCall {
     Texture Page;
     uint16_t Clip;
-    std::vector<Rect> Areas;  // covered by its items
-    Tiles Covered;            // tiles that the areas touch
+    std::vector<Rect> Areas;  // areas covered by the items of this call
+    Tiles Covered;            // tiles that overlap with any of `Areas`
     std::vector<Vertex> Vertices;
     std::vector<int> Indices;
   };

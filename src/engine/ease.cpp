@@ -10,7 +10,8 @@
 namespace engine {
 namespace {
 
-// Only the In variant of each family is defined. Out is its mirror image, and InOut consists of half of each.
+// Families of easing functions. Only the In variant of each family is defined. Out is its mirror image, and
+// InOut consists of half of each.
 enum class Family { Linear, Sine, Quad, Cubic, Quart, Expo, Back, Elastic, Bounce };
 
 float Bounced(float t) {

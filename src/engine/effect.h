@@ -14,7 +14,7 @@ namespace engine {
 class Effect : public Component {
  public:
   const EffectKind* Kind = nullptr;
-  // Whether the effect starts automatically whenever the node is switched on.
+  // Whether the effect starts automatically whenever the node is activated.
   bool Plays = false;
 
   // Colour by which parts with `Painted` set are multiplied.

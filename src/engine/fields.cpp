@@ -57,7 +57,7 @@ bool ReadField(const Value& value, const Template*& field) {
 }
 
 // Returns the value for the next field, or null. The first copy of a template looks it up by name; later
-// copies reuse the values in the order of the calls.
+// copies reuse the values that the first one found.
 const Value* Fields::NextValue(std::string_view name) {
   if (!_values) return nullptr;
   if (_fieldCache && _fieldCache->Complete)

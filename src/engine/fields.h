@@ -79,8 +79,8 @@ class Fields {
   friend struct TemplateReader;
   friend engine::Action FindAction(const Node&, std::string_view);
 
-  // Values found while the first copy of a template was filled, in the order of the calls. Later copies reuse
-  // them.
+  // Values found while the fields of a template's first copy were filled in, in the order in which the
+  // component lists them. Later copies reuse these values.
   struct FieldCache {
     std::vector<const Value*> Found;
     bool Complete = false;

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// Which users of the device may read a file.
+// Users of the device who may read a file.
 enum class FileAccess : unsigned char { Everyone, OwnerOnly };
 
 // Reads and writes whole files. Any thread may use this class. Failures are logged, and callers learn about

@@ -54,7 +54,7 @@ Font OpenFont(Typeface face) {
   const std::string path = (AssetsFolder() / "fonts" / FileNames[int(face)]).string();
   Font font(TTF_OpenFont(path.c_str(), MeasureSize), TTF_CloseFont);
   if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
-  // The library doesn't detect the script and its direction by itself.
+  // SDL_ttf doesn't detect the script and its direction by itself.
   constexpr const char* scripts[] = {"Arab", "Hebr", "Deva", "Thai"};
   if (font && face >= Typeface::Arabic && face < Typeface::Emoji) {
     TTF_SetFontScriptName(font.get(), scripts[int(face) - int(Typeface::Arabic)]);
@@ -240,8 +240,8 @@ Image Embolden(const Image& shape, float radius) {
   const auto alpha = [&](int x, int y) {
     return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
   };
-  // Amounts to add to a pixel's alpha to get the alpha of its neighbours, depending on their distance. This
-  // way, the edge stays as sharp as it was.
+  // Each pixel raises the alpha of those around it to its own alpha plus these amounts, which decrease with
+  // the distance. This way, the edge stays as sharp as it was.
   std::vector<int16_t> disc;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)

@@ -16,7 +16,7 @@ enum class Typeface : uint8_t {
   Motoya,
   WenQuanYi,
   Noto,
-  // For text clusters: emoji, and words that are drawn as a whole. In the order of Script.
+  // Typefaces for text clusters (emoji, and words that are drawn as a whole), in the same order as Script.
   Arabic,
   Hebrew,
   Devanagari,
@@ -25,10 +25,10 @@ enum class Typeface : uint8_t {
   Invisible
 };
 
-// Reads assets/fonts. A letter comes from the first typeface that has it: Dosis, Lato, Motoya, WenQuanYi,
-// Noto (for new currency signs). If the language is Chinese, WenQuanYi comes before Motoya, so that words
-// aren't drawn in two typefaces. Text clusters (emoji, and words that are drawn as a whole) have one typeface
-// per script.
+// Draws letters with the typefaces in assets/fonts. A letter comes from the first typeface that has it:
+// Dosis, Lato, Motoya, WenQuanYi, Noto (for new currency signs). If the language is Chinese, WenQuanYi comes
+// before Motoya, so that words aren't drawn in two typefaces. Text clusters (emoji, and words that are drawn
+// as a whole) have one typeface per script.
 class Fonts {
  public:
   static Fonts& Instance();
@@ -40,7 +40,8 @@ class Fonts {
     float Advance;   // in em
     bool ExtraBold;  // whether it was requested in extra bold
   };
-  // `neighbourFace`: typeface of the neighbouring letters, which is also used for a space between them.
+  // Finds the glyph of a letter. `neighbourFace`: typeface of the neighbouring letters, which is also used
+  // for a space between them.
   const GlyphInfo& Find(char32_t letter, bool extraBold, Typeface neighbourFace = Typeface::DosisBold);
   // Returns the distance to add between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);

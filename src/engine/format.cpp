@@ -42,7 +42,7 @@ std::string FormatFixed(T value, int decimals) {
 
 size_t IntegerEnd(const std::string& text) { return std::min(text.find('.'), text.size()); }
 
-// Inserts the separators of the player's language.
+// Inserts thousands separators and replaces the decimal point, as usual in the player's language.
 void GroupThousands(std::string& text) {
   const size_t first = text.starts_with('-') ? 1 : 0, end = IntegerEnd(text);
   if (end < text.size()) text.replace(end, 1, Separators->Decimals);
@@ -157,8 +157,7 @@ std::string LowerCaseAscii(std::string_view text) {
   return lower;
 }
 
-// Doesn't use std::from_chars, because the standard library of some phones only supports it for whole
-// numbers.
+// Parses with strtod_l, because on some phones, std::from_chars only supports whole numbers.
 double ToDouble(std::string_view text) {
   static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
   if (text.starts_with('+') || text.find_first_not_of("0123456789.eE+-") != text.npos) return NAN;

@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// A value for a pattern: a number, a bool, a text or an enumeration. Texts aren't copied, so the value must
-// not be kept after the call.
+// A value that replaces a placeholder in a pattern: a number, a bool, a text or an enumeration. Texts aren't
+// copied, so the value must not be kept after the call.
 class FormatValue {
  public:
   FormatValue(bool value) : _value(value) {}

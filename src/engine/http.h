@@ -50,14 +50,15 @@ struct HttpRequest {
 
   std::string Url;
   Kind Method = Kind::Get;
-  // For example {"Range", "bytes=100-"}. Redirects are only followed if the request isn't a POST and has no
-  // headers except Accept, Range and Authorization. Authorization is never sent to another host.
+  // Additional headers, such as {"Range", "bytes=100-"}. Redirects are only followed if the request isn't a
+  // POST and has no headers except Accept, Range and Authorization. Authorization is never sent to another
+  // host.
   std::vector<std::pair<std::string, std::string>> Headers{};
   // Content of a POST: these bytes, or a form if there are fields.
   std::string Body{};
   std::vector<HttpField> Fields{};
   std::string User{}, Password{};
-  // In bytes. A longer response is an error.
+  // Maximum size in bytes. A request fails if the body of its response is larger.
   size_t MaxBodySize = 64 * 1024 * 1024;
   // Maximum number of seconds for connecting, and for the whole request. With OnChunk, `Timeout` is the
   // maximum time without new data instead. Time in the background doesn't count. ConnectTimeout is long
@@ -69,8 +70,8 @@ struct HttpRequest {
   std::function<void(const HttpResponse& response)> OnDone{};
 };
 
-// Sends requests. Callbacks run on the main thread and only inside Poll; they may send and abort requests. A
-// POST is never sent twice, even if the connection breaks.
+// Sends HTTP requests. Callbacks run on the main thread and only inside Poll; they may send and abort
+// requests. A POST is never sent twice, even if the connection breaks.
 class Http {
  public:
   // Returns the network in use. Until the application opens one with CurlHttp, all requests fail.
@@ -97,8 +98,8 @@ class Http {
   Http* _previous;
 };
 
-// The real network. While this object exists, Http::Current() returns it. Requests that are still pending
-// when it is destroyed are dropped without a callback.
+// Sends requests over the real network. While this object exists, Http::Current() returns it. Requests that
+// are still pending when it is destroyed are dropped without a callback.
 class CurlHttp : public Http {
  public:
   // `certificates`: file with the trusted root certificates; empty to use the system's certificates.

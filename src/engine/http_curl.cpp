@@ -131,7 +131,8 @@ struct CurlHttp::Call : CurlTransfer {
            std::all_of(Request.Headers.begin(), Request.Headers.end(), IsSafeToRedirect);
   }
 
-  // `seconds`: time since the last poll.
+  // Keeps time in the background from counting towards the timeouts. Ends a request with OnChunk if no data
+  // has arrived for too long. `seconds`: time since the last poll.
   void UpdateTimeouts(double seconds) {
     if (seconds > MinBackgroundSeconds) {
       Request.ConnectTimeout += seconds;

@@ -10,7 +10,8 @@
 
 namespace engine {
 
-// Rows from top to bottom, four bytes per pixel: red, green, blue, alpha. The colours are premultiplied.
+// An image in memory: rows from top to bottom, with four bytes per pixel (red, green, blue, alpha). The
+// colours are premultiplied.
 struct Image {
   int Width = 0, Height = 0;
   std::vector<uint8_t> Pixels;

@@ -31,7 +31,7 @@ class Keyboard {
   bool ConsumeEnter() { return std::exchange(_enter, false); }
   bool ConsumeBack() { return std::exchange(_back, false); }
 
-  // Called by the window, or by a test, at any time between frames.
+  // Inserts typed text. Called by the window, or by a test, at any time between frames.
   void Type(std::string_view piece);
   // Sets the text that is being composed. Long text arrives in several pieces. `start`: position of this
   // piece in the whole text.

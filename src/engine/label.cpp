@@ -26,7 +26,7 @@ bool ReadField(const Value& value, TextOrKey& field) {
   return value.IsString() && (!looksLikeKey || HasTerm(field.Text));
 }
 
-// Returns the largest distance of letters from the origin, in em: the size of the lines, plus one em.
+// Returns how far the text extends from its origin along each axis, in em, plus a margin of one em.
 Vec2 ExtentOf(const TextLayout& layout, Align align, bool fromTop) {
   const float height = float(layout.Lines.size()) * LineHeight * layout.Size;
   return Vec2(align == Align::Center ? layout.Width / 2 : layout.Width, fromTop ? height : height / 2) + 1.0f;
@@ -118,8 +118,8 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
   return _layout;
 }
 
-// Takes the spaces at the end of the last line into account. They aren't part of the line, but the next
-// letter would come after them.
+// Adds the width of the spaces at the end of the last line. They aren't part of the line, but the next letter
+// would come after them.
 Vec2 Label::EndPosition() const {
   const TextLayout& layout = Layout();
   if (layout.Lines.empty()) return {0, 0};
@@ -190,7 +190,7 @@ void Label::OnDraw(Painter& painter) {
   pen.GlyphSize = ChooseGlyphSize(pen.Em * layout.Size);
   pen.IsPixelAligned = Length(pen.Right - Vec2(1, 0)) < 0.001f && Length(pen.Down - Vec2(0, 1)) < 0.001f &&
                        std::abs(float(pen.GlyphSize) - pen.Em * layout.Size) <= 0.5f;
-  // Aligns texts that don't move to whole pixels. Moving texts would stutter with this alignment.
+  // Aligns the text to whole pixels, unless it is moving: then the alignment would make it stutter.
   if (pen.IsPixelAligned && isStill) pen.Origin = {std::round(pen.Origin.x), std::round(pen.Origin.y)};
 
   if (Style.Outline) {

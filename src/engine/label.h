@@ -87,8 +87,8 @@ class Label : public Component {
   mutable bool _hasLetters = false, _laidOut = false, _extraBold = false;
   mutable uint32_t _language = 0;
 
-  // Values from the last time the label was drawn: requested size and size of the glyphs, in pixels (0 before
-  // the first time), and position.
+  // Values from the last drawing: requested text size and actual glyph size, in pixels (0 before the first
+  // drawing), and position.
   float _emPixels = 0;
   int _glyphSize = 0;
   Vec2 _origin{0, 0};

@@ -13,7 +13,7 @@ namespace {
 // Host for routines that belong to the scene or to the program.
 class RoutineHost : public Component {};
 
-// Actions from other threads. The lock also protects _instance.
+// Actions that other threads have passed to RunOnMainThread. The mutex also protects _instance.
 std::mutex actionsMutex;
 std::vector<std::function<void()>> mainThreadActions;
 
@@ -86,13 +86,13 @@ void Loop::ScheduleStart(Component& component) {
   _pendingStarts.push_back(&component);
 }
 
-// Components that are created by a start hook start in the next frame.
+// Calls the OnStart hooks that are due. Components created by one of these hooks start in the next frame.
 void Loop::RunStartHooks() {
   const size_t count = _pendingStarts.size();
   for (size_t i = 0; i < count; ++i) {
     Component& component = *_pendingStarts[i];
     component._isStartScheduled = false;
-    if (!component._live) continue;  // added to _pendingStarts again when it is switched on
+    if (!component._live) continue;  // added to _pendingStarts again when it becomes live
     component._started = true;
     if (component._hooks & StartHook) RunGuarded("OnStart", component, [&] { component.OnStart(); });
   }

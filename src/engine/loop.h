@@ -93,7 +93,7 @@ class Loop {
 
   engine::Routines& Routines() { return _routines; }
   engine::Tweens& Tweens() { return *_tweens; }
-  // Returns all trees as text, in the format of Node::Describe.
+  // Returns all nodes as text, in the format of Node::Describe.
   std::string Describe(int depth = 100) const;
 
  private:

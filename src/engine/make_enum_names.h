@@ -11,7 +11,9 @@ namespace engine {
 
 namespace detail {
 
-// The compiler writes a named value as "game::MatchType::Red" and any other as "(game::MatchType)9".
+// Returns the name of a value, or an empty text if it has none. Takes the name from this function's
+// signature, where the compiler writes a named value as "game::MatchType::Red" and any other as
+// "(game::MatchType)9".
 template <auto Value>
 constexpr std::string_view ValueName() {
   std::string_view text = __PRETTY_FUNCTION__;
@@ -39,7 +41,7 @@ constexpr ValueNames Names() {
   return detail::NamesOf<E, std::make_integer_sequence<int, Count>>::All;
 }
 
-// Returns the name of a value below Count, or an empty text.
+// Returns the name of a value; empty if it has none, or if it isn't below Count.
 template <class E, int Count>
 constexpr std::string_view NameOf(E value) {
   const int index = Index(value);

@@ -45,8 +45,8 @@ Samples ReadSamples(const std::filesystem::path& path) {
   return samples;
 }
 
-// SDL_mixer plays the song. Short sounds are added by Voices, because SDL_mixer would clip them if they are
-// too loud.
+// Sound output of the device. SDL_mixer only plays the song. Short sounds are added by Voices, because
+// SDL_mixer would clip them if they are too loud.
 class Mixer : public Sound {
  public:
   Mixer() { OpenDevice(); }
@@ -81,8 +81,8 @@ class Mixer : public Sound {
 
   void SetSongVolume(float volume) override { Mix_VolumeMusic(_song.Volume = Volume(volume)); }
 
-  // SDL_mixer's own fades aren't used anywhere, because the next song would have to wait until the last one
-  // has faded out.
+  // Stops the song at once. SDL_mixer's own fades aren't used anywhere, because the next song would have to
+  // wait until the last one has faded out.
   void StopSong() override {
     FreeMusic();
     _song = {};

@@ -35,7 +35,7 @@ bool IsUnrotated(const Matrix& m) {
   return m[0][1] == 0 && m[0][2] == 0 && m[1][0] == 0 && m[1][2] == 0 && m[2][0] == 0 && m[2][1] == 0;
 }
 
-// Returns the angles of the rotation with these axes, as LocalMatrix expects them.
+// Returns the angles of a node with these axes. LocalMatrix does the reverse.
 Vec3 AnglesFromAxes(Vec3 x, Vec3 y, Vec3 z) {
   return Vec3(std::asin(std::clamp(-z.y, -1.0f, 1.0f)), std::atan2(z.x, z.z), std::atan2(x.y, y.y)) /
          DegreesToRadians;

@@ -24,7 +24,7 @@ enum class Keep { Local, World };
 // A named position in a scene, with children and components, both of which it owns. Root nodes belong to the
 // scene, or to the application if they survive scene changes. Rotations have three axes (in degrees, applied
 // in the order z, x, y) and are drawn without perspective: a card turned by 90 degrees about y is seen
-// edge-on. Smaller z is nearer to the player.
+// edge-on. Nodes with a smaller z are nearer to the player.
 class Node : public Object {
  public:
   // Creates an active node as the last child of the parent, or as a root of the current scene.
@@ -33,12 +33,12 @@ class Node : public Object {
 
   std::string Name;
   std::string Tag;
-  // Layer in which the node is drawn. Within a layer, higher orders are in front, then smaller z, then later
-  // nodes.
+  // Layer in which the node is drawn. Within a layer, nodes with a higher order are in front; then those with
+  // a smaller z; then later nodes.
   engine::Layer Layer = engine::Layer::Default;
   int Order = 0;
 
-  // The node's own switch, and whether it and all its ancestors are switched on.
+  // ActiveSelf is the node's own setting. Active also requires that all its ancestors are active.
   bool ActiveSelf() const { return _activeSelf; }
   bool Active() const { return _active; }
   void SetActive(bool active);
@@ -82,7 +82,7 @@ class Node : public Object {
   Node* FindDescendant(std::string_view name) const;
   bool IsDescendantOf(const Node& ancestor) const;
 
-  // Adds a component. If the node is active, its OnCreated runs at once.
+  // Adds a component. If the node is active, the component's OnCreated runs inside this call.
   template <class T>
   T& Add() {
     T* component = new T;

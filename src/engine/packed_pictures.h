@@ -32,8 +32,8 @@ struct PackedPages {
   std::vector<Page> Pages;
   std::vector<Entry> Pictures;
 
-  // Reads the set "full" (128 pixels per world unit) or "half" (64). If it is missing, reports that and
-  // returns an empty index.
+  // Reads the index of the picture set "full" (128 pixels per world unit) or "half" (64). If it is missing,
+  // reports that and returns an empty index.
   static PackedPages Read(const std::string& set);
 };
 

@@ -72,7 +72,8 @@ void Painter::DrawCollected() {
   _next.List.Draw(_renderer);
 }
 
-// Each camera is a group, so everything that it draws lies in front of the cameras behind it.
+// Adds the views of all cameras to the draw list. Each view is a group, so it lies completely in front of
+// those behind it.
 void Painter::Collect() {
   const std::vector<Camera*>& cameras = Camera::FromBackToFront();
   DrawList& list = _next.List;

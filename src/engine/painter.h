@@ -36,7 +36,8 @@ class Painter {
   void DrawFrame();
   // Forces the next frames to be drawn, because the window may have lost its content.
   void ForceRedraw();
-  // Restores everything after the graphics card has lost its content.
+  // Recreates the renderer after the graphics card has lost its content, and reloads pictures and glyphs when
+  // they are drawn.
   void Reset();
   // Draws without showing the result, for images that are read back.
   void Draw();
@@ -46,8 +47,7 @@ class Painter {
 
   PicturePages& Pages() { return _pages; }
 
-  // Functions for components that are being drawn. Everything is drawn at the layer, order and depth of a
-  // node.
+  // Functions for OnDraw. Quads and triangles are drawn at the layer, order and depth of the given node.
   const PicturePages::LoadedPicture& Find(Picture picture) { return _pages.Get(picture); }
   GlyphAtlas& Glyphs() { return _glyphs; }
   // Map the node's own space, or the world, to pixels. Rotated nodes are drawn without perspective.
@@ -68,7 +68,7 @@ class Painter {
   }
   const DesignScale& Design() const { return _state.Design; }
 
-  // For OnDrawTree. These settings apply to the node and everything below it.
+  // Functions for OnDrawTree. They affect the node and everything below it.
 
   // Clips everything to a rectangle in the node's space.
   void Clip(const Node& node, const Rect& area);

@@ -9,7 +9,7 @@
 namespace engine {
 
 namespace detail {
-// `reset`: called by ResetPerRun.
+// Adds a function that ResetPerRun calls.
 void RegisterReset(std::function<void()> reset);
 [[noreturn]] void ThrowNoService(const std::type_info& service);
 }  // namespace detail

@@ -12,7 +12,7 @@ constexpr float PixelsPerUnit = 128;
 struct PictureTable {
   std::vector<std::unique_ptr<PictureInfo>> Infos;
   std::map<std::string, uint32_t, std::less<>> Ids;
-  size_t PackedCount = 0;  // later pictures were created at runtime
+  size_t PackedCount = 0;  // all later pictures were created at runtime
 
   uint32_t Add(PictureInfo info) {
     const uint32_t number = uint32_t(Infos.size());
@@ -38,8 +38,8 @@ PictureTable& All() {
   return *known;
 }
 
-// Removes the pictures that were created at runtime. Packed ones are kept for the next run, unless none were
-// found.
+// Removes the pictures that were created at runtime. Packed pictures are kept for the next run. If none were
+// found, the next run searches for them again.
 void ClearRuntimePictures() {
   auto& known = Storage();
   if (!known) return;

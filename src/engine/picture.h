@@ -42,7 +42,7 @@ class Picture {
   Picture Grey() const;
   Picture Recolored(float hue, float saturation = 1, float brightness = 1) const;
 
-  // For code that draws pictures.
+  // Only needed by code that draws pictures.
   uint32_t Id() const { return _id; }
   const PictureInfo& Info() const;
 
@@ -58,7 +58,7 @@ struct PictureInfo {
   engine::Margins Margins;
   std::unique_ptr<const Image> RuntimeImage;  // set if the picture was created at runtime
   uint32_t Version = 0;                       // incremented when `RuntimeImage` changes
-  // Only for recoloured copies.
+  // For recoloured copies: the original picture, and the changes to its colours.
   Picture Original;
   float Hue = 0, Saturation = 1, Brightness = 1;
 };

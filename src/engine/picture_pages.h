@@ -14,7 +14,7 @@ class PicturePages {
   // Uses half-size pictures on small screens, where they look smoother and load faster.
   explicit PicturePages(Renderer& renderer);
 
-  // Large pictures by path, read by other threads before the renderer exists.
+  // Large pictures, indexed by path, that other threads read before the renderer exists.
   using PreloadedImages = std::map<std::string, std::future<std::optional<Image>>>;
   static PreloadedImages StartPreload(const std::vector<std::string>& names, PixelSize window);
   void AddPreloaded(PreloadedImages preloaded);
@@ -25,11 +25,11 @@ class PicturePages {
     Vec2 Size;             // of the whole picture, in world units
     engine::Margins Margins;
     int FileIndex = -1;  // index of its packed page; −1 for none
-    // For pictures created at runtime: their version on the card, and the frame in which they were last
-    // drawn.
+    // For pictures created at runtime: their version on the graphics card, and the frame in which they were
+    // last drawn.
     uint32_t Version = 0, LastUsedFrame = 0;
   };
-  // Returns where a picture is on its page. Loads the page if necessary.
+  // Returns the place of a picture on its texture page. Loads the page if necessary.
   const LoadedPicture& Get(Picture picture);
   // A white point for shapes without a picture, so that they can share draw calls with pictures. Its page is
   // None until it has been loaded.

@@ -1,4 +1,4 @@
-// Sizes and rectangles on screens and pages, in pixels.
+// Sizes and rectangles on the screen and on texture pages, in pixels.
 #pragma once
 
 namespace engine {

@@ -57,7 +57,7 @@ class RecordReader {
   static bool Read(const Value& value, T& field) {
     return ReadField(value, field);
   }
-  // Large integers are stored as text, because a JSON number would lose their last digits.
+  // Reads a large integer. It is stored as text, because a JSON number would lose its last digits.
   static bool Read(const Value& value, int64_t& field) {
     const auto number = ToNumber<int64_t>(value.AsString());
     field = number.value_or(0);

@@ -67,7 +67,8 @@ class SdlRenderer : public Renderer {
 
   bool HasPixels() const override { return true; }
 
-  // Clears the page on the graphics card, instead of sending many empty pixels to it.
+  // Creates a transparent page by clearing it on the graphics card, instead of sending many empty pixels
+  // there.
   Texture CreatePage(PixelSize size) override {
     SDL_Texture* const before = SDL_GetRenderTarget(_renderer);
     const Texture page = CreateTarget(size);

@@ -47,7 +47,7 @@ class Renderer {
 
   // Size of the current render target: the screen or a texture page.
   virtual PixelSize Size() const = 0;
-  // Size of the window, in the same pixels as touches.
+  // Size of the window in pixels, which are also the unit for positions of touches.
   virtual PixelSize WindowSize() const = 0;
   // Renders the screen at this size and scales it to the window. The window's own size is used for {0, 0} and
   // for sizes that the graphics card doesn't support. When the window is resized, the render size changes in
@@ -56,21 +56,22 @@ class Renderer {
   // Adapts the render size to the window's current size.
   virtual void FitToWindow() {}
 
-  // Whether pages store pixels. If not, they only have a size, and no pictures need to be loaded.
+  // Whether texture pages store pixels. If not, they only have a size, and no pictures need to be loaded.
   virtual bool HasPixels() const = 0;
-  // Create a page: a transparent one, or one that holds an image.
+  // Create a texture page, either transparent or with the content of an image.
   virtual Texture CreatePage(PixelSize size) = 0;
   virtual Texture CreatePage(const Image& image) = 0;
-  // Copies an image into a page.
+  // Copies an image to a position on a texture page.
   virtual void Update(Texture page, int x, int y, const Image& image) = 0;
   // Number of calls to Update. When it changes, the same triangles may look different, so the frame must be
   // drawn again.
   int PageUpdates = 0;
-  // Creates a page that can be drawn to.
+  // Creates a texture page that can be a render target.
   virtual Texture CreateTarget(PixelSize size) = 0;
   virtual void Destroy(Texture page) = 0;
 
-  // Draws to a target from now on, or to the screen again (None). Also removes the clip rectangle.
+  // Sets the render target for everything that is drawn from now on; None for the screen. Also removes the
+  // clip rectangle.
   virtual void SetTarget(Texture target) = 0;
   virtual void Clear(Color color) = 0;
   // Sets the clip rectangle for everything that is drawn from now on; null for none.
@@ -79,12 +80,13 @@ class Renderer {
   virtual void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) = 0;
   // Shows everything that was drawn since the last call.
   virtual void Present() = 0;
-  // Reads back the current target.
+  // Reads back the current render target.
   virtual Image Read() = 0;
-  // Reads back a part of a page.
+  // Reads back a part of a texture page.
   virtual Image Read(Texture page, PixelRect part) = 0;
 
-  // Recreates the renderer after the graphics card has lost its content. All pages and targets are gone.
+  // Recreates the renderer after the graphics card has lost its content. All texture pages and render targets
+  // are lost.
   virtual void Reset() = 0;
 };
 

@@ -15,11 +15,11 @@ class RetryBackoff {
   // Called when the player wants to retry now. Ends the current pause. If the attempt fails, the next pause
   // is longer, as usual.
   void End() { _endsAt = 0; }
-  // Called after a successful attempt. The next pause is short again.
+  // Called after a successful attempt. Makes the next pause short again.
   void Reset() { *this = {}; }
 
  private:
-  // Length of the next pause, and end of the current one, in seconds since the program started.
+  // Length of the next pause in seconds, and end of the current one as Clock::SecondsSinceStart.
   double _nextSeconds = 1, _endsAt = 0;
 };
 

@@ -99,8 +99,8 @@ void Routines::End(uint32_t index) {
     return;
   }
   slot.CurrentWait = {};
-  // Destroys the innermost routine first. Its destructors may call code that uses this slot, so the slot must
-  // already be empty.
+  // Destroys the innermost routine first. Destructors of its variables may call code that uses this slot, so
+  // the slot must already be empty.
   std::vector<Routine> frames = std::move(slot.CallStack);
   slot.CallStack.clear();
   while (!frames.empty()) frames.pop_back();

@@ -49,7 +49,7 @@ class RoutineHandle {
  public:
   RoutineHandle() = default;
   bool Running() const;
-  // Ends the routine without another step. If the routine calls this itself, it continues until its next
+  // Stops the routine where it is waiting. If the routine calls this itself, it continues until its next
   // wait.
   void Stop();
   bool operator==(const RoutineHandle&) const = default;
@@ -139,7 +139,7 @@ class Routines {
   void Resume(uint32_t slot);
   void End(uint32_t slot);
   std::vector<std::unique_ptr<Slot>> _slots;
-  std::vector<RoutineHandle> _order;  // in the order in which they were started
+  std::vector<RoutineHandle> _order;  // all routines, in the order in which they were started
   std::vector<uint32_t> _free;
 };
 

@@ -15,8 +15,8 @@
 
 namespace engine {
 
-// Connects, responds to the server's pings, and reconnects when the connection is lost. Needs a running loop.
-// Callbacks may close and destroy this object.
+// A client of a socket.io server. Responds to the server's pings, and reconnects when the connection is lost.
+// Needs a running loop. Callbacks may close and destroy this object.
 //   SocketIo socket("https://example.com/socket.io/");
 //   socket.On("do-inform-can-join", [](const Value& arguments) { Join(int64_t(arguments[0].AsNumber())); });
 //   socket.Emit("request-join-team", {106, 61});

@@ -9,7 +9,8 @@
 
 namespace engine {
 
-// Plays sounds. This base class is silent. Sound::Current() returns the newest object that still exists.
+// Interface for playing sounds. This base class plays nothing. Sound::Current() returns the newest object
+// that still exists.
 class Sound {
  public:
   static Sound& Current();
@@ -26,7 +27,7 @@ class Sound {
   // ms, so only load a few per frame, while nothing moves.
   virtual void Load(const AudioClip& clip) {}
   // Plays a clip once, over everything else. `volume`: from 0 to 1; `source`: the number of an AudioSource,
-  // or 0.
+  // or 0 if the sound doesn't belong to any.
   virtual void Play(const AudioClip& clip, float volume = 1, int source = 0) {}
   // Stops all sounds of this source.
   virtual void Stop(int source = 0) {}
@@ -46,7 +47,7 @@ class Sound {
   Sound* _previous;
 };
 
-// Source of sounds that belong to a node. The sounds stop when the node is switched off or removed.
+// Source of sounds that belong to a node. The sounds stop when the node is deactivated or removed.
 class AudioSource : public Component {
  public:
   AudioSource();

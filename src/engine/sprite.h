@@ -21,7 +21,6 @@ class Sprite : public Component {
 
   void Describe(Fields& fields) override;
   void OnDraw(Painter& painter) override;
-  // The size at which the picture is drawn.
   Vec2 DrawnSize() const { return Size == Vec2(0, 0) ? Picture.Size() : Size; }
 
  private:

@@ -111,7 +111,7 @@ struct TemplateReader {
   using Part = Template::Part;
   int NodeCount = 0;
 
-  // `parentPath`: path of the parent node, for error messages.
+  // Reads a node with its components and children. `parentPath`: path of the parent node, for error messages.
   Part Read(const Value& node, const std::string& parentPath) {
     Part part;
     part.FileIndex = NodeCount++;

@@ -24,7 +24,7 @@ class Template {
   static std::unique_ptr<Template> FromText(std::string name, std::string_view text);
   // The names of all templates and scenes ("Items/cube", "GamePlayScene").
   static std::vector<std::string> AllNames();
-  // Called when a run ends, to free all templates.
+  // Frees all templates. Called when a run ends.
   static void ClearCache();
 
   const std::string& Name() const;

@@ -14,7 +14,7 @@ bool IsDown(TouchPhase phase) {
 
 PerRun<Input> instance;
 
-// After `ClaimNextTaps`, the next tap belongs to the same owner within these limits: number of frames, and
+// Limits within which the next tap after `ClaimNextTaps` belongs to the same owner: number of frames, and
 // distance as a fraction of the screen's width.
 constexpr int NextTapFrames = 20;
 constexpr float NextTapDistance = 1.0f / 8;

@@ -42,12 +42,12 @@ class Input {
   bool ClaimTouch(const Object& owner);
   // Whether the touch is free or belongs to `owner`. With null, whether it is free.
   bool IsFreeFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
-  // Called when a touch has had an effect, such as closing a dialog. The player may tap again before noticing
-  // the effect. So for a moment, further taps on the same place belong to the owner of this touch, not to an
-  // object that has just appeared there.
+  // Claims further taps on the same place for the owner of this touch, for a moment. Called when a touch has
+  // had an effect, such as closing a dialog: the player may tap again before noticing the effect, and must
+  // not hit an object that has just appeared there.
   void ClaimNextTaps();
 
-  // Called by the window, or by a test, at any time between frames.
+  // Report input from the system. Called by the window, or by a test, at any time between frames.
   void ReportTouch(int64_t finger, TouchPhase phase, Vec2 position);
   void ReportBack() { ++_pendingBacks; }
   void ReportWheel(float notches, Vec2 position) { _nextWheel = {_nextWheel.Notches + notches, position}; }

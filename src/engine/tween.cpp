@@ -30,8 +30,7 @@ double ToChildTime(const TweenState& child, double t) {
   return SnapToRunEdge(child, (t - child.StartInParent) * child.Speed - child.Delay);
 }
 
-// Returns the nearest time after `at` at which a run starts or ends. If `forward` is false, looks for one
-// before `at`.
+// Returns the nearest time at which a run starts or ends: after `at`, or before it if `forward` is false.
 double NextRunEdge(const TweenState& s, double at, bool forward) {
   constexpr double never = std::numeric_limits<double>::infinity();
   const double total = s.TotalDuration();
@@ -111,7 +110,7 @@ class Seeker {
   }
 
  private:
-  // Moves within one run, at most to its end.
+  // Moves a tween within a single run. `ends`: whether `to` is the start or the end of that run.
   void SeekWithinRun(TweenState& s, double to, bool forward, bool ends) {
     s.CurrentTime = to;
     const int run = RunAt(s, to, forward);
@@ -133,8 +132,8 @@ class Seeker {
     Call(s, s.OnStart);
   }
 
-  // When a new run of a sequence starts, all its tweens are first reset without callbacks: to their start, or
-  // to their end if time runs backwards.
+  // Starts a new run. In a sequence, all tweens are first reset without callbacks: to their start, or to
+  // their end if time runs backwards.
   void EnterRun(TweenState& s, int run, bool forward) {
     s.RunIndex = run;
     if (s.Type == Kind::Sequence && s.RepeatMode != Repeat::BackAndForth)
@@ -164,7 +163,7 @@ class Seeker {
     }
   }
 
-  // A callback may replace itself while it runs, so it is kept in a local variable.
+  // Runs a callback. It may replace itself while it runs, so it is kept in a local variable.
   void Call(const TweenState& s, std::function<void()>& callback) {
     if (!callback || _isSilent || !_root.IsAlive || s.IsOwnerGone()) return;
     std::function<void()> run = std::exchange(callback, nullptr);

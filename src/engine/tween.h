@@ -33,15 +33,15 @@ enum class Repeat : uint8_t {
   Incremental    // movements only: each run starts where the previous one ended
 };
 
-// Handle of a tween; copies refer to the same one. The setters return the tween itself and are meant to be
+// Handle of a tween; copies refer to the same tween. The setters return the tween itself and are meant to be
 // called right after its creation. Once the tween has ended, they do nothing. A tween inside a sequence
 // belongs to the sequence: it can't be played, killed or found on its own.
 class Tween {
  public:
   Tween() = default;
 
-  // `overshoot`: how far Back eases pass the target, and the amplitude of Elastic ones. For a sequence, the
-  // ease applies to the timeline as a whole, which is linear by default.
+  // Sets the ease. `overshoot`: how far Back eases pass the target, and the amplitude of Elastic ones. For a
+  // sequence, the ease applies to the timeline as a whole, which is linear by default.
   Tween& SetEase(Ease ease, float overshoot = 1.70158f);
   Tween& SetEase(std::function<float(float)> ease);
   // Delays the first movement by this number of seconds.
@@ -52,9 +52,10 @@ class Tween {
   Tween& SetSpeed(float factor);
   // Moves by the given value instead of to it.
   Tween& SetRelative();
-  // Sets the owner of the tween: the tween ends when its owner does, and KillTweens finds it by its owner.
-  // Tweens whose callbacks use `this` need an owner. Movements already belong to their node; if they also
-  // have an owner, they end with whichever of the two ends first.
+  // Sets the owner. The tween ends when its owner is destroyed or returned to its pool, and KillTweens finds
+  // the tween by its owner. Tweens whose callbacks use `this` need an owner. Tweens that change a node
+  // already end together with that node; if they also have an owner, they end with whichever of the two ends
+  // first.
   Tween& SetOwner(Object& owner);
 
   Tween& OnStart(std::function<void()> run);     // once, when it first moves (after its delay)
@@ -92,11 +93,11 @@ class Tween {
 class Sequence : public Tween {
  public:
   Sequence();
-  // Creates a sequence that ends with its owner.
+  // Creates a sequence that ends when `owner` is destroyed or returned to its pool.
   explicit Sequence(Object& owner) : Sequence() { SetOwner(owner); }
   // Adds a tween at the end of the timeline.
   Sequence& Append(Tween tween);
-  // Adds a tween that starts together with the last one added.
+  // Adds a tween that starts together with the tween added before it.
   Sequence& Join(Tween tween);
   // Adds a tween that starts at this time on the sequence's timeline.
   Sequence& Insert(float seconds, Tween tween);

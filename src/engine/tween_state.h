@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// The value that a tween changes over time.
+// Reads and sets the value that a tween changes over time.
 class Movement {
  public:
   virtual ~Movement() = default;

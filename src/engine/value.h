@@ -52,14 +52,14 @@ class Value {
   double AsNumber(double fallback = 0) const { return IsNumber() ? _number : fallback; }
   const std::string& AsString() const { return _text; }  // empty if it isn't a string
 
-  // A member of an object or an element of a list; a null value when there is none.
+  // Return a member of an object or an element of a list, or a null value if there is none.
   const Value& operator[](std::string_view name) const;
   const Value& operator[](size_t index) const;
   const Value* Find(std::string_view name) const;
   size_t Size() const { return IsObject() ? _members.size() : _items.size(); }
   const std::vector<Member>& Members() const& { return _members; }
   const std::vector<Value>& Items() const& { return _items; }
-  // On a temporary value, these move the elements out, so that a loop can safely run over them.
+  // These overloads move the elements out of a temporary value, so that a loop can safely run over them.
   std::vector<Member> Members() && { return std::move(_members); }
   std::vector<Value> Items() && { return std::move(_items); }
 

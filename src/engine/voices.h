@@ -16,7 +16,7 @@ class Voices {
  public:
   static constexpr int SampleRate = 44100;  // sample rate of all sounds, in Hz
 
-  // The samples must exist until they have been played or Clear is called.
+  // Plays samples, which must exist until they have been played or Clear is called.
   void Play(const Samples& samples, float volume, int source);
   // Fades out the sounds of this source. Stopping them abruptly would cause a click.
   void Stop(int source);

@@ -35,12 +35,13 @@ struct SocketRequest {
   std::function<void(SocketError error, const std::string& reason)> OnEnd = [](auto, auto&) {};
 };
 
-// Opens connections. Callbacks run on the main thread and only inside Poll; they may open, use and close
-// connections. This class doesn't notice when a connection is silently interrupted: callers must check that
-// the server responds in time.
+// Opens WebSocket connections. Callbacks run on the main thread and only inside Poll; they may open, use and
+// close connections. This class doesn't notice when a connection is silently interrupted: callers must check
+// that the server responds in time.
 class WebSockets {
  public:
-  // Returns the connections in use. Until the application opens the network, all connections fail.
+  // Returns the object that opens the game's connections. Until the application opens the network, all
+  // connections fail.
   static WebSockets& Current();
 
   virtual ~WebSockets();
@@ -63,8 +64,8 @@ class WebSockets {
   WebSockets* _previous;
 };
 
-// Real connections over `http`, whose Poll has to be called, too. While this object exists,
-// WebSockets::Current() returns it.
+// Opens real connections on the network of `http`, whose Poll has to be called, too. While this object
+// exists, WebSockets::Current() returns it.
 class CurlWebSockets : public WebSockets {
  public:
   explicit CurlWebSockets(CurlHttp& http);

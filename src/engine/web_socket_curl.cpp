@@ -175,7 +175,7 @@ class CurlWebSockets::Connection : public CurlTransfer {
     }
   }
 
-  // Handles the last frame from the server. `content`: a code of two bytes, optionally followed by a reason
+  // Handles a closing frame from the server. `content`: a code of two bytes, optionally followed by a reason
   // as text.
   void HandleClose(const std::string& content) {
     Send(FrameKind::Close, content.substr(0, 2));

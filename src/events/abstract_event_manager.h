@@ -17,8 +17,9 @@ class AbstractEventManager {
  public:
   virtual ~AbstractEventManager() = default;
 
-  // Whether the player can win a prize in this kind of event without this device knowing that they took part.
-  // If so, the game asks the server even about events that ended before they could become the active one.
+  // Whether players can win a prize in this kind of event even if this device doesn't know that they took
+  // part, for example because only their teammates have played. If so, the game asks the server for a prize
+  // even if the event ended before it could become active.
   static constexpr bool CanWinUnnoticed = false;
 
   // The server's id of the event; 0 if there is none yet.

@@ -99,7 +99,8 @@ void CrownRushInfoDialog::SelectStage(int stage, bool fade) {
   for (int i = 0; i < int(Stages.size()); ++i) Stages[size_t(i)]->Select(i == stage - 1, fade);
 }
 
-// The picture of the filled part is rotated, so its width is the length of that part.
+// Fills the bar up to the crown. The picture of the filled part is rotated, so its width is the length of
+// that part.
 void CrownRushInfoDialog::UpdateBar() {
   const float length = std::max(0.0f, Handle->Position().y - HandleY[1] + MinBarLength);
   BarBottom->Size.x = length;

@@ -88,7 +88,7 @@ void EventDataHelper::NotifyManager(const EventEntity& row) {
   if (managers.Find(row.Type, *row.Id)) managers.ProcessData(row);
 }
 
-// Events that are no longer listed end now, even if they were announced to last longer.
+// Ends events that the server no longer lists, even if they were announced to last longer.
 void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& listed) {
   GeneralEventManager& managers = *GeneralEventManager::Instance();
   for (EventEntity& row : _dao.FindAll()) {

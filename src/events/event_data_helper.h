@@ -13,7 +13,7 @@ struct EventData;
 
 namespace game {
 
-// Owned by GeneralEventManager.
+// Stores the events that the game server has announced. Owned by GeneralEventManager.
 class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
  public:
   // Updates the stored events from the server's list. Events that are no longer listed end now, and are kept

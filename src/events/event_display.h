@@ -24,10 +24,10 @@ class EventDisplay : public MapDisplay {
     return MapDisplay::OpenDialog<OnCloseCallbackDialog>(name);
   }
   // Shows the icon with the time left, if any. `requestsEventsAtEnd`: whether to ask the game server for new
-  // events if the time runs out while the player is watching.
+  // events if the time runs out while the game is in the foreground.
   void Show(int64_t secondsLeft, bool requestsEventsAtEnd = false);
   void Hide() { Host().SetActive(false); }
-  // Called when the time is up. The text of the countdown has already changed by then.
+  // Called when the time is up. The countdown's text has already been updated.
   virtual void OnFinished() {}
   int64_t SecondsLeft() const;
 

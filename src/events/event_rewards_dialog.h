@@ -47,7 +47,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   virtual void RequestPrize(std::function<void(bool success)> onResponse) = 0;
   // Called when there is no prize. Ends the event for the player.
   virtual void ContinueWithoutPrize() = 0;
-  // Called when the server has refused the prize or can't be reached.
+  // Called when the server has refused the claim or can't be reached.
   virtual void OnClaimFailed() { CloseWithError(); }
   // Shows or hides the loading wheel, and blocks all taps while it is visible.
   virtual void SetWaiting(bool wait);

@@ -66,7 +66,7 @@ void GeneralEventManager::Init() {
 void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   std::vector<EventEntity> events = _data.GetAllEligibleEvents();
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  // Some servers still list an ended event when they announce the next one. The next one must then be
+  // Some servers still list an ended event when they announce the next one. The new event must then be
   // processed first.
   std::ranges::stable_partition(events, [&](const EventEntity& event) {
     return event.EndTime > now + AbstractEventManager::EndTolerance || CanHavePrize(event);
@@ -104,8 +104,9 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
   return eventId == 0 || found->second->EventId() == eventId ? found->second.get() : nullptr;
 }
 
-// Unlike other events, a tournament stays active until the end of its last second. If the server still lists
-// a tournament that has ended, this leaves time for the response about its prize.
+// Returns the active event, or null if it is over and has no prize left to claim. An event that has ended can
+// seem to last another second if the server still lists it (EndTolerance). Only tournaments stay active
+// during that second, in case the response about their prize is about to arrive.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
   const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);
@@ -119,8 +120,8 @@ void GeneralEventManager::RemoveManager(int eventType) {
     _removedManagers[eventType] = std::move(dropped.mapped());
 }
 
-// Removes the event even if its end can't be stored because the disk is full. It then ends again after the
-// next start.
+// Ends the event even if that can't be stored because the disk is full. In that case, the event is restored
+// at the next start, and ends again.
 void GeneralEventManager::ResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return;

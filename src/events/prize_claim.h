@@ -7,9 +7,9 @@
 
 namespace game {
 
-// Stores which event's prize was claimed last, and which event's prize was paid last. This is necessary
-// because the response to a claim may arrive late or never, and the game may end or the account may change
-// before it arrives. An example:
+// Stores the last event whose prize was claimed, and the last one whose prize was paid. With these, each
+// prize is paid only once, even if the response to a claim arrives late or never, or if the game ends or the
+// account changes before it arrives. An example:
 //   BackendCaller::Send<StClaimCommand>(_groupId, claim.Start(EventId(), pay));
 //   …
 //   if (claim.IsClaimed(EventId(), reply.status == StatusOver)) …
@@ -20,7 +20,7 @@ class PrizeClaim {
   PrizeClaim(std::string pendingKey, std::string paidKey)
       : _pendingKey(std::move(pendingKey)), _paidKey(std::move(paidKey)) {}
 
-  // Stores that the prize was claimed, and returns the callback for the request. The callback receives two
+  // Stores that a claim is pending, and returns the callback for its request. The callback receives two
   // values: whether the prize may be paid out, and whether the server has responded at all. It calls `pay`
   // and updates the stored claim in one transaction. `pay` receives false even after a success if the account
   // has changed or an earlier response has already paid the prize.
@@ -34,8 +34,8 @@ class PrizeClaim {
   bool IsPending(int64_t eventId) const { return IsStored(_pendingKey, eventId); }
   // Whether the player has the prize.
   bool IsPaid(int64_t eventId) const { return IsStored(_paidKey, eventId); }
-  // Whether there is no prize left to claim. If the server says so but the response to a claim was lost, the
-  // player hasn't got the prize yet, and can claim it again.
+  // Whether the prize doesn't have to be claimed any more. If the server reports it as claimed but the
+  // response to the claim was lost, the player hasn't received the prize yet, and can claim it again.
   bool IsClaimed(int64_t eventId, bool isClaimedOnServer) const {
     return IsPaid(eventId) || (isClaimedOnServer && !IsPending(eventId));
   }

@@ -35,7 +35,8 @@ const engine::Register<TeamChestJoinTeamDialog> registeredJoin{"TeamChestJoinTea
 constexpr float RowHeight = 1.4f, FirstRowOffset = 0.8f, BottomPadding = 0.2f, RowScale = 0.85f;
 constexpr float FullTextPercent = 112;  // text size when the chest is full
 constexpr float LoadingDelay = 0.35f, CountSeconds = 2;
-// The filled part of the bar: its centre and width when it is empty, and how much both grow until it is full.
+// The filled part of the bar: its centre and width when the chest is empty, and how much both increase until
+// it is full.
 constexpr float BarStart = -1.554f, BarTravel = 2.331f, MinBarLength = 0.411f, BarGrowth = 4.676f;
 constexpr engine::Vec3 ToastPosition{0, 5.65f, 0};
 constexpr engine::Color GreyNameColor{125 / 255.0f, 95 / 255.0f, 68 / 255.0f, 1};

@@ -95,8 +95,8 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
   ParseInfo();
 }
 
-// The dialog opens by itself for a new event. If the player hasn't reached the minimum level yet, it opens as
-// soon as they have.
+// Restores the stored state, and decides whether the dialog opens by itself. It does for a new event. If the
+// player hasn't reached the minimum level yet, it opens as soon as they have.
 void TeamChestEventManager::ParseState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const auto stored = ReadEventState(_userKey, 3);
@@ -153,8 +153,9 @@ int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   return isSet ? _extendedTime : std::min(Now(), end) + Day;
 }
 
-// The server may not know yet that the player has opened a chest. In that case, its response must not offer
-// that chest again, nor the chest of the player's next team.
+// Stores the state of the chest. The server may not know yet that the player has opened a chest. So a
+// response that offers the same chest again is ignored, and if the player has changed teams since, the new
+// team's chest counts as opened, too.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId()) return OnRefusedByBackend();
   if (reply.teamInfo->id == ClaimedTeamId()) return;
@@ -176,7 +177,8 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   changes.Commit();
 }
 
-// A full chest can be opened for some time after the event, whatever the server says.
+// If the event is over, stops waiting for the server's final state of the chest. A full chest can still be
+// opened for some time after the event.
 void TeamChestEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);
@@ -216,7 +218,8 @@ void TeamChestEventManager::ClaimRewardsSynced() {
   SimpleSyncPropertiesDAO::Instance()->DeleteByKey(KeyTeamChestInfo);
 }
 
-// Reports the result of the event once: the contents of the chest, or that it wasn't filled.
+// Reports the result of the event to analytics, once per event: the contents of the chest, or that it wasn't
+// filled.
 void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rewards) const {
   OnceDataHelper& once = *OnceDataHelper::Instance();
   const int event = int(EventId());

@@ -110,7 +110,8 @@ void TeamTournamentInfoDialog::OnStart() {
   });
 }
 
-// If the server doesn't respond, the previous rankings are shown.
+// Shows the rankings. If the server hasn't responded, these are the last known ones. If there are none,
+// closes the dialog with an error message.
 void TeamTournamentInfoDialog::OnCommandResponse() {
   LoadingIndicator->SetActive(false);
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();

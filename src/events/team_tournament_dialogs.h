@@ -47,7 +47,7 @@ class TeamTournamentInfoDialog : public OnCloseCallbackDialog {
   void OnCommandResponse();
 };
 
-// Final rankings, in which the player claims their share.
+// Final rankings, with a button that claims the player's share of the prize.
 class TeamTournamentRewardsDialog : public EventRewardsDialog {
  public:
   void Describe(engine::Fields& fields) override;

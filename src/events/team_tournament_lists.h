@@ -20,7 +20,7 @@ class RewardCell;
 class TabButton;
 class TeamTournamentEventManager;
 
-// Both rankings with their tabs, and the panel with the result.
+// Shows the rankings of teams and of team members on two tabs, and a panel with the player's result.
 class TeamTournamentLists : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -32,7 +32,8 @@ class TeamTournamentLists : public engine::Component {
   // none.
   int TeamRank() const { return _teamRank; }
   int UserReward() const { return _userReward; }
-  // Shows the place and the share. `isDisabled`: the player is excluded from the tournament and gets nothing.
+  // Shows the team's place and the player's share of the prize. `isDisabled`: the player is excluded from the
+  // tournament and gets nothing.
   void ShowResult(bool isDisabled);
 
   engine::Link<VerticalScrollController> TeamScrollController, PlayerScrollController;

@@ -53,8 +53,8 @@ void TournamentEventManager::ParseState() {
   PersistState();
 }
 
-// Reads the stored fields. Returns whether they can be used: they belong to this event, or to one whose prize
-// can still be claimed.
+// Restores the stored fields. Returns false if some are missing, or if they belong to another event whose
+// prize can't be claimed any more.
 bool TournamentEventManager::RestoreState(const std::vector<int64_t>& stored) {
   const std::vector<int64_t*> fields = StoredFields();
   if (stored.size() <= fields.size()) return false;
@@ -96,7 +96,7 @@ void TournamentEventManager::ResetAfterLogout() {
                                                             engine::WriteRecord(_event, eventFields));
 }
 
-// Deletes the stored event even if it can't be restored, because restoring it would fail again each time.
+// Restores the event, and deletes its stored copy even if that fails, because it would fail again each time.
 void TournamentEventManager::InsertTempEvents(const Kind& kind) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const std::string key = std::string(kind.TempKey) + UserKey(kind.Key);

@@ -41,7 +41,7 @@ void BalloonGeneratorItem::Configure(const ItemDescription& description) {
   Container->SetScale({_direction == 0 ? 1.0f : -1.0f, 1, 1});
 }
 
-// Elephants are drawn in front of all other pieces, and in front of elephants in higher rows.
+// Draws the elephant in front of all other pieces, and in front of elephants in higher rows.
 void BalloonGeneratorItem::ChangeSorting(Sorting sorting) {
   const Cell* cell = CurrentCell();
   const int x = cell ? cell->X : 0, y = cell ? cell->Y : 0;
@@ -62,7 +62,8 @@ void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
   engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetOwner(*this);
 }
 
-// An elephant hidden behind a wall plays no clip. UpdateView shows it asleep when the wall disappears.
+// Sends the elephant to sleep. Behind a wall, it plays no clip; UpdateView shows it asleep when the wall
+// disappears.
 void BalloonGeneratorItem::Sleep() {
   if (!std::exchange(_isSleeping, true) && Host().Active()) StartRoutine(FallAsleep());
 }

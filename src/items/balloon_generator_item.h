@@ -43,8 +43,8 @@ class BalloonGeneratorThrowAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // The balloon rises beside the elephant, then flies to `target` in a curve. On arrival it calls
-  // `onArrived`, which returns the next cell to fly to, or null.
+  // Starts the flight. The balloon rises beside the elephant, then flies to `target` in a curve. On arrival,
+  // it calls `onArrived`, which returns the next cell to fly to, or null.
   using ArrivedCallback = std::function<Cell*(Cell& target)>;
   void Prepare(engine::Vec3 from, Cell& target, int direction, ArrivedCallback onArrived);
 

@@ -52,14 +52,15 @@ void BillboardItem::NotifyItemCollected() {
     if (child) child->StartExplode();
 }
 
-// Cells hidden behind a wall make no sparks.
+// Throws sparks, unless the cell is hidden behind a wall.
 void BillboardItem::PlayOnExplodeStartedAnimation() {
   if (IsLive()) PlayParticle(1);
 }
 
 // --- Appearance ---
 
-// There are two pictures for each kind of edge: one for upper quarters, one for lower quarters.
+// Returns the picture for an edge. There are two for each kind of edge: one for upper quarters, one for lower
+// quarters.
 AutotileItem::QuarterStyle BillboardItem::StyleOf(Edge edge, bool right, bool down) const {
   return {2 * size_t(edge) + down, right};
 }

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// The first hit switches off the light in this cell. When all lights of the billboard are off, the whole
-// billboard disappears.
+// One cell of a billboard. The first hit switches off the light in this cell. When all lights of the
+// billboard are off, the whole billboard disappears.
 class BillboardItem : public AutotileItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -15,7 +15,8 @@ class BillboardItem : public AutotileItem {
   int GetLayerCount() const override { return _isCollected ? 0 : 1; }
   bool CanGenerateScoreOnEachTryExplode() const override { return _canGenerateScore; }
   bool BoosterHammerCanBeUsed() const override { return !_isCollected; }
-  // Always returns false: the billboard removes itself when its last light goes off.
+  // Switches off the light. Always returns false, because the billboard removes itself when its last light
+  // goes off.
   bool TryExplode(bool forceSameFrame) override;
   void PlayExplodeAudio() override { PlayAudio(2); }
   void PlayOnExplodeStartedAnimation() override;

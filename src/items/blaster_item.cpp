@@ -55,7 +55,7 @@ bool IsHeadInSecondCell(Direction direction) {
 struct BlasterHit {
   explicit BlasterHit(Item* item)
       : Piece(item), Score(item && !item->IsSpecialItem() ? item->GetScore() : 0) {}
-  // Returns 0 if the hit changed nothing, as with ducks.
+  // Returns the points for the hit; 0 if the hit had no effect, as on ducks.
   int ScoreGained() const {
     const bool isTaken = !Piece || !Piece->CurrentCell() ||
                          (Piece->CanGenerateScoreOnEachTryExplode() && Piece->CanGenerateScoreThisTurn());
@@ -199,7 +199,8 @@ void BlasterItem::PlayLaunch() {
   TrailParticles->Play();
 }
 
-// The flight over the board. Each cell is hit when the blaster starts to move towards it.
+// Returns the flight over the board. The blaster hits each cell as soon as it starts to move towards that
+// cell.
 Sequence BlasterItem::CreateAnimation() {
   Sequence sweep;
   Cell* ownCell = CurrentCell();

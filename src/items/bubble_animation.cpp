@@ -82,7 +82,8 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   });
 }
 
-// A new bubble is drawn in front of all others until its animation ends.
+// Plays the animation of a bubble that has just reached its cell. Until it ends, the bubble is in front of
+// all others.
 engine::Tween BubbleAnimation::ShowBubble(engine::Sprite& bubble) {
   const int lift = BubbleController::Instance()->BubbleCount;
   engine::Node& shown = bubble.Host();

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// The first hit breaks the cage and releases the piece inside, which isn't hit. A cage can also be empty.
+// A cage, which is empty or contains another piece. The first hit breaks the cage and releases the piece
+// without hitting it.
 class CageItem : public CoveringItem, public IHoldsItem {
  public:
   void SetInnerItem(Item& item) override;
@@ -22,7 +23,7 @@ class CageItem : public CoveringItem, public IHoldsItem {
   bool CanShadowDrop() const override { return true; }
   void ChangeSorting(Sorting sorting) override;
   void UpdateView() override;
-  // Also hits the piece inside.
+  // Breaks the cage and hits the piece inside.
   void ExplodeByBlasterItem() override;
   void PlayExplodeAudio() override { PlayAudio(0); }
   void PlayOnExplodeStartedAnimation() override { PlayParticle(0); }

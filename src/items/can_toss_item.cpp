@@ -47,7 +47,8 @@ bool CanTossItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// The blaster itself adds the points for the first can, so they are left out here.
+// Knocks off all cans at once. The blaster adds the points for one can itself, so this function adds only
+// those for the others.
 void CanTossItem::ExplodeByBlasterItem() {
   if (_canCount == 0) return;
   ScoreManager::RaiseScore((_canCount - 1) * GetScore());

@@ -15,8 +15,9 @@ namespace game {
 
 class CanBox;
 
-// Each hit on any of its cells knocks off one can, even if there are several hits in one frame. Each can
-// counts towards the goal. The stall disappears with the last can. If no goal needs cans, hits do nothing.
+// A stall with cans. Each hit on any of its cells knocks off one can, even if there are several hits in one
+// frame. Each can counts towards the goal. The stall disappears with the last can. If no goal needs cans,
+// hits do nothing.
 class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2 {
  public:
   void Describe(engine::Fields& fields) override;

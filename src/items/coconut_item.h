@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Only special items and boosters crack the coconut. After that, any group next to it breaks it. Two hits in
-// the same frame first crack it, then break it.
+// A coconut, which only special items and boosters can crack. After that, any group next to it breaks it. Two
+// hits in the same frame first crack it, then break it.
 class CoconutItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

@@ -15,8 +15,8 @@ class CollectorItem : public Item {
   // Reads the colour and the number of cubes to collect, which is at least 1.
   void Configure(const ItemDescription& description) override;
 
-  // StartCollectingItem is called when a cube sets off towards the collector, OnItemCollectCompleted when it
-  // arrives.
+  // StartCollectingItem is called when a cube starts flying to the collector, OnItemCollectCompleted when the
+  // cube arrives.
   virtual void StartCollectingItem();
   virtual void OnItemCollectCompleted() = 0;
   // Whether the collector needs another cube, in addition to those in flight.

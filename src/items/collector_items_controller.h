@@ -23,7 +23,8 @@ class CollectorItems {
   // or else the last one. Returns null if no collector has this colour.
   CollectorItem* GetActiveItem(MatchType color);
 
-  // Full collectors fire one after another, in the order in which they became full.
+  // Adds a full collector to the queue. Full collectors fire one after another, in the order in which they
+  // became full.
   void AddToQueue(int collectorId);
   void RemoveNextLaunchItem();
   int NextExplodeId() const { return _launchQueue.empty() ? -1 : _launchQueue.front(); }

@@ -5,10 +5,10 @@
 
 namespace game {
 
-// A group bursts the balloon only if both have the same colour. Disco balls ignore the balloon.
+// A coloured balloon. A group bursts it only if both have the same colour. Disco balls ignore it.
 class ColoredBalloonItem : public BalloonItem {
  public:
-  // If the variant is unknown, logs an error and leaves the balloon yellow.
+  // Sets the colour. If the variant is unknown, logs an error and leaves the balloon yellow.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::ColoredBalloon; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {

@@ -5,10 +5,10 @@
 
 namespace game {
 
-// A group removes a layer of the crate only if both have the same colour.
+// A coloured crate. A group removes one of its layers only if both have the same colour.
 class ColoredCrateItem : public CrateItem {
  public:
-  // If the variant is unknown, the crate is blue.
+  // Sets the colour and the number of layers. If the variant is unknown, the crate is blue.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::ColoredCrate; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {

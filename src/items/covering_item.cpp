@@ -14,7 +14,8 @@ FireworksPriority CoveringItem::SelectedByFireworks() {
   return covered ? covered->SelectedByFireworks() : SpriteBasedItem::SelectedByFireworks();
 }
 
-// The covered piece may return another target, as cubes in a bubble do.
+// Returns the target of the latest rocket. If that is the covered piece, the piece may choose differently:
+// cubes in a bubble, for example, send the rocket to their cell.
 Item* CoveringItem::GetFireworksTarget() {
   Item* selected = _selectedItemByFireworks.Get();
   return selected && selected != this ? selected->GetFireworksTarget() : this;

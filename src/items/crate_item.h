@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Each group that explodes next to the crate removes a layer. The crate doesn't fall and can't be tapped.
+// A crate, which loses a layer whenever a group explodes next to it. It doesn't fall and can't be tapped.
 class CrateItem : public LayeredItem {
  public:
   void Configure(const ItemDescription& description) override;

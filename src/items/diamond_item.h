@@ -10,8 +10,8 @@ class Animator;
 
 namespace game {
 
-// At the end of each turn, the doors open or close. Groups and special items can take the diamond only while
-// the doors are open; boosters and blasters always can.
+// A diamond behind doors, which open or close at the end of each turn. Groups and special items can take the
+// diamond only while the doors are open; boosters and blasters always can.
 class DiamondItem : public SpriteBasedItem, public IExplodeAware {
  public:
   void Describe(engine::Fields& fields) override;

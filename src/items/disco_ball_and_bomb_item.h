@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The rays of this combo turn all cubes of the disco ball's colour into bombs.
+// The combo of a disco ball and bombs. Its rays turn all cubes of the disco ball's colour into bombs.
 class DiscoBallAndBombItem : public DiscoBallAndRocketItem {
  public:
   ItemType GetItemType() const override { return ItemType::DiscoBallAndBomb; }

@@ -80,7 +80,8 @@ engine::Routine DiscoBallAndRocketItem::DoDiscoExpldoes(std::vector<Ref<Cell>> t
   }
 }
 
-// The points of the merged items count twice: ScoreGained already includes them.
+// Adds the points to the player's score, then removes the combo. The points of the merged items count twice,
+// because ScoreGained already includes them.
 void DiscoBallAndRocketItem::AfterExplosion() {
   ScoreManager::RaiseScore(ScoreGained + ComboMergeScores);
   RemoveSelf();

@@ -135,7 +135,7 @@ engine::Tween DiscoBallItem::OnRayReached(Cell& cell, Item& item) {
   return tremble;
 }
 
-// Each cube explodes as if its group had been tapped, so the pieces next to it are hit, too.
+// Hits each targeted cube as if its group had exploded, so that the pieces next to it are hit, too.
 engine::Routine DiscoBallItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
   for (const Ref<Cell>& target : targets) {
     std::optional<MatchGroup> group = CurrentLevel->CurrentGrid->GetMatch(target.Get());

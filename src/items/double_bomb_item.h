@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Swells and trembles for a while, then explodes so violently that the panels shake.
+// The combo of bombs. It swells and trembles for a while, then explodes so violently that the panels shake.
 class DoubleBombItem : public BombItem, public IComboItem {
  public:
   ItemType GetItemType() const override { return ItemType::DoubleBomb; }

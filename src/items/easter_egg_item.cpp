@@ -36,7 +36,8 @@ void EasterEggItem::InformToBeExplodedByMatch(MatchType color) {
   if (!IsTransformed()) EffectiveType = color;
 }
 
-// An egg that was never painted breaks in a random colour.
+// Prepares the egg for the hit by a blaster. An egg that was never painted gets a random colour, in which it
+// breaks.
 void EasterEggItem::RemoveAllLayers() {
   TransformingItem::RemoveAllLayers();
   if (!IsColor(EffectiveType)) EffectiveType = MatchType(engine::Random::Visuals().Range(0, MatchTypeCount));

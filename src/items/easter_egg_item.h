@@ -8,8 +8,9 @@
 
 namespace game {
 
-// The egg is white at first. A group next to it paints it in the group's colour; a special item or booster
-// paints it in a random colour of the level. After that, groups break it only if they have the same colour.
+// An Easter egg, which is white at first. A group next to it paints it in the group's colour; a special item
+// or booster paints it in a random colour of the level. After that, groups break it only if they have the
+// same colour.
 class EasterEggItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

@@ -17,7 +17,7 @@ bool FireworksController::IsUnderToy(const Cell& cell) const {
   });
 }
 
-// If something covers a cell, the cover is the target instead of the piece.
+// Considers one piece in each cell: the cover or, if there is none, the piece itself.
 Item* FireworksController::GetRandomTargetItem() {
   std::vector<Item*> best;
   FireworksPriority lowest = FireworksPriority::P2_Hinted;

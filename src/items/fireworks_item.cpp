@@ -56,8 +56,8 @@ engine::Routine FireworksItem::PrepareRockets() {
   StartExplode();
 }
 
-// Rockets target fireworks only to get rid of a bubble around them, which can't pop while the fireworks are
-// inside.
+// Returns NA unless the fireworks are in a bubble. The bubble can't pop while the fireworks are inside, so
+// they need a hit.
 FireworksPriority FireworksItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();
   return cell && cell->HasBubble && !_isDestroyed ? FireworksPriority::P1_Hinted : FireworksPriority::NA;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The first hit removes the paper. The second launches the rockets, which fly to the pieces that need a hit
-// most (FireworksController).
+// A paper tube with fireworks. The first hit removes the paper. The second launches the rockets, which fly to
+// the pieces that need a hit most (FireworksController).
 class FireworksItem : public LayeredItem {
  public:
   FireworksItem() { LayerCount = 2; }
@@ -18,7 +18,8 @@ class FireworksItem : public LayeredItem {
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanCastShadow() const override { return true; }
   bool CanFall() const override { return !_isDestroyed; }
-  // Always returns false: the fireworks remove themselves after the launch.
+  // Removes the paper or launches the rockets. Always returns false, because the fireworks remove themselves
+  // after the launch.
   bool TryExplode(bool forceSameFrame) override;
   void PlayExplodeAudio() override {}
   void PlayOnExplodeStartedAnimation() override {}

@@ -38,7 +38,7 @@ int& FishItem::IncomingFireworksRocketCount() { return BubbleController::Instanc
 
 int FishItem::GetLayerCount() const { return CurrentLevel->LeftBubbleCount(); }
 
-// Neighbouring fish overlap a little; the right one is in front.
+// Neighbouring fish overlap a little, so the one on the right is drawn in front.
 void FishItem::ChangeSorting(Sorting sorting) {
   SpriteBasedItem::ChangeSorting(sorting.Above(50 + (CurrentCell() ? 10 * CurrentCell()->X : 0)));
 }

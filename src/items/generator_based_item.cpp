@@ -61,8 +61,9 @@ engine::Routine GeneratorBasedItem::GenerateItems() {
   _waiting = false;
 }
 
-// The piece was counted when it was thrown. This count is undone here, because the piece counts itself when
-// it is created in the cell. If no cell is left, the piece is lost; the next hit throws another one.
+// Since the throw, the piece has been included in the level's count of such pieces. It is subtracted here,
+// because it adds itself when it is created in the cell. If no cell is left, the piece is lost; the next hit
+// throws another one.
 Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
   if (GetTargetRank(target) > 0) {
     target.ApplyReservedItem();

@@ -23,7 +23,8 @@ void GiantDuckItem::OnFallEnded() {
   CanCastShadowComponent::UpdateShadow(*BottomRight->CurrentCell());
 }
 
-// Both columns must have their next cell in the same row. Otherwise the duck would be torn apart.
+// Returns true only if the next free cells of both columns are in the same row. Otherwise, the duck would be
+// torn apart.
 bool GiantDuckItem::CanFall() const {
   const Cell* left = CurrentCell()->FirstExistingBottomCell;
   const Cell* right = BottomRight->CurrentCell()->FirstExistingBottomCell;

@@ -15,7 +15,7 @@ void HanoiItem::Describe(engine::Fields& fields) {
   fields("CurrentAnimator", CurrentAnimator);
 }
 
-// Neighbouring towers use different versions of the clips.
+// Plays the clip in which the top ring flies off. Neighbouring towers use different versions of the clip.
 void HanoiItem::StartTranformationToNewLayer() {
   const Cell* cell = CurrentCell();
   if (_transformSequenceId < 0) _transformSequenceId = cell ? (cell->X + cell->Y) % 3 : 0;

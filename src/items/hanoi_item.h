@@ -9,9 +9,9 @@ class Animator;
 
 namespace game {
 
-// Each hit throws off the top ring. The tower doesn't fall. Its clips are named after the number of rings
-// before and after a hit, and exist in three versions: "HanoiTransform4-3", "HanoiTransform4-3vers2",
-// "HanoiTransform4-3vers3".
+// A tower of rings, which loses the top ring at each hit. It doesn't fall. Its clips are named after the
+// number of rings before and after a hit, and exist in three versions: "HanoiTransform4-3",
+// "HanoiTransform4-3vers2", "HanoiTransform4-3vers3".
 class HanoiItem : public LayeredItem {
  public:
   HanoiItem() { LayerCount = 4; }

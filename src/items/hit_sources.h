@@ -12,8 +12,8 @@ class SpecialItem;
 
 class HitSources {
  public:
-  // Records a hit and returns whether it repeats an earlier one: the same special item has hit the piece
-  // within the last second, or a booster or fireworks rocket (null) within the last 0.2 seconds.
+  // Records a hit. Returns true if the same special item has already hit the piece within the last second.
+  // For boosters and fireworks rockets, `source` is null, and the limit is 0.2 seconds.
   bool RecordAndCheckRepeat(SpecialItem* source);
 
  private:

@@ -109,7 +109,7 @@ class Item : public engine::Component {
 
   // Whether the piece forms groups with pieces of the same colour.
   virtual bool CanBeMatchable() const { return false; }
-  // If false, a tap only makes the piece wobble.
+  // Whether a tap can set off the piece or its group. If not, the tap only makes the piece wobble.
   virtual bool CanBeTapped() const { return true; }
   virtual bool CanShuffle() const { return false; }
   virtual bool CanBePaint() const { return false; }
@@ -230,7 +230,8 @@ class Item : public engine::Component {
   // Number of fireworks rockets that are flying to the piece. Some kinds share one count for all their
   // pieces.
   virtual int& IncomingFireworksRocketCount() { return _incomingFireworksRocketCount; }
-  // Returns NA if enough rockets are already flying to the piece. A piece in a bubble needs one more rocket.
+  // Returns the piece's priority as a target of fireworks rockets; NA if enough of them are already flying to
+  // it. A piece in a bubble needs one more rocket.
   virtual FireworksPriority GetFireworksPriority();
   // Called when a rocket is sent to the piece. Returns the priority for the next rocket.
   virtual FireworksPriority SelectedByFireworks();

@@ -28,7 +28,8 @@ class ITouchAware {
 class IHoldsItem {
  public:
   virtual ~IHoldsItem() = default;
-  // `item` has no cell of its own. The level builder moves it into the RelativeContainer of this piece.
+  // Makes `item` the content of this piece. `item` has no cell of its own; the level builder attaches it to
+  // the RelativeContainer of this piece.
   virtual void SetInnerItem(Item& item) = 0;
 };
 

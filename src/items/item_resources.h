@@ -26,7 +26,8 @@ class ItemResources : public engine::Component {
   ~ItemResources() override;
   void Describe(engine::Fields& fields) override;
 
-  // Plays the sound with this index, or the effect at a world position. Does nothing if there is none.
+  // Plays the sound with this index, or the effect with this index at a world position. Does nothing if there
+  // is none.
   void PlayAudio(size_t index) const;
   ParticlePlayer* PlayParticle(size_t index, engine::Vec3 position, bool playAuto = true) const;
   // Plays the effect in this colour.

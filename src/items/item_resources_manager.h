@@ -17,8 +17,8 @@ namespace game {
 class ItemResources;
 struct ItemInfo;
 
-// Each gameplay scene has one manager. When a kind is first requested, its resources are loaded and the pools
-// for its effects are filled, so that nothing has to be created during play.
+// Loads the resources of a kind of piece when they are first requested, and fills the pools for the kind's
+// effects, so that nothing has to be created during play. Each gameplay scene has one manager.
 class ItemResourcesManager : public engine::Component, public engine::SingleInstance<ItemResourcesManager> {
  public:
   // Returns null and logs an error if the kind has no resources or they can't be loaded. All cubes share the

@@ -20,7 +20,7 @@ const engine::Register<IvyItem> registered{"IvyItem"};
 
 // Lowest drawing order of ivy, in front of all pieces but behind the bubbles.
 constexpr int LowestOrder = 1350;
-// Delay from one row to the next, in seconds.
+// Seconds by which each row shakes later than the row above it.
 constexpr float DelayFactor = 0.05f;
 
 // The leaves of neighbours overlap, so each ivy on a board gets a drawing order of its own. The orders are

@@ -20,7 +20,7 @@ class IvyItem : public CoveringItem {
 
   ItemType GetItemType() const override { return ItemType::Ivy; }
   int GetScore() const override { return 500; }
-  // A group may touch the ivy with several cubes, but counts as one hit.
+  // A group hits the ivy only once, even if it touches it with several cubes.
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return !_isExploded; }
   bool TryExplode(bool forceSameFrame) override;
 

@@ -51,8 +51,8 @@ class JellyAnimatorWaiter : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // `direction`: 1 for left, 2 for up, 3 for right, 4 for down; `order`: drawing order, used as soon as the
-  // animation is visible.
+  // Shows the jelly spreading to a neighbouring cell. `direction`: 1 for left, 2 for up, 3 for right, 4 for
+  // down; `order`: drawing order, used as soon as the animation is visible.
   void Play(JellyItem& master, int direction, int order);
   void Stop();
 

@@ -23,7 +23,7 @@ constexpr int HatOrder = 130;
 }  // namespace
 
 engine::Routine MagicHatItem::ThrowCarrot() {
-  // Keeps the level from ending before the carrot has set off.
+  // Keeps the level from ending before the carrot has taken off.
   const engine::Hold hold = FallManager::IncreaseStatAnimation();
   CurrentAnimator->Play("MagicHatThrowAnimation");
   PlayAudio(0);
@@ -38,7 +38,8 @@ engine::Routine MagicHatItem::ThrowCarrot() {
 
 void MagicHatItem::ChangeSorting(Sorting sorting) { ThrowingItem::ChangeSorting(sorting.Above(HatOrder)); }
 
-// In a stack of hats, the lower ones are in front, so that no rabbit is hidden by the hat above it.
+// Updates the drawing order of a whole stack of hats. Lower hats are in front, so that no rabbit is hidden by
+// the hat above it.
 void MagicHatItem::OnCellChanged() {
   ThrowingItem::OnCellChanged();
   MagicHatItem* hat = this;

@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<MoleItem> registered{"MoleItem"};
 
-// Drawing order of the mole, which looks over the edge of the piece above it.
+// Drawing order in front of the piece above, because the mole sticks out of its cell.
 constexpr int MoleOrder = 1361;
 
 }  // namespace

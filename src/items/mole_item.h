@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The first hit brings the mole up, the second one removes it. The burrow doesn't fall.
+// A mole in its burrow. The first hit brings the mole up, the second one removes it. The burrow doesn't fall.
 class MoleItem : public HidingItem {
  public:
   void Describe(engine::Fields& fields) override;

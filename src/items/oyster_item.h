@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The first hit opens the oyster, the second one takes the pearl.
+// An oyster. The first hit opens it, the second one takes the pearl.
 class OysterItem : public HidingItem {
  public:
   ItemType GetItemType() const override { return ItemType::Oyster; }

@@ -13,8 +13,8 @@ class Sprite;
 
 namespace game {
 
-// Groups break the potion only if they have its current colour; special items and boosters always do. The
-// potion cycles through the potion colours of the level (Level::GetNextMatchType).
+// A potion, which cycles through the potion colours of the level (Level::GetNextMatchType). Groups break it
+// only if they have its current colour; special items and boosters always do.
 class PotionItem : public SpriteBasedItem, public IExplodeAware {
  public:
   void Describe(engine::Fields& fields) override;

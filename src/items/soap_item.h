@@ -6,8 +6,8 @@
 
 namespace game {
 
-// A single hit of any kind puts a bubble onto the soap's own cell and onto each cell around it that can take
-// one. Each bubble raises the goal for bubbles by one.
+// A piece of soap. A single hit of any kind puts a bubble onto the soap's own cell and onto each cell around
+// it that can take one. Each bubble raises the goal for bubbles by one.
 class SoapItem : public SpriteBasedItem {
  public:
   ItemType GetItemType() const override { return ItemType::Soap; }
@@ -16,7 +16,7 @@ class SoapItem : public SpriteBasedItem {
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }
   bool CanGenerateScoreThisTurn() const override { return _hits == 1; }
-  // Always returns false: the soap removes itself in the next frame.
+  // Starts the explosion. Always returns false, because the soap removes itself in the next frame.
   bool TryExplode(bool forceSameFrame) override;
   void AfterPoolInit() override;
   void PlayOnExplodeStartedAnimation() override;

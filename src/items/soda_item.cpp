@@ -78,7 +78,8 @@ void SodaItem::RemoveBottle(MatchType color) {
   SodaBottles.erase(std::next(taken).base());
 }
 
-// The blaster itself adds the points for the first bottle, so they are left out here.
+// Takes all bottles at once. The blaster adds the points for one bottle itself, so this function adds only
+// those for the others.
 void SodaItem::ExplodeByBlasterItem() {
   if (SodaBottles.empty()) return;
   ScoreManager::RaiseScore((GetLayerCount() - 1) * GetScore());

@@ -15,8 +15,8 @@ namespace game {
 
 class SodaBottle;
 
-// Each hit takes one bottle, and each bottle counts towards the goal. The stand disappears with the last
-// bottle. A group takes a bottle of its own colour, all other hits take a random one.
+// A stand with bottles. Each hit takes one bottle, which counts towards the goal. A group takes a bottle of
+// its own colour, all other hits take a random one. The stand disappears with the last bottle.
 class SodaItem : public TwoByTwo<SpriteBasedItem> {
  public:
   // Sets up four or five bottles.
@@ -55,7 +55,7 @@ class SodaItem : public TwoByTwo<SpriteBasedItem> {
 // A stand with four bottles of one colour. Only hits that take a bottle earn points.
 class ColoredSodaItem : public SodaItem {
  public:
-  // If the variant is unknown, the bottles are yellow.
+  // Sets the colour of the bottles. If the variant is unknown, they are yellow.
   void Configure(const ItemDescription& description) override;
   bool CanGenerateScoreThisTurn() const override { return _canGenerateScoreThisTurn; }
   bool TryExplode(bool forceSameFrame) override;

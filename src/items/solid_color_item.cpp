@@ -99,15 +99,15 @@ void SolidColorItem::PlayOnExplodeStartedAnimation() {
   burst->Play();
 }
 
-// If the cube is in a bubble, the rocket flies to the cell instead of following the cube.
+// Returns null if the cube is in a bubble. The rocket then flies to the cell instead of following the cube.
 Item* SolidColorItem::GetFireworksTarget() {
   const Cell* cell = CurrentCell();
   _wasInBubbleWhenFireworksTargeted = cell && cell->HasBubble;
   return _wasInBubbleWhenFireworksTargeted ? nullptr : this;
 }
 
-// A rocket that was sent to a cube in a bubble flies to the cell. If the cube leaves this cell, the rocket
-// won't hit it, so the cube no longer counts the rocket.
+// A fireworks rocket that was sent to a cube in a bubble flies to the cell. If the cube leaves this cell, the
+// rocket will miss it, so the cube no longer counts the rocket.
 void SolidColorItem::SetCurrentCell(Cell* cell) {
   if (cell != CurrentCell() && std::exchange(_wasInBubbleWhenFireworksTargeted, false))
     IncomingFireworksRocketCount() = 0;

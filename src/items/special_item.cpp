@@ -19,7 +19,8 @@ namespace {
 
 // Time until the cubes of the group have arrived and the new piece becomes visible, in seconds.
 constexpr float AppearDelay = 0.3f;
-// Pieces that can merge into a combo have a glow and are drawn in front of their neighbours.
+// Added to the drawing orders of the glow and of the piece if it can merge into a combo, so that both are in
+// front of the neighbouring pieces.
 constexpr int HintOrder = 150, HintedItemOrder = 152;
 // Drawing order in front of all other pieces.
 constexpr int FrontOrder = 15000;
@@ -79,7 +80,7 @@ bool SpecialItem::TryExplode(bool forceSameFrame) {
   if (AlreadyHit(forceSameFrame)) return false;
   DisplayComboHint(false);
   if (SpecialItemCanOnlyExplodeSelf) return true;
-  // A piece that is hit while falling explodes in its cell.
+  // A falling piece explodes in the cell where it would have landed.
   StopOtherAnimations();
   Host().SetPosition(CurrentCell()->GetFrozenLocalPosition());
   if (CanCastShadowComponent* shadow = GetShadowCaster()) shadow->HideShadow();
@@ -113,8 +114,8 @@ void SpecialItem::OnBeforeRemove() {
   DisplayComboHint(false);
   SpriteBasedItem::OnBeforeRemove();
   _currentMoveToSpecialItemAnimation.ResetMe();
-  // Routines may keep holds whose release ends the turn, so they have to stop now and not later, when the
-  // node is deactivated.
+  // Stops the routines now, not only when the node is deactivated, because they may own holds whose release
+  // ends the turn.
   StopRoutines();
 }
 

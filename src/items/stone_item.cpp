@@ -71,7 +71,7 @@ bool StoneItem::TransformToNextLayer() {
 
 // --- Crumbling ---
 
-// Sets the order of each piece to its distance from the broken cell, counted in cells.
+// Sets the ExplosionOrder of all connected stones to their distance from the broken cell, in cells.
 void StoneItem::PrepareExplosionOrder(Cell* cell, int order) {
   auto* stone = cell && cell->HasItem() ? dynamic_cast<StoneItem*>(cell->CurrentItem()) : nullptr;
   if (!stone || stone->ExplosionOrder <= order) return;
@@ -108,7 +108,7 @@ void StoneItem::StartExplode() {
   AutotileItem::StartExplode();
 }
 
-// Cells hidden behind a wall make no crumbs.
+// Throws crumbs, unless the cell is hidden behind a wall.
 void StoneItem::PlayOnExplodeStartedAnimation() {
   if (IsLive()) PlayParticle(4);
 }

@@ -11,14 +11,14 @@ class Effect;
 
 namespace game {
 
-// Each cell takes five hits. As soon as one cell has lost all its layers, the whole stone crumbles in rings
-// around it.
+// One cell of a stone, which takes five hits. As soon as any cell of the stone has lost all its layers, the
+// whole stone crumbles in rings around that cell.
 class StoneItem : public AutotileItem {
  public:
   void Describe(engine::Fields& fields) override;
   ItemType GetItemType() const override { return ItemType::Stone; }
   int GetLayerCount() const override { return _layer; }
-  // Always returns false: the stone removes itself.
+  // Removes a layer. Always returns false, because the stone removes itself when it crumbles.
   bool TryExplode(bool forceSameFrame) override;
   void StartExplode() override;
   // Removes the piece after a short delay, when the crumbs have spread.
@@ -51,7 +51,7 @@ class StoneItem : public AutotileItem {
   static engine::Routine StartExplosionChain(std::vector<StoneItemOder> stones);
   static engine::Routine RemoveLater(engine::Ref<StoneItem> stone);
 
-  int ExplosionOrder = 1000;  // ring in which it explodes
+  int ExplosionOrder = 1000;  // ring in which the piece explodes
   int _layer = 5;
   bool _isExploded = false;
 };

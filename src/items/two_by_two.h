@@ -8,9 +8,9 @@
 
 namespace game {
 
-// Extends another class of pieces: class CanTossItem : public TwoByTwo<SpriteBasedItem>. The piece itself is
-// in the lower left cell, which is also its position. The other three cells hold FakeItems. All four are
-// added and removed together.
+// Makes a class of pieces cover two by two cells: class CanTossItem : public TwoByTwo<SpriteBasedItem>. The
+// piece itself is in the lower left cell, which is also its position. The other three cells hold FakeItems.
+// All four are added and removed together.
 template <class Base>
 class TwoByTwo : public Base {
  public:

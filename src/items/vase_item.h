@@ -5,11 +5,12 @@
 
 namespace game {
 
-// A group opens the vase only if both have the same colour. After that, any group breaks the pouch.
+// A vase, which a group opens only if both have the same colour. After that, any group breaks the pouch
+// inside.
 class VaseItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;
-  // If the variant is unknown, logs an error and leaves the vase blue.
+  // Sets the colour. If the variant is unknown, logs an error and leaves the vase blue.
   void Configure(const ItemDescription& description) override;
   ItemType GetItemType() const override { return ItemType::Vase; }
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override {

@@ -172,7 +172,7 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
          Constants::HighestPlayableLevel() - LevelsBeforeLeague;
 }
 
-// Also deletes the stored place if it isn't shown any more.
+// Also deletes the player's stored place once it is no longer shown.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestPlayableLevel();
@@ -218,7 +218,7 @@ std::vector<RankedPlayer> ChampionsLeagueHelper::Ranking() {
 
 // --- Stages ---
 
-// The stages repeat: after the last one, the player starts again with the first.
+// Returns the stage that the player has reached. After the last stage, the list starts again with the first.
 ChampionsLeagueHelper::Stage ChampionsLeagueHelper::CurrentLevel() {
   const State& state = CurrentState();
   if (state.Stages.empty() || state.Progress.Index < 0) return {};
@@ -244,7 +244,8 @@ void ChampionsLeagueHelper::IncreaseLevelIndex(int stars) {
   SetProgress({_state.Progress.Index + 1, _state.Progress.Stars + stars}, false);
 }
 
-// If another stage was won in the meantime, it still has to be reported.
+// Marks the stage and its stars as reported. If another stage was won in the meantime, that one still has to
+// be reported.
 void ChampionsLeagueHelper::LevelSynced(int levelNo, int stars) {
   const ClLevelInfo& progress = _state.Progress;
   SetProgress({progress.Index, std::max(0, progress.Stars - stars)}, levelNo == LevelNo());
@@ -268,7 +269,7 @@ void ChampionsLeagueHelper::AddStatusCommand(CommandList& commands) {
   });
 }
 
-// Returns whether the league is over and its prizes are invalid, and nobody has corrected them for a day.
+// Returns whether the league is over, but its prizes have been invalid for at least a day.
 bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessage& status) {
   if (RankRewards(status.rewards).IsValid()) {
     Properties().DeleteByKey(KeyChampionsLeagueRewardsInvalidSince);
@@ -278,10 +279,9 @@ bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessag
          IsDaySinceFirstCall(KeyChampionsLeagueRewardsInvalidSince);
 }
 
-// If the prize was claimed but the response hasn't arrived, the old league is kept, even if the server
-// already has another one. If the prize was paid but the server still offers it, the server has missed the
-// claim. The claim is then repeated without another payment, because otherwise the server wouldn't offer the
-// next league.
+// While a claim is waiting for its response, keeps the old league, even if the server already has another
+// one. If the server still offers a prize that was already paid, it has missed the claim. The claim is then
+// sent again without another payment, because otherwise the server wouldn't offer the next league.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
@@ -325,7 +325,8 @@ void ChampionsLeagueHelper::SetStages(std::string_view text) {
   Properties().UpdateOrCreateValueByKey(KeyChampionsLeagueLevels, lines);
 }
 
-// Keeps the end time, the stages and the prizes, which were stored when the league was offered to the player.
+// Stores the player's group and place. The end time, the stages and the prizes were already stored when the
+// league was offered.
 void ChampionsLeagueHelper::JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard) {
   Transaction changes(*DatabaseManager::Instance());
   _state.GroupId = _state.Rank = 0;
@@ -384,7 +385,7 @@ void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
   }));
 }
 
-// The dialog requests the next league when it closes.
+// Deletes the league and updates the map. CLRewardsDialog requests the next league when it closes.
 void ChampionsLeagueHelper::RewardsClaimed() {
   Reset();
   if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();

@@ -35,7 +35,9 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
  public:
   ChampionsLeagueHelper();
 
-  // --- State. Without an instance, there is no league. ---
+  // --- State ---
+
+  // Without an instance, the static functions behave as if there were no league.
 
   static ClStatusType Status();
   // Whether there is a league and the player has won every level.
@@ -66,7 +68,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // The players of the group, best first. Empty until the server has sent them in this run.
   static const std::vector<wire::ClMember>& Leaderboard();
   static RankRewards GetRewards();
-  // The players of the group with the prizes for their places, for rankings.
+  // Returns the players of the group with the prizes for their places, to show them in a ranking.
   static std::vector<RankedPlayer> Ranking();
 
   // The number of the next stage, starting at 1. Outside the league, CurrentStage is 0.

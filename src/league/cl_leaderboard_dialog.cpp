@@ -39,7 +39,7 @@ void CLLeaderboardDialog::PlayedIn() {
   ShowRanking();
 }
 
-// Without a response, the previous ranking is shown.
+// Shows the ranking. If the request has failed, this is the last known one.
 void CLLeaderboardDialog::OnCommandResponse(const wire::ClGetLeaderboardResponseMessage* response) {
   if (response && response->leaderboard)
     ChampionsLeagueHelper::Instance()->UpdateLeaderboardFromDialog(*response->leaderboard);

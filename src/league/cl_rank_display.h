@@ -17,8 +17,8 @@ class CLRankDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Shows or hides the place. `shouldShowTimer`: whether to show the time until the league ends, instead of
-  // "finished".
+  // Shows or hides the player's place. `shouldShowTimer`: whether to show the time until the league ends,
+  // instead of "finished".
   void Activate(bool shouldShowRank, bool shouldShowTimer);
   void UpdateRank(int rank);
   void OnPause(bool paused) override { _hasPolled = false; }

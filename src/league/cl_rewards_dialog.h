@@ -9,8 +9,8 @@ namespace game {
 class PlayerRanking;
 class RankResult;
 
-// Shows the final ranking, in which the player claims the prize. Players without a prize leave the league
-// here, too. If the server can't be reached, the player can try again.
+// Shows the final ranking. Players claim their prize here, or leave the league if they haven't won any. If
+// the server can't be reached, the player can try again.
 class CLRewardsDialog : public EventRewardsDialog {
  public:
   void Describe(engine::Fields& fields) override;

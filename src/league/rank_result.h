@@ -16,7 +16,7 @@ namespace game {
 
 class RewardCell;
 
-// Shows the place, and either the prize or a message that there is no prize.
+// Shows the player's final place, and either the prize or a message that there is no prize.
 class RankResult : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

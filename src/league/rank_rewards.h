@@ -14,8 +14,8 @@ class RankRewards {
   // counts. An empty text means that there are no prizes. Invalid rows are left out.
   explicit RankRewards(std::string_view text = {});
 
-  // Whether the prizes are known. If not, players can't claim them yet, because the server may still correct
-  // the text.
+  // Whether the prizes are known. If the text is invalid, players can't claim them yet, because the server
+  // may still correct it.
   bool IsValid() const { return _isValid; }
   bool Empty() const { return _rewards.empty(); }
   // Returns the prize for a place, counted from 1. If there is none, its type is None.

@@ -7,9 +7,9 @@ namespace game {
 
 class NameInput;
 
-// Opens when a player without a nickname has closed the ranking. After the nickname was accepted, the ranking
-// opens again. The callback of the first ranking is passed on, and runs when the last of these dialogs
-// closes.
+// Asks a player without a nickname for one when they have closed the ranking. Once the server has accepted
+// the nickname, the ranking opens again. The callback of the first ranking is passed on, and runs when the
+// last of these dialogs closes.
 class StarTournamentCreateUserDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

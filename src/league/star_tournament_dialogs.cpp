@@ -61,7 +61,8 @@ void StarTournamentInfoDialog::OnStart() {
   });
 }
 
-// If the server doesn't respond, the previous ranking is shown.
+// Shows the ranking. If the server hasn't responded, this is the last known one. If there is none, closes the
+// dialog with an error message.
 void StarTournamentInfoDialog::OnCommandResponse(bool success) {
   LoadingIndicator->SetActive(false);
   if (!ShowGroup(*Ranking)) {

@@ -44,7 +44,7 @@ class StarTournamentResultDialog : public OnCloseCallbackDialog {
   engine::Link<RankResult> Result;
 };
 
-// Final ranking, in which the player claims the prize.
+// Final ranking, with a button that claims the prize.
 class StarTournamentRewardsDialog : public EventRewardsDialog {
  public:
   void Describe(engine::Fields& fields) override;

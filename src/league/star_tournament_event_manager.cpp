@@ -87,9 +87,9 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
   PersistState();
 }
 
-// Returns the player's state according to a response. If the response contains no group, the player counts as
-// not having joined. Otherwise this tournament would be kept after its end, and would take over the group of
-// the next one. If the prize was paid but the server doesn't know that, the claim is repeated.
+// Returns the player's state according to a response. A player without a group counts as not having joined.
+// Otherwise this tournament would be kept after its end, and would take over the group of the next one. If
+// the prize was paid but the server doesn't know that, sends the claim again.
 int StarTournamentEventManager::ReconcileStatus(const wire::StStatusResponseMessage& response) const {
   if (response.status < StatusJoined || response.groupId == 0)
     return std::min<int>(response.status, StatusOpen);

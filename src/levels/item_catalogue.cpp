@@ -10,7 +10,7 @@ namespace {
 
 using enum TiledEditorId;
 
-// All cubes share one pool.
+// Returns the catalogue's row for a cube. Cubes of all colours share one pool.
 ItemInfo Cube(ItemType type, TiledEditorId id, std::string_view goalName, std::string_view picture) {
   return {.Type = type,
           .EditorIds = {id},

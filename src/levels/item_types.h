@@ -81,7 +81,7 @@ enum class ItemType {
   Fireworks,
   Vase,
 
-  // Kinds that levels can refer to, but that have no pieces.
+  // Level files can mention these kinds, but the game can't create such pieces.
   Chain,
   Washer,
   Tube,
@@ -102,7 +102,7 @@ constexpr bool IsCube(ItemType type) {
   return type >= ItemType::SolidColor1 && type <= ItemType::SolidColor6;
 }
 
-// Convert a kind of cube to its colour and back. All other values return None.
+// Convert a kind of cube to its colour and back. Return None for all other values.
 constexpr MatchType AsMatchType(ItemType type) {
   return IsCube(type) ? static_cast<MatchType>(Index(type) - Index(ItemType::SolidColor1)) : MatchType::None;
 }

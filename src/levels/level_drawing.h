@@ -26,9 +26,9 @@ struct LevelDrawingError : std::runtime_error {
 // rule or if the level can't be played.
 LevelMetaData ReadLevelDrawing(std::string_view text);
 
-// The two steps of ReadLevelDrawing. ParseLevelDrawing only parses the text, so it also accepts incomplete
-// levels, and records the line numbers for error messages. CheckLevelDrawing throws a LevelDrawingError if
-// the level can't be played.
+// A parsed drawing. ReadLevelDrawing has two steps: ParseLevelDrawing only parses the text, so it also
+// accepts incomplete levels, and records the line numbers for error messages. CheckLevelDrawing throws a
+// LevelDrawingError if the level can't be played.
 struct LevelDrawing {
   LevelMetaData Level;
   int LastLine = 0, GoalsLine = 0;

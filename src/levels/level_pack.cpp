@@ -18,7 +18,7 @@ constexpr std::string_view Header = "Brisklet";
 constexpr int FileCountBytes = 2;
 constexpr int FileSizeBytes = 4;
 
-// Reads the directory. Beyond the end, it returns zeros and sets IsTruncated.
+// Reads the pack's directory. Beyond the end of the data, returns zeros and sets IsTruncated.
 struct DirectoryReader {
   std::string_view Remaining;
   bool IsTruncated = false;

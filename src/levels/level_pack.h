@@ -30,7 +30,7 @@ struct LevelFile {
   std::string Content;
 };
 
-// Returns a pack with these files. Used by the tools that build the pack.
+// Creates a level pack from the given files. Used by the tools that build the pack.
 std::string MakeLevelPack(std::span<const LevelFile> files);
 
 // Returns the name of a level's file: a hash, so that nobody can guess the level number from it.

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Lists with one entry for each colour use this order.
+// The colours of cubes. Lists with one entry for each colour use this order.
 enum class MatchType { Yellow, Red, Blue, Green, Purple, Orange, None = 100 };
 
 inline constexpr int MatchTypeCount = 6;

@@ -20,7 +20,7 @@ enum class TiledEditorId {
   Empty = 9,       // a cell without a piece
   Seperator = 10,  // in the first column: the board begins below this row
 
-  // A random piece from this group, chosen when the board is built.
+  // Each of these ids stands for a random piece from a group, which is chosen when the board is built.
   Group1 = 21,
   Group2 = 22,
   Group3 = 23,

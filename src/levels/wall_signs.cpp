@@ -60,7 +60,7 @@ float GetHiddenArea(const LevelMetaData& level, const std::string& wall, GridPos
   return hidden;
 }
 
-// Compares all positions in the middle of a cell or halfway between two cells.
+// Returns the best position for the sign of a wall, in the middle of a cell or halfway between two cells.
 GridPosition FindBestPosition(const LevelMetaData& level, const std::string& wall,
                               const std::map<std::string, GridPosition>& signs) {
   const GridPosition middle = CenterOf(level, wall);

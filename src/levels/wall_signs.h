@@ -5,8 +5,8 @@
 
 namespace game {
 
-// By default, a sign is in the middle of its wall. If it would hide other cells or another wall's sign there,
-// a better position is stored in the pieces of the wall.
+// Chooses the position of each wall's sign: the middle of the wall or, if the sign would hide other cells or
+// another sign there, a better position, which is stored in the pieces of the wall.
 void PlaceWallSigns(LevelMetaData& level);
 
 }  // namespace game

@@ -14,7 +14,7 @@ namespace {
 
 using Path = std::filesystem::path;
 
-constexpr int AndroidPlatform = 11;  // all platforms use its folder
+constexpr int AndroidPlatform = 11;  // all platforms use the Android folder
 
 std::unique_ptr<engine::Template> ReadPage(const Path& bundle, const std::string& name) {
   const auto text = engine::Files::Current().Read(bundle / (name + ".json"));

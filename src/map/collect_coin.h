@@ -11,7 +11,7 @@ class Sprite;
 
 namespace game {
 
-// When its node is switched on, the coin starts to spin and fades in from a dark colour.
+// A coin that starts to spin and fades in from a dark colour whenever its node is activated.
 class CollectCoin : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

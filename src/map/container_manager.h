@@ -24,15 +24,15 @@ class ContainerManager : public engine::Component {
   // Slides to a page. A number out of range means the first or the last page.
   void SlideToPosition(int position);
   void ShowPage(MapPage page);
-  // Slides by one page: to the left if `next` is positive, otherwise to the right.
+  // Slides to a neighbouring page: to the left one if `next` is positive, otherwise to the right one.
   void SlideToNext(float next);
   // Slides to the page that is most visible.
   void SlideToNearest();
-  // Stops the strip where it is.
+  // Stops the sliding strip where it is.
   void KillTweens();
 
-  // While `focus` is set, the player has to stay on the team page: in the bar, only the button of this page
-  // is bright, and no button reacts.
+  // If `focus` is true, keeps the player on the team page: in the bar, only the button of this page is
+  // bright, and no button reacts. If it is false, undoes this.
   void FocusSocial(bool focus);
 
   int CurrentSlideNo() const { return _currentSlideNo; }

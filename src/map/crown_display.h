@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Attached to the node of the sprite that shows the crowns.
+// Shows the player's crowns in the sprite on the same node.
 class CrownDisplay : public engine::Component {
  public:
   // Shows up to 3 crowns, or nothing at 0.

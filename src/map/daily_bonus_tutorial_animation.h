@@ -12,7 +12,8 @@ namespace game {
 
 class DailyBonusDisplay;
 
-// The tutorial ends when the player has picked a card, or taps outside the icon.
+// Points at the icon of the daily bonus. The step ends when the player has picked a card, or taps outside the
+// icon.
 class DailyBonusTutorialAnimation : public MapAnimation {
  public:
   DailyBonusTutorialAnimation(DailyBonusDisplay& dailyBonusDisplay,

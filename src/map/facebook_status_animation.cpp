@@ -29,7 +29,7 @@ const char* DialogFor(FacebookDialogRequest request) {
 }
 
 // Whether an event has something more important to tell the player. If so, the result of the login isn't
-// worth another dialog.
+// shown.
 bool HasEventNews() {
   return ChampionsLeagueHelper::CanJoinChampionsLeague() || ChampionsLeagueHelper::CanClaimRewards() ||
          GeneralEventManager::DidShowInfoPopupAutomatically();
@@ -39,7 +39,8 @@ bool HasEventNews() {
 
 FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidShowInfoPopupAutomatically(); }
 
-// As this is the last step, it ends without waiting for its dialog to be closed.
+// Shows the result of a Facebook login or logout. As this is the last step, it ends without waiting for its
+// dialog to be closed.
 void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (HasEventNews()) {
     FacebookConnectedDialog::Collect(LoginUtils::TakePendingResult().WelcomeCoins);

@@ -8,7 +8,7 @@ namespace game {
 class FacebookStatusAnimation : public MapAnimation {
  public:
   // Created when the map opens. Resets GeneralEventManager::DidShowInfoPopupAutomatically, so that only
-  // dialogs of this visit to the map count.
+  // dialogs shown during this visit to the map count.
   FacebookStatusAnimation();
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 };

@@ -12,14 +12,13 @@ class Template;
 
 namespace game {
 
-// Attached to the badge, which is hidden while the inbox is empty.
+// A badge with the number of lives in the inbox. It is hidden while there are none.
 class InboxTab : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Shows the current number of lives. It is always 0 in cash mode, where players can't take lives from the
-  // inbox.
+  // Shows the number of lives in the inbox. Always 0 in cash mode, where players can't take these lives.
   void UpdateToCurrentCount();
   void UpdateCount(int count);
   // Called when a flying life has landed.

@@ -13,7 +13,7 @@ class Sprite;
 
 namespace game {
 
-// Only holds the parts of the star. StaticMapStarCollectAnimation moves the star.
+// Holds the parts of a star. StaticMapStarCollectAnimation moves the star.
 class LevelStar : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -57,8 +57,8 @@ void LivesPageController::OnStart() {
   Show();
 }
 
-// The panels are in the middle of the screen. If the screen isn't tall enough, they shrink like the rest of
-// the page.
+// Scales the panels in the middle of the screen like the rest of the page, which shrinks if the screen isn't
+// tall enough.
 void LivesPageController::FitPanels(const MapPageSizer& sizer) {
   const engine::Vec3 scale = sizer.Containers.front()->Scale();
   for (const auto& panel : {ConnectedLivesContainer, NotConnectedLivesContainer, VideosContainer,

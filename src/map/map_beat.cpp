@@ -12,8 +12,8 @@ const engine::Register<MapBeat> registered{"MapBeat"};
 
 constexpr float BeatInterval = 7.2f;  // seconds between two beats; the animations last up to 2.4
 
-// Whether the map's own page is open. Its edge reaches into the neighbouring pages, so anything that moves on
-// the map would force them to be redrawn, too.
+// Whether the map's own page is open. While another page is open, nothing may move on the map, because the
+// map's edge reaches into the neighbouring pages, which would have to be redrawn, too.
 bool IsMapPageOpen() {
   const MapManager* map = MapManager::Instance();
   return !map || map->CurrentContainerManager->GetActivePage() == MapPage::Map;

@@ -22,15 +22,15 @@ namespace game {
 enum class MapSide { Left, Right };
 engine::ValueNames EnumNames(MapSide);
 
-// Base class of the icons beside the map. An icon is visible while its node is switched on. The other icons
-// make room for it.
+// Base class of the icons beside the map. An icon is visible while its node is active. The other icons make
+// room for it.
 class MapDisplay : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
   void OnDisabled() override;
 
-  // Whether the icon may move to the other column when its own is full.
+  // Whether the icon may move to the other column when its own column is full.
   virtual bool CanBeSwapped() const { return false; }
 
   // Shows or hides the icon, depending on the current state.
@@ -51,7 +51,7 @@ class MapDisplay : public engine::Component {
   float HeightOffset = 0;  // extra space above the icon
 
  protected:
-  // Called when the icon was switched on or off, or when the result of CanBeSwapped has changed: rearranges
+  // Called when the icon has been shown or hidden, or when the result of CanBeSwapped has changed: rearranges
   // all icons.
   void RearrangeIcons();
   // Called when the icon is tapped: opens its dialog. T needs the function SetOnDialogClosedCallback.

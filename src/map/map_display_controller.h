@@ -14,7 +14,7 @@ class MapDisplayController : public engine::Component {
  public:
   void OnCreated() override;
 
-  // Rearranges all icons. Called when an icon has been switched on or off, or when the result of its
+  // Rearranges all icons. Called when an icon has been shown or hidden, or when the result of its
   // CanBeSwapped has changed. If there are three icons on the left and at most one on the right, the first
   // icon on the left that may change columns moves to the right.
   void OnMapDisplaysChange();

@@ -63,7 +63,8 @@ void MapManager::Describe(engine::Fields& fields) {
 
 // --- Opening the map ---
 
-// Even if something can't be stored, the map has to open and show the next level.
+// Stores the last win if it is still pending, and chooses the next level. If something can't be stored, the
+// map opens all the same.
 void MapManager::OnCreated() {
   _loadingScreenHold = TessarySceneManager::HoldLoadingScreen();
   engine::RunGuarded("MapManager", FinishPendingWin);

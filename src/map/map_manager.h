@@ -49,7 +49,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   // Called when the league has begun or ended. Shows the league's room on the map while the league is
   // running, and the usual room otherwise.
   void ShouldShowChampionsLeague();
-  // Called when the player's rank in the league has changed.
+  // Shows the player's new rank in the league.
   void UpdateChampionsLeagueRank(int rank);
   // Shows what is new since the map was opened (see NewMapAnimationController).
   void StartAnimationFlowOnFocusIn();

@@ -16,8 +16,7 @@ namespace game {
 
 class CameraSizer;
 
-// Places the contents of the pages at the lower edge of the top bar, and shrinks them if there isn't enough
-// height.
+// Places the contents of the pages directly below the top bar, and shrinks them if there isn't enough height.
 class MapPageSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -32,8 +31,8 @@ class MapPageSizer : public engine::Component {
   // until the pages have been fitted.
   float CurrentWidth = 0;
   float CenterPanelHeight = 0, TopPanelHeight = 0, BottomPanelHeight = 0;
-  // Difference between the available height and the height that the pages were designed for. Negative if
-  // there is less.
+  // Difference between the available height and the height that the pages were designed for. Negative if less
+  // height is available.
   float CenterPanelExtend = 0;
   // Raised when the pages have been fitted, with the new CurrentWidth.
   engine::Signal<float> OnResize;

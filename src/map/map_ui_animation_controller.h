@@ -30,17 +30,17 @@ class MapUIAnimationController : public engine::Component,
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // `count`: number of coins that fly; together, they are worth the whole amount. `onComplete` is called
-  // after the last one has landed. Without a map, or if `count` is 0, the amount is added to the counter
-  // immediately.
+  // Shows coins flying to their counter. `count`: number of coins that fly; together, they are worth the
+  // whole amount. `onComplete` is called after the last one has landed. Without a map, or if `count` is 0,
+  // the amount is added to the counter immediately.
   static void StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                         std::function<void()> onComplete = {});
   // Shows lives flying to the inbox, which must already contain them.
   static void StartLifeCollectAnimation(int amount, int count, engine::Vec3 start);
 
-  // The place where the reward for helping a team mate starts to fly, once the server has granted it. The key
-  // in PositionDictionary is "LifeReq" followed by the id of the team mate. `OnRefused`: called if the server
-  // refuses the help, so that the player can try again.
+  // Starting point of the reward for helping a team mate. The reward flies to its counter when the server has
+  // granted it. The key in PositionDictionary is "LifeReq" followed by the id of the team mate. `OnRefused`:
+  // called if the server refuses the help, so that the player can try again.
   struct RewardSource {
     engine::Ref<engine::Node> StartNode;
     std::function<void()> OnRefused;

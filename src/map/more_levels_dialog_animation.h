@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Shown once per run. Says either that a newer version of the game has more levels, or that there are no more
-// for now.
+// Once per run, tells the player either that a newer version of the game has more levels, or that there are
+// no more for now.
 class MoreLevelsDialogAnimation : public MapAnimation {
  public:
   explicit MoreLevelsDialogAnimation(int highestLevel) : _highestLevel(highestLevel) {}

@@ -16,7 +16,7 @@ class MovesInBeat : public engine::Component {
   void OnStart() override;
 
   std::vector<std::string> States;
-  engine::Link<engine::Node> While;  // moves only while this node is active; may be null
+  engine::Link<engine::Node> While;  // animations only start while this node is active; may be null
 
  private:
   void Move();

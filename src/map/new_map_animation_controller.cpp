@@ -46,8 +46,8 @@ bool BlocksNews(const Dialog& dialog) {
   return dialog.CanBlockFocusAnimations() || dialog.Host().GetInChildren<InputField>(true);
 }
 
-// Returns false if the step's WillProcess throws an exception. The step still gets its turn, and may have
-// something to show then.
+// Returns the result of the step's WillProcess, or false if that throws an exception. The step still gets its
+// turn, and may have something to show then.
 bool WillProcess(const MapAnimation& step) {
   bool willProcess = false;
   engine::RunGuarded("WillProcess", step, [&] { willProcess = step.WillProcess(); });
@@ -121,8 +121,8 @@ void NewMapAnimationController::Run(Animations animations) {
   Process(0, true);
 }
 
-// A step with nothing to show ends immediately, so the next step may already have run when Process of the
-// first one returns.
+// Runs the step with this index and all following ones. A step with nothing to show ends immediately, so the
+// next step may already have run when Process of the first one returns.
 void NewMapAnimationController::Process(int index, bool status) {
   const int step = ++_step;
   if (index == int(_currentAnimations.size())) return Complete();

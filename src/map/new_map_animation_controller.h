@@ -32,7 +32,7 @@ class NewMapAnimationController : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Called when the map has opened. Does nothing while a chain is running.
+  // Shows what is new. Called when the map has opened. Does nothing while a chain is running.
   void StartAnimationFlow();
   // Called when there may be news to show: the game has returned to the foreground, the server has sent
   // something, or a dialog that delayed the news has closed. If a chain is already running, the news is shown
@@ -62,7 +62,7 @@ class NewMapAnimationController : public engine::Component {
   engine::Routine RunDueStepsLater();
   void RunDueSteps(bool isFocusedIn);
   // Returns the steps that may have something to show, in the order in which they run. `isFocusedIn`: false
-  // when the map opens, true when the player was on the map before.
+  // when the map opens, true when it is already open.
   Animations GetMapAnimations(bool isFocusedIn);
   void Process(int index, bool status);
   void Complete();

@@ -1,4 +1,4 @@
-// The steps that the map runs through, and their order.
+// The steps in which the map shows what is new, and their order.
 #include <utility>
 
 #include "data/chest_helper.h"

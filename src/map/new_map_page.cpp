@@ -87,7 +87,8 @@ void NewMapPage::PrepareMapDisplays() {
   CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-// The player's rank stays visible for a while after the end of the league.
+// Shows or hides the league's button and the player's rank. The rank stays visible for a while after the end
+// of the league.
 void NewMapPage::PrepareChampionsLeagueDisplay() {
   const bool wasRunning = CLStageButton->Host().ActiveSelf();
   const bool isRunning = ChampionsLeagueHelper::IsRunning(),

@@ -112,7 +112,7 @@ void SocialTutorialAnimation::PointAtTeams() {
   }).SetOwner(*_currentMapTutorial);
 }
 
-// In one variant of an A/B test, the player has to stay on the team page until they have joined a team.
+// In one variant of an A/B test, keeps the player on the team page until they have joined a team.
 void SocialTutorialAnimation::LockToTeamPage() {
   if (!AbDataHelper::IsSocialTutorialABAvailable()) return EndSocialTutorial(true);
   if (!NetworkHelper::IsThereConnection()) return EndSocialTutorial(false);

@@ -14,7 +14,7 @@ namespace game {
 class MapManager;
 class MapTutorial;
 
-// The tutorial ends as soon as the player has joined a team.
+// Leads the player to the teams. The tutorial ends as soon as the player has joined a team.
 class SocialTutorialAnimation : public MapAnimation {
  public:
   explicit SocialTutorialAnimation(MapManager& mapManager);

@@ -87,7 +87,8 @@ void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
   OpenParticle->Play();
 }
 
-// The bar has round ends, so it must be at least as wide as it is tall, even with a single star.
+// Shows the number of stars as a text and as a bar. The bar has round ends, so it must be at least as wide as
+// it is tall, even with a single star.
 void StarChestDisplay::ShowStars(int count) {
   CollectedStarCount->SetText(engine::Format("{0}/{1}", count, FullStarCount));
   StarBar->Size.x =

@@ -32,7 +32,7 @@ class StarChestDisplay : public MapChestDisplay {
   void ShowStars(int count);
 
   int _currentStarCount = 0;
-  int _tempCount = 0;  // stars that still have to fly in
+  int _tempCount = 0;  // stars that still have to fly into the chest
 };
 
 }  // namespace game

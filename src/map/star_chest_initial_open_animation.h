@@ -12,7 +12,8 @@ namespace game {
 
 class StarChestDisplay;
 
-// Only for players who have never opened a star chest. The step ends when the chest is tapped.
+// Points at the star chest if it is full and the player has never opened one. The step ends when the chest is
+// tapped.
 class StarChestInitialOpenAnimation : public MapAnimation {
  public:
   StarChestInitialOpenAnimation(StarChestDisplay& starChestDisplay,

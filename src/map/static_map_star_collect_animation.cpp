@@ -36,7 +36,7 @@ struct FirstStop {
 // Y position where the stars start on a 16:9 screen. On other screens, the bear behind them is higher or
 // lower, and the stars move with him.
 constexpr float DesignStartY = -5.062f;
-// Indexed by the number of stars minus 1, and by the star's index. For a 16:9 screen.
+// First stops on a 16:9 screen, indexed by the number of stars minus 1, and by the star's index.
 constexpr FirstStop firstStops[MaxStars][MaxStars] = {
     {{{0, -2.474f}, 0, -4, 1.7f}},
     {{{1.59f, -3.36f}, -9.63f, -8, 1.68f}, {{-1.2f, -3.4f}, 5.86f, 6.8f, 1.68f}},
@@ -80,7 +80,7 @@ void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextP
     sequence.OnComplete([onComplete] { onComplete(false); });
 }
 
-// The player has to open the first full chest before the map continues.
+// Points at the full chest. The map continues when the player has opened the chest and closed its dialog.
 void StaticMapStarCollectAnimation::ShowStarChestTutorial(NewMapAnimationController& map,
                                                           Completion onComplete) {
   map.StarChestDisplay->ShowTutorial(*map.MapTutorialReference, Constants::PointThreeSeconds,

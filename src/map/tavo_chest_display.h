@@ -14,13 +14,13 @@ class TavoChestDisplay : public MapChestDisplay {
   void Describe(engine::Fields& fields) override;
   void OnStart() override { UpdateDisplay(); }
   void UpdateDisplay() override { UpdateDisplayWithGlowAnimation(false); }
-  // Updates the chest. If the last win has just filled it, it only opens if `animateWithParticle` is true,
-  // and emits sparks.
+  // Updates the chest. If the last win has just filled it, the chest only opens if `animateWithParticle` is
+  // true. In this case, it also emits sparks.
   void UpdateDisplayWithGlowAnimation(bool animateWithParticle);
 
   void OnClick() override;
 
-  engine::Link<engine::Label> Level;  // level that opens the chest
+  engine::Link<engine::Label> Level;  // level at which the chest opens
 };
 
 }  // namespace game

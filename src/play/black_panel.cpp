@@ -38,7 +38,7 @@ void BlackPanel::HidePanelFast() {
   CurrentBlackwindow->Color.A = 0;
 }
 
-// Starts from the current darkness, even if the last fade hasn't finished.
+// Fades to `alpha` from the current transparency, even if the last fade hasn't finished.
 void BlackPanel::Fade(float alpha) {
   _backgroundFadeTween.Kill();
   _backgroundFadeTween = engine::FadeTo(*CurrentBlackwindow, alpha, FadeSeconds);

@@ -99,7 +99,8 @@ Sequence BlasterCollectAnimation::DropAndFly(QueuePosition queuePosition) {
   return flight;
 }
 
-// The last cube starts first.
+// Returns the flight of a cube that was merging into a special item. Such cubes start one by one, the last
+// one first.
 Sequence BlasterCollectAnimation::FlyOneByOne(QueuePosition queuePosition) {
   const Sorting sorting{engine::Layer::Mechanics, OneByOneOrder};
   sorting.Above(queuePosition.OrderNo).ApplyTo(CurrentSpriteRenderer->Host());

@@ -10,7 +10,8 @@ namespace game {
 
 class BlasterCollectAnimation;
 
-// Groups the cubes by collector at the end of each frame, and starts them. One instance per gameplay scene.
+// At the end of each frame, determines the order of the cubes for each collector, and starts them. One
+// instance per gameplay scene.
 class BlasterCollectManager : public engine::Component, public engine::SingleInstance<BlasterCollectManager> {
  public:
   void OnLateFrame() override;

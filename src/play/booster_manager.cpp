@@ -117,7 +117,7 @@ void BoosterManager::ItemClicked(InventoryItemType itemType) {
     Select(itemType);
 }
 
-// A booster is selected as soon as it has been bought.
+// Shows a dialog in which the player can buy the booster. After the purchase, the booster is selected.
 void BoosterManager::CreateNotEnoughResourcesDialog(InventoryItemType itemType) {
   auto* dialogs = DialogManager::Instance();
   auto* dialog = dialogs ? dialogs->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog") : nullptr;

@@ -47,7 +47,8 @@ class BoosterUse : public engine::Component {
 
   // Spends one booster and starts its use. Returns false if the player has none left.
   bool Spend();
-  // Returns the node that a booster shows on the board. The first call creates it from its template.
+  // Returns the node of something that the booster shows on the board, such as the hammer. The first call
+  // creates the node from its template.
   engine::Node& ToolNode(std::string_view name) const;
   // Hits the content of a cell that the booster passes, if it can be hit.
   void HitCell(Cell& cell, Direction from, ExplodeReason reason);

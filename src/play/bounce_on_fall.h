@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Attached to the node that holds the piece's pictures.
+// Lets a heavy piece bounce when it lands. Attached to the node that holds the piece's pictures.
 class BounceOnFall : public FallListener {
  public:
   void StartFall() override;

@@ -55,7 +55,7 @@ CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sor
   return *this;
 }
 
-// On arrival, the picture exactly covers the one in the panel.
+// Sets the target position and scale so that, on arrival, the picture exactly covers the goal's picture.
 void CollectAnimation::AimAtGoal(engine::Picture picture) {
   TopPanel = CurrentLevel->CurrentTopPanel;
   if (!TopPanel) return;
@@ -67,7 +67,8 @@ void CollectAnimation::AimAtGoal(engine::Picture picture) {
 
 void CollectAnimation::StartAnimation() { StartRoutine(StartLater()); }
 
-// Waits one frame, in which CollectManager determines the order of all collected pieces.
+// Starts the flight one frame later, because CollectManager first determines the order of all collected
+// pieces.
 engine::Routine CollectAnimation::StartLater() {
   co_await engine::NextFrame();
   if (TopPanel) TopPanel->IncreaseActiveCollectAnimationtCount(TopPanelGoalId);

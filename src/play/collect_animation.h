@@ -32,7 +32,7 @@ class CollectAnimation : public engine::Component {
   // Counts the piece as flying and determines its target. If `picture` is null, shows the goal's picture.
   CollectAnimation& Prepare(Level& level, ItemType goalType, Sorting sorting, engine::Picture picture,
                             Cell* cell);
-  // Starts in the next frame. How the piece flies depends on its kind (ICollectStrategy).
+  // Starts the flight in the next frame. How the piece flies depends on its kind (ICollectStrategy).
   void StartAnimation();
   // Adds an effect that flies along with the piece.
   void SetParticle(ParticlePlayer& particle);

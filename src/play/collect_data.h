@@ -27,7 +27,8 @@ struct CollectData {
     return engine::Length(target - Leftmost->GetFrozenPosition()) <=
            engine::Length(target - Rightmost->GetFrozenPosition());
   }
-  // Returns the number of columns between the cell and the outermost piece on that side.
+  // Returns the number of columns between the cell and the leftmost piece or, if `fromLeft` is false, the
+  // rightmost one.
   int ColumnsFromSide(const Cell& cell, bool fromLeft) const {
     return fromLeft ? cell.X - Leftmost->X : Rightmost->X - cell.X;
   }

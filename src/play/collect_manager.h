@@ -11,7 +11,8 @@ namespace game {
 
 class CollectAnimation;
 
-// Groups the collected pieces by goal at the end of each frame. One instance per gameplay scene.
+// At the end of each frame, determines the order in which the pieces for each goal take off. One instance per
+// gameplay scene.
 class CollectManager : public engine::Component, public engine::SingleInstance<CollectManager> {
  public:
   void OnLateFrame() override;

@@ -1,4 +1,4 @@
-// Animates how collected pieces fly to their goal. Some kinds of pieces have their own animation.
+// Animates the flight of collected pieces to their goal. Some kinds of pieces have their own animation.
 #pragma once
 
 namespace game {
@@ -9,12 +9,12 @@ class CollectAnimation;
 class ICollectStrategy {
  public:
   virtual ~ICollectStrategy() = default;
-  // Starts the flight, one frame after it was prepared.
+  // Starts the flight. Called one frame after CollectAnimation::StartAnimation.
   virtual void StartAnimation(CollectAnimation& master) const = 0;
   // Called when the piece arrives. Counts it for its goal and returns it to its pool.
   virtual void MoveCompleted(CollectAnimation& master) const = 0;
 
-  // Returns the strategy for that kind.
+  // Returns the strategy for a kind of piece.
   static const ICollectStrategy& For(ItemType goalType);
 };
 

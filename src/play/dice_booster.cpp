@@ -20,7 +20,7 @@ class DiceUse : public BoosterUse {
 
 const RegisterBoosterUse<DiceUse> registered{InventoryItemType::Dice};
 
-// If the board can't be shuffled, no dice are spent.
+// Shuffles the board. If that isn't possible, no dice are spent.
 engine::Routine DiceUse::Use(Target cell) {
   const bool owned = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Dice) > 0;
   if (!owned || !ShuffleManager::TryShuffle(*cell->CurrentGrid)) {

@@ -1,4 +1,4 @@
-// The mallet that smashes one piece.
+// The hammer that smashes one piece.
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level_builder.h"

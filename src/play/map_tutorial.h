@@ -27,14 +27,14 @@ class MapTutorial : public engine::Component {
   // The following functions return whether a tutorial is due. They also mark it as completed if the player no
   // longer needs it.
 
-  // Due when the first stars fly into the star chest.
+  // Returns true when the first stars fly into the star chest.
   static bool ShouldDisplayStarChestStarTutorial();
-  // Due when the star chest, or the level chest, is full for the first time.
+  // Return true when the star chest, or the level chest, is full for the first time.
   static bool ShouldDisplayStarChestOpenTutorial();
   static bool ShouldDisplayTavoChestOpenTutorial();
-  // Due when the first daily bonus is available.
+  // Returns true when the first daily bonus is available.
   static bool ShouldDisplayDailyBonusTutorial();
-  // Never due, because teams and their events are self-explanatory.
+  // Return false, because teams and their events are self-explanatory.
   static bool ShouldDisplaySocialTutorial();
   static bool ShouldDisplayTeamChestTutorial();
   static bool ShouldDisplayTeamTournamentTutorial();
@@ -57,14 +57,13 @@ class MapTutorial : public engine::Component {
   void FadeInBackground();
   // Pops up the message.
   void ShowDialog(bool showContinueButton);
-  // Shows an arrow at `offset` from something on the map. At a `rotation` of 0 degrees, the arrow points
+  // Shows an arrow beside `target`, at a distance of `offset`. At a `rotation` of 0 degrees, the arrow points
   // up. It swings back and forth by `swingY` in the direction in which it points.
   void ShowArrow(const engine::Node& target, engine::Vec3 offset, float rotation, float swingY);
-  // Whether a tap on the dimmed area ends the tutorial.
+  // Sets whether a tap on the dimmed area ends the tutorial.
   void EnableBackgroundButton(bool value);
   void HideTutorial();
-  // Removes the tutorial. Nothing can be shown on it afterwards. `instant`: without an animation and without
-  // calling `onClose`.
+  // Removes the tutorial for good. `instant`: without an animation and without calling `onClose`.
   void Remove(bool instant, float animationTime = 0.3f);
 
   engine::Link<engine::Mesh> BlackBackground;  // larger than any screen

@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<ParticlePlayer> registered{"ParticlePlayer"};
 
-// Returns the entry for that colour, or the last one if the list has none.
+// Returns the colour's entry in the list or, if there is none, the last entry.
 template <class T>
 const T* Choose(const std::vector<T>& list, MatchType color) {
   const size_t index = IsColor(color) ? size_t(engine::Index(color)) : size_t(MatchTypeCount);

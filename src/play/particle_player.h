@@ -1,4 +1,4 @@
-// An effect being played.
+// Plays a particle effect on the board.
 #pragma once
 
 #include <string>
@@ -15,9 +15,9 @@ class Effect;
 
 namespace game {
 
-// Attached to the template of every effect. Code that starts an effect needn't track it: when the last spark
-// has gone, the effect returns to its pool, or is destroyed if it never came from a pool. Changes made for a
-// single use are undone at that moment.
+// Plays a particle effect. Attached to the effect's template. When the last spark has gone, the effect
+// returns to its pool, or is destroyed if it never came from a pool, so the code that starts it needn't keep
+// track of it. Changes made for a single use, such as the colour, are undone at that moment.
 class ParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -38,13 +38,13 @@ class ParticlePlayer : public engine::Component {
   // True from Play until the effect returns to its pool.
   bool Acting = false;
 
-  // Gives the sparks the colour and frame for pieces of that colour.
+  // Sets the colour and frame of the sparks to match pieces of the given colour.
   void SetColor(MatchType color);
   // Sets the drawing order.
   void Sort(int order);
   // Multiplies the number of sparks in bursts.
   void SetParticleCount(float multiplier);
-  // Hides a part of the effect ("Smoke").
+  // Hides a part of the effect, such as "Smoke".
   void HidePart(std::string_view part);
 
   engine::Link<engine::Effect> MainParticle;

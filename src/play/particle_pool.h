@@ -14,8 +14,8 @@ namespace game {
 class Item;
 class ParticlePlayer;
 
-// One instance per gameplay scene, with the effects that don't belong to a single kind of piece. Without an
-// instance, nothing is played and the functions return null.
+// Plays particle effects, and holds the templates of those that don't belong to a single kind of piece. One
+// instance per gameplay scene. Without an instance, nothing is played and the functions return null.
 //   ParticlePool::PlayParticle(&ParticlePool::BombExplodeParticle, position);
 //   ParticlePool::PlayParticle(Resources->Particles[0], *this);
 class ParticlePool : public engine::Component, public engine::SingleInstance<ParticlePool> {

@@ -11,7 +11,8 @@ namespace game {
 class BoosterManager;
 class SpriteButton;
 
-// The settings button opens a small fan of buttons: sounds, music, quit. One instance per gameplay scene.
+// The bar below the board. Its settings button opens a small fan of buttons for sounds, music and leaving the
+// level. One instance per gameplay scene.
 class SettingsPanel : public engine::Component, public engine::SingleInstance<SettingsPanel> {
  public:
   void Describe(engine::Fields& fields) override;

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Attached to the node while it shakes. If the node is shaken again, it still returns to its original
-// position.
+// Shakes a node. Attached to the node until it has come to rest. If the node is shaken again, it still
+// returns to its original position.
 class ShakeAnimation : public engine::Component {
  public:
   enum class Direction { XY, X, Y };

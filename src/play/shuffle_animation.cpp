@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Attached to the piece while it flies, and blocks falls and taps.
+// Blocks falls and taps while a shuffled piece flies. Attached to the piece during the flight.
 class ShuffleAnimation : public engine::Component {
  public:
   void Start() {

@@ -13,8 +13,8 @@ class Template;
 
 namespace game {
 
-// Attached to the node in the middle of the globe. Moves the flakes in each game step. Flakes are visible
-// only inside the globe, and stop moving once they have sunk out of it.
+// Animates the snow in a globe. Attached to the node in the middle of the globe. Flakes are visible only
+// inside the globe, and stop moving once they have sunk out of it.
 class SnowParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -28,7 +28,7 @@ class SnowParticlePlayer : public engine::Component {
   // Template of a flake, and the number of flakes.
   const engine::Template* Reference = nullptr;
   int Count = 0;
-  // A flake is visible if the square of its distance from the centre is at most Radius² - InnerRadius.
+  // Flakes are visible up to a distance of √(Radius² - InnerRadius) from the centre.
   float Radius = 0, InnerRadius = 0;
 
  private:

@@ -13,13 +13,13 @@ const engine::Register<SodaParticlePlayer> registered{"SodaParticlePlayer"};
 
 constexpr float OffsetMaxX = 0.1f, OffsetMinY = 0.1f, OffsetMaxY = 0.6f;
 constexpr float MinScale = 0.01f, MaxScale = 0.2f;
-// The higher a bubble starts, the sooner it fades.
+// Seconds until a bubble at the bottom starts to fade. The higher a bubble starts, the sooner it fades.
 constexpr float MaxLifeTime = 0.7f;
 // Speeds and accelerations, per game step.
 constexpr float MaxVelocityX = 0.001f, MinVelocityY = -0.002f, MaxVelocityY = 0.0015f;
 constexpr float Buoyancy = 0.0001f, ScaleSpeed = 0.01f, FadeOutSpeed = 0.02f;
 
-// In the order of MatchType.
+// Colours of the bubbles, in the order of MatchType.
 constexpr engine::Color colors[] = {{1, 1, 0.784f, 1},           {1, 0.784f, 0.784f, 1},
                                     {0.663f, 0.827f, 0.941f, 1}, {0.796f, 1, 0.796f, 1},
                                     {1, 0.671f, 0.8f, 1},        {1, 1, 0.784f, 1}};
@@ -50,7 +50,7 @@ void SodaParticlePlayer::Prepare(SodaParticle& bubble, engine::Color color) {
   const float y = random.Range(OffsetMinY, OffsetMaxY);
   node.SetActive(true);
   node.SetPosition(engine::Vec2(random.Range(-OffsetMaxX, OffsetMaxX), y));
-  // Starts with the size that the bubble reached last time.
+  // The bubble starts at the size to which it grew last time.
   node.SetScale(bubble.Scale);
   bubble.Scale = random.Range(MinScale, MaxScale);
   bubble.Renderer->Color = color;

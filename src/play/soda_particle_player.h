@@ -14,8 +14,8 @@ class Template;
 
 namespace game {
 
-// Attached to a node at the bottom of the bottle. Moves the bubbles in each game step: they grow, rise and
-// fade away.
+// Animates the bubbles in a soda bottle, which grow, rise and fade away. Attached to a node at the bottom of
+// the bottle.
 class SodaParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

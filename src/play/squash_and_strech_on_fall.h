@@ -7,7 +7,8 @@
 
 namespace game {
 
-// Attached to the node that holds the piece's pictures.
+// Squashes a piece when it lands, and lets it hop a little. Attached to the node that holds the piece's
+// pictures.
 class SquashAndStrechOnFall : public FallListener {
  public:
   void StartFall() override;
@@ -16,7 +17,7 @@ class SquashAndStrechOnFall : public FallListener {
   void OnDisabled() override;
 
  protected:
-  // Adds the animation of a landing at that speed.
+  // Adds the animation for a landing at the given speed.
   virtual void DoHitAnimations(engine::Sequence& sequence, float crashSpeed);
   // Scales the height of the pictures by `yScale` and makes them narrower to match. Their lower edge stays in
   // place, or rises by `jump`.

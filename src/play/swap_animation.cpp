@@ -24,7 +24,7 @@ SwapAnimation::Move SwapAnimation::MoveToCell(Item& item, Cell& cell) const {
           engine::MoveTo(item.Host(), cell.GetFrozenLocalPosition(), AnimationTime).SetDelay(AnimationDelay)};
 }
 
-// A piece that starts to fall during the swap falls from its current position.
+// If a piece starts to fall during the swap, stops moving it, so that it falls from its current position.
 void SwapAnimation::OnFrame() {
   for (Move& move : _moves)
     if (move.Piece && move.Piece->IsFalling) move.MoveTween.Kill();

@@ -12,15 +12,15 @@ namespace game {
 class Cell;
 class Item;
 
-// Swaps a piece with another one. Part of pieces that move upwards by themselves, such as ufos.
+// Swaps a piece with another one. Attached to pieces that move upwards by themselves, such as ufos.
 class SwapAnimation : public engine::Component {
  public:
   static constexpr float AnimationTime = 0.25f, AnimationDelay = 0.15f;
 
   void OnFrame() override;
 
-  // Puts each piece into the other's cell immediately. Their pictures follow; until they arrive, nothing
-  // falls into the two cells.
+  // Swaps the cells of this piece and `target` immediately, then moves their pictures there. Nothing falls
+  // into the two cells until the pictures have arrived.
   void Swap(Item& target);
   // Whether the pictures are still moving.
   bool Running() const { return !_holds.empty(); }

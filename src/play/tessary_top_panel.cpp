@@ -78,8 +78,8 @@ void TessaryTopPanel::AnimateBoughtMoves(const engine::Label& offerLabel) {
   flight.OnComplete([this] { BoughtMoves->Host().SetActive(false); });
 }
 
-// If the player makes a move while the counter is running, ShowMovesLeft shows the correct number
-// immediately.
+// Counts up to the new number of moves. If the player makes a move meanwhile, ShowMovesLeft shows the correct
+// number immediately.
 void TessaryTopPanel::CountUpMoves(int movesLeft) {
   AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
   engine::PunchScale(*MovesLeftText->Host().Parent(), {0.2f, 0.2f, 0}, CountUpSeconds, 2);
@@ -182,7 +182,8 @@ void TessaryTopPanel::OnScoreBarUpdate(float score) {
   LightNextStar();
 }
 
-// Lights one star at a time while the bar moves, so that each can be noticed.
+// Lights the next star if the bar has reached it; otherwise returns false. Lights only one star at a time, so
+// that the player notices each of them.
 bool TessaryTopPanel::LightNextStar() {
   const size_t next = size_t(_currentStarIndex);
   if (next >= Stars.size() || _currentStarScore < float(_starScores[next])) return false;

@@ -20,7 +20,8 @@ class Level;
 class ScoreBarStar;
 class TopPanelGoalUI;
 
-// Has slots for up to four goals. A goal's slot has the same index as the goal in Level::Goals.
+// The panel above the board, with slots for up to four goals. A goal's slot has the same index as the goal in
+// Level::Goals.
 class TessaryTopPanel : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -34,13 +35,13 @@ class TessaryTopPanel : public engine::Component {
   // waits to continue. Then CountUpMoves counts up to the new number.
   void AnimateBoughtMoves(const engine::Label& offerLabel);
   void CountUpMoves(int movesLeft);
-  // Moves the bar to that score and lights the stars that it passes. Called by ScoreManager.
+  // Moves the bar to the given score and lights the stars that it passes. Called by ScoreManager.
   void UpdateScoreBar(int score);
 
   // Shows how many pieces a goal still needs. At 0, a check mark appears as soon as no more pieces are flying
   // to the goal. `skipCheckAnimation`: shows no check mark.
   void UpdateGoalCount(int id, int count, bool skipCheckAnimation = false);
-  // Returns the slot of the first goal of that kind; 0 if there is none.
+  // Returns the slot of the first goal of the given kind; 0 if there is none.
   int FindGoalIndex(ItemType itemType) const;
   // Returns the picture of the goal in this slot. Collected pieces fly to it.
   engine::Node& GoalImage(int id) const;

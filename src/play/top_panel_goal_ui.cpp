@@ -16,7 +16,7 @@ namespace {
 
 const engine::Register<TopPanelGoalUI> registered{"TopPanelGoalUI"};
 
-// Used if there are four goals, because there is less room for the check mark.
+// Scale and position of the check mark if there are four goals, because there is less room then.
 constexpr float SmallCheckScale = 0.85f, SmallCheckY = -0.358f;
 
 }  // namespace
@@ -67,7 +67,7 @@ void TopPanelGoalUI::ShowCount() {
 void TopPanelGoalUI::UpdateGoalCount(int count, bool skipCheckAnimation) {
   CountText->SetText(skipCheckAnimation ? GoalCountText(count) : std::to_string(count));
   if (skipCheckAnimation) return;
-  // Even after a goal has been met, more pieces may be needed again.
+  // A goal can grow again after it has been met.
   if (count > 0) return ShowCount();
   CountText->SetEnabled(false);
   if (!std::exchange(_played, true)) StartRoutine(PlayGoalCheckAnimation());

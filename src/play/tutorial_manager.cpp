@@ -79,7 +79,8 @@ void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialB
   Next(nullptr);
 }
 
-// Restores everything, whether the tutorial ended with its last step, with an error or with the attempt.
+// Undoes everything that the tutorial has changed, whether it ended with its last step, with an error or with
+// the attempt.
 void TutorialManager::OnDestroyed() {
   ShowBoosterPanel = true;
   engine::RunAllGuarded("Tutorial",
@@ -102,7 +103,8 @@ bool TutorialManager::CanClick(const Cell* touchedCell) const {
              _currentTutorial->HighlightCells.end();
 }
 
-// If a tutorial fails, it ends and the level continues without it.
+// Moves on to the next step. If the tutorial throws an exception, it ends, and the level continues without
+// it.
 void TutorialManager::Next(Cell* clickedCell, bool forced) {
   if (_currentTutorial &&
       !engine::RunGuarded("Tutorial", [&] { _currentTutorial->Next(clickedCell, forced); }))
@@ -337,7 +339,7 @@ void TutorialManager::ShowBoosterHighlight(InventoryItemType booster) {
 }
 
 // Called when the highlighted booster is clicked, just before the click selects it. All further clicks are
-// ignored until HideBoosterHighlight.
+// ignored until HideBoosterHighlight is called.
 void TutorialManager::BoosterClicked() {
   BoosterManager& boosters = *BoosterManager::Instance();
   boosters.FindButton(_booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;

@@ -31,8 +31,8 @@ class LevelBuilder;
 class TessaryTopPanel;
 class TutorialBase;
 
-// Created by the level builder for a level with a tutorial; destroyed when the tutorial or the attempt ends.
-// Positions are in cells of the board: (0, 0) is the lower left cell.
+// Runs the tutorial of a level. Created by the level builder, and destroyed when the tutorial or the attempt
+// ends. Positions are in cells of the board: (0, 0) is the lower left cell.
 class TutorialManager : public engine::Component, public engine::SingleInstance<TutorialManager> {
  public:
   TutorialManager();
@@ -73,8 +73,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void ClearCellHighlights();
   // Lets a tap on the dimmed area lead to the next step.
   void EnableBackgroundButton();
-  // Shows a text at that position. `term`: key of the text. `showButton`: adds a button that leads to the
-  // next step. Without it, arrows point at the cells to be tapped.
+  // Shows a text at the given position. `term`: key of the text. `showButton`: adds a button that leads to
+  // the next step. Without it, arrows point at the cells to be tapped.
   void ShowDialog(const std::string& term, engine::Vec2 position, bool showButton);
   void HideDialog();
   // Shows a finger that taps the cell.
@@ -101,7 +101,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
 
   TessaryTopPanel* TopPanel() const;
 
-  // --- Parts of its template ---
+  // --- Parts of the template ---
 
   engine::Link<engine::Mesh> BackImage;
   engine::Link<engine::BoxCollider> BackgroundCollider;

@@ -12,8 +12,8 @@ class Sprite;
 
 namespace game {
 
-// Background of the text. Grows if the text needs a third line. Everything attached to the upper and lower
-// edges moves with them.
+// Background of a tutorial's text. Grows if the text needs a third line. The nodes in Above and Below move
+// with its upper and lower edges.
 class TutorialSheet : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -79,7 +79,8 @@ void WinAnimation::SkipAnimations() {
 
 // --- Remaining moves ---
 
-// Blocks falls, so that each cube is still in its place when its rocket arrives.
+// Turns the remaining moves into rockets. Blocks falls, so that each cube is still in its place when its
+// rocket arrives.
 engine::Routine WinAnimation::ThrowRockets() {
   do co_await engine::NextFrame();
   while (FallManager::AreThereFallingItems());

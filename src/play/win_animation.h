@@ -15,15 +15,16 @@ class Level;
 class ParticlePlayer;
 class TessaryTopPanel;
 
-// Each remaining move becomes a rocket on the board or, if there is no room, points. Then all special items
-// explode, row by row. Attached to the level's node, and ends with it.
+// Animation after a win: each remaining move becomes a rocket on the board, then all special items explode,
+// row by row. Moves for which there was no room become points. Attached to the level's node, and ends with
+// it.
 class WinAnimation : public engine::Component {
  public:
   // Points for each remaining move, whether it becomes a rocket or not.
   static constexpr int RocketScore = Constants::ScoreRemainingMovesLeft;
 
   void Prepare(TessaryTopPanel& topPanel, Level& level);
-  // Calls Level::ContinueWinAfterMovesLeft at the end.
+  // Starts the animation. Calls Level::ContinueWinAfterMovesLeft at the end.
   void StartMovesLeft();
   // Ends the animation immediately and adds the points for the moves that haven't scored yet.
   void SkipAnimations();

@@ -11,7 +11,7 @@ namespace {
 
 const engine::Register<WinCharsAnimation> registered{"WinCharsAnimation"};
 
-// A sound, and its delay after the previous one in seconds.
+// A sound, and its delay in seconds after the previous sound.
 struct Sound {
   float Delay;
   AudioTag Tag;
@@ -32,7 +32,7 @@ void WinCharsAnimation::Describe(engine::Fields& fields) {
   fields("Crown", Crown);
 }
 
-// Fills the stars from the left, as in the dialog that follows.
+// Shows the given number of stars, filled from the left, as in the win dialog that follows.
 void WinCharsAnimation::ShowStars(int count) {
   for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetActive(int(i) < count);
   Crown->SetActive(count >= 3);

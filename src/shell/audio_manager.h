@@ -16,8 +16,8 @@
 
 namespace game {
 
-// Says when requests for a short sound are ignored. Multiple: never. Single: while the last sound with the
-// same tag is still playing. Frame: if a sound with the same tag was already accepted in this frame.
+// Determines when a request for a short sound is ignored. Multiple: never. Single: while the last sound with
+// the same tag is still playing. Frame: if a sound with the same tag has already been accepted in this frame.
 enum class PlayMode { Multiple, Single, Frame };
 
 // A clip and its tag, as set in the templates of pieces.
@@ -56,8 +56,8 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void PlayStinger(Stingers stinger, bool shouldPlaySong);
   // Plays a jingle over the song, and lowers the song's volume in the meantime.
   static void PlayStingerWithoutStopingSong(Stingers stinger);
-  // Stops the current jingle, and cancels the song that was to follow it. Not needed before another jingle or
-  // song, which stops the current jingle anyway.
+  // Stops the current jingle, and cancels the song that was to follow it. Not needed before starting another
+  // jingle or song, because that stops the current jingle anyway.
   static void StopStinger();
 
   // Mutes new short sounds and jingles for as long as the returned hold exists.

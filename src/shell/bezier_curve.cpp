@@ -10,8 +10,8 @@ const engine::Register<BezierCurve> registered{"BezierCurve"};
 
 constexpr int sampleCount = 10;
 
-// Returns the point at `t` (0 to 1) between two neighbouring points. With one handle the curve bends towards
-// it, with none it is straight.
+// Returns the point at `t` (0 to 1) between two neighbouring points. If only one of them has a handle, the
+// curve bends towards it; without handles, it is straight.
 Vec3 PointOn(const BezierPoint& from, const BezierPoint& to, float t) {
   const Vec3 none(0), a = from.Position, d = to.Position;
   const bool hasStartHandle = from.Handle2 != none, hasEndHandle = to.Handle1 != none;

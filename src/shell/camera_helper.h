@@ -22,7 +22,7 @@ struct CameraMetrics {
   engine::Vec3 Center{0, 0, 0};
   engine::Vec3 Left{-3.5f, 0, 0}, Right{3.5f, 0, 0};
   engine::Vec3 Top{0, 56.0f / 9, 0}, Bottom{0, -56.0f / 9, 0};
-  // Shape of the screen: tablet; short phone; phone with a notch (never set); shorter or longer than 9:16.
+  // Shape of the screen: tablet; short phone; phone with a notch (never set); shorter or taller than 9:16.
   bool IsIpad = false, IsIphone4 = false, IsIphoneX = false;
   bool IsShorterThan16x9 = false, IsLongerThan16x9 = false;
 };

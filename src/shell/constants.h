@@ -28,7 +28,7 @@ struct Constants {
   static constexpr int ScoreBubbleCleared = 500;
   static constexpr int TavoChestInterval = 10;  // levels from one level chest to the next
 
-  // Keys of the tags by which push notifications select players.
+  // Keys of the tags that determine which players get a push notification.
   static constexpr std::string_view PushFBTag = "FacebookId";
   static constexpr std::string_view PushLevelTag = "LevelTag";
   static constexpr std::string_view PushPayerTag = "PayerTag";
@@ -59,7 +59,7 @@ struct Constants {
   static constexpr std::chrono::sys_seconds WeekStartDate =
       std::chrono::sys_days(std::chrono::year(2016) / 1 / 4) + std::chrono::hours(8);
 
-  // The platform whose rules the game follows: Android, on all devices.
+  // The game follows the rules for Android on all devices.
   static constexpr bool IsAndroid = true;
   static constexpr bool IsIOS = false;
   static constexpr bool IsEditor = false;
@@ -68,7 +68,7 @@ struct Constants {
 
   // The current configuration.
   static inline engine::PerRun<BriskletConfig> Config;
-  // Number of levels in the pack; 0 until HighestPlayableLevel() has counted them.
+  // Number of levels in the level pack; 0 until HighestPlayableLevel() has counted them.
   static inline engine::PerRun<int> LevelsInPack{0};
   // Returns the highest playable level: the limit from the configuration, if there is one, but never more
   // than the number of levels in the level pack.

@@ -94,7 +94,7 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
   return true;
 }
 
-// Requests the missing bytes. If the file is longer than the stored count, the rest is cut off first.
+// Requests the missing bytes. If the partial file is longer than the database says, cuts off the rest first.
 void DownloadManager::SendRequest(DownloadInProgress& download) {
   DownloadMetaData& row = download.Row;
   engine::Files& files = engine::Files::Current();
@@ -207,7 +207,8 @@ void DownloadManager::End(std::string purpose) {
   _downloadsInProgress.erase(found);
 }
 
-// Deletes the partial file and the row. A complete file of an older version stays.
+// Deletes the partial file and its row in the database. If an older version of the file is complete, it
+// stays.
 void DownloadManager::DeletePartialFile(const std::string& purpose) {
   engine::Files::Current().Remove(PathForDownload(purpose, true));
   if (const auto row = _dao->FindByPurpose(purpose)) _dao->DeleteEntity(*row->Id);

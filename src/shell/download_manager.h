@@ -24,7 +24,7 @@ class DownloadMetaDataDao;
 struct DownloadMetaData;
 
 struct DownloadPurposes {
-  // The picture of a Facebook user.
+  // Returns the download purpose for a Facebook user's picture.
   static std::string GetPurposeFbId(std::string_view facebookId) { return "FB_" + std::string(facebookId); }
 };
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Changes only the width of the sprite on its node.
+// Stretches the sprite on the same node to the width of the screen. Its height doesn't change.
 class DynamicScaler : public engine::Component {
  public:
   void OnStart() override { OnFrame(); }

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Base class of components whose node is kept when the scene changes. There is one instance of each class: a
-// new one removes the node of the old one.
+// Base class of components whose node is kept when the scene changes. Each class has only one instance: when
+// a new one is created, the node of the old one is destroyed.
 template <class T>
 class PersistentSingleton : public engine::Component, public engine::SingleInstance<T> {
  public:

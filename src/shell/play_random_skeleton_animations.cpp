@@ -24,8 +24,8 @@ void PlayRandomSkeletonAnimations::OnStart() {
                                 [this](const engine::Clip&) { _framesLeft = FramesBetweenAnimations; });
 }
 
-// Counts frames instead of starting a routine, which would allocate memory each time, even while the map is
-// idle.
+// Starts the next animation when the pause is over. Counts frames instead of starting a routine, which would
+// allocate memory each time, even while the map is idle.
 void PlayRandomSkeletonAnimations::OnFrame() {
   if (_framesLeft == 0 || engine::Backdrop::IsPaused(Host()) || --_framesLeft > 0) return;
   const int next = Statistics::GetRandomWeightedIndex(AnimationWeights, engine::Random::Visuals());

@@ -8,8 +8,9 @@
 
 namespace game {
 
-// Attached to the node of an animator. Whenever an animation has ended, plays one of AnimationNames, chosen
-// at random according to their weights. The first animation is the animator's own start state.
+// Plays random animations of the animator on the same node. Whenever one has ended, starts one of
+// AnimationNames, chosen according to AnimationWeights. The first animation is the animator's own start
+// state.
 class PlayRandomSkeletonAnimations : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Characters that are allowed besides ASCII letters and digits.
+// Characters that players may use besides ASCII letters and digits.
 constexpr std::u32string_view allowedCharacters =
     U" !$%&'()+,-./"
     U":;=?@\\_`~"

@@ -30,7 +30,8 @@ float TallScreenStretch::ExtraHeight() const {
   return std::max(0.0f, extraHeight * Part / Host().WorldScale().y);
 }
 
-// Called in each frame, because the window can be resized.
+// Fits the nodes to the current height of the screen. Called in each frame, because the window can be
+// resized.
 void TallScreenStretch::Fit() {
   const float extraHeight = ExtraHeight(), growth = extraHeight - std::exchange(_extraHeight, extraHeight);
   if (std::abs(growth) < 0.001f) return;

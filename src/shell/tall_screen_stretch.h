@@ -9,9 +9,9 @@
 
 namespace game {
 
-// Stretches nodes downwards; their upper edges stay in place. On a page of the map, they gain all the
-// additional height that MapPageSizer has found. In a dialog, they gain a fraction (Part) of the screen's
-// additional height.
+// Stretches nodes downwards on tall screens; their upper edges stay in place. On a page of the map, they grow
+// by the whole extra height that MapPageSizer has calculated. In a dialog, they grow by a fraction (Part) of
+// the screen's extra height.
 class TallScreenStretch : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

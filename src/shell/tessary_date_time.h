@@ -17,8 +17,8 @@ class TessaryDateTime {
   static bool IsSet();
   // Called when the server has sent its time.
   static void UpdateTime(TimePoint serverTime);
-  // Called with the time from a server response, in Unix milliseconds, or 0 if there is none. Ignores
-  // `serverLifeTime`.
+  // Adopts the time from a server response. `serverTime`: Unix time in milliseconds, or 0 if the response
+  // contains none. `serverLifeTime` is ignored.
   static void UpdateServerTimeAndResetEarnedLifeCount(int64_t serverTime, std::string_view serverLifeTime);
   // Returns the latest time that the server has sent, in this run or an earlier one, in Unix seconds; 0 if
   // there is none.

@@ -58,8 +58,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   // ignored.
   static bool IsBlockedByForceUpdate() { return Instance() && Instance()->_originalOverlayLayer; }
 
-  // Ask the player to rate the game. Both return false if the device can't do this; the game then shows its
-  // own dialog.
+  // For rating the game in the device's own dialog. Both functions return false if there is none; the game
+  // then shows its own.
   virtual bool CanShowNativeReviewPopup() = 0;
   virtual bool ShowNativeReviewPopup() = 0;
 
@@ -74,7 +74,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) = 0;
   virtual void WriteDataToCloud(std::string_view key, std::string_view value) = 0;
 
-  // Asks the player for consent to the use of data, and passes the answer to ConsentHelper.
+  // Asks the player to agree to the use of their data, and passes the answer on to ConsentHelper.
   virtual void ShowConsentPopup(const ConsentTexts& texts) = 0;
   virtual void HideNativePopup() = 0;
 
@@ -105,7 +105,7 @@ class EditorTessaryNativeTools : public TessaryNativeTools {
   // Calls back with an empty text after half a second.
   void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) override;
   void WriteDataToCloud(std::string_view key, std::string_view value) override;
-  // Accepts the consent at once, before the call returns.
+  // Shows nothing, and accepts the terms on the player's behalf before the call returns.
   void ShowConsentPopup(const ConsentTexts& texts) override;
   void HideNativePopup() override;
 

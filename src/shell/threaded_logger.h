@@ -24,7 +24,7 @@ class ThreadedLogger {
 
   void Log(LogTags tag, std::string_view message, LogType level);
   void SetAutoSaveInterval(int milliseconds);
-  // Zips the log files on another thread. The future is true if this has worked.
+  // Zips the log files on another thread. The future's value is true if this has succeeded.
   std::shared_future<bool> Compress();
   std::string CompressedFile() const { return _writer.CompressedFile().string(); }
   // Stops the writing thread, then deletes the log files.

@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char *EndPoint = "badwords", *FilePath = "badwords.dat", *DefaultPath = "words/badwords.json";
 
-// Returns nothing if the file is damaged.
+// Decodes the stored word lists. Returns nothing if they are damaged.
 std::optional<wire::RemoteConfigData> ReadData(const std::string& file) {
   try {
     return wire::ReadWithLength<wire::RemoteConfigData>(file);
@@ -52,7 +52,8 @@ void BadWordController::LoadLocalData() {
     CurrentVersion = data->version;
 }
 
-// Ignores an invalid list, which must not overwrite the stored one.
+// Uses and stores newer word lists from the server. Invalid lists are ignored, and don't overwrite the stored
+// ones.
 void BadWordController::OnRemoteDataReceived(const std::optional<wire::RemoteConfigData>& data) {
   if (!data || data->version <= CurrentVersion ||
       !BadWordFilter::GetFilter().LoadData(data->jsonData.value_or("")))

@@ -14,7 +14,7 @@ struct BadWordController {
   // Loads the lists, and requests newer ones from the server.
   static void Init();
 
-  // Version of the lists in use.
+  // Version of the word lists in use.
   static inline engine::PerRun<int> CurrentVersion{20};
   static engine::Files::Path LocalFilePath();
 

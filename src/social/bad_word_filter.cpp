@@ -83,7 +83,7 @@ std::string ReplaceWithRegexFakeLetters(std::string_view key) {
   return pattern;
 }
 
-// Leaves out empty entries, which would be found in every text.
+// Returns the words of a list, without empty entries, which would be found in every text.
 std::vector<std::string> ReadWords(const engine::Value& list) {
   std::vector<std::string> words;
   for (const engine::Value& word : list.Items())

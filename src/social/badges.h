@@ -10,12 +10,13 @@
 
 namespace game {
 
-// Other classes and the teams server identify a badge by the name of its picture ("ui/badge_7").
+// Returns the pictures of team badges. Each badge is identified by the name of its picture ("ui/badge_7"),
+// also on the teams server.
 class Badges : public engine::Component, public engine::SingleInstance<Badges> {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Returns the same as GetBadge while the map is open, otherwise an empty picture.
+  // Returns the badge with this name, or an empty picture if the map isn't open.
   static engine::Picture PictureOf(std::string_view name) {
     return Instance() ? Instance()->GetBadge(name) : engine::Picture();
   }

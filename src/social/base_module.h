@@ -22,7 +22,7 @@ class SocialReply {
  public:
   SocialReply(std::string_view event, const engine::Value& arguments);
 
-  // Why the request failed; none if it succeeded.
+  // The error that the server has returned; none if the request succeeded.
   const std::optional<SocialError>& Error() const { return _error; }
   // Whether the server has explicitly sent null instead of an error. Only a few requests depend on this: for
   // all others, any response without an error object counts as a success.

@@ -13,7 +13,7 @@ namespace {
 
 using enum ChatMessageType;
 
-// Indexed by the numbers that the server uses.
+// Types of chat messages, indexed by the server's numbers for them.
 constexpr std::array types = {UserMessage,  LeftRoom,       JoinRoom,
                               Disconnected, HelpAsked,      HelpedToUser,
                               Connected,    AcceptedToTeam, NewManagerAssignedToTeam,

@@ -8,10 +8,10 @@ namespace game {
 
 class ChatReports {
  public:
-  // Returns whether the player may report this message. Each message can be reported once, and at most 10
-  // messages in a minute. If the player has to wait or has already reported this one, tells them so.
+  // Returns whether the player may report this message; if not, tells them why. Each message can be reported
+  // once, and at most 10 messages per minute.
   bool CanSendReportMessage(const std::string& messageId);
-  // Called when the message has been reported.
+  // Records that the player has reported this message.
   void AddReportedMessage(std::string messageId) { _reportedIds.push_back(std::move(messageId)); }
 
  private:

@@ -175,7 +175,7 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
   if (IsOwn(*message)) ScrollToBottom();
 }
 
-// Keeps a long chat from using more and more memory.
+// Removes the oldest messages of a long chat, so that it doesn't use more and more memory.
 void ChatTab::RemoveOldMessages() {
   if (_chatMessages.size() < MaxMessages + RemovedAtOnce) return;
   const auto end = _chatMessages.begin() + RemovedAtOnce;

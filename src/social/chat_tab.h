@@ -28,12 +28,12 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
 
   void OpenChatKeyboard();
   // Updates the badge on the button of the team page. It shows either that the player can ask for lives, or
-  // how many team mates they can help.
+  // how many teammates they can help.
   void UpdateHelpNotification();
   // Rebuilds the list after the player has switched the chat on or off.
   void RefreshChatMessages();
 
-  // --- Called for events of the teams server ---
+  // --- Called when the teams server sends an event ---
 
   // Replaces all messages with the chat history, which starts with the newest line.
   void ShowHistory(const std::vector<ChatMessage>& lines);

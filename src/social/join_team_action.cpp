@@ -78,7 +78,7 @@ void JoinTeamAction::ShowFailure(std::string_view toast) const {
     OneAction::ShowFailure(toast);
 }
 
-// --- Joined ---
+// --- Success ---
 
 void JoinTeamAction::OnJoined(const JoinData& joinData) {
   LogManager::Debug(LogTags::JoinTeamAction, "Join team succeded.");
@@ -122,7 +122,7 @@ void JoinTeamAction::ShowPage(const JoinData& joinData) {
   _session.ChatModule.ResendUnconfirmed(joinData);
 }
 
-// The button may still be cooling down from an earlier request for lives.
+// Updates the button that asks for lives, because the player may still have to wait after an earlier request.
 void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
   const auto& helps = _session.JoinedTeam->Helps;
   const auto own = helps.find(UserIdHelper::Instance()->UserId);
@@ -162,7 +162,7 @@ void JoinTeamAction::HandleError(const SocialError& error) {
   }
 }
 
-// The team is closed, so its leader has to accept the player first.
+// Called when the player has asked to join a closed team, whose leader has to accept them first.
 void JoinTeamAction::HandleJoinPending(const SocialError& error) {
   SocialTutorialAnimation::EndIfRunning(true);
   OnceDataHelper::Instance()->CompleteKey(GenerateIsPendingKey(_lastTeamId));
@@ -176,8 +176,8 @@ void JoinTeamAction::HandleJoinPending(const SocialError& error) {
 void JoinTeamAction::ReportFailure(const SocialError& error, std::string_view toast) {
   if (!toast.empty()) ShowFailure(toast);
   SocialHelper& hub = _session.CurrentSocialHelper;
-  // If the page is still loading, the game was trying to rejoin the player's own team. Without it, there is
-  // no team to show.
+  // If the page is still loading, the game was trying to rejoin the player's own team. As this has failed,
+  // there is no team to show.
   if (hub.State() == SocialState::Loading) hub.SwitchState(SocialState::NoConnection);
   hub.JoinEnded(false, error);
 }

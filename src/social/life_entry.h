@@ -1,4 +1,4 @@
-// A life in the inbox, as a row of the list.
+// Row in the list of received lives that the player hasn't taken yet.
 #pragma once
 
 #include <cstdint>

@@ -15,9 +15,9 @@ namespace game {
 
 class InputField;
 
-// Attached to the node of an InputField. Removes characters that other players can't read, leading spaces,
-// and everything beyond the maximum length. A name needs at least three letters or digits. Until then, and
-// while the name is being sent, the grey button is shown.
+// Lets the player type only valid names into the InputField on the same node: removes characters that other
+// players can't read, leading spaces, and everything beyond the maximum length. Shows the grey button until
+// the name has at least three letters or digits, and while it is being sent.
 class NameInput : public engine::Component {
  public:
   static constexpr int CharacterLimit = 15;

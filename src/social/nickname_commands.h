@@ -9,7 +9,7 @@
 
 namespace game {
 
-// For both commands, `onComplete` gets 0 if the player now has the nickname, and any other number if not.
+// Both commands pass 0 to `onComplete` if the player now has the nickname, and any other number if not.
 
 // Sets the first nickname.
 class CreateSocialUserCommand

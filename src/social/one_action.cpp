@@ -98,7 +98,8 @@ void OneAction::Retry() {
   Start();
 }
 
-// PerformCancel notifies listeners, which may start the action again. Then there is no failure to report yet.
+// PerformCancel notifies listeners. If one of them starts the action again, there is no failure to report
+// yet.
 void OneAction::Fail() {
   PerformCancel();
   if (!_actionInProgress) ShowFailure("Error_TryAgain");

@@ -12,15 +12,15 @@ namespace game {
 class Dialog;
 class SocialSession;
 
-// SocialHelper has one object for each kind of request. An action waits for the connection, asks for a
-// nickname if the request needs one, sends the request, and ends with the response. Meanwhile, the page shows
-// a loading wheel. The action also ends if the connection is lost or there is no response for 20 seconds.
+// Waits for the connection, asks for a nickname if the request needs one, sends the request, and waits for
+// the response. Meanwhile, the page shows a loading wheel. The action fails if the connection is lost or
+// there is no response for 20 seconds. SocialHelper has one object for each kind of request.
 class OneAction : public engine::Object {
  public:
   ~OneAction() override;
 
   bool InProgress() const { return _actionInProgress; }
-  // Called when the connection is lost.
+  // Cancels the action. Called when the connection is lost.
   void CancelWithError();
 
  protected:

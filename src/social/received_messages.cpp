@@ -12,7 +12,7 @@
 
 namespace game {
 namespace {
-// Maximum length of the stored list, which is enough for about a hundred messages, and of each id.
+// Maximum lengths in bytes: of the stored list, which has room for about a hundred messages, and of each id.
 constexpr size_t MaxListLength = 2500, MaxIdLength = 100;
 }  // namespace
 

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The server sends a message again if it doesn't know whether the message has arrived, even after a restart
-// of the game. The player must not get its lives or coins twice.
+// Makes sure that the player gets the lives or coins in a message only once. The server resends a message,
+// even after a restart of the game, if it doesn't know whether the message has arrived.
 struct ReceivedMessages {
   enum Kind : char { Life = 'L', Prize = 'P', HelpReward = 'T' };  // ids are unique only within a kind
 

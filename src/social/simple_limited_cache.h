@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Every call of Put counts towards `capacity`, even if its key is already stored. When the oldest call drops
-// out, its key is removed, even if a later call has set it again.
+// Keeps only the keys of the last `capacity` calls of Put. Each further call removes the key of the oldest
+// call, even if a later call has updated the value of that key.
 template <class K, class V>
 class SimpleLimitedCache {
  public:

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// The player's own messages. Outlives the session, which exists only while the map is open.
+// Messages that the player has sent. They are kept when the map closes, although the session ends then.
 struct SentMessages {
   // Ids of the player and the team to which the messages belong.
   std::pair<int64_t, int64_t> PlayerAndTeam;
@@ -45,7 +45,7 @@ void SocialChatModule::RegisterHandlers(engine::SocketIo& socket) {
 
 // --- Sending ---
 
-// If the team is still being rejoined, ResendUnconfirmed sends the message as soon as that has succeeded.
+// Sends the message at once or, if the game is still rejoining the team, leaves this to ResendUnconfirmed.
 void SocialChatModule::RequestSendMessage(const std::string& text) {
   sentMessages->Unconfirmed.push_back(text);
   if (_socialSession.JoinedTeam) _socialSession.Emit(SocialCommands::RequestMsg, {text});

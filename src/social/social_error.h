@@ -1,4 +1,4 @@
-// Why the teams server refused a request.
+// Error with which the teams server refuses a request.
 #pragma once
 
 #include <cstdint>
@@ -13,7 +13,7 @@ struct SocialError {
     None = 0,  // the request succeeded, or failed for an unknown reason
     WrongHost = 1000,
     TeamIsFull = 3003,
-    JoinPending = 3004,  // the team is closed, and its leader was asked
+    JoinPending = 3004,  // the team is closed, so its leader has to accept the player
     WasRejected = 3005,
     WasKicked = 3006,
     RequestedTooEarly = 3009,
@@ -41,7 +41,7 @@ struct SocialError {
   bool MayBeTeamMismatch() const {
     return ErrorNo == None || ErrorNo == NotInTeam || ErrorNo == AlreadyInTeam;
   }
-  // For the log.
+  // Describes the error for the log.
   std::string Text() const;
 };
 

@@ -34,7 +34,7 @@ namespace {
 
 const engine::Register<SocialHelper> registered{"SocialHelper"};
 
-// Time in seconds for which a lost connection is hidden from a player who has just returned to the game.
+// Seconds until a lost connection is shown to a player who has just returned to the game.
 constexpr float NoConnectionDelay = 5;
 // If more consecutive checks than this find no network, the connection is closed.
 constexpr int MaxOfflineChecks = 10;
@@ -110,8 +110,9 @@ engine::Routine SocialHelper::CheckInternet() {
   }
 }
 
-// A new player first needs an account from the game server. Until then, or for good if there is no game
-// server, the page shows SocialState::Maintenance.
+// Connects to the teams server and joins the player's team, if necessary. A new player first needs an account
+// on the game server. Until then, or permanently if there is no game server, the page shows
+// SocialState::Maintenance.
 void SocialHelper::Connect() {
   if (!CurrentSession) {
     if (UserIdHelper::Instance()->UserId <= 0) return SwitchState(SocialState::Maintenance);
@@ -270,7 +271,7 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
   LogManager::Debug(LogTags::FillInboxAction, "Adding life with id {0}", messageId);
 }
 
-// --- The page ---
+// --- State of the team page ---
 
 void SocialHelper::SwitchState(SocialState state) {
   const bool waiting = _noConnectionTask.Running();
@@ -315,8 +316,8 @@ void SocialHelper::ShowState() {
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
 }
 
-// Some networks block everything except web pages. The player is then online, but can't connect to the teams
-// server.
+// Shows why the game is offline. Some networks block everything except web pages. The player is then online,
+// but can't connect to the teams server.
 void SocialHelper::ShowOfflineReason() {
   const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
   if (NoInternetTitleText)

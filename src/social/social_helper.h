@@ -76,9 +76,9 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void SendChatMessage(const std::string& message);
   void RequestInbox();
 
-  // Raised once at the end of each request. Waiting dialogs subscribe with themselves as owner. JoinEnded
-  // tells whether the player is in the team, and if not, why: ErrorNo is None if the reason is unknown or the
-  // request was cancelled.
+  // Raised once at the end of each request, for dialogs that wait for the result. The arguments of JoinEnded
+  // are whether the player is in the team, and the error if not. Its ErrorNo is None if the reason is unknown
+  // or the request was cancelled.
   engine::Signal<bool, const SocialError&> JoinEnded;
   engine::Signal<bool> LeaveEnded;
   // The arguments are whether the team was changed, and the team's id.
@@ -93,12 +93,12 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void CreateTeamEnded(std::optional<int64_t> teamId, const SocialError& error);
   void EditTeamResponse(std::optional<int64_t> teamId, const SocialError& error);
   void KickEnded(bool success);
-  // Adds a life from a team mate to the inbox.
+  // Adds a life from a teammate to the inbox.
   void RequestInboxEnded(const std::string& fromUser, const std::string& messageId, int64_t fromId);
   // Called when the connection is lost. Cancels all requests in progress.
   void Disconnectted();
 
-  // --- The page ---
+  // --- State of the team page ---
 
   void SwitchState(SocialState state);
   SocialState State() const { return _state; }
@@ -128,7 +128,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   bool _started = false;
   std::unique_ptr<Actions> _actions;
   SocialState _state = SocialState::Loading;
-  bool _loading = false;  // whether the page itself is loading; ignores requests by the player
+  bool _loading = false;  // whether the page itself is loading, not just a request by the player
   engine::RoutineHandle _noConnectionTask;
 };
 

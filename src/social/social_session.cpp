@@ -145,7 +145,7 @@ void SocialSession::Emit(std::string_view event, const std::vector<engine::Value
   if (_socket) _socket->Emit(event, arguments);
 }
 
-// --- Changes of the connection ---
+// --- Connection events ---
 
 void SocialSession::OnConnect() {
   _connectionState = ConnectionState::Connected;
@@ -177,7 +177,7 @@ void SocialSession::OnDisconnect() {
                                                                  : MonitorConnection(*this));
 }
 
-// Clears the player's data, which the next login returns again.
+// Clears the player's data. The server sends it again after the next login.
 void SocialSession::ClearPlayerData() {
   UserModule.WaitingCreateUser = false;
   CurrentSocialUser.reset();
@@ -192,7 +192,7 @@ engine::Routine SocialSession::ReclaimConnection(engine::Ref<SocialSession> sess
   session->Reconnect();
 }
 
-// The socket retries by itself, so the first failure isn't shown.
+// Shows that there is no connection, but not after the first failure, because the socket retries by itself.
 void SocialSession::OnError(engine::SocketError error, const std::string& why) {
   _lastError = engine::Format("{0}", error);
   _lastErrorMessage = why;
@@ -248,7 +248,8 @@ void SocialSession::CheckForMaintenance() {
                                 }});
 }
 
-// Keeps the closed socket, because SocialHelper opens a new connection if there is no socket.
+// Closes the connection, because the server is closed for maintenance. Keeps the closed socket, because
+// SocialHelper would otherwise open a new connection.
 void SocialSession::EnterMaintenance() {
   _hasCheckedMaintenance = false;
   _connectionState = ConnectionState::Maintenance;
@@ -301,8 +302,9 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
   _membersWithoutScore.insert_or_assign(user.Id, user);
 }
 
-// Waits for further members and requests all scores together. After a restart, the server may know only the
-// members who have reconnected since, and reports the others one by one as they connect.
+// Waits a few seconds, so that the scores of several new members are requested together. After a restart, the
+// teams server may only know the members who have reconnected, and reports each of the others when they
+// connect.
 engine::Routine SocialSession::RequestScoresLater(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session) TeamChange::RequestScores(*session, std::exchange(session->_membersWithoutScore, {}));

@@ -22,8 +22,8 @@ namespace game {
 
 class SocialHelper;
 
-// Connects, logs in, and changes to another host if the server demands it. Reports its state to SocialHelper,
-// which owns the session and controls the page. Requests are functions of the three modules:
+// Logs in to the teams server, and changes to another of its hosts if the server demands it. Reports its
+// state to SocialHelper, which owns the session and controls the page. Requests are functions of the modules:
 //   session.TeamModule.RequestKick(userId);
 class SocialSession : public engine::Object {
  public:
@@ -49,7 +49,8 @@ class SocialSession : public engine::Object {
   bool IsReady() const { return _connectionState == ConnectionState::Ready; }
   // Called when the server has accepted the login.
   void OnLoggedIn();
-  // Called when the player returns to the game, or opens the team page.
+  // Called when the player returns to the game, or opens the team page. Reconnect if the server has closed
+  // the connection.
   void OnApplicationResumed();
   void OnPageOpened();
   // Returns whether the player returned to the game less than four seconds ago. Phones close the connections
@@ -60,8 +61,8 @@ class SocialSession : public engine::Object {
   // Sends an event. Does nothing without a connection.
   void Emit(std::string_view event, const std::vector<engine::Value>& arguments = {});
 
-  // Whether there is a single address for all hosts of the teams server. Set by the response to the game
-  // server's ping.
+  // Whether there is a single address for all hosts of the teams server. Set when the game server responds to
+  // a ping.
   static inline engine::PerRun<bool> SingleConnectionEndpoint{false};
 
   SocialHelper& CurrentSocialHelper;

@@ -137,7 +137,8 @@ void SocialTeamModule::RequestDenyJoin(const JoinRequest& request) {
   RespondToJoinRequest(SocialCommands::RequestDenyJoin, request);
 }
 
-// Without a connection, nothing is sent. After the reconnect, the server lists all open requests again.
+// Sends the leader's decision about a join request. If there is no connection, the decision is lost, and the
+// server lists the request again after the reconnect.
 void SocialTeamModule::RespondToJoinRequest(const char* event, const JoinRequest& request) {
   _pendingDecisions.push_back(request);
   if (ChatTab* chat = ChatTab::Instance()) chat->RemoveRequest(request.Id);
@@ -173,7 +174,8 @@ void SocialTeamModule::OnResponseTeamMember(const SocialReply& reply) {
   waiting.mapped()(true, std::move(members));
 }
 
-// A request that fails because the applicant has joined another team doesn't return to the chat tab.
+// If the server couldn't carry out the leader's decision, returns the join request to the chat tab, unless
+// the applicant has joined another team in the meantime.
 void SocialTeamModule::OnJoinRequestResponse(const SocialReply& reply) {
   if (_pendingDecisions.empty()) return;
   const JoinRequest request = std::move(_pendingDecisions.front());
@@ -184,8 +186,8 @@ void SocialTeamModule::OnJoinRequestResponse(const SocialReply& reply) {
   if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequest(request, true);
 }
 
-// The server also tells the whole team in a chat message that the member was kicked. Whichever arrives first
-// removes the member.
+// Removes the kicked member from the team. The server also sends a chat message about the kick to the whole
+// team. If it arrives first, the member has already been removed.
 void SocialTeamModule::OnResponseKickUser(const SocialReply& reply) {
   const auto user = reply.Read<SocialUser>();
   if (user) {

@@ -13,8 +13,8 @@
 
 namespace game {
 
-// Requests are sent at once, and are lost if the session isn't ready. For requests that the player waits for,
-// use SocialHelper, which first waits for the connection.
+// Part of SocialSession that handles teams. Its requests are sent at once, and are lost if the session isn't
+// ready. If the player waits for the result, use SocialHelper, which first waits for the connection.
 class SocialTeamModule : public BaseModule {
  public:
   explicit SocialTeamModule(SocialSession& session) : BaseModule(session) {}
@@ -33,23 +33,24 @@ class SocialTeamModule : public BaseModule {
   // --- Members ---
   // Updates SocialSession::OnlineUsers.
   void RequestOnlineUsers();
-  // Requests the members of any team, the best first. `success` is false if they couldn't be loaded.
+  // Requests the members of any team, best first. `success` is false if they couldn't be loaded.
   using MembersCallback = std::function<void(bool success, std::vector<TeamMember> members)>;
   void RequestTeamMembers(int64_t teamId, MembersCallback callback);
   // Accept or refuse a player who has asked to join. The request disappears from the chat tab at once, and
   // returns if the server reports an error.
   void RequestAcceptJoin(const JoinRequest& request);
   void RequestDenyJoin(const JoinRequest& request);
-  // Called after each login, because responses to earlier requests no longer arrive.
+  // Forgets decisions without a response. Called after each login, because responses to earlier requests no
+  // longer arrive.
   void ClearPendingDecisions() { _pendingDecisions.clear(); }
 
   // --- Lives ---
   // Asks the team for lives. The response tells the chat tab when the player may ask again.
   void RequestLifeHelp();
-  // Gives a life to a team mate. The reward coins fly from the position stored under "LifeReq" and this id in
-  // MapUIAnimationController::PositionDictionary.
+  // Gives a life to a teammate. The reward coins fly from the position that
+  // MapUIAnimationController::PositionDictionary contains for "LifeReq" followed by `fromId`.
   void RequestHelpUser(int64_t fromId);
-  // Updates the time at which the player may ask for lives again.
+  // Requests the time at which the player may ask for lives again.
   void RequestMyLifeRequests();
   // Fetches the oldest message of the inbox: a life, a rejection or a prize.
   void RequestNextInboxItem();
@@ -75,8 +76,8 @@ class SocialTeamModule : public BaseModule {
   void OnResponseReadInbox(const SocialReply& reply);
 
   std::map<int64_t, MembersCallback> _callbacks;  // by team
-  // Join requests that the player, as the leader, has accepted or refused, the oldest first. Responses are
-  // matched by order, because an error doesn't contain an id.
+  // Join requests that the leader has accepted or refused, but the server hasn't confirmed yet, oldest first.
+  // Responses are matched by order, because an error doesn't contain the id of the player.
   std::deque<JoinRequest> _pendingDecisions;
   std::string _lastInboxItem;
   int _inboxRepeats = 0;  // number of times that the server has repeated the last item

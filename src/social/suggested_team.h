@@ -22,7 +22,7 @@ struct SuggestedTeam {
   bool IsClosed = false;                // the leader decides who joins
   double SuggestedTime = 0;             // when the team was received (Clock::SecondsSinceStart)
 
-  // For the log.
+  // Describes the team for the log.
   std::string Text() const;
 };
 

@@ -29,7 +29,7 @@ struct Team {
   std::map<int64_t, SocialUser> Members;   // by id
   std::map<int64_t, LifeRequest> Helps;    // open requests for lives, by the player who asks
 
-  // For the log.
+  // Describes the team for the log.
   std::string Text() const;
 };
 

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Lives count for one week, so teams with lives from earlier weeks show 0.
+// Resets the number of given lives in teams whose count belongs to an earlier week.
 void ClearHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
   for (SuggestedTeam& team : teams)
     if (team.HelpWeek < week) team.HelpCount = 0;

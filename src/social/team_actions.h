@@ -14,7 +14,7 @@
 
 namespace game {
 
-// In the classes below, `HandleResponse` gets the requested data, or an empty value and the error.
+// In the classes below, `HandleResponse` receives the requested data, or an empty value and the error.
 
 class FetchTeamAction : public OneAction {
  public:
@@ -33,7 +33,7 @@ class SearchTeamAction : public OneAction {
   void PerformCancel() override;
 };
 
-// Creates a team. Its founder joins it right afterwards.
+// Creates a team, which the player then joins.
 class CreateTeamAction : public OneAction {
  public:
   explicit CreateTeamAction(SocialSession& session) : OneAction(session, "CreateTeamAction", true) {}

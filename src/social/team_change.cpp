@@ -52,15 +52,16 @@ void NotifyGameServer(const Team& team, bool isNew) {
   if (!commands.Empty()) BackendCaller::Send(std::move(commands));
 }
 
-// Players who leave their team during a tournament can't take part in it any more.
+// Removes the team's data from the events. Players who leave their team during a tournament can't take part
+// in it any more.
 void LeaveEvents(bool byChoice) {
   if (auto* chest = GeneralEventManager::TeamChest()) chest->LeaveTeam();
   if (auto* tournament = GeneralEventManager::TeamTournament())
     tournament->LeaveTeam(byChoice && tournament->Status() > TeamTournamentEventManager::StatusOpen);
 }
 
-// When the player merely rejoins the same team after a reconnect, the lists aren't rebuilt, because that
-// would scroll them back to the top.
+// Stores the player's team and updates the pages that depend on it. If the player has merely rejoined the
+// same team after a reconnect, the lists aren't rebuilt, because that would scroll them back to the top.
 void StoreTeam(const Team& team) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
   UserIdHelper::Instance()->UpdateUserTeam(team.Id, team.Name, int(team.Members.size()));
@@ -71,14 +72,14 @@ void StoreTeam(const Team& team) {
   if (auto* page = LivesPageController::Instance()) page->Refresh();
 }
 
-// The teams server has already made the change. So if one step fails, for example because the disk is full,
-// the others are still done.
+// Runs all steps, even if one of them fails, for example because the disk is full. The teams server has
+// already made the change, so the game can't undo it.
 void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
   engine::RunAllGuarded("TeamChange", steps);
 }
 
-// Always tells the game server that the player has left. Another phone of the same player may already have
-// reported it, but that isn't certain.
+// Updates the rest of the game when the player is no longer in the team. Always notifies the game server,
+// although another phone of the same player may already have done so.
 void EndMembership(int64_t teamId, bool byChoice) {
   RunAllGuarded({[&] { UpdateLeaderboards({}, teamId, -PlayerScore()); },
                  [&] {

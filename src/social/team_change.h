@@ -13,11 +13,10 @@ class SocialSession;
 
 struct TeamChange {
   // Called when the player has joined this team, or has rejoined it after a reconnect. Updates the
-  // leaderboards, the game server and the events, and stores the team. The session must be up to date
-  // already.
+  // leaderboards, the game server and the events, and stores the team. Call this after updating the session.
   static void OnJoined(const Team& team, JoinReason reason);
-  // Called when the player has left this team or was kicked out. The session must have dropped the team
-  // already.
+  // Called when the player has left this team or was kicked out. Updates the same data as OnJoined. Call this
+  // after removing the team from the session.
   static void OnLeft(const Team& team, bool kicked);
   // Called when the server says that the player is in no team. If a team is still stored, the player has left
   // it or was kicked out while the game was offline.

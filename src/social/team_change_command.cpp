@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// Database key of the current account's list.
+// Returns the database key under which the current account's team changes are stored.
 std::string ChangesKey() {
   return std::string(KeyTeamChangeList) + std::to_string(UserIdHelper::Instance()->UserId);
 }
@@ -27,8 +27,8 @@ void StoreChanges(const std::string& key, const std::string& list) {
     properties.UpdateOrCreateValueByKey(key, list);
 }
 
-// Returns the stored list. Older versions had a single list for all accounts; the current account takes it
-// over.
+// Returns the stored team changes. Older versions stored a single list for all accounts, which the current
+// account takes over.
 std::string LoadChanges(const std::string& key) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   if (const auto old = properties.FindValueByKey(KeyTeamChangeList)) {

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Each change is stored for the current account until the server has confirmed it. Every command sends all
-// stored changes, so a change whose command failed is sent with the next one.
+// Command with the team changes of the current account. Each change is stored until the server has confirmed
+// it. Every command sends all stored changes, so a change whose command failed is sent with the next one.
 class TeamChangeCommand : public CommandOf<wire::MessageTypes::TEAM_CHANGE_MSG, wire::TeamChangeMessage,
                                            wire::TeamChangeResponseMessage> {
  public:
@@ -23,7 +23,7 @@ class TeamChangeCommand : public CommandOf<wire::MessageTypes::TEAM_CHANGE_MSG, 
   // it if `userId` is 0, because the player has no account yet.
   TeamChangeCommand(Action action, int64_t userId, int64_t teamId);
 
-  // Returns the stored changes, the oldest first.
+  // Returns the stored changes, oldest first.
   static std::vector<wire::TeamChangeAction> TeamChangedActionList();
 
  private:

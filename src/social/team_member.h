@@ -26,7 +26,7 @@ struct TeamMember {
   int64_t HelpWeek = 0, HelpCount = 0;  // lives given in HelpWeek
 };
 
-// A player who has asked to join the player's closed team. Only the team's leader receives these requests.
+// Request of another player to join the player's closed team. Only the team's leader receives it.
 struct JoinRequest {
   JoinRequest() = default;
   JoinRequest(int64_t id, std::string nick) : Id(id), Nick(std::move(nick)) {}

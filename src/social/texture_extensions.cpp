@@ -7,8 +7,7 @@
 namespace game {
 namespace {
 
-// An old pixel that is covered by a new pixel along one axis, and the share that it contributes to the new
-// one.
+// Index of an old pixel along one axis, and its share in a new pixel.
 struct PixelWeight {
   int Pixel;
   float Weight;

@@ -22,7 +22,7 @@ class UserModule : public BaseModule {
   // Sends the player's level if the server has a lower one.
   void RequestUpdateMaxLevel();
 
-  // The player's level as shown in teams: the next one to be won.
+  // Returns the player's level as shown in teams: the first level that they haven't won yet.
   static int SocialLevel();
 
  private:
@@ -31,7 +31,7 @@ class UserModule : public BaseModule {
   void OnResponseCreateUser(const SocialReply& reply);
   void FinishLogin();
 
-  // Whether the last login returned no record, although the player is in a team.
+  // Whether the last login returned no record of the player, although they are in a team.
   bool _wasRecordMissing = false;
 };
 

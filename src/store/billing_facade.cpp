@@ -11,7 +11,8 @@ BillingFacade::~BillingFacade() = default;
 
 bool BillingFacade::HasStore() { return Simulated || *AndroidBillingProxy::LibraryFactory; }
 
-// Returns the proxy. It is created at the first use, because only then is it known whether this is a trial.
+// Returns the proxy, which is created at the first call, because only then is it known whether the store is
+// simulated.
 BillingProxy& BillingFacade::Proxy() {
   if (_billingProxy) return *_billingProxy;
   if (Simulated)

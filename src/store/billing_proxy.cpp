@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-// Throws if there are too few fields. The whole message is then ignored.
+// Returns one field of a message. Throws if the message has too few fields, so that it is ignored as a whole.
 const std::optional<std::string>& At(const StringHelper::Fields& fields, size_t index) {
   return fields.at(index);
 }
@@ -53,8 +53,8 @@ void BillingProxy::NativeCallInitializeResult(const Fields& fields) {
   _facade.InitializeResult(StringHelper::IsTrue(At(fields, 0)), TextAt(fields, 1));
 }
 
-// Fields 2 (payload) and 4 (signature) are only for the store. The proof of payment must not appear in the
-// log.
+// Reports a paid purchase to the game. Leaves out fields 2 (payload) and 4 (signature), which only the store
+// needs. Logs only the product, because the proof of payment must not appear in the log.
 void BillingProxy::NativeCallPurchaseSuccess(const Fields& fields) {
   LogManager::Debug(LogTags::TessaryBillingHelper, "NativeCallPurchaseSuccess : {0}", TextAt(fields, 1));
   _facade.OnPurchaseSuccess(
@@ -66,7 +66,8 @@ void BillingProxy::NativeCallPurchaseFail(const Fields& fields) {
                           StringHelper::IsTrue(At(fields, 3))});
 }
 
-// After the result, each product takes four fields: "p", currency, id and price.
+// Reads the products and their prices. The first field is the result. Each product follows as four fields:
+// "p", currency, id and price.
 void BillingProxy::NativeCallQueryInventoryResult(const Fields& fields) {
   std::vector<BillingProduct> products;
   for (size_t i = 1; i + 4 <= fields.size(); i += 4) {

@@ -29,14 +29,14 @@ class BundleContent : public engine::Component {
   void Init(ShopEntry::ClickCallback onBuy) { _onBuy = std::move(onBuy); }
   // Leaves out offers with fewer coins than `needed`.
   void DontDisplayUnder(int needed) { _needed = needed; }
-  // Creates the rows with the offers that suit the player at the moment. This is repeated after each
-  // purchase. The rows stay hidden until ShowInitialEntries or ShowAllOffers is called.
+  // Creates a row for each offer that currently suits the player. The rows are created again after each
+  // purchase, and stay hidden until ShowInitialEntries or ShowAllOffers is called.
   void Prepare();
-  // Shows a few offers that suit the player, and a button for the others.
+  // Shows a few offers that suit the player, and a button that shows all of them.
   void ShowInitialEntries();
   void ShowAllOffers(bool animated);
 
-  // Whether an offer has at least this many coins. Always false without a store.
+  // Whether any offer contains at least this many coins. Always false without a store.
   static bool HasOfferFor(int coins);
 
   // Requests the prices from the store, unless they are already known.

@@ -28,7 +28,7 @@ class BundleEntry : public ShopEntry {
 
   engine::Link<engine::Sprite> Ribbon, Picture, Badge;
   engine::Link<engine::Label> TitleText, BadgeText;
-  engine::Link<engine::Node> Items;  // parent of the items; the upper left one is at its position
+  engine::Link<engine::Node> Items;  // parent of the items, at the position of the upper left one
   const engine::Template* ItemPrefab = nullptr;
 
  private:

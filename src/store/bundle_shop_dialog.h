@@ -17,7 +17,7 @@ enum class InventoryItemType : int;
 class BundleContent;
 struct ShopOffer;
 
-// Shows the shop on the full screen. Small dialogs in front of the offers show the result of a purchase, one
+// The shop as a full-screen dialog. Small dialogs in front of the offers show the result of a purchase, one
 // at a time.
 class BundleShopDialog : public SimpleDialog {
  public:
@@ -28,7 +28,7 @@ class BundleShopDialog : public SimpleDialog {
   // Called whenever the dialog was resized. Fits the shop to the screen.
   void SetDialogBounds() override;
   void OnDialogClosed() override;
-  // Also called by the back key. If a small dialog is open, closes only that one.
+  // Closes the small dialog if one is open, and otherwise the shop. Also called by the back key.
   void Close() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
@@ -37,8 +37,8 @@ class BundleShopDialog : public SimpleDialog {
   static void OpenFor(int missing, std::string triggerReason);
   // Leaves out offers with fewer coins than `needed`. Call this right after showing the dialog.
   void DoNotDisplayUnder(int needed);
-  // `buyResourcesClosed` is called when the shop closes. It receives Coins if something was bought, otherwise
-  // None; and whether that was a bundle.
+  // `buyResourcesClosed` is called when the shop closes. It receives Coins if the player has bought
+  // something, otherwise None, and whether they have bought a bundle.
   void AfterCloseDo(std::function<void(InventoryItemType, bool)> buyResourcesClosed) {
     _onClosed = std::move(buyResourcesClosed);
   }

@@ -30,7 +30,8 @@ const engine::Register<ShopPage> registeredPage{"ShopPage"};
 constexpr float ListHeight = 13.34955f;
 constexpr engine::Vec3 coinsStartPosition{-0.2f, 0, 0};
 
-// The larger the offer, the more coins fly.
+// Shows that the purchase has succeeded. When the player closes the dialog, coins fly to the counter: the
+// larger the offer, the more.
 void ShowPurchaseSuccess(const ShopOffer& offer, HeldCoins bought, std::function<void()> onClosed) {
   auto* successDialog = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
   if (!successDialog) return onClosed();
@@ -104,8 +105,8 @@ void ShopPage::ChangeBackGroundSize() {
     ground->SetScale({CameraHelper->Width + 0.46f, CameraHelper->Height, 1});
 }
 
-// The list fills the space between the bars. If there is less space than the page was designed for, the sizer
-// has already scaled down the whole page.
+// Makes the list fill the space between the bars. If there is less space than the page was designed for, the
+// sizer has already scaled down the whole page.
 void ShopPage::SetScrollColliderSize(float width) {
   ChangeBackGroundSize();
   BundleContent& offers = *BundleContainer->CurrentBundleContent;

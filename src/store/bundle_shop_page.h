@@ -10,7 +10,7 @@ class HeldCoins;
 enum class PurchaseResult;
 struct ShopOffer;
 
-// Sells the offers in its list. Bought coins fly to the coin counter.
+// Shows the offers and starts purchases. Bought coins fly to the coin counter.
 class BundleShopPage : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

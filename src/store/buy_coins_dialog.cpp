@@ -66,7 +66,7 @@ void BuyCoinsDialog::Describe(engine::Fields& fields) {
 
 void BuyCoinsDialog::DialogCreated() {
   _packs = SalesData::Coins;
-  if (LifeStatusHelper::Instance()->IsManagedByRewardServer())  // unlimited lives have no effect there
+  if (LifeStatusHelper::Instance()->IsManagedByRewardServer())  // unlimited lives have no effect then
     std::erase_if(_packs, [](const CoinData& pack) { return pack.LifeTime > 0; });
   ReverseRowsIfNeeded();
   SimpleDialog::DialogCreated();
@@ -88,7 +88,7 @@ void BuyCoinsDialog::ReverseRowsIfNeeded() {
   }
 }
 
-// There may be fewer packs than rows, because the server can change them.
+// Fills a row for each pack, and hides the remaining rows. The server can reduce the number of packs.
 void BuyCoinsDialog::ShowPacks() {
   for (size_t i = 0; i < RowLines.size(); ++i) {
     const bool sold = i < _packs.size();

@@ -15,7 +15,7 @@ namespace game {
 Rewards GoodsOf(const CoinData& pack);
 Rewards GoodsOf(const BundlePackage& bundle);
 // Returns the goods of a product, for a purchase that no dialog is waiting for. If both the shop and the coin
-// store sell the product, the shop's pack counts. Returns nothing if the product isn't sold.
+// store sell the product, returns the goods of the shop's pack. Returns nothing if the product isn't sold.
 std::optional<Rewards> GoodsOf(std::string_view productId);
 
 // Gives the player the goods and stores the purchase in one transaction. From then on, the player counts as

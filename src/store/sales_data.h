@@ -27,7 +27,7 @@ struct SalesData {
   // --- For coins ---
 
   using Price = engine::PerRun<Package>;
-  // Prices of more moves. The price rises with each offer in a level, until the last price is reached.
+  // Prices of extra moves. Each further offer in the same level costs more, up to the last of these prices.
   static inline engine::PerRun<std::array<Package, 5>> EgoSteps{
       std::array<Package, 5>{{{100, 1}, {200, 1}, {300, 1}, {400, 1}, {500, 1}}}};
   static inline Price Ego{Package{100, 1}};
@@ -46,12 +46,13 @@ struct SalesData {
 
   // Packs of the coin store, from top to bottom. Empty if the server has removed all of them.
   static engine::PerRun<std::vector<CoinData>> Coins;
-  // The offers of the shop, the cheapest first: packs of coins (separate from those in Coins), and bundles.
+  // The shop's offers, starting with the cheapest: packs of coins (not the same ones as in Coins), and
+  // bundles.
   static const std::vector<CoinData> BundleCoins;
   static const std::vector<BundlePackage> Bundles;
   // All products whose prices are requested from the store.
   static const std::array<std::string_view, 15> ProductBundleIds;
-  // Prices to show as long as the store hasn't sent its own.
+  // Prices that are shown until the store has sent its own.
   static const std::map<std::string_view, std::string> DefaultPrices;
 
  private:

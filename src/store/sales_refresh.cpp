@@ -38,7 +38,7 @@ Package* FindOffer(std::string_view name) {
   return offer == std::end(offers) ? nullptr : &offer->Value;
 }
 
-// Whether the number of items matters. For other offers, only the price counts, so servers may omit the
+// Whether this offer needs a number of items. For all others, only the price matters, so servers may omit the
 // number.
 bool NeedsItemCount(std::string_view name) { return name == "Others" || FindBoosterByPriceName(name); }
 
@@ -50,7 +50,7 @@ engine::Files::Path LocalFilePath() { return engine::Files::Current().DataFolder
 
 }  // namespace
 
-// Leaves out rows with a negative price, and packages without any items.
+// Applies the server's catalogue. Ignores rows with a negative price, and packages without any items.
 void SalesData::InitFromRemote(const wire::RemoteSaleData& data) {
   for (const wire::RemotePurchase& row : data.purchases) {
     const std::string name = row.Name.value_or("");

@@ -209,8 +209,9 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
   if (coins) HandleOlderPurchase(product, std::move(*coins));
 }
 
-// Returns nothing if the goods can't be granted. The purchase then stays in the store, which delivers it
-// again: at a later start or, if the disk was full, after a few seconds.
+// Gives the player the goods, and returns the coins. Returns nothing if the goods can't be granted. The
+// purchase then stays in the store, which delivers it again: at a later start or, if the disk was full, after
+// a few seconds.
 std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purchase& purchase) {
   const auto pending = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = pending != _purchasesInProgress.end();

@@ -118,8 +118,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   int _lastPurchaseNumber = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;
-  // When to stop waiting for a connection, and when to request paid purchases again. In game time; 0 if there
-  // is nothing to wait for.
+  // Times at which to stop waiting for a connection, and to request paid purchases again, in seconds of game
+  // time; 0 if there is nothing to wait for.
   double _connectingUntil = 0, _retryAt = 0;
   bool _billingIsReady = false, _firstInit = false;
 };

@@ -1,12 +1,12 @@
-// Base class of everything that can be pressed.
+// Base class of everything that the player can press.
 #pragma once
 
 #include "engine/component.h"
 
 namespace game {
 
-// Attached to the same node as its touch box. The node's tag says whether the button belongs to a dialog (see
-// SpriteButtonListener).
+// Base class of buttons. A button is on the same node as its touch box. The node's tag says whether the
+// button belongs to a dialog (see SpriteButtonListener).
 class BaseButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

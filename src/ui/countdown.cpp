@@ -13,7 +13,7 @@ namespace game {
 namespace {
 const engine::Register<Countdown> registered{"Countdown"};
 
-constexpr int64_t MaxSeconds = 365 * 24 * 60 * 60;  // one year in seconds, in case a clock is wrong
+constexpr int64_t MaxSeconds = 365 * 24 * 60 * 60;  // one year; a limit in case a clock is wrong
 
 }  // namespace
 
@@ -24,7 +24,8 @@ void Countdown::Describe(engine::Fields& fields) {
   fields("FinishedText", FinishedText);
 }
 
-// Ends on a whole second of the device's clock, because the rest of the game compares times in whole seconds.
+// Starts the countdown. It ends on a whole second of the device's clock, because the rest of the game
+// compares times in whole seconds.
 void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
   _end = (engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(seconds, 0, MaxSeconds)) * 1000;
   _onFinished = std::move(onFinished);

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Dialogs are shown and closed by the DialogManager. In its template, a dialog's node is inactive. Most
-// dialogs derive from SimpleDialog, which implements all pure virtual functions.
+// Base class of dialogs, which are shown and closed by the DialogManager. The node of a dialog is inactive in
+// its template. Most dialogs derive from SimpleDialog, which implements all pure virtual functions.
 class Dialog : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -35,7 +35,7 @@ void DialogLibrary::HideDialogBackground() {
   if (std::exchange(_isBackgroundActive, false)) FadeTo(0, FadeDuration);
 }
 
-// Starts from the current alpha, even if another fade is in progress.
+// Fades the dark overlay to `alpha`. Starts from its current alpha, even if another fade is in progress.
 void DialogLibrary::FadeTo(float alpha, float seconds, float delay) {
   _backdropHold.Release();
   _backgroundFadeTween.Kill();

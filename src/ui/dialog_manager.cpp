@@ -55,7 +55,7 @@ void PlayIn(Dialog& dialog) {
 }
 
 // Destroys the dialogs. First calls OnDialogClosed for each of them, because other code may be waiting for
-// that. Dialogs that open during these calls stay open.
+// this call. Dialogs that open in the meantime stay open.
 void NotifyAndDestroy(const std::vector<Ref<Dialog>>& waiting) {
   for (auto it = waiting.rbegin(); it != waiting.rend(); ++it) {
     const Ref<Dialog> dialog = *it;

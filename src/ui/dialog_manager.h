@@ -11,7 +11,6 @@
 
 namespace game {
 
-// Options for showing a dialog.
 struct DialogOptions {
   bool ShowAfterActiveIsClosed = false;  // opens after the dialog in front has closed, instead of covering it
   bool ShowLighterBackground = false;
@@ -43,7 +42,7 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   // Removes all waiting dialogs. The one in front stays.
   void ClearStackWithoutAnimation();
   // Closes all dialogs at once, before the player is taken to another page or dialog. Calls OnDialogClosed
-  // for each of them, because other code may be waiting for that.
+  // for each of them, because other code may be waiting for this call.
   void CloseAll();
   // Removes all dialogs for a scene change. If the dialog in front outlives the scene (see
   // Dialog::ShouldBeClosedOnSceneChange), it stays on the screen but is no longer managed. `force` removes

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Example in a template:
+// Runs the action in OnClick. Example in a template:
 //   "EventBasedSpriteButton": { "OnClick": "QuitDialog.YesClicked" }
 class EventBasedSpriteButton : public SpriteButton {
  public:

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The animation plays whenever the node is switched on, and switches the node off at the end.
+// A message that rises and fades whenever its node is activated. The node is deactivated at the end.
 class FadingAndFloatingText : public engine::Component {
  public:
   engine::Link<engine::Label> TextItSelf;

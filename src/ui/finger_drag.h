@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Handles one drag at a time. In each frame, the dragged object moves half of the way to its target. The
+// Moves an object with the finger. In each frame, the object covers half of the distance to its target. The
 // target moves with the finger, but beyond the ends of its range it moves less and less.
 class FingerDrag {
  public:

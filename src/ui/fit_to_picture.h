@@ -11,8 +11,8 @@ namespace game {
 
 class SideBySide;
 
-// Attached to the node of a sprite. Applies the sprite's size to the touch box on the same node and to the
-// text, so that a template has to state the size of a button only once.
+// Fits the touch box and the text to the size of the sprite on the same node, so that a template has to state
+// this size only once.
 class FitToPicture : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

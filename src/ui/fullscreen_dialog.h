@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Only the buttons on the dialog can close it. The map delays its animations until the dialog has closed.
+// Covers the whole screen, and can only be closed with its own buttons. The map delays its animations until
+// the dialog has closed.
 class FullscreenDialog : public SimpleDialog {
  public:
   bool CanHandleBackButton() const override { return false; }

@@ -13,9 +13,9 @@ class Label;
 
 namespace game {
 
-// A tap opens the field. Only one field is open at a time. It receives all typed text until a touch outside,
-// the return key or the back key closes it. If a line is too long for the field, the end of the line is
-// visible.
+// A text field that opens when tapped. Only one field is open at a time. It receives all typed text until a
+// touch outside, the return key or the back key closes it. If a line is too long for the field, the end of
+// the line is visible.
 class InputField : public BaseButton {
  public:
   void Describe(engine::Fields& fields) override;

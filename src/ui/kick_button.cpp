@@ -33,7 +33,8 @@ void KickButton::OnFrame() {
   Hide();
 }
 
-// If the bubble was open, the touch on its row has already closed it and must not open it again.
+// Opens or closes the bubble. If the bubble was open, the touch on its row has already closed it and must not
+// open it again.
 void KickButton::Toggle(float minY) {
   if (_closingTouch == engine::Input::Instance().Current().Number) return;
   if (IsActive()) return Hide();

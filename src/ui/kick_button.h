@@ -15,7 +15,7 @@ class KickButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
-  void OnDisabled() override { Hide(); }  // closes when its row is switched off
+  void OnDisabled() override { Hide(); }  // closes when its row is deactivated
 
   // Called when the row is tapped: opens the bubble, or closes it if it is open. `minY`: if the row's y
   // position in the list is lower than this, the bubble opens above the row.

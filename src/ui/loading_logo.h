@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Attached to the picture's node. The picture covers screens of any shape, and the logo on it is never cut
-// off.
+// Scales the splash picture on the same node, so that it covers screens of any shape, but the logo on it is
+// never cut off.
 class LoadingLogo : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

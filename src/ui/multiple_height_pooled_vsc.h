@@ -16,8 +16,8 @@ struct VariableHeightEntry {
   float Height = 1;
 };
 
-// T: data of a row, derived from VariableHeightEntry; E: component of the row, which shows the data with
-// SetContent(const T&). There is no gap between rows.
+// Shows a row for each element of the data, without gaps between the rows. T: data of a row, derived from
+// VariableHeightEntry; E: component of the row, which shows the data with SetContent(const T&).
 template <class T, class E>
 class MultipleHeightPooledVSC : public PooledRows {
  public:
@@ -50,7 +50,8 @@ class MultipleHeightPooledVSC : public PooledRows {
 
  protected:
   int Count() const override { return int(_dataProvider.size()); }
-  // At the border between two rows, returns the lower one; beyond the end, the last one.
+  // Returns the index of the first row in view. At the border between two rows, the lower row counts. Beyond
+  // the end of the list, the last row counts.
   int FirstVisibleIndex() const override {
     const auto row =
         std::upper_bound(_rowEnds.begin(), _rowEnds.end(), _list->GetScrollPosition(_indexChangeOffset));

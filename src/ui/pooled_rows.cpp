@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Puts the row in front of the content node. Rows from the pool have their own drawing order.
+// Changes the drawing order of a row from the pool, so that the row is in front of the content node.
 void DrawRowInFront(const engine::Node& content, engine::Node& row) {
   const int order = content.Order + 1;
   if (row.Layer != content.Layer || row.Order != order)

@@ -1,4 +1,4 @@
-// A long list of rows of one height.
+// A long list whose rows all have the same height.
 #pragma once
 
 #include <utility>
@@ -9,7 +9,8 @@
 
 namespace game {
 
-// T: data of a row; E: component of the row, which shows the data with SetContent(const T&).
+// Shows a row for each element of the data. T: data of a row; E: component of the row, which shows the data
+// with SetContent(const T&).
 template <class T, class E>
 class PooledVerticalScrollController : public PooledRows {
  public:

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Interface of the listener in app/scene_changes.h, of which each run of the game has one. Scene changes also
-// work without a listener.
+// Reacts to scene changes, and chooses the map for the player's mode. Each run of the game has one listener,
+// implemented in app/scene_changes.h. Scene changes also work without a listener.
 class SceneChangeListener : public engine::SingleInstance<SceneChangeListener> {
  public:
   virtual ~SceneChangeListener() = default;

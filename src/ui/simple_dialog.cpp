@@ -22,7 +22,7 @@ void SimpleDialog::PutMiddle() {
   Host().SetWorldPosition({0, height, -2});
 }
 
-// The buttons work as soon as the animation has ended.
+// Lets the dialog pop up. Its buttons work as soon as the animation has ended.
 void SimpleDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
   PutMiddle();

@@ -81,7 +81,7 @@ bool IsBehindDialog(const BaseButton& button) {
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
   if (TessaryNativeTools::IsBlockedByForceUpdate() && input.Current().Phase == engine::TouchPhase::Ended)
-    TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // the player can't do anything else
+    TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // the player can only update the game
   if (_clickBlockers.IsHeld() || TessaryNativeTools::IsBlockedByForceUpdate() || IsBehindLoadingScreen()) {
     _touchedDialog = nullptr;  // the end of this touch must not close a dialog either
     return ReleaseButton(false);
@@ -145,7 +145,7 @@ bool SpriteButtonListener::IsOnPressedButton(engine::Vec2 position) const {
 
 void SpriteButtonListener::InvalidateTouch() { _touchInvalidated = true; }
 
-// A touch that begins or ends inside the dialog never closes it.
+// Closes the dialog after a tap outside of it. A touch that begins or ends inside the dialog never closes it.
 void SpriteButtonListener::CloseCurrentDialogOnOuterClick() const {
   if (!_touchedDialog->CanCloseOnBlackPanelTouch()) return;
   if (engine::Loop::CurrentFrame() < _touchedDialog->FrameCreated + MinFramesBeforeClose) return;
@@ -177,7 +177,7 @@ void SpriteButtonListener::BackButtonClicked() {
       current->Close();
     return;
   }
-  if (DialogManager::AreThereActiveDialogs()) return;  // a dialog is just closing
+  if (DialogManager::AreThereActiveDialogs()) return;  // a dialog is still closing
   if (!scene || !scene->BackKey.OnPressed()) dialogs->ShowDialog("QuitDialog");
 }
 

@@ -28,7 +28,7 @@ class Stack : public engine::Component {
   void Arrange();
   void FitSheet(float freeHeight) const;
 
-  float _sheetHeight = 0, _sheetY = 0;  // values when the rows need the full height
+  float _sheetHeight = 0, _sheetY = 0;  // original height and y position of Sheet
 };
 
 }  // namespace game

@@ -14,7 +14,7 @@ namespace {
 
 const engine::Register<TimeToRead> registered{"TimeToRead"};
 
-constexpr float MaxMovementPerFrame = 1;  // units in one frame; lists are hardly ever dragged that fast
+constexpr float MaxMovementPerFrame = 1;  // in units; a list hardly ever scrolls this fast
 
 double Now() { return engine::Loop::Instance()->Now(); }
 
@@ -29,7 +29,7 @@ bool TimeToRead::IsOver(const BaseButton& button) {
 
 void TimeToRead::Restart() { _restartedAt = Now(); }
 
-// Restarts the waiting time when the button slides into view or suddenly appears at another place.
+// Restarts the waiting time when the button slides into view or jumps to another place.
 void TimeToRead::OnFrame() {
   const engine::Vec2 position(Host().WorldPosition() - CameraHelper->Center);
   const bool isOutside =

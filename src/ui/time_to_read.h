@@ -8,9 +8,9 @@ namespace game {
 
 class BaseButton;
 
-// Attached to buttons whose click costs something or can't be undone, such as the red buttons and those with
-// a price (see assets/templates/Kit/README.md). When the button appears, it ignores clicks until the player
-// has had time to read it.
+// Makes a button ignore clicks until the player has had time to read it. Attached to buttons whose click
+// costs something or can't be undone, such as the red buttons and those with a price (see
+// assets/templates/Kit/README.md).
 class TimeToRead : public engine::Component {
  public:
   // Whether the button may be pressed. Always true for a button without this component.
@@ -22,7 +22,7 @@ class TimeToRead : public engine::Component {
   // Restarts the waiting time. Called when pressing a visible button gets a different effect.
   void Restart();
 
-  float Seconds = 0.8f;  // 0 for buttons that only ask for confirmation
+  float Seconds = 0.8f;  // 0 for buttons that only open a confirmation dialog
 
  private:
   double _restartedAt = 0;  // game time

@@ -31,14 +31,14 @@ void TM_WaveScale::Animate() {
   OnLateFrame();
 }
 
-// Reads the text in every frame, because it may have changed.
+// Animates the letters. Measures the text in every frame, because it may have changed.
 void TM_WaveScale::OnLateFrame() {
   if (!_isGrowing) return;
   engine::Label& label = *Host().Get<engine::Label>();
   label.Poses.resize(label.Layout().Positions.size());
   const auto height = [this](float x) { return VertexCurve2(x) * CurveScale; };
   const float time = float(engine::Loop::Instance()->Now() - _startedAt), width = label.TextWidth();
-  float age = time / Duration;  // of the last letter; 1 means fully grown
+  float age = time / Duration;  // after the loop: age of the last letter, which is fully grown at 1
   for (size_t i = 0; i < label.Poses.size(); ++i) {
     constexpr float step = 0.0001f;
     const float x = label.RelativeLetterPosition(i), rise = height(x + step) - height(x);

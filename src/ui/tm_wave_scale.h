@@ -6,11 +6,11 @@
 
 namespace game {
 
-// Attached to the node of a label. Each letter grows from its centre, overshoots its size and comes to rest
-// on a curve.
+// Animates the label on the same node: each letter grows from its centre, overshoots its size and comes to
+// rest on a curve.
 class TM_WaveScale : public engine::Component {
  public:
-  // Whether the animation starts whenever the node is switched on.
+  // Whether the animation starts whenever the node is activated.
   bool Plays = false;
   // Final height of the letters in the node's units, from the left end of the text (0) to the right end (1).
   engine::Curve VertexCurve2{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};

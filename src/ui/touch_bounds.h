@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Attached to the panel of a dialog. A touch that begins and ends outside of this area closes the dialog.
+// The area of a dialog, attached to the dialog's panel. A touch that begins and ends outside of this area
+// closes the dialog.
 class TouchBounds : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -117,7 +117,8 @@ void VerticalScrollController::SetLocalPos(float y) {
   JumpTo(std::clamp(y, _drag.Bottom, std::max(_drag.Bottom, _drag.Top)));
 }
 
-// Also calls AfterUpdate, because OnFrame doesn't do this for a locked list.
+// Moves the content to `y` without an animation. Calls AfterUpdate itself, because OnFrame doesn't do this
+// for a locked list.
 void VerticalScrollController::JumpTo(float y) {
   _drag.Stop();
   SetContentY(_drag.Target = y);

@@ -49,11 +49,10 @@ class VerticalScrollController : public engine::Component {
   // Sets the content's height without jumping to the first row. If `shouldUpdatePos` is true, a list that was
   // at its start stays there, and any other list glides to its end.
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
-  // Called when rows with this total height have been inserted at the start of the list. The visible rows
-  // stay where they are, and a moving list keeps moving. Only for lists that are taller than their scroll
-  // area.
+  // Keeps the visible rows in place after rows with this total height have been inserted at the start of the
+  // list. A moving list keeps moving. Only for lists that are taller than their scroll area.
   void AddHeightAbove(float height);
-  // Called when the size of the scroll area has changed. The list keeps its scroll position, or stays at its
+  // Adapts the list to a new size of the scroll area. The list keeps its scroll position, or stays at its
   // end.
   virtual void FitToArea();
 
@@ -62,8 +61,8 @@ class VerticalScrollController : public engine::Component {
   void ScrollToBottomAnimated();
   // Whether the list is within `distance` of its end, or gliding there.
   bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
-  // Sets the content's y position, limited to the range. At y = i × row height, row i is near the middle of
-  // the area.
+  // Sets the content's y position, but doesn't scroll beyond the ends of the list. At y = i × row height, row
+  // i is near the middle of the area.
   void SetLocalPos(float y);
   // Return how far the list has scrolled from its start, minus `offset`: in units, and in whole rows.
   float GetScrollPosition(float offset) const;

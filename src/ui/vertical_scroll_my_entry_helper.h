@@ -22,7 +22,7 @@ class VerticalScrollMyEntryHelper {
     _myEntry = copy;
   }
 
-  // Called by the list's OnScrollChanged.
+  // Shows the copy while the player's row is below the edge. Called by the list's OnScrollChanged.
   void Check(float position) {
     const float pinnedY = _list->GetParent().ToLocal(_edge->WorldPosition()).y + EdgeDistance;
     _myEntry->SetPosition({0, pinnedY, 0});

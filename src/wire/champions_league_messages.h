@@ -14,7 +14,7 @@ namespace wire {
 enum class ClStatusType : int32_t { CLOSED, OPEN, CONNECTED, FINISHED };
 constexpr EnumRange RangeOf(ClStatusType) { return {"ClStatusType", 3}; }
 
-// NO_NICKNAME: the player has to choose a nickname and join again.
+// Result of joining the league. NO_NICKNAME: the player has to choose a nickname and join again.
 enum class ClJoinStatusType : int32_t { SUCCESS, FAILED, NO_NICKNAME };
 constexpr EnumRange RangeOf(ClJoinStatusType) { return {"ClJoinStatusType", 2}; }
 

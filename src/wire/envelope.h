@@ -50,7 +50,7 @@ struct GenericMessage {
 struct Request {
   std::optional<UserMetaData> user;      // none before the first login
   std::vector<GenericMessage> messages;  // one for each command, in order
-  int32_t syncId = 0;                    // last counter that the server has confirmed
+  int32_t syncId = 0;                    // the account's change counter, as last confirmed by the server
   std::string deviceId;                  // id of this installation
   int32_t versionNo = 0;                 // the client's version
   std::string UnknownFields;
@@ -68,7 +68,7 @@ struct Request {
 struct Response {
   ResultCodes resultCode = ResultCodes::RESULT_SUCCESS;  // result of the request as a whole
   std::vector<GenericMessage> messages;  // replies; if several have the same id, the first one counts
-  int32_t syncId = 0;                    // the player's counter after this request; always required
+  int32_t syncId = 0;                    // the account's change counter after this request; always required
   std::string lastDeviceId;              // device that last changed the player's progress; always required
   std::string UnknownFields;
 

@@ -129,7 +129,7 @@ struct FacebookConnectMessage {
 // Body of FB_CONNECT_RESPONSE_MSG.
 struct FacebookConnectResponseMessage {
   std::optional<UserMetaData> user;  // account that the client uses from now on
-  int32_t newFBUser = 0;  // 1: connected for the first time; 2: the player switches to another account
+  int32_t newFBUser = 0;  // 1: first connection of this Facebook user; 2: switched to another account
   int32_t consentAccepted = 0;
   std::string UnknownFields;
 

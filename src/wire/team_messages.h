@@ -89,7 +89,7 @@ struct TeamChangeAction {
 
 // Body of TEAM_CHANGE_MSG.
 struct TeamChangeMessage {
-  std::vector<TeamChangeAction> actionList;  // the oldest first
+  std::vector<TeamChangeAction> actionList;  // oldest first
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Repeated(1, actionList); }

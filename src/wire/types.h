@@ -50,7 +50,7 @@ uint64_t ToVarint(T value) {
   return static_cast<uint64_t>(value);
 }
 
-// Converts received bits to a number. 32-bit numbers take the lower half.
+// Converts received bits to a number. For 32-bit numbers, ignores the upper half.
 template <Number T>
 T FromVarint(uint64_t bits) {
   if constexpr (std::is_enum_v<T>) return Checked(static_cast<T>(static_cast<int32_t>(bits)));

@@ -21,7 +21,8 @@
 namespace game {
 namespace {
 
-// Sends a response from another thread, and returns afterwards. The game receives it in the next frame.
+// Sends a response from another thread, and waits for that thread to end. The game receives the response in
+// the next frame.
 void Respond(std::function<void()> callback) {
   std::thread([&] { engine::Loop::RunOnMainThread(std::move(callback)); }).join();
 }

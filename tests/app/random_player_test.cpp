@@ -201,7 +201,7 @@ class AccountSwitcher {
   }
 
   // Waits with a good network and without any action. Afterwards, both the game and the server must have
-  // exactly what each account should have.
+  // exactly the expected coins and levels of each account.
   void SettleAndCheckAccounts() {
     _hasGoodNetwork = true;
     for (int i = 0; i < 4; ++i) {

@@ -120,7 +120,7 @@ std::string SaveImage(int (*save)(SDL_Surface*, SDL_RWops*, int), std::mt19937& 
 std::string DamageFile(std::string file, std::mt19937& random) {
   const auto below = [&](size_t end) { return random() % end; };
   for (size_t left = 1 + below(4); left > 0 && !file.empty(); --left) {
-    // The most important data is in the first bytes.
+    // Half of the damage is done to the first 200 bytes, which contain the most important data.
     const size_t at = below(below(2) ? file.size() : std::min<size_t>(file.size(), 200));
     switch (below(5)) {
       case 0:

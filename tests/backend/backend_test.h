@@ -1,4 +1,4 @@
-// Fixture with a player who has an account, before the first scene.
+// Test fixture for a player with an account, before the first scene is loaded.
 #pragma once
 
 #include <gtest/gtest.h>

@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 // Gaps stay until StartRunning is called. Then whole stacks move down by one cell per frame, and skip holes
-// in one step. Their pictures follow.
+// in one step. The pictures move more slowly.
 TEST(FallsTest, MoveStacksOverHolesOnceTheLevelHasStarted) {
   BoardFixture bench({.Board = "y b r\n"
                                "r y g\n"
@@ -87,7 +87,8 @@ TEST(FallsTest, DoNotEnterAClosedCellOrABlockedBoard) {
   EXPECT_EQ(bench.Board(), "g g\ng g\ny b");
 }
 
-// A piece thrown by a generator replaces the one in the cell, and the cell opens again.
+// While a piece from a generator is flying to a cell, nothing falls into that cell. When the piece lands, it
+// replaces the old one.
 TEST(FallsTest, DoNotEnterACellReservedForAnotherPiece) {
   BoardFixture bench({.Board = "y y\n- r", .Goals = {{"redcubegoal", 5}, {"duckgoal", 1}}});
   FallManager::StartRunning();

@@ -86,7 +86,7 @@ TEST(LevelEndTest, IsPostponedByBoughtMoves) {
   }
 }
 
-// The board ignores taps as soon as the last pieces fly to their goal. If the goal needs more pieces by then,
+// The board ignores taps as soon as the last pieces fly to their goal. If the goal grows during the flight,
 // the level continues.
 TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
   BoardFixture bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
@@ -124,7 +124,8 @@ TEST(LevelEndTest, ReportsAWinOnce) {
   StatisticsManager::Clear();
 }
 
-// Combining special items doesn't count as a possible move here, so the cubes around them are shuffled.
+// The only possible move is to combine the special items. That isn't enough, so the cubes around them are
+// shuffled.
 TEST(LevelEndTest, IsAvoidedByShufflingABoardWithoutAPair) {
   BoardFixture bench({.Board = "y r g y\n"
                                "b BO RH b\n"

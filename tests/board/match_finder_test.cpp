@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// Each case looks at the group of the lower left corner.
+// Each case checks the group in the lower left corner.
 TEST(MatchFinder, KnowsWhatAGroupCreates) {
   using enum ItemType;
   struct Case {

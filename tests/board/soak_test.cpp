@@ -49,7 +49,7 @@ void StepUntilAtRest(BoardFixture& bench) {
 
 // --- Rules for every board that has come to rest ---
 
-// Includes pieces in cages and under ivy.
+// Counts the pieces of a kind, including those in cages and under ivy.
 int CountPieces(const Level& level, ItemType type) {
   int count = 0;
   for (const Cell* cell : level.CurrentGrid->WalkOnExistings()) {
@@ -155,7 +155,8 @@ std::vector<const Cell*> FindMoves(const Level& level) {
   return moves;
 }
 
-// If no move is possible, waits until the board has been shuffled or the level is lost.
+// Returns the possible moves. If there are none, waits until the board has been shuffled or the level is
+// lost.
 std::vector<const Cell*> WaitForMoves(BoardFixture& bench) {
   std::vector<const Cell*> moves = FindMoves(bench.Level());
   for (int second = 0; second < 10 && moves.empty() && !IsOver(bench.Level()); ++second) {

@@ -95,7 +95,7 @@ TEST(TurnsTest, AreNotSpentOnWrongTaps) {
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
-// New blue cubes enter while the old ones have only just started to fall.
+// A new cube belongs to its cell as soon as it starts to fall, but can't be tapped until it has landed.
 TEST(TurnsTest, AreNotSpentOnACubeThatHasNotArrived) {
   BoardFixture bench({.Board = "r y\ng r\nb b", .Refill = "b"});
   bench.Tap(0, 0);

@@ -296,7 +296,7 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 24);
   EXPECT_FALSE(CashComfigHelp::PaysCash());
 
-  // After a switch to another account of the game server.
+  // The player has switched to another account on the game server.
   for (const auto& [won, stays] : {std::pair{50, 50}, {1, 3}}) {
     run.Data->Levels.Reset();
     run.Data->Levels.SetLevelNo(won);

@@ -1,4 +1,4 @@
-// How glyphs and other small images are placed on texture pages.
+// Placement of glyphs and other small images on texture pages.
 #include "engine/atlas.h"
 
 #include <gtest/gtest.h>

@@ -87,7 +87,7 @@ TEST_F(DrawListTest, OnlyOverlappingItemsNeedAnotherDrawCall) {
   Add('d', {}, 2, 5);
   Add('e', {}, 1);  // covers b
   EXPECT_EQ(DrawCalls(), "p1:ac p2:bd p1:e -");
-  Add('f', {}, 1, 500);  // far from the others: joins the first call, so that g needs no new one
+  Add('f', {}, 1, 500);  // only overlaps with g; joins the first call, so that g can join the second
   Add('g', {}, 2, 500);
   EXPECT_EQ(DrawCalls(), "p1:acf p2:bdg p1:e -");
 }

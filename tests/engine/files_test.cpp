@@ -9,7 +9,8 @@
 namespace engine {
 namespace {
 
-// Files in memory must behave like those on the disk. Otherwise, tests that use them prove nothing.
+// Checks how files behave. Files in memory must behave like those on the disk; otherwise, tests that use them
+// prove nothing.
 void ExpectFileBehaviour(Files& files) {
   const auto folder = files.DataFolder() / "a/b";
   const auto one = folder / "one", two = folder / "two";

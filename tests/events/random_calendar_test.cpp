@@ -84,7 +84,7 @@ struct RandomCalendar {
       }
     return reply;
   }
-  // If the request contains no group, the server responds with the first running tournament.
+  // Returns the state of the star tournament with this group, or of the first running one if there is none.
   wire::StStatusResponseMessage StarStatus(int64_t group) {
     PlannedEvent* event = Find(GeneralEventManager::STAR_TOURNAMENT, group);
     for (PlannedEvent& other : Calendar)

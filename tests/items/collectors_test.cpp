@@ -91,7 +91,7 @@ TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
   EXPECT_TRUE(bubble.BubbleSpriteRenderer->Enabled());
   EXPECT_EQ(bench.ActiveHolds(), "");
 
-  // The stones behind the wall were part of the same object all along.
+  // The three stones behind the wall form one object with the others, so breaking one breaks them all.
   for (int hit = 0; hit < 5; ++hit, bench.Step()) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
   Advance(bench, 1);
   EXPECT_EQ(bench.Goals(), "Stone 6");
@@ -107,8 +107,8 @@ TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
     EXPECT_TRUE(jewel->Host().Get<engine::Animator>()->IsInState("DiamondOpenAnimation"));
 }
 
-// Each round restarts the level one frame later than the previous one, from the tap to the flight of the
-// blaster.
+// Restarts the level at every moment between the tap and the blaster's flight: in each round one frame later
+// than in the previous one.
 TEST(CollectorsTest, AFullBlasterDoesNotAffectTheNextAttempt) {
   for (int frames = 1; frames < 90; ++frames) {
     BoardFixture bench({.Board = "r r b\nMy>2 + b\ny y g"});
@@ -138,7 +138,7 @@ TEST(CollectorsTest, AWallIsNotMistakenForTheCubeBehindIt) {
   EXPECT_EQ(bench.Board(), "y Wall");
 }
 
-// Stored levels may contain invalid properties.
+// Level files may contain invalid properties.
 TEST(CollectorsTest, InvalidPropertiesAreCorrected) {
   LevelMetaData level = BoardFixture::MakeLevel({.Board = "y y\n- -\nMy^2 My^2"});
   for (MapFieldEntry& entry : level.CellList[4].TiledObject->Properties)

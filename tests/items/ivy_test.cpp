@@ -64,7 +64,7 @@ TEST(IvyTest, APieceThatWasCoveredEarnsItsPointsLater) {
   EXPECT_EQ(bench.Score() - before, 500);
 }
 
-// Stored levels may name any piece as a cover.
+// Level files can name any piece as a cover, so the game has to ignore all but ivy.
 TEST(IvyTest, IsTheOnlyPieceThatCanCoverACell) {
   BoardFixture bench({.Board = "b r r"});
   for (const TiledEditorId id : {TiledEditorId::Bomb, TiledEditorId::Crate, TiledEditorId::IvyItem}) {

@@ -95,7 +95,7 @@ TEST(SodasTest, DisappearWithTheLastHit) {
   }
 }
 
-// In the game, the blaster itself adds the points for the first bottle.
+// The expected score lacks the first bottle, because in the game, the blaster itself adds those points.
 TEST(SodasTest, LoseAllBottlesToABlaster) {
   BoardFixture bench({.Board = "+ + + +\n"
                                "S5 + GP +\n"

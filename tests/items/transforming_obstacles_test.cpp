@@ -1,4 +1,5 @@
-// Obstacles that are transformed by the first hit: what hits them before and after it, and whether they fall.
+// Obstacles that are transformed by the first hit: which hits count before and after the transformation, and
+// whether the obstacles fall.
 #include <gtest/gtest.h>
 
 #include <vector>
@@ -95,7 +96,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
   }
 }
 
-// A blaster breaks even an unpainted egg.
+// Also checks that a blaster breaks an egg that hasn't been painted yet.
 TEST(TransformingObstaclesTest, AnEggHitByARocketTakesAColourOfTheLevel) {
   BoardFixture bench({.Board = "eg g g g\n"
                                "RH eg eg r",

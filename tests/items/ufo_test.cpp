@@ -124,7 +124,7 @@ TEST(UfoTest, PiecesCanFallDuringASwap) {
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
-// The new attempt starts a second after the board has come to rest. The saucer sets off during this second.
+// The new attempt starts a second after the board has come to rest. The saucer takes off during this second.
 TEST(UfoTest, ItsFlightDoesNotReachTheNextAttempt) {
   BoardFixture bench({.Board = "uf y\n"
                                "mc y",

@@ -99,8 +99,8 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
 constexpr const char *LevelChest = "Pages/Map/Bottom/LevelChest", *StarChest = "Pages/Map/Bottom/StarChest",
                      *DailyBonusIcon = "Pages/Map/Top/DailyBonus";
 
-// The player's first chest of each kind is pointed out. Nothing else can be tapped. When the chest has been
-// opened, the map continues.
+// When the player has filled their first chest of a kind, an arrow points at it, and nothing else can be
+// tapped. The map continues when the player has opened the chest.
 TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
   // This win also unlocks the hammer, which would be shown first.
   const auto knowsHammer = [](PlayerData& player) { player.Once.CompleteKey(KeyHammerUnlocked); };

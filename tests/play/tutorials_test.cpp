@@ -43,7 +43,7 @@ TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
   EXPECT_TRUE(Tutorial().CanClick(&bench.Cell(0, 4)));
 }
 
-// The cubes for the second rocket of level 2 reach up to the top row. Above them, the text would cover the
+// In level 2, the cubes for the second rocket reach up to the top row. A text above them would cover the
 // goals.
 TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
   BoardFixture bench(*LoadLevelRecord(2), 2, 1, true);

@@ -244,7 +244,7 @@ TEST_F(SocialSessionTest, WithoutANetworkTheConnectionIsClosedAfterAWhile) {
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-// What players see while there are no servers.
+// State of the team page, depending on why the game can't connect.
 TEST(SocialHelper, StopsLoadingIfThereAreNoServers) {
   const struct {
     const char* What;

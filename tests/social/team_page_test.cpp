@@ -655,7 +655,7 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
 
-// An event may be announced in front of the loading wheel before the response arrives.
+// A dialog about an event may open in front of the loading wheel before the response arrives.
 TEST_F(TeamPageTest, TheDialogForLeavingATeamClosesEvenBehindAnotherDialog) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialLeaveTeamDialog");

@@ -88,7 +88,7 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
   for (int run = 0; run < 3; ++run) {
     engine::ResetPerRun();
     DeviceStore restartedStore(folder.Path() / "store");
-    store.Pay("old", fiveDollars);  // the store has forgotten that it was consumed
+    store.Pay("old", fiveDollars);  // the store has forgotten that the purchase was consumed
     Shop shop(folder.Path());
     if (run == 2) shop.Data.Resets.WipeAll();
     shop.Billing.Init();

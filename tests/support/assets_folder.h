@@ -12,7 +12,7 @@ class AssetsFolder : public TemporaryFolder {
   AssetsFolder() { engine::SetAssetsFolder(Path()); }
   ~AssetsFolder() { engine::SetAssetsFolder(Shipped); }
 
-  // The game's own assets.
+  // Folder with the game's own assets.
   const std::filesystem::path Shipped = engine::AssetsFolder();
 };
 

@@ -32,7 +32,7 @@ namespace {
 
 constexpr std::string_view colors = "yrbgpo";
 
-// Returns the number that stored levels use for a code.
+// Returns the id that stored levels use for a piece. `code`: the piece as it is written in drawings.
 int IdOf(std::string_view code) {
   const std::optional<TiledEditorId> piece = ParsePieceCode(code);
   if (!piece) throw std::invalid_argument("no piece has the code " + std::string(code));

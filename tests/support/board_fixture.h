@@ -27,10 +27,11 @@ class Cell;
 class Item;
 class Level;
 
-// Boards are drawn as described in assets/levels/README.md, with the top row first: "y" for a yellow cube,
-// "RH" for a rocket, "Dy" for a disco ball, "-" for an empty cell, "." for no cell, and "*" after any of
-// these for a bubble. Unplayable boards are accepted, but invalid codes aren't. Board() returns balloons,
-// ducks and obstacles as the name of their kind with the number of their layers ("Crate2").
+// A level that is played by a test. Boards are drawn as described in assets/levels/README.md, with the top
+// row first: "y" for a yellow cube, "RH" for a rocket, "Dy" for a disco ball, "-" for an empty cell, "." for
+// no cell, and "*" after any of these for a bubble. Unplayable boards are accepted, but invalid codes aren't.
+// Board() returns balloons, ducks and obstacles as the name of their kind with the number of their layers
+// ("Crate2").
 class BoardFixture {
  public:
   struct Goal {
@@ -70,7 +71,7 @@ class BoardFixture {
   // Returns the piece in a cell, or null.
   game::Item* ItemAt(int x, int y) const;
 
-  // Returns the board as text, with the codes of the setup.
+  // Returns the board as text, mostly with the same codes as in the setup.
   std::string Board() const;
   // Returns the goals that are left: "Duck 3, Bubble 1".
   std::string Goals() const;

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Responds at once. Records payments and consumed purchases in a file, so that they are still known after the
-// game has been killed.
+// Simulated store, which responds at once. Records payments and consumed purchases in a file, so that they
+// are still known after the game has been killed.
 class DeviceStore {
  public:
   explicit DeviceStore(std::filesystem::path file) : _file(std::move(file)) {

@@ -33,7 +33,7 @@ class FacebookServer {
     const std::scoped_lock lock(_guard);
     _responses[path] = {status, std::move(body)};
   }
-  // Returns the paths of all requests, with a "!" in front of those without the token.
+  // Returns the paths of all requests, with a "!" in front of those without the access token.
   std::vector<std::string> RequestPaths() {
     const std::scoped_lock lock(_guard);
     return _requestPaths;

@@ -14,7 +14,8 @@
 
 namespace support {
 
-// Has to be created after the loop and the game run. Commands arrive a frame after they were sent:
+// Simulated game server. Has to be created after the loop and the game run. Commands arrive a frame after
+// they were sent:
 //   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
 //   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
 //   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));

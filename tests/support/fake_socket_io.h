@@ -9,6 +9,7 @@
 
 namespace support {
 
+// Example:
 //   FakeSocketIo server;
 //   …                                            // the game connects
 //   server.AcceptConnection();
@@ -21,7 +22,7 @@ class FakeSocketIo : public engine::FakeWebSockets {
     SendToGame(R"(0{"sid":"a","upgrades":[],"pingInterval":10000,"pingTimeout":5000})");
     SendToGame(R"(40{"sid":"b"})");
   }
-  // The arguments are JSON, separated by commas.
+  // Sends an event to the game. `arguments`: JSON values, separated by commas.
   void Emit(std::string_view event, std::string_view arguments = {}) {
     SendToGame("42[\"" + std::string(event) + "\"" + (arguments.empty() ? "" : ",") + std::string(arguments) +
                "]");

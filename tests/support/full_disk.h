@@ -3,8 +3,8 @@
 
 namespace support {
 
-// While IsFull is set, databases can't write, but they can still read. The object has to be created before
-// the database is opened.
+// Simulates a full disk: while IsFull is set, databases can't write, but they can still read. The object has
+// to be created before the database is opened.
 class FullDisk {
  public:
   FullDisk();

@@ -7,7 +7,8 @@
 
 namespace support {
 
-// A board of 9 × 9 cells, each with an object, a third of them with a bubble and a property.
+// Returns a board of 9 × 9 cells. Each cell has an object, and every third cell also has a bubble and a
+// property.
 inline game::LevelMetaData FullLevel() {
   game::LevelMetaData level{.Name = "Full", .Width = 9, .Height = 9, .MoveCount = 25};
   for (int i = 0; i < 81; ++i) {

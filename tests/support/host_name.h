@@ -5,7 +5,8 @@
 
 namespace support {
 
-// Only one object may exist at a time. All other names are resolved as usual.
+// Resolves `name` to `address` while this object exists. All other names are resolved as usual. Only one
+// object may exist at a time.
 struct HostName {
   HostName(std::string name, std::string address);
   ~HostName();

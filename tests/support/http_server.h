@@ -11,7 +11,7 @@
 
 namespace support {
 
-// Responds to each request on a thread of its own, and then closes the connection.
+// Web server that handles each request on a thread of its own, and then closes the connection.
 class HttpServer {
  public:
   struct Request {

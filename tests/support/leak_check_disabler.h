@@ -1,4 +1,5 @@
-// Switches off the leak check for as long as the object exists, for libraries whose memory can't be freed.
+// Makes the leak check ignore memory that is allocated while the object exists. For libraries that never free
+// their memory.
 #pragma once
 
 #if __has_feature(address_sanitizer)

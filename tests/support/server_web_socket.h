@@ -11,7 +11,8 @@
 
 namespace support {
 
-// Has to be created in the handler of an HttpServer. The connection ends with the handler.
+// A WebSocket connection, as seen by the server. Has to be created in the handler of an HttpServer, and ends
+// when the handler returns.
 //   HttpServer server([](const HttpServer::Request& request) {
 //     ServerWebSocket talk(request);
 //     while (const auto text = talk.Receive()) talk.Send("you said " + *text);

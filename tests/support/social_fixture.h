@@ -15,6 +15,7 @@
 
 namespace game::support {
 
+// Example:
 //   SocialFixture game;
 //   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":0})");
 //   game.Hub().JoinToTeam(106, {JoinReason::JOIN});

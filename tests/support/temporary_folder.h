@@ -8,7 +8,7 @@
 
 namespace support {
 
-// The folder is empty at first, and is deleted together with the object.
+// Creates an empty folder on the disk, and deletes it together with this object.
 class TemporaryFolder {
  public:
   TemporaryFolder() {

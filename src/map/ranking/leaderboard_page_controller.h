@@ -22,9 +22,9 @@ namespace game {
 
 class FacebookLeaderboardTabPage;
 
-// Requests the rankings from the game server when the page is first opened, after the game has been in the
-// background, and after a failed request. Otherwise shows the stored rankings. When the player leaves the
-// page, it goes back to its first tab.
+// Controls the rankings page. Requests the rankings from the game server when the page is first opened, after
+// the game has been in the background, and after a failed request. Otherwise shows the stored rankings. When
+// the player leaves the page, it goes back to its first tab.
 class LeaderboardPageController : public TabContainer,
                                   public engine::SingleInstance<LeaderboardPageController> {
  public:
@@ -34,8 +34,8 @@ class LeaderboardPageController : public TabContainer,
 
   // Shows the worldwide lists, or those of the player's country.
   void SelectLeaderboardTab(LeaderboardType type, bool animated);
-  // Called when something in the lists has changed: updates the visible list now, and the others when they
-  // are opened.
+  // Called when something in the lists has changed: updates the visible list now, and the other lists when
+  // they are opened.
   void UpdateLeaderboardScrolls();
   // Updates a team's score after the server has sent it. If the team's rank changes, the list scrolls along,
   // so that the team stays where the player saw it.

@@ -7,8 +7,8 @@ namespace game {
 
 class NameInput;
 
-// Opened by OneAction for requests that need a nickname. Only closes when the player has entered a nickname,
-// or if the connection is lost.
+// Dialog that OneAction opens for requests that need a nickname. It closes only when the player has entered a
+// nickname, or if the connection is lost.
 class SocialCreateUserDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -17,7 +17,7 @@ namespace {
 
 const engine::Register<TeamEditDialog> registered{"TeamEditDialog"};
 
-// Returns null if the player is no longer in the team, or while there is no connection.
+// Returns the player's team, or null if they are no longer in one or there is no connection.
 Team* OwnTeam() {
   const SocialHelper* hub = SocialHelper::Instance();
   return hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam ? &*hub->CurrentSession->JoinedTeam
@@ -50,7 +50,8 @@ void TeamEditDialog::OnFrame() {
   TypeSlider->Force(team->Closed);
 }
 
-// If the connection has been lost again, the request waits until it is restored.
+// Saves the changes. If the connection has been lost since the dialog opened, the request waits for a new
+// one.
 void TeamEditDialog::OnSaveClick() {
   if (!_isShown) {
     ToastManager::ShowTerm("Error_Connection");

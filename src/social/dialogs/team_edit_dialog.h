@@ -14,7 +14,7 @@ class CreateTeamLevelSlider;
 class CreateTeamTypeSlider;
 class DescriptionInput;
 
-// Replaces TeamInfoDialog, which opens again if the leader cancels.
+// Opened from TeamInfoDialog, which it replaces. If the leader cancels, TeamInfoDialog opens again.
 class TeamEditDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

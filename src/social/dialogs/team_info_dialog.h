@@ -8,7 +8,7 @@ namespace game {
 
 class TeamCard;
 
-// The player can leave the team here, and its leader can open the dialog for editing it.
+// Lets the player leave the team, and the leader open the dialog for editing it.
 class TeamInfoDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

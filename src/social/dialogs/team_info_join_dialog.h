@@ -1,4 +1,4 @@
-// Dialog with any team and its members, in which the player can join the team.
+// Dialog that shows a team and its members, and lets the player join it.
 #pragma once
 
 #include <cstdint>
@@ -15,7 +15,7 @@ namespace game {
 class TeamCard;
 class TeamEntry;
 
-// Opens for any team that the player taps, wherever they have found it.
+// The dialog opens when the player chooses a team in a list or a leaderboard.
 class TeamInfoJoinDialog : public SimpleDialog {
  public:
   // Opens the dialog. `referral`: where the team was found (JoinReason::JoinReferral). `cached`: data that

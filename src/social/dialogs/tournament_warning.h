@@ -8,7 +8,7 @@
 namespace game {
 
 struct TournamentWarning {
-  // Whether there is a team tournament at all.
+  // Whether there is currently a team tournament.
   static bool IsTournamentRunning() { return GeneralEventManager::TeamTournament() != nullptr; }
   // Whether the player would lose a share of the prize by leaving the team: the team is taking part in the
   // tournament, or the prize hasn't been claimed yet.

@@ -43,7 +43,8 @@ bool FacebookImageUtils::SaveCircularImage(const engine::Files::Path& photo,
   return image && engine::Files::Current().Write(circle, CircularImage(*image).ToPng());
 }
 
-// Crops the photo to a square before resizing it, because a very long photo would otherwise stay large.
+// Returns the photo as a small round picture. Crops it to a square before resizing it, because a very long
+// photo would otherwise stay large.
 engine::Image FacebookImageUtils::CircularImage(const engine::Image& photo) {
   const int side = std::min(photo.Width, photo.Height);
   engine::Image circle(side, side);

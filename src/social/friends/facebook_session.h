@@ -36,12 +36,13 @@ struct FacebookRequest {
   std::string Data;
 };
 
-// Facebook's own windows, which each platform implements. Callbacks run on the main thread.
+// Interface for opening Facebook's own windows, which each platform implements. Callbacks run on the main
+// thread.
 class FacebookSdk {
  public:
   virtual ~FacebookSdk() = default;
-  // Asks the player to sign in and to grant the permissions. `onDone` gets no token if they refuse. If this
-  // sends the game to the background, `onDone` has to be called within 5 seconds after the game returns.
+  // Asks the player to sign in and to grant the permissions. `onDone` receives no token if they refuse. If
+  // this sends the game to the background, `onDone` has to be called within 5 seconds after the game returns.
   using TokenCallback = std::function<void(std::optional<FacebookToken>)>;
   virtual void SignIn(std::vector<std::string> permissions, TokenCallback onDone) = 0;
   // Requests a token that lasts longer, without asking the player.
@@ -50,8 +51,8 @@ class FacebookSdk {
   virtual void Send(FacebookRequest request, std::function<void(const FacebookResponse&)> onDone) = 0;
 };
 
-// Exists for the whole run of the game. If the player's account is connected to Facebook, the player is
-// signed in from the start.
+// Signs the player in to Facebook, and sends requests to it. The instance exists for the whole run of the
+// game. If the player's account is connected to Facebook, the player is signed in from the start.
 class FacebookSession : public engine::Object, public engine::SingleInstance<FacebookSession> {
  public:
   using Callback = std::function<void(const FacebookResponse&)>;
@@ -67,8 +68,8 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   // Returns the token of the player who has signed in, or none.
   std::optional<FacebookToken> CurrentAccessToken() const;
 
-  // Opens the sign-in window. `onDone` receives whether the player has cancelled. If signing in isn't
-  // possible, it is called at once with true. `onDone` isn't called if another login or LogOut comes first.
+  // Opens the sign-in window. `onDone` receives whether the player has cancelled; also true if signing in
+  // isn't possible. It isn't called if another login or LogOut comes first.
   void LogIn(std::vector<std::string> permissions, std::function<void(bool cancelled)> onDone);
   void RefreshCurrentAccessToken(std::function<void()> onDone);
   // Signs the player out. Pending requests fail with an error.

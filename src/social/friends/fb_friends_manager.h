@@ -20,19 +20,19 @@ class FBFriendsManager {
   using Complete = std::function<void(const Friends&)>;
 
   // Get the friends who play the game, or those who can be invited. Each list is requested once per run. If
-  // that fails, `onComplete` gets an empty list, and the next call tries again.
+  // the request fails, `onComplete` receives an empty list, and the next call tries again.
   static void GetOrRequestGameFriendList(Complete onComplete);
   static void GetOrRequestInvitableFriendList(Complete onComplete);
   // Whether the list of friends who play the game has been received, even if it is empty.
   static bool AreGameFriendsKnown() { return _gameFriends->has_value(); }
 
-  // Return the name of a friend, or "No Name" if the id is in neither list.
+  // Return the name of a friend, or "No Name" if the id is in neither list of friends.
   static std::string GetShortNameWithFacebookId(const std::string& facebookId);
   static std::string GetFullNameWithFacebookId(const std::string& facebookId);
   // Returns "Anna L." for "Anna Maria Lopez".
   static std::string FormatFacebookName(std::string_view facebookName);
 
-  // Invites friends to play. The player can still cancel.
+  // Asks the player for confirmation, then invites friends to play.
   static void Invite(std::vector<std::string> ids, std::function<void(bool sent)> onInviteComplete);
 
   // Deletes all friends and their scores.

@@ -17,7 +17,8 @@ namespace {
 
 constexpr int maxAttempts = 3;
 
-// The token is sent only to Facebook itself. Pictures at other addresses are public.
+// Returns the Authorization header for downloading a picture. It contains the player's token only for
+// Facebook's own server, because pictures at other addresses are public.
 std::string AuthorizationFor(const std::string& address) {
   const auto token = FacebookSession::Instance()->CurrentAccessToken();
   return token && address.starts_with(Address("Facebook", "")) ? "Bearer " + token->Text : "";

@@ -14,7 +14,7 @@ struct FBRequest {
   std::string Data;      // kind of request ("invite")
   std::string RequestId;
 
-  // For the log.
+  // Describes the request for the log.
   std::string Text() const;
 };
 

@@ -61,8 +61,8 @@ void HighScoresPanel::Init(int levelNo, Type type) {
   if (IsLive()) RefreshHighscorePanel();
 }
 
-// Also called when the dialog returns to the front, because the player may have connected to Facebook in the
-// meantime.
+// Refreshes the scores when the dialog opens, and when it returns to the front, because the player may have
+// connected to Facebook in the meantime.
 void HighScoresPanel::OnEnabled() {
   Slide(false);
   RefreshHighscorePanel();
@@ -79,8 +79,8 @@ void HighScoresPanel::Slide(bool in) {
   UpdateLayout();
 }
 
-// Called in each frame, because the window may be resized. In a wide window, the panel doesn't grow any
-// further, so that it doesn't cover the dialog's buttons.
+// Fits the panel to the window, which may be resized at any time. In a wide window, the panel stops growing,
+// so that it doesn't cover the dialog's buttons.
 void HighScoresPanel::UpdateLayout() {
   const float unit = std::min(CameraHelper->Width, CameraHelper->Height * MaxAspectRatio) / DesignWidth;
   const float inside = VisibleY * unit + ConfigService::GetHalfBottomOffsetY(), outside = HiddenY * unit;

@@ -70,7 +70,7 @@ void InviteFriendsDialog::EnableSending(bool enabled) {
       engine::Picture(enabled ? "ui/button_green" : "ui/button_grey");
 }
 
-// --- Choosing ---
+// --- Choosing friends ---
 
 void InviteFriendsDialog::SelectAllClick() { SelectAll(_selectedFriends.size() != _friends.size()); }
 
@@ -93,7 +93,7 @@ void InviteFriendsDialog::UpdateSelectedList(const std::string& facebookId, bool
   SelectAllCheckImage->SetActive(_selectedFriends.size() == _friends.size());
 }
 
-// --- Sending ---
+// --- Sending the invitations ---
 
 void InviteFriendsDialog::SendRequest() {
   std::vector<std::string> ids;

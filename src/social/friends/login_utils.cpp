@@ -142,7 +142,8 @@ void LoginUtils::Connect(const Attempt& attempt) {
       });
 }
 
-// If the account has changed, the map is always loaded, because the current scene belongs to the old account.
+// Ends a successful login and shows the result. If the account has changed, the map is always loaded, because
+// the current scene belongs to the old account.
 void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins) {
   using enum FacebookDialogRequest;
   LoginInprogress = false;
@@ -162,7 +163,8 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
   });
 }
 
-// Called when the server has denied access to the other account.
+// Loads the map and shows there that the login has failed. Called when the server has denied access to the
+// other account.
 void LoginUtils::FailAndReturnToMap(const Attempt& attempt) {
   LoginInprogress = false;
   if (attempt.OnResult) attempt.OnResult(false);
@@ -183,8 +185,8 @@ void LoginUtils::Fail(const Attempt& attempt) {
 void LoginUtils::StartLogout() {
   if (WarnIfOffline()) return;
   const Attempt attempt = BeginAttempt();
-  // The progress of the guest account comes from the server. If there is such an account, the server must be
-  // reachable, otherwise the player would be left without any progress.
+  // If the game is about to return to a guest account, the logout fails if the server can't be reached,
+  // because that account's progress has to be loaded from there.
   SyncFullCommand::SendAllProgress(
       [attempt](bool success) {
         if (success)

@@ -1,4 +1,4 @@
-// Connects the player's account to Facebook, and logs out again.
+// Connects the player's account to Facebook, and disconnects it.
 #pragma once
 
 #include <functional>

@@ -61,7 +61,7 @@ void SocialChangeNameUserDialog::PlayedIn() {
   if (EnterNameContainer->ActiveSelf()) NickInputField->Open();
 }
 
-// --- The name ---
+// --- Entering the name ---
 
 void SocialChangeNameUserDialog::PostNick() {
   NickInputField->AcceptComposition();
@@ -79,7 +79,7 @@ void SocialChangeNameUserDialog::PostNick() {
   }
 }
 
-// Replaces the text above the field.
+// Empties the input field and replaces the text above it.
 void SocialChangeNameUserDialog::ShowPrompt(const char* term) {
   NickInputField->Clear();
   engine::Sequence change(*this);
@@ -102,7 +102,7 @@ void SocialChangeNameUserDialog::ShowConfirmation() {
   change.Append(engine::ScaleTo(*AreYouSureContainer, 1, GrowTime).SetEase(engine::Ease::OutBack));
 }
 
-// --- The change ---
+// --- Changing the name ---
 
 void SocialChangeNameUserDialog::ChangeNickName() {
   if (!NetworkHelper::IsThereConnection()) return ToastManager::ShowTerm("Error_Connection", ToastPosition);

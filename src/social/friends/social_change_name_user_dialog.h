@@ -23,7 +23,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // Called when the player has typed the name, which they have to do twice.
+  // Called each time the player has typed the name. They have to type it twice.
   void PostNick();
   // Called when the player has confirmed the name.
   void ChangeNickName();
@@ -34,7 +34,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   engine::Link<engine::Node> EnterNameContainer, AreYouSureContainer, ContinueButtonContainer,
       YesButtonContainer;
   engine::Link<engine::Node> EnabledYesButton, DisabledYesButton, LoadingIndicator;
-  // One of these replaces the dialog at the end.
+  // One of these dialogs replaces this one when the request has ended.
   engine::Link<ResultDialog> SuccesDialog, FailedDialog;
   engine::Link<engine::Label> FailedMessage;
 

@@ -14,7 +14,7 @@ class Label;
 
 namespace game {
 
-// The player can ask for lives every four hours. Until then, a grey button counts down. In cash mode there is
+// The player can ask for lives every four hours; in between, a grey button counts down. In cash mode there is
 // no button, because only the reward server gives lives.
 class AskLifeButton : public engine::Component {
  public:

@@ -24,7 +24,7 @@ namespace game {
 
 class KickButton;
 
-// Data of a row. Rows outside the visible area have no node.
+// Data of a chat row. Rows outside the visible area have no node.
 struct ChatRow {
   const engine::Template* RowTemplate = nullptr;
   std::shared_ptr<ChatMessage> Message;
@@ -36,7 +36,7 @@ struct ChatRow {
   engine::Ref<engine::Node> Node;
 };
 
-// Base class of rows. The origin of a row is at its upper edge.
+// Base class of chat rows. The origin of a row is at its upper edge.
 class ChatEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -83,7 +83,7 @@ class TeamActionEntry : public ChatEntry {
   std::vector<engine::Picture> BarSprites;  // for joining, leaving and being kicked out
 };
 
-// Row with a player's request to join the closed team. Only visible to the team's leader.
+// Row with another player's request to join the closed team. Only visible to the team's leader.
 class RequestToJoinEntry : public ChatEntry {
  public:
   void Describe(engine::Fields& fields) override;

@@ -65,14 +65,15 @@ void ChatScrollController::Hide(ChatRow& row) {
   ObjectPool::Current().Recycle(*std::exchange(row.Node, {}));
 }
 
-// --- Content ---
+// --- Adding and removing rows ---
 
 void ChatScrollController::OnFrame() {
   if (!_pendingRows.empty()) AddPendingRows();
   VerticalScrollController::OnFrame();
 }
 
-// If the newest message was visible, it stays visible when the size of the area changes.
+// Called when the size of the visible area changes. If the newest message was visible before, it stays
+// visible.
 void ChatScrollController::FitToArea() {
   const bool follows = IsAtBottom(FollowDistance);
   VerticalScrollController::FitToArea();
@@ -98,7 +99,7 @@ void ChatScrollController::AddPendingRows() {
   ScrollToBottom();
 }
 
-// Creates the row's node, because only the node can tell the height of its text.
+// Shows the row, then measures its height, which depends on the layout of its text.
 void ChatScrollController::ShowAndMeasure(const Row& row) {
   Show(row);
   row->Height = row->Node->Get<ChatEntry>()->GetHeight();

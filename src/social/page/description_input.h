@@ -10,8 +10,8 @@ namespace game {
 
 class InputField;
 
-// Attached to the node of an InputField. Removes line breaks, markup, and everything beyond the maximum
-// length.
+// Removes line breaks, markup, and everything beyond the maximum length from the text of the InputField on
+// the same node.
 class DescriptionInput : public engine::Component {
  public:
   static constexpr int CharacterLimit = 79;

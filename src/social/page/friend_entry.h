@@ -1,4 +1,4 @@
-// A member of a team, as a row of a list.
+// Row in a list of team members.
 #pragma once
 
 #include <cstdint>

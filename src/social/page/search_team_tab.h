@@ -33,7 +33,7 @@ class SearchTeamTab : public TabPage {
   engine::Link<engine::Node> SearchTeamButton, SearchTeamButtonOff;  // one of them is shown
   engine::Link<engine::Label> NoResultsWarning;
   engine::Link<TeamList> Results;
-  engine::Link<engine::Node> ShownWithoutTeams;  // shown without results, also before the first search
+  engine::Link<engine::Node> ShownWithoutTeams;  // visible while the list of results is empty
 
  private:
   void EnableSendButton(bool enabled);

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Attached to the wheel's node, which is inactive while nothing is loading.
+// Activates the wheel's node, to which it is attached, while something is loading.
 class SocialLoading : public engine::Component {
  public:
   ~SocialLoading() override { _waiter.Stop(); }

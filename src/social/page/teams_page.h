@@ -12,13 +12,13 @@ class AskLifeNotificationIcon;
 class ChatHelpNotificationIcon;
 class SocialHelper;
 
-// The SocialHelper on the same node decides what the page shows. When the player leaves the page, its lists
-// scroll back to the top, and the form for a new team is cleared.
+// When the player leaves the page, scrolls its lists back to the top and clears the form for a new team. The
+// SocialHelper on the same node decides what the page shows.
 class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsPage> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
-  // Hides the badges until the player's team is known again.
+  // Hides the badges on the button that opens the page, until the player's team is known again.
   void HideBadges();
 
   // Slides the map to this page and closes all dialogs.

@@ -29,8 +29,8 @@ void WriteLine::Open() {
   if (Field->IsLive()) Field->Open();
 }
 
-// Opens the field when the line is shown for the first time. Open can't do so, because the field isn't live
-// yet.
+// Opens the field when the line is shown for the first time. The field isn't live yet when WriteLine::Open is
+// called.
 void WriteLine::OnStart() { Field->Open(); }
 
 void WriteLine::Hide() {
@@ -43,7 +43,8 @@ void WriteLine::Close() {
   Field->SetText("");
 }
 
-// Keeps the input line closed when the page returns after a lost connection.
+// If the page is hidden, for example because the connection is lost, the line is closed when the page appears
+// again.
 void WriteLine::OnDisabled() { Host().SetActive(false); }
 
 void WriteLine::OnFrame() {

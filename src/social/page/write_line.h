@@ -8,7 +8,7 @@ namespace game {
 
 class InputField;
 
-// Closes when the message is sent, when the player taps outside the line, or when the keyboard closes. The
+// The line closes when the message is sent, when the player taps outside it, or when the keyboard closes. The
 // text is kept until it is sent or the player leaves the chat.
 class WriteLine : public engine::Component {
  public:
