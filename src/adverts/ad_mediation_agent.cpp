@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Seconds until the next attempt, by number of failures in a row.
+// Seconds until the next attempt to load an advert, by number of consecutive failures.
 constexpr int RetrySeconds[] = {0, 2, 4, 6, 15, 30, 60};
 
 class SimulatedAds : public AdService {
@@ -65,8 +65,8 @@ int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 
 constexpr int MaxPauseSecondsAfterReturn = 5;
 
 engine::PerRun<engine::RoutineHandle> advertTimeout;
-// Ends the advert if its service hasn't reported the end when the game's pause is over. NextFrame waits that
-// long, because game time stands still during the pause (Loop::PausedStepsLeft).
+// Ends the advert when the game's pause is over, in case the service never reports the end. NextFrame returns
+// only after the pause.
 engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();
   AdMediationAgent::OnHidden(kind);
@@ -157,7 +157,7 @@ void AdMediationAgent::OnHidden(AdKind kind) {
     AdvertisingManager::OnInterClose();
 }
 
-// Once the player has earned the reward, the video is nearly over, so the pause gets a shorter limit.
+// Shortens the remaining pause, because a video is nearly over once the player has earned the reward.
 void AdMediationAgent::OnReward() {
   LimitPause(MaxPauseSeconds(AdKind::Interstitial));
   AdvertisingManager::OnRewardComplete();

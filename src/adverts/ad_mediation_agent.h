@@ -37,7 +37,7 @@ class AdMediationAgent {
   static bool HasService();
 
   static void InitSDK();
-  // Returns false if no advert is ready.
+  // Shows an advert of this kind. Returns false if none is ready.
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);
   static void SetUserId(const std::string& userId);
@@ -60,7 +60,7 @@ class AdMediationAgent {
   static void Load(AdKind kind);
   static inline engine::PerRun<double> _shownAt;
   static inline engine::PerRun<bool> _hasPausedGame;
-  // Number of failures in a row, for each kind.
+  // Number of consecutive failures to load an advert, for each kind.
   static inline engine::PerRun<int> _failures[2];
 };
 

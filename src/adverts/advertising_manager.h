@@ -13,7 +13,7 @@ namespace game {
 // Shows adverts. Without an advert service, the functions do nothing.
 class AdvertisingManager {
  public:
-  // Whether there can be any adverts. If not, the game shouldn't offer videos.
+  // Whether an advert service is configured. If not, the game shouldn't offer videos.
   static bool HasAdverts();
 
   // Whether adverts may be shown before, during or after this level.
@@ -57,13 +57,13 @@ class AdvertisingManager {
 // Starts the advert service, and shows an interstitial when the player returns after a longer absence.
 class AdvertisingInit : public PersistentSingleton<AdvertisingInit> {
  public:
-  // Does nothing without an advert service.
+  // Starts the advert service, if there is one.
   static void Init();
   void OnPause(bool paused) override;
 
  private:
-  // When the game was last paused or resumed. Uses the time of day, because other clocks stop while the
-  // device sleeps.
+  // When the game was last paused or resumed, by the device's clock. Other clocks stop while the device
+  // sleeps.
   int64_t _time = 0;
   bool _isNotShowAd = false;  // an advert, the store or a login has sent the game to the background
 };

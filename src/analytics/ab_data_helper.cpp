@@ -7,7 +7,8 @@
 namespace game {
 namespace {
 
-// Returns `defaultValue` if nothing is stored, and 0 if the stored text isn't a number.
+// Returns the stored number, or `defaultValue` if nothing is stored. If the stored text isn't a number,
+// returns 0.
 int Read(StoredKey key, int defaultValue = 0) {
   const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
   return text ? engine::ToNumber<int>(*text).value_or(0) : defaultValue;

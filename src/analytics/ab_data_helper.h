@@ -7,7 +7,7 @@ namespace game {
 struct AbDataHelper {
   // Number of extra moves in an offer, or 0 for the usual number.
   static int GetMoveCountAccordingToAB();
-  // Whether one in FreeEgoInterval() offers of extra moves is free.
+  // Whether some offers of extra moves are free: one in FreeEgoInterval().
   static bool IsFreeEgoABAvailable();
   static int FreeEgoInterval();
   // Whether the social tutorial keeps the player on the teams page.

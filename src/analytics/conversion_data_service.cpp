@@ -10,7 +10,8 @@
 namespace game {
 namespace {
 
-// Waits for a frame, because real services never respond during the call that starts them.
+// Reports the simulated status in the next frame, because real services never respond during the call that
+// starts them.
 engine::Routine SimulateResponse(std::string status) {
   co_await engine::NextFrame();
   ConversionDataService::HandleReceiveConversionData(engine::Value::Object({{"af_status", status}}).Text());

@@ -86,7 +86,7 @@ void Consume(EventData event) {
   AppendWithLimit(*cachedEvents, std::move(head));
 }
 
-// Sends all events in the queue. If one of them can't be sent, it is lost, and the next one follows.
+// Sends all events in the queue. Events that can't be sent are lost.
 void ConsumeEventQueue() {
   while (std::optional<EventData> event = Next()) {
     const std::string name = event->Head.n;

@@ -1,4 +1,4 @@
-// The queue of analytics events: what happens in the game, in the order in which it happened.
+// Reports analytics events in the order in which they happened.
 #pragma once
 
 #include <deque>
@@ -117,7 +117,7 @@ struct EventSender {
   // Stops the thread and sends the remaining events.
   static void Dispose();
 
-  // An event that was taken out of the queue while no service was connected. It is never sent.
+  // An event that was never sent, because no analytics service was connected when its turn came.
   struct CachedEvent {
     std::string n;
     std::optional<int> l, v;

@@ -1,4 +1,4 @@
-// Events that are reported to Facebook, if its service has a key.
+// Events that are reported to Facebook, if the game has a key for that service.
 #pragma once
 
 #include <string>

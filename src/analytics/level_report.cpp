@@ -14,8 +14,8 @@ namespace {
 
 using std::to_string;
 
-// Adds the frame rates of the current level. They stay empty if no level is open, because a win that was
-// interrupted is only reported when the game starts again.
+// Adds the frame rates of the current level. They stay empty for an interrupted win, because it is only
+// reported at the next start, when no level is open.
 void FillFrameRates(JsonLevelEndData& data) {
   const Level* level = LevelBuilder::ActiveLevel();
   const FpsMeter* meter = level ? level->Host().Get<FpsMeter>() : nullptr;

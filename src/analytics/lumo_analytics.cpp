@@ -90,9 +90,9 @@ void LumoAnalytics::Prepare() {
   EventSender::Start();
 }
 
-// Reports that the player came back on the first day after the installation, on the third day, and on all
-// three days. Each is reported once. KeyDaysRetention is "1" after the first day, "11" after the first two
-// days, and longer once the third day has been reported.
+// Reports that the player has returned one day after the installation, after three days, and on each of the
+// first three days. KeyDaysRetention records these days: "1" after the first, "11" after the second, and at
+// least three digits after the third.
 void LumoAnalytics::SendRetentionEvents() {
   const double hours = HoursSinceInstall();
   if (hours < 24 || hours >= 96) return;

@@ -38,11 +38,11 @@ class AnalyticsFacade {
 };
 
 struct LumoAnalytics {
-  // `Facade` is null until a service is connected, and stays null if the service has no key. Both values are
-  // set before EventSender::Start.
+  // `Facade`: null until a service is connected, and for the whole run if there is no key for the service.
+  // `IsActive`: whether a service is connected. Both are set before EventSender::Start.
   static inline engine::PerRun<std::shared_ptr<AnalyticsFacade>> Facade;
   static inline engine::PerRun<bool> IsActive{false};
-  // Empty until the service has sent the id.
+  // Advertising id of the device. Empty until the service has sent it.
   static inline engine::PerRun<std::string> AdvertisingId;
   // Id of the device for the game server and for events. Empty in this build.
   static std::string GetDeviceId() { return {}; }

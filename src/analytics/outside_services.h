@@ -13,9 +13,10 @@ namespace game {
 
 using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-// Sends an event to a service. `service`: the name of its key in keys.json. Does nothing if there is no key.
+// Sends an event to a service. Does nothing if keys.json contains no key for `service`.
 void SendToService(std::string_view service, std::string_view event, const Parameters& parameters = {});
-// Passes events on to the libraries. Empty in this build.
+// Passes events on to the libraries of the external services. This build contains none, so the function is
+// empty.
 inline engine::PerRun<std::function<decltype(SendToService)>> SendToLibrary;
 
 }  // namespace game

@@ -59,7 +59,7 @@ struct Comparison {
   int Operand = 0;
 };
 
-// `platforms`: names separated by commas, without spaces.
+// Whether a list of platforms contains Android. The names are separated by commas, without spaces.
 bool IncludesAndroid(const std::string& platforms) {
   return ("," + engine::LowerCaseAscii(platforms) + ",").find(",android,") != std::string::npos;
 }
@@ -120,7 +120,7 @@ std::string UrlEncode(const std::string& text) {
   return encoded;
 }
 
-// Applies the test unless it was applied before, possibly under another name.
+// Applies the test, unless a test with the same type and file was applied before.
 void ProcessVariant(const Value& test) {
   const Value& variant = test["variant"];
   const std::string& name = test["abtest_name"].AsString();
@@ -167,8 +167,8 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-// Applies the tests that are due, and replaces the stored list with the tests for later levels. ConsumeTest
-// drops new tests for the level that the player plays next, but those that are already in the list are kept.
+// Applies the tests that are due now, and stores the tests for later levels. These replace the stored list,
+// except for its tests for the level that the player plays next.
 void QuinteraAB::Consume(std::string_view response) try {
   const Value document = Value::Parse(response);
   Value waiting = Value::List();
@@ -183,7 +183,8 @@ void QuinteraAB::Consume(std::string_view response) try {
   LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
 }
 
-// Doesn't check the tests' other conditions again, because they were met when the tests arrived.
+// Applies the stored tests for the highest level won. Their other conditions were already checked before the
+// tests were stored.
 void QuinteraAB::ProcessWaitingABList() try {
   const Value tests = LoadWaitingTests();
   Value due = Value::List(), left = Value::List();

@@ -5,9 +5,9 @@
 
 namespace game {
 
-// Applies the tests that a service lists for this player. Each test is applied once per installation, by
-// downloading the file of its variant (variant_processors.h): immediately, or when the player has reached a
-// certain level.
+// Applies the A/B tests that a service lists for this player, once per installation. A test is applied by
+// downloading the file of its variant (variant_processors.h), either immediately or when the player has
+// reached a certain level.
 struct QuinteraAB {
   // Requests the list of A/B tests for this player. Called as soon as the game server knows the player. Does
   // nothing without an address and a key.

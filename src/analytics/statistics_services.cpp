@@ -8,7 +8,8 @@
 namespace game {
 namespace {
 
-// Reports to one of the services. Sends each value under the name of its parameter in IEventStatistics.
+// Reports events to one of the services. Each value is sent under the name of its parameter in
+// IEventStatistics.
 class StatisticsService : public IEventStatistics {
  public:
   // Data about the player that the service stores in addition to events.

@@ -84,7 +84,7 @@ constexpr VariantProcessor processors[] = {
     {"star_chest", ignore},
 };
 
-// --- Different levels, from an archive that is unpacked on another thread ---
+// --- Levels of an A/B test, from an archive that is unpacked on another thread ---
 
 // Unpacks an archive of levels, which replace those of earlier archives. The mutex is needed because two
 // archives can arrive at the same time.

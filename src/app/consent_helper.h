@@ -45,7 +45,7 @@ class ConsentHelper : public engine::Object, public engine::RunService<ConsentHe
 
   // Records an account whose consent the server doesn't have. An existing record doesn't change.
   void AddConsentUser(int64_t userId) { AddConsentData({userId}); }
-  // Fills in missing times of consent with the time of the latest acceptance.
+  // Adds the time of the latest acceptance to all records that have no time yet.
   void UpdateConsentUserTimestamps();
   // Called when the server has confirmed the consent for this account.
   void ConsumeConsentUser(int64_t userId);
@@ -55,7 +55,8 @@ class ConsentHelper : public engine::Object, public engine::RunService<ConsentHe
   // Calls SendConsentData again in a few seconds. Used after a request has failed.
   void TrySendCommandsAgain();
 
-  // Called by the device's pop-up when the player has opened the terms or accepted.
+  // Called by the device's pop-up: OnTapConsentPopup when the player has opened the terms,
+  // OnAcceptConsentPopup when they have accepted them.
   void OnTapConsentPopup();
   void OnAcceptConsentPopup();
 

@@ -50,7 +50,7 @@ void BackUpAndCloseDatabase() {
 
 bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
 
-// Moves the mark to the database. Older versions stored it in the preferences.
+// Moves the mark for a started level from the preferences, where older versions stored it, to the database.
 void MigrateCrashMark() {
   engine::Preferences& preferences = engine::Preferences::Current();
   if (!preferences.HasKey(PreferenceKeys::GAME_PLAY_CRASH)) return;
@@ -59,8 +59,8 @@ void MigrateCrashMark() {
   preferences.Save();
 }
 
-// Returns null if the game server has to be told that the player is back, otherwise the reason for not
-// telling it.
+// Returns the reason for not reporting the player's return to the game server, or null if it has to be
+// reported.
 const char* FindReasonToSkipFocusCommands() {
   const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
   if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)

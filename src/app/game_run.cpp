@@ -62,8 +62,8 @@ void ConnectLibraries(const Platform& platform) {
 
 }  // namespace
 
-// The constructors of the members create tables. OpenData has turned off synchronous writing, so they don't
-// wait for the disk.
+// The members create their database tables here. This doesn't wait for the disk, because OpenData has turned
+// off synchronous writing.
 GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
   ConnectLibraries(platform);
   Data->Database.SetSynchronous(true);

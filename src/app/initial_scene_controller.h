@@ -1,4 +1,4 @@
-// Controller of the first scene.
+// The splash screen, which is the first scene of the game.
 #pragma once
 
 #include "engine/component.h"

@@ -114,9 +114,8 @@ constexpr Reminder tavoChestReminder{
     KeyNextTavoNotification, 11, NightPolicy::Moved, "NotifTavoChest",
     [] { return ChestHelper::Instance()->UserHasTavoChest() && !ChampionsLeagueHelper::ShouldShowRank(); }};
 
-// Schedules a reminder. Returns false if nothing is waiting, or if the last reminder was less than a day ago.
-// A reminder that was scheduled within the last minute hasn't appeared yet and was cancelled, so it is
-// scheduled again.
+// Schedules a reminder. Returns false if nothing is waiting for the player, or if the last reminder appeared
+// less than a day ago. Reminders appear after a minute; those cancelled before that don't count.
 bool ScheduleReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();

@@ -28,8 +28,8 @@ struct Platform {
   std::shared_ptr<BillingLibrary> Store;       // without it, nothing can be bought
   std::shared_ptr<FacebookSdk> Facebook;       // without it, players can't sign in to Facebook
   std::shared_ptr<AnalyticsFacade> Analytics;  // without it, events only go to the log
-  // Statistics, Facebook events and advertising campaigns, with the parameters of SendToService. Without it,
-  // no installation can be attributed to a campaign, and no player gets into cash mode
+  // Sends data to the services for statistics, Facebook events and advertising campaigns. Without this
+  // function, no installation can be attributed to a campaign, and no player gets into cash mode
   // (analytics/conversion_data_service.h).
   std::function<decltype(SendToService)> Services;
   // Creates the device's services once the player's data is open. Without it, there are no notifications, the

@@ -1,5 +1,5 @@
-// Tags by which push notifications select players. No notification service is connected yet;
-// UserIdHelper::PushTagChanged is raised when a value has changed.
+// Tags that describe the player, so that a push notification can be sent to certain players only. No
+// notification service is connected yet; UserIdHelper::PushTagChanged is raised when a value has changed.
 #pragma once
 
 #include <functional>

@@ -17,8 +17,7 @@ namespace {
 
 constexpr float BannerHeight = 1.23f;
 
-// Whether the scene has an advertising banner, which some levels show below the board. Simulated adverts have
-// none, because it would only be an empty strip.
+// Whether the scene shows an advertising banner below the board. Simulated adverts have no banner.
 bool HasBanner(Scenes scene) {
   return scene == Scenes::GamePlay && AdvertisingManager::HasAdverts() && !AdMediationAgent::Simulated &&
          AdvertisingManager::CanShowInterstitialWhenCompleteLevel(LevelBuilder::OpenedAttempt->LevelNo);

@@ -9,12 +9,12 @@
 namespace game {
 
 struct ScreenResolutionScaler {
-  // Called when the resolution has changed, or when it is certain that it won't. `result`: outcome, as a text
-  // for the log. `timeout`: seconds waited in vain for the change; 0 if there was no timeout.
+  // Called when the resolution has changed or can't be changed. `result`: outcome, as a text for the log;
+  // `timeout`: seconds until the change timed out, or 0 if it didn't.
   using Completion = std::function<void(std::string_view result, float timeout)>;
 
-  // Requests the lower resolution. Displays up to 800 pixels wide keep their resolution. So do devices that
-  // failed to change it within two seconds at an earlier start.
+  // Requests a lower resolution, unless the display is at most 800 pixels wide or the change timed out at an
+  // earlier start.
   static void SetResolution(Completion onComplete);
   // Returns the resolution to request for a display.
   static engine::PixelSize ResolutionFor(engine::PixelSize display);

@@ -73,15 +73,14 @@ class AccountPing : public PingCommand {
   void FailedAndNoReply(bool) override {}
 };
 
-// Delay in seconds before each retry if the server doesn't know the account. One of its machines may have
-// lost its data, or may not know a new account yet. In total, the retries last more than a minute. The last
-// ones follow each other quickly: if the server has two machines, all earlier ones may have reached the same.
+// Delay in seconds before each retry if the server doesn't know the account. One of the server's machines may
+// have lost its data, or may not know a new account yet. The last retries follow each other quickly, so that
+// they are likely to reach another machine.
 constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
 
 // Removes an account that the server doesn't know. If the player has only just switched to it, they return to
 // a guest account (see UserIdHelper). Otherwise they get a new account, and all progress of this device is
-// sent to it. If the old account's balances hadn't arrived yet, the player also gets the balances of a new
-// player. Unless the removed account was connected to Facebook, it is kept as the last guest account, in case
+// sent to it. Unless the removed account was connected to Facebook, it is kept as a guest account, in case
 // the server finds it again.
 void RemoveAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
@@ -127,8 +126,8 @@ void BackendRequestHandler::MarkPending(const wire::Request& request) {
   if (_hasMarkedPending) properties.SetResponsePending(true);
 }
 
-// If handling the response fails, for example because the disk is full, the remaining commands fail, too.
-// Otherwise their callers would wait forever.
+// Handles the response. If that fails, for example because the disk is full, the remaining commands fail,
+// too, so that their callers don't wait forever.
 void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& response) {
   engine::RunGuarded("Answer of the game server", [&] { Handle(response); });
   FailCommands(true, ReplyReason::FailedAndNoReply);
@@ -166,10 +165,10 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
     EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
 }
 
-// Passes the replies to their commands. If a command switches to another account, ignores the remaining
-// replies and the server's counter. Otherwise, stores the new counter if only this request has increased it.
-// If it has grown by more than one, another device has changed the account. This device then keeps the old
-// number, so that the server asks for a synchronisation. The first synchronisation stores any number.
+// Passes the replies to their commands, and stores the server's counter if only this request has increased
+// it. If another device has increased it as well, this device keeps the old number, so that the server asks
+// for a synchronisation. If a command switches to another account, the remaining replies and the counter are
+// ignored.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   bool isUpToDate = _changesProgress, isSynchronised = false;
@@ -201,10 +200,9 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
   FailCommands(false, AsReplyReason(serverResponse.resultCode));
 }
 
-// Called when the server doesn't know the account. This request is repeated after a delay, while all others
-// wait. At the third denial, its commands fail, and a ping is repeated instead. After the last delay, the
-// account is removed. If the player has just switched to it and can return to a guest account, the account is
-// already removed at the second denial.
+// Called when the server doesn't know the account. Repeats the request after a delay, while all other
+// requests wait. After the third denial, fails the commands and repeats only a ping. After the last delay,
+// removes the account. If the player can return to a guest account, removes it after the first delay.
 void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   if (_userId <= 0) return FailCommands(false, reason);
   if (!_options.AuthRetry)

@@ -1,4 +1,4 @@
-// Callbacks of commands.
+// Type of the callbacks that commands receive.
 #pragma once
 
 #include "engine/one_shot.h"

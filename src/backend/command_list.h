@@ -41,7 +41,7 @@ class CommandList {
     return timeout;
   }
 
-  // The commands. Used only by BackendCaller and BackendRequestHandler.
+  // Gives BackendCaller and BackendRequestHandler access to the commands.
   std::vector<std::unique_ptr<Command>>& operator*() { return _commands; }
   const std::vector<std::unique_ptr<Command>>& operator*() const { return _commands; }
 

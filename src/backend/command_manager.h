@@ -33,8 +33,8 @@ class CommandManager {
   static void OnSyncCompleted(bool success, bool clientChosen);
   static engine::Routine FullSyncLater();
 
-  // Whether SendGameStartCommands can skip GetInfoCommand, because the last ping included it, and whether it
-  // can skip the player's progress, because that was sent after the last win.
+  // Tell SendGameStartCommands what it can skip: GetInfoCommand if the last ping included it, and the
+  // player's progress if it was sent after the last win.
   static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};
   static inline engine::PerRun<engine::RoutineHandle> _fullSync;
   static inline engine::PerRun<engine::RetryBackoff> _syncDelay;

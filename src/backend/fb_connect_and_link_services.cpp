@@ -18,8 +18,8 @@ namespace {
 
 constexpr int beginnerLevels = 5;
 
-// Whether the player has won only a few levels with the current account. If not, purchases from before this
-// installation stay with this account.
+// Whether the player has won only a few levels with the current account. Only then do purchases from before
+// this installation move along to the next account.
 bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < beginnerLevels; }
 
 }  // namespace

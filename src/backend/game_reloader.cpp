@@ -40,8 +40,8 @@ Level* OwnActiveLevel() {
 engine::Routine ReloadMapLater() {
   co_await engine::Until(IsSceneReady);
   if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
-    // Deselects the boosters. Otherwise they would be charged when the banner closes, and to the account that
-    // has just signed in.
+    // Deselects the boosters. Otherwise the account that has just signed in would be charged for them when
+    // the banner closes.
     if (Level* level = LevelBuilder::ActiveLevel()) level->Attempt.SpecialItems.clear();
     banner->SkipAnimation();
   }

@@ -32,10 +32,9 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
                              const wire::InventoryMetaData& local,
                              const std::optional<wire::InventoryMetaData>& confirmed);
 
-// Returns the balances on which the server and this device last agreed, or none if unknown. Any difference
-// from them was gained or spent on this device. If the response to newer balances was lost, the server may
-// have either the old or the new ones. Unless `server` equals the old ones, this function then returns the
-// smaller amount of each balance, so that the player doesn't pay twice.
+// Returns the balances on which the server and this device last agreed, or none if unknown. If the response
+// to newer balances was lost, the server may have either the old or the new ones. If `server` doesn't show
+// which, returns the smaller amount of each balance, so that the player doesn't pay twice.
 std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
 void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.
@@ -46,7 +45,7 @@ void ConfirmSentBalances();
 bool IsLastSent(const wire::InventoryMetaData& server);
 // Called when another device has changed the account. The server then accepts no balances from this device
 // until the next synchronisation. `mayBeRepeated`: whether the network may have delivered the last request
-// twice. The server has then accepted the request but refused its copy.
+// twice, so that the server has refused the second one but already has the balances.
 void InvalidateSentBalances(bool mayBeRepeated);
 
 }  // namespace game

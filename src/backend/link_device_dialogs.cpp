@@ -145,8 +145,8 @@ void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
   fields("MessageText", MessageText);
 }
 
-// Shows whether the devices were linked. If the game has switched accounts, even if it has switched back
-// since, the map is reloaded when the dialog closes.
+// Shows whether the devices were linked. If the account was switched, the map is reloaded when the dialog
+// closes. `hasSwitchedBack`: whether the game has returned to the old account.
 void LinkDeviceResultDialog::Show(bool linked, bool hasSwitchedBack) {
   auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
   if (!dialog) return;

@@ -1,4 +1,4 @@
-// Results of commands.
+// Results of commands sent to the game server.
 #pragma once
 
 #include "engine/enum_names.h"

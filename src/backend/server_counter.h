@@ -14,16 +14,16 @@ enum class SyncState {
 };
 
 // The game server counts the changes of each account. Each device stores the last number that the server has
-// confirmed (FastPropertiesHelper::SyncId). The server's counter only grows, so if it is lower than a
-// device's number, the server has lost data or reads an old copy, whichever device it saw last.
+// confirmed (FastPropertiesHelper::SyncId). The server's counter only grows. If it is lower than a device's
+// number, the server has lost data or reads an old copy.
 struct ServerCounter {
-  // Compares the server's counter with this device's. `lastDeviceId`: the device that was the last to change
-  // the account ("skip" matches any); `number`: the server's counter. If this device has made the last change
-  // but the number is higher than expected, a copy of this device exists, or the network has delivered a
-  // request twice. This device then gets a new id.
+  // Compares the server's counter with this device's. `lastDeviceId`: the last device that has changed the
+  // account ("skip" matches any); `number`: the server's counter. If this device has made the last change but
+  // the server's counter is too high, there is a copy of this device, or the network has delivered a request
+  // twice. This device then gets a new id.
   static SyncState Compare(std::string_view lastDeviceId, int64_t number);
-  // Stores the server's number after Compare has returned UpToDate. If the number has grown, the balances
-  // that were sent last have arrived.
+  // Stores the server's counter after Compare has returned UpToDate. If the counter has grown, the server has
+  // received the balances that were sent last.
   static void Adopt(int number);
   // Delay in seconds before a request is sent again to a server that lags behind.
   static constexpr float RetryDelay = 2;

@@ -84,7 +84,8 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   ProcessRequestedCommands(reply.command);
   ProcessFeatureFlags(reply.command);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
-  // A full synchronisation merged all progress a few seconds ago, so there is nothing to compare.
+  // A full synchronisation has merged all progress in the last few seconds, so the counters don't have to be
+  // compared.
   if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
   if (ServerCounter::Compare(reply.lastDeviceId, reply.syncId) == SyncState::UpToDate) {
     CommandManager::ResetSyncDelay();

@@ -47,8 +47,8 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
       : _onEnd(std::move(onEnd)), _tries(tries) {}
 
  private:
-  // If the server's number is lower than this device's, it may come from a replica that lags behind, so it is
-  // trusted only after several tries.
+  // Requests the server's counter again if it is lower than this device's, because it may come from a replica
+  // that lags behind. Accepts it after several tries.
   void PerformSuccessOperation(Reply& reply) override {
     const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
     if (syncState == SyncState::ServerOutdated && _tries < maxTries) {
@@ -101,8 +101,8 @@ bool SyncFullCommand::IsItReallyNeeded() {
          !ChestHelper::Instance()->IsTavoChestSynced();
 }
 
-// Requests the server's counter first, in case a response was lost. If the account's progress is missing,
-// that isn't necessary, because this device hasn't sent any changes yet.
+// Synchronises the progress if the server's counter shows that the server is outdated, or if `force` is set.
+// A device that is missing the account's progress skips this check, because it hasn't sent any changes yet.
 void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
   BackendCaller::Send<CatchUpCommand>([=](bool success, SyncState syncState, int number) {
@@ -184,9 +184,8 @@ void SyncFullCommand::Fill(Message& message) {
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
 }
 
-// If the server has processed the request but the response was lost, it considers this device up to date,
-// although the account's progress hasn't arrived here. With a new device id, the server requests another
-// synchronisation.
+// Creates a new device id if the response with the account's progress was lost. Otherwise the server would
+// consider this device up to date.
 void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   UserIdHelper& player = *UserIdHelper::Instance();
   if (mayHaveArrived && player.IsProgressMissing())
@@ -194,8 +193,8 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   _onComplete(false, false);
 }
 
-// Returns the balances of this device that the server's response already takes into account; none if the
-// server has lost them.
+// Returns the balances of this device that the server's response already includes, as the base for merging.
+// Returns none if the server was restored from a backup and has lost them.
 std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& reply,
                                                                   bool isServerRestored) const {
   if (reply.clientChosen == 1) return _sent;
@@ -204,8 +203,8 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   // The server already has the balances that this device sent last: the network delivered the request twice,
   // or the response was lost before another device was used.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
-  // If another device has changed the account, the server doesn't know what was gained and spent on this
-  // device since they last agreed. Otherwise it lacks only purchases that never reached it.
+  // If another device has changed the account, the merge starts from the balances that were confirmed last.
+  // Otherwise the server lacks only purchases that weren't reported to it.
   const auto withoutPurchases =
       SubtractPurchases(_sent, ParseStoredRewards(_sentPaidGoods.Value.value_or("")));
   if (_syncState != SyncState::Outdated) return withoutPurchases;
@@ -215,8 +214,7 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
 }
 
 // Stores the merged progress. If the server was restored from a backup, it has lost confirmed progress, so
-// this device sends everything again. The signs of this are a highest level below the confirmed one, or a
-// counter lower than this device's, unless the server has chosen this device's progress.
+// this device sends everything again.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("the balances are missing");
   if (HighestLevel(reply).levelNo > maxLevel) throw wire::Error("the highest level is out of range");
@@ -246,9 +244,8 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
       Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
 }
 
-// Stores only the highest level that the server has sent, because it implies that all earlier ones were won.
-// Stores it even if this version of the game doesn't have that level. Keeps levels won during the
-// synchronisation, and levels that a restored server has lost.
+// Stores the highest level that the server has sent. All earlier levels then count as won, too. Keeps levels
+// won during the synchronisation, and levels that a restored server has lost.
 void SyncFullCommand::StoreLevels(const Reply& reply, bool isServerRestored) const {
   LevelHelper& levels = *LevelHelper::Instance();
   std::vector<LevelEntity> unsyncedLevels = levels.GetUnSyncedLevels();

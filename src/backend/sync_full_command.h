@@ -25,9 +25,9 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
                            int number = 0)
       : _syncState(syncState), _number(number), _onComplete(std::move(onComplete)) {}
 
-  // Asks for the server's counter, in case responses were lost, and then sends this command. Without
-  // `force`, sends it only if the server was restored from a backup. Always use this function instead of
-  // sending the command directly. Only a login may do that, because a new account can't have lost a response.
+  // Requests the server's counter, in case responses were lost, and then sends this command. Without `force`,
+  // sends it only if the server was restored from a backup. Always call this function instead of sending the
+  // command directly. Only a login sends it directly, because a new account can't have lost a response.
   static void Synchronise(CompletionCallback onComplete, bool force = true);
   // Whether this is one of the commands that Synchronise sends. If the server refuses one, another
   // synchronisation wouldn't help.
@@ -40,9 +40,9 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   // the server now has it. With `force`, contacts the server even if it lacks nothing, as it may have been
   // restored from a backup.
   static void SendAllProgress(Callback<bool> onEnd, bool force = true);
-  // Called after a switch to another account. Fetches its progress. If that fails, the game continues and
-  // tries again later. If the server denies the account, the player returns to another one, and `stays` is
-  // false.
+  // Called after a switch to another account. Fetches the account's progress. If that fails, the game
+  // continues and tries again later. `stays`: false if the server has denied the account, and the player
+  // returns to another one.
   static void FetchAccountProgress(Callback<bool /*stays*/> onEnd);
 
  private:

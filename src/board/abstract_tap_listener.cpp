@@ -40,8 +40,8 @@ void AbstractTapListener::OnFrame() {
 }
 
 // Whether the current touch belongs to the board. Checked in every frame, because a button may claim the
-// touch later in the frame in which it begins. A touch claimed by a tutorial's dark overlay still belongs to
-// the board, because the overlay also covers the highlighted cells.
+// touch after the board has received it. A touch claimed by a tutorial's dark overlay still belongs to the
+// board, because the overlay also covers the highlighted cells.
 bool AbstractTapListener::IsBoardTouch() {
   const engine::Input& input = engine::Input::Instance();
   const engine::Touch& touch = input.Current();

@@ -1,4 +1,4 @@
-// Base class of the two listeners for taps on the board.
+// Base class of the listeners that handle taps on the board, with and without a selected booster.
 #pragma once
 
 #include <cstdint>
@@ -17,9 +17,9 @@ class Cell;
 class Level;
 class TutorialManager;
 
-// Handles touches that begin on the board. Ignores touches that begin on a button or a dialog, or while the
-// other listener is active. Also ignores all touches while `BlockRequests` is held, while special items
-// explode or cubes are shuffled, and under dialogs and loading screens. Falling pieces don't block taps.
+// Handles touches on the board. Ignores touches that begin on a button or a dialog, or before this listener
+// becomes active. Also ignores all touches while `BlockRequests` is held, while special items explode or
+// cubes are shuffled, and under dialogs and loading screens. Falling pieces don't block taps.
 class AbstractTapListener : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

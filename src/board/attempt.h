@@ -9,9 +9,8 @@ namespace game {
 
 enum class ItemType;
 
-// One attempt at a level. The code that opens the level fills it in, and the Level stores it. During the
-// level, read these values from Level::Attempt: they stay the same even if the league, the account or the
-// developer tools change.
+// Describes one attempt at a level. Created by the code that opens the level. During the level, use the copy
+// in Level::Attempt, which stays the same even if the league, the account or the developer tools change.
 struct Attempt {
   // Values of StartType.
   static constexpr const char* FromMap = "Map";

@@ -103,7 +103,7 @@ void Cell::ReserveForItem(ItemType itemType) {
 }
 
 void Cell::ApplyReservedItem() {
-  // Reopens the cell at the end of this function, even if the piece can't be placed.
+  // Releases the reservation when this function ends, even if the piece can't be placed.
   const engine::Hold reservation = std::move(_reservation);
   const ItemType itemType = std::exchange(_reservedItemType, ItemType::None);
   if (!reservation || itemType == ItemType::None) return;

@@ -1,4 +1,4 @@
-// A cell of the board.
+// A cell of the board, with its piece, cover and bubble.
 #pragma once
 
 #include <cstdint>
@@ -76,7 +76,7 @@ class Cell : public engine::Component {
   // if the piece comes to rest in `target`, also the item that covers `target`.
   void UpdateFall(Cell& target);
 
-  // Keeps falling and new pieces out of the cell as long as the hold exists.
+  // Prevents pieces from falling into the cell as long as the hold exists.
   [[nodiscard]] engine::Hold RejectsFallInside() { return FallBlockers.Take(); }
   bool CanItemsFallInside() const { return FallBlockers.IsFree(); }
   engine::HoldCounter FallBlockers{"cell closed to falls"};
@@ -108,7 +108,7 @@ class Cell : public engine::Component {
   // --- Bubble ---
 
   bool HasBubble = false;
-  // A bubble is flying to this cell.
+  // Whether a bubble is flying to this cell.
   bool ReservedForBubble = false;
   // Adds a bubble. `isReserved`: the bubble is still flying, so the cell is only reserved for it.
   void AddBubble(bool isReserved);
@@ -139,7 +139,7 @@ class Cell : public engine::Component {
   // isn't in a cell yet.
   Item* CreateRefillItem();
 
-  // "[Cell: X=1, Y=2]"
+  // Returns a description such as "[Cell: X=1, Y=2]".
   std::string ToString() const;
 
   // Parts of the template.

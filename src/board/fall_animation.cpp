@@ -20,7 +20,7 @@ Item& FallAnimation::CurrentItem() const {
 void FallAnimation::AppendFallTo(Cell& target) {
   if (_state == FallState::Destroyed) Begin();
   _routes.push_back(target.GetFrozenLocalPosition());
-  // The piece ends up here if the fall is cancelled before the piece has started to move.
+  // Until the piece starts to move, Cancel puts it at its first target.
   if (_state == FallState::NotStarted) _currentTarget = _routes.front();
   CurrentItem().OnFallUpdated();
 }

@@ -25,7 +25,7 @@ class FallAnimation : public engine::Component {
   void AppendFallTo(Cell& target);
   // Ends the fall immediately, at the piece's current target.
   void Cancel();
-  // Ends the fall where the piece is, because the piece is being removed.
+  // Ends the fall without moving the piece. Called when the piece has landed or is being removed.
   void CleanMe();
 
  private:

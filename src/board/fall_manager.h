@@ -43,7 +43,7 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   static bool AreFallsBlocked();
   static bool AreThereFallingItems();
   static bool AreThereMechanicAnimations();
-  // Whether pieces are falling, or any mechanic or stat animation is running.
+  // Whether any registered fall or animation is still running.
   static bool AreThereActiveAnimations();
 
   engine::HoldCounter Falls{"falls"};

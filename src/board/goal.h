@@ -1,4 +1,4 @@
-// A goal of a level.
+// A goal of a level, such as 12 ducks.
 #pragma once
 
 #include <string>
@@ -21,7 +21,7 @@ class Goal {
     Count += amount;
     TotalCount += amount;
   }
-  // "[Goal: Type=Duck, Count=3]"
+  // Returns a description such as "[Goal: Type=Duck, Count=3]".
   std::string ToString() const;
 
   // Number of pieces still needed, and in total.

@@ -14,8 +14,8 @@ struct Offset {
 };
 using Rings = std::array<std::vector<Offset>, std::tuple_size_v<CellRings>>;
 
-// Ring k holds the offsets with a distance of more than k − 1 + √2 and at most k + √2. The last ring also
-// holds all that are farther away.
+// Sorts the offsets from a centre into rings by their distance. The first ring contains the eight neighbours,
+// and each further ring is one cell wider. The last ring also contains everything beyond it.
 Rings MakeOffsets() {
   constexpr int reach = MaxBoardSize - 1;
   Rings rings;

@@ -12,10 +12,9 @@ namespace game {
 
 class Level;
 
-// Checks the board in nearly every frame. Cubes show the special item that their group would create, and
-// special items show that they can be combined. If no move is possible, the board is shuffled; if the level
-// can't continue, it is lost. Runs late in the frame, so that pieces that act by themselves have already
-// started.
+// Marks cubes whose group would create a special item, and special items that can be combined. If no move is
+// possible, shuffles the board; if the level can't continue, ends it as lost. Runs late in the frame, after
+// pieces that act by themselves have started.
 class HintManager : public engine::Component, public engine::SingleInstance<HintManager> {
  public:
   void OnLateFrame() override;

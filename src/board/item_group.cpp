@@ -144,7 +144,7 @@ void ItemGroup::StopItemGeneration(ItemType type) {
   _weights = RunningSums(_ratios);
 }
 
-// If several groups have the same name, the last one replaces the others.
+// Reads the groups of a level. If several have the same name, the last one replaces the others.
 ItemGroups::ItemGroups(const LevelMetaData& data) {
   for (const GroupMetaData& group : data.GroupList) {
     const GroupId id = AsGroupId(std::string_view(group.Name ? *group.Name : std::string()));

@@ -16,8 +16,8 @@ class Level;
 struct GroupMetaData;
 struct LevelMetaData;
 
-// A set of kinds of pieces, each with a weight. Fills the board at the start and, if the level says so, the
-// columns during play.
+// Kinds of pieces from which the level chooses at random. Used to fill the board at the start and, if
+// UseForDrop is set, also to refill the columns during play.
 class ItemGroup {
  public:
   ItemGroup(const GroupMetaData& data, GroupId groupId);

@@ -1,4 +1,4 @@
-// Spreads the jelly.
+// Spreads jelly at the end of a turn.
 #pragma once
 
 #include <vector>
@@ -22,7 +22,7 @@ class JellyManager {
   // Called when a jelly has been created, and before it disappears. Add also raises the goal by one jelly.
   void Add(JellyItem& jellyItem);
   void Remove(JellyItem& jellyItem);
-  // Called when a jelly was destroyed. No jelly spreads in this turn.
+  // Called when a jelly was destroyed, so that no jelly spreads in this turn.
   void InformJellyExplode();
 
   // Marks a special item as active as long as the hold exists. When the last hold is released, the turn ends
@@ -31,7 +31,7 @@ class JellyManager {
   bool AreThereSpecialItemsInAction() const { return SpecialItemsInAction.IsHeld(); }
   engine::HoldCounter SpecialItemsInAction{"special items in action"};
 
-  // Called at the end of a turn.
+  // Called at the end of a turn. Spreads one jelly, unless jelly was destroyed.
   void Spread();
   // Stops the jelly from spreading as long as the hold exists.
   [[nodiscard]] engine::Hold Disable() { return SpreadBlockers.Take(); }

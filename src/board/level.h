@@ -164,9 +164,8 @@ class Level : public engine::Component {
   // Pieces that are notified of the end of a turn (IExplodeAware) or of a tap (ITouchAware).
   std::vector<engine::Ref<Item>> ExplodeAwareItem, TouchAwareItem;
   // Called after each tap that had an effect, and when the last active special item has finished. Ends the
-  // turn as soon as no special item is active any more: jelly spreads, and the pieces are notified. This
-  // happens only once per move, so later explosions, caused by a booster, a marker or fireworks, don't end
-  // another turn.
+  // turn once no special item is active: jelly spreads, and the pieces are notified. A move ends only one
+  // turn, even if a booster, a marker or fireworks cause more explosions later.
   void ExplodeEnded();
   void TouchOccured();
 
@@ -197,7 +196,7 @@ class Level : public engine::Component {
   void ShowWinDialog(bool afterCelebration = false);
 
   engine::Ref<WinAnimation> CurrentWinAnimation;
-  // Number of offers of more moves so far.
+  // How often the player has been offered more moves in this attempt.
   int EgoDialogIndex = 0;
   static constexpr int SkipRocketScore = 2300;   // points per remaining move if the celebration is skipped
   static constexpr float TapToSkipDelay = 1.0f;  // seconds from the logo to the "tap to skip" text

@@ -121,7 +121,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // --- End of a level ---
 
-  // Whether the "tap to skip" text may still be shown. After enough levels, players know it.
+  // Whether to show the "tap to skip" text. Players who have seen it 30 times no longer need it.
   bool ShouldDisplayTapToSkipContent() const { return _currentTapToSkipCount < 30; }
   void IncreaseTapToSkipCount();
   // Called when the player skips the celebration with a tap.
@@ -129,7 +129,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // --- Extra moves in the A/B test ---
 
-  // Returns the extra moves for a level that the player has tried many times.
+  // Returns the number of extra moves for a level that the player has tried many times.
   int LevelMoveABCount(int levelNo) const;
   // Counts another attempt at the level.
   static void IncreaseLevelTryCount(int levelNo);
@@ -140,7 +140,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Link<engine::Sprite> NewMapBackgroundImage;
   engine::Link<CameraSizer> CurrentCameraSizer;
   engine::Link<TessaryTopPanel> CurrentTopPanel;
-  // Panels that shake when something heavy strikes.
+  // Panels that shake after heavy hits, such as that of the hammer.
   std::vector<engine::Link<engine::Node>> ShakePanels;
   engine::Link<game::WinLogoAnimation> WinLogoAnimation;
   engine::Link<game::WinCharsAnimation> WinCharsAnimation;
@@ -155,7 +155,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
  protected:
   // Lets the loading screen close.
   void ReleaseLoadingScreen();
-  // The stored level, and the steps that replace the old board with a new one.
+  // Stored level from which the board is built.
   std::optional<LevelMetaData> _currentLevelMetaData;
   void ReplaceContainers();
   void CreateAndSetCurrentLevel(Attempt attempt);

@@ -96,8 +96,8 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   UpdateFillLayerGroups(level);
 }
 
-// Chooses random pieces from the groups in this order: first the pieces that wait above the board, then those
-// on the board, column by column from the bottom up.
+// Creates the cells and their pieces. Random pieces are chosen first for the rows that wait above the board,
+// then for the board itself, column by column from the bottom up.
 void LevelBuilder::BuildGrid(Level& level) {
   const int width = _currentLevelMetaData->Width;
   const int height = BoardHeight(*_currentLevelMetaData);

@@ -21,7 +21,7 @@ void LevelBuilder::PrepareTapToSkip() {
   _currentTapToSkipCount = NumberOrZero(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey));
 }
 
-// Counts a scene in which the text was shown. Further calls in the same scene have no effect.
+// Counts how often the text has been shown, at most once per scene.
 void LevelBuilder::IncreaseTapToSkipCount() {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TapToSkipKey,
                                                             std::to_string(_currentTapToSkipCount + 1));
@@ -32,8 +32,8 @@ void LevelBuilder::TapToSkip() {
 }
 
 // Places the "tap to skip" text and its touch area, which is the screen without the top panel. The text is
-// halfway between the board and the bottom panel. If there isn't enough room, the text has a fixed position,
-// but never covers the panel.
+// halfway between the board and the bottom panel, except for tall boards on short screens, where it has a
+// fixed position. It never covers the panel.
 void LevelBuilder::PlaceTapToSkip() {
   if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
   const CameraSizer& sizer = *CurrentCameraSizer;

@@ -23,8 +23,8 @@ using engine::Vec3;
 
 namespace {
 
-// Returns the template of the piece. Rockets have one for each direction. For any other variant of a rocket,
-// returns null.
+// Returns the template of the piece, or null if there is none. Horizontal and vertical rockets have different
+// templates.
 const engine::Template* TemplateOf(const ItemDescription& description, const ItemResources& resources) {
   if (description.ItemType != ItemType::Rocket ||
       description.TiledEditorId == TiledEditorId::RocketHorizantal)
@@ -247,7 +247,7 @@ bool LevelBuilder::TryToChangeGroupItem(Level& level, GroupId group, ItemType ty
   Cell* cell = level.CurrentGrid->At(x, y);
   if (!cell || !cell->Exists || !cell->HasItem() || cell->HasCellItem() || GroupAt(x, y) != group)
     return false;
-  // Skips cubes in a cage or behind a wall.
+  // If the cube is in a cage or a wall, the cell's piece is the cage or the wall, which has to stay.
   if (!IsCube(cell->CurrentItem()->GetItemType())) return false;
   cell->CurrentItem()->RemoveSelf();
   return CreateItemAtCell(type, *cell);

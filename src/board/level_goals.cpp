@@ -1,4 +1,4 @@
-// The goals of a level, and the moment it is won.
+// The part of Level that counts the goals and detects the win.
 #include <algorithm>
 
 #include "board/booster_tap_listener.h"
@@ -85,8 +85,8 @@ void Level::PreCheckDecreaseGoal(ItemType goalType) {
   if (!_lastFlightRoutine.Running()) _lastFlightRoutine = StartRoutine(BlockInputWhileMoving());
 }
 
-// Blocks taps until nothing moves any more. If the level hasn't been won by then, play continues: a goal may
-// have grown, or a piece may have stayed on the board after all.
+// Blocks taps until nothing moves any more, because the pieces in flight should win the level. If they don't,
+// for example because a goal has grown, play continues.
 engine::Routine Level::BlockInputWhileMoving() {
   const InputBlocker blocker = BlockInput();
   const engine::Hold jelly = JellyItemManager->Disable();

@@ -84,7 +84,7 @@ void ReturnLife(const Attempt& attempt) {
 
 // --- The pending win ---
 
-// A win that couldn't be stored. Kept in memory, so that the game can try again.
+// A win that couldn't be stored. Kept in memory, so that the game can try to store it again.
 engine::PerRun<std::optional<LevelOutcome>> pendingWin;
 
 // Stored fields of a pending win, with their names.
@@ -168,7 +168,8 @@ LevelListener::LevelListener(LevelStep step, Callback callback) {
 
 // --- Starting and losing ---
 
-// If the disk is full, the level starts without costing a life.
+// Takes a life when the level starts, and returns whether it did. If the disk is full, the level starts
+// without costing a life.
 bool OnLevelStarted(const Attempt& attempt) {
   bool tookLife = false;
   const bool stored = RunInTransaction([&] {

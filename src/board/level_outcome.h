@@ -45,17 +45,17 @@ struct LevelOutcome : Attempt {
 // Steps of an attempt, in the order in which they happen. Listeners handle everything except the life that
 // the attempt costs.
 enum class LevelStep {
-  // When the attempt starts, before the board is built. The same transaction takes a life.
+  // Step at the start of an attempt, before the board is built. The same transaction takes a life.
   TakeCrowns,
-  // When the board is ready.
+  // Step when the board is ready.
   ReportStart,
-  // When the level has failed to start. The attempt then costs nothing, so listeners undo their changes.
+  // Step when the level has failed to start. The attempt then costs nothing, so listeners undo their changes.
   RestoreCrowns,
 
-  // When the last goal has been met. The same transaction records the win, in case the game is killed before
-  // the score is final.
+  // Step when the last goal has been met. The same transaction records the win, in case the game is killed
+  // before the score is final.
   SavePendingWin,
-  // When the score of a win is final. These steps share one transaction, which also deletes the pending win.
+  // Steps when the score of a win is final. They share one transaction, which also deletes the pending win.
   ResetTries,
   SendAttribution,  // test levels skip all steps from here to FillStarChest
   StoreResult,
@@ -65,15 +65,15 @@ enum class LevelStep {
   FillTeamChest,
   ReportWin,
   GrantBoosters,
-  // When the win has been stored.
+  // Steps after the win has been stored.
   SendWin,
   UpdateRanking,
   NotifyWin,
 
-  // When the level is lost, once per attempt.
+  // Steps when the level is lost, once per attempt.
   LoseCrowns,
   ReportLoss,
-  // When the player leaves the lost level for the map.
+  // Step when the player leaves the lost level for the map.
   NotifyLoss,
 };
 

@@ -1,4 +1,4 @@
-// Finds the groups on a board.
+// Finds groups of matching pieces on a board.
 #pragma once
 
 #include <array>

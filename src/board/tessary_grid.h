@@ -1,4 +1,4 @@
-// The board of a level.
+// The board of a level: its cells, taps and explosions.
 #pragma once
 
 #include <memory>

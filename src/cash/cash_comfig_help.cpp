@@ -104,9 +104,9 @@ void CashComfigHelp::OnNonOrganic() {
   ApplyLevel();
 }
 
-// Does nothing until the last win has been stored and claimed. If the server's level is beyond the game's
-// last level, that must be a mistake on the server and is ignored: a player who was moved to the last level
-// would be stuck there.
+// Raises the player's progress to the reward server's, unless a win still has to be stored or claimed.
+// Ignores a level beyond the game's last one: that must be a mistake on the server, and the player would be
+// stuck there.
 void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasPendingWin() || UnclaimedRewardId() > 0) return;
@@ -299,8 +299,8 @@ void CashComfigHelp::RetryStart(const UserEntity& user) {
   GonextStatus = ServiceGonextStatus::GonextSuccess;
 }
 
-// If the server still expects the same level, it hasn't counted the win. The claim is then sent again with
-// the reward id from the account, in case the first id was wrong or has changed.
+// Sends the claim again, unless the account shows that the server has already counted the win. Uses the
+// reward id from the account, because the first one may have been wrong.
 void CashComfigHelp::RetryClaim(const UserEntity& user) {
   if (user.Level == _level) ApplyAccount(user);
   if (user.LId == LevelReward->Id) {

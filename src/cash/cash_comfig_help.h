@@ -34,9 +34,9 @@ struct CashComfigHelp {
   static inline engine::PerRun<ServiceRewardStatus> RewardStatus{ServiceRewardStatus::Null};
   static inline engine::PerRun<ServiceGonextStatus> GonextStatus{ServiceGonextStatus::Null};
 
-  // The player's balance.
+  // The player's balance, in cents.
   static inline engine::PerRun<int> Cash{0};
-  // Fixed amount of a withdrawal.
+  // Amount of each withdrawal, in cents.
   static constexpr int WithDrawMoney = 2000;
   // Reward for the next win. The server's level is the number of claimed rewards, including those for league
   // stages, so it can be higher than the player's level. It can also be lower, if the player won some levels
@@ -70,7 +70,7 @@ struct CashComfigHelp {
   // several retries.
   static void OnReward(int multiple, std::function<void()> onPaid = {});
   static bool IsRewardPending() { return RewardStatus == ServiceRewardStatus::OnReward; }
-  // Updates the lives from the server.
+  // Requests the player's lives from the reward server.
   static void OnQueryStrength();
   // Requests a withdrawal to this PayPal account.
   static void OnWithdraw(const std::string& account);

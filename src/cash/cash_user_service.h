@@ -11,10 +11,9 @@
 
 namespace game {
 
-// Finds out whether the player earns money. If the player has an account, the reward server decides. A new
-// player gets an account as soon as the attribution service has reported how the game was installed, and
-// earns money if they came through a campaign. Without a reward server, nobody earns money. Without a key for
-// the attribution service, new players don't. In both cases, the game doesn't wait.
+// Finds out whether the player earns money. If they have an account, the reward server decides. New players
+// earn money if the attribution service reports that they came through a campaign. Without a reward server,
+// nobody earns money. Without a key for the attribution service, no new player does.
 class CashUserService {
  public:
   // Called as soon as it is clear whether the player earns money: OnNonOrganic if they do, otherwise

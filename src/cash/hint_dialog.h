@@ -1,4 +1,4 @@
-// Says that no video is available, and closes by itself.
+// Hint that no video is available. Closes by itself.
 #pragma once
 
 #include "ui/simple_dialog.h"

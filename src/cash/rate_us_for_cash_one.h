@@ -12,7 +12,7 @@ class RateUsForCashOne : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   void OnDialogClosed() override;
-  // The player has tapped star `num`, counted from 0.
+  // Called when the player has tapped star `num`, counted from 0.
   void ChangeStarsStatus(int num);
 
   RateUsForCash::Stars stars;

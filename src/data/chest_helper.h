@@ -26,7 +26,8 @@ class ChestHelper : public engine::RunService<ChestHelper> {
   int StarCollectCount = 0;
   bool StarChestAvailable() const;
 
-  // Current level when the level chest was last opened, and first level at which it opens again.
+  // Return the player's level when the level chest was last opened, and the level at which it can be opened
+  // again.
   int GetCurrentTavoChestLevel();
   int GetNextTavoChestLevel();
   // Whether the level chest can be opened now.
@@ -35,15 +36,15 @@ class ChestHelper : public engine::RunService<ChestHelper> {
   void UpdateLevelTavoChestId();
   // Whether the server has confirmed the last opening of the level chest.
   bool IsTavoChestSynced() const;
-  // Adopts the server's record of when the level chest was last opened. If the server sends none, the
-  // device's own record counts as confirmed. If this device has a newer record that the server hasn't
-  // confirmed yet, changes nothing.
+  // Adopts the server's record of when the level chest was last opened, unless this device has a newer record
+  // that the server hasn't confirmed yet. If the server sends no record, the device's own counts as
+  // confirmed.
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);
 
   // Return new random rewards on each call.
   Rewards GetTavoChestRewards() const;
-  // Returns random rewards, too. If the player is missing more than one life, they include a refill of all
-  // lives, except in cash mode.
+  // Returns new random rewards on each call. If the player is missing more than one life, the rewards include
+  // a refill of all lives, except in cash mode.
   Rewards GetStarChestRewards() const;
   Rewards GetTeamChestRewards() const;
 

@@ -28,8 +28,8 @@ struct CloudStore {
   std::function<void(std::string_view key, std::string value)> Write;
 };
 
-// Reads the backup once, at the start, and provides the account to log in with. The backup contains tokens,
-// so it must never be logged.
+// Reads the backup of the player's accounts from the cloud once, at the start, and provides the account to
+// log in with. The backup contains tokens, so it must never be logged.
 class CloudService : public engine::Object, public engine::SingleInstance<CloudService> {
  public:
   static constexpr std::string_view CloudUserKey = "CloudUser";

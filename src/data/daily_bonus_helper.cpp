@@ -59,7 +59,7 @@ const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
     lives = {boosters[size_t(chance.Range(0, int(boosters.size())))].Type, 1};
   _cards = {{InventoryItemType::Coins, 50}, lives};
   for (const BoosterKind& booster : boosters) _cards.push_back({booster.Type, 1});
-  // If there are more boosters than cards, random ones are left out.
+  // If there are too many boosters, removes random ones. The coins and the lives always stay.
   while (_cards.size() > CardCount) _cards.erase(_cards.begin() + chance.Range(2, int(_cards.size())));
   chance.Shuffle(_cards);
   return _cards;

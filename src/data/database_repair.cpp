@@ -31,9 +31,9 @@ bool TryRead(Read read) {
 constexpr const char* AllTablesQuery =
     "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
 
-// If a page was overwritten by another intact page, the integrity check finds no damage, but the table lacks
-// rows that the backup still has. These queries find such rows. They check only rows that the game never
-// deletes without also deleting the backup.
+// These queries find rows that are missing from a table, although the backup still has them. This happens if
+// a page was overwritten by another intact page, which the integrity check doesn't notice. The queries check
+// only rows that the game never deletes without also deleting the backup.
 const std::pair<std::string, const char*> missingRowQueries[] = {
     {"\"Inventory\"",
      "select 1 from earlier.Inventory where itemId in (1, 12) and (id, itemId) not in "
@@ -44,7 +44,8 @@ const std::pair<std::string, const char*> missingRowQueries[] = {
     {"\"Levels\"",
      "select 1 from earlier.Levels where levelNo > (select coalesce(max(levelNo), 0) from main.Levels)"}};
 
-// Returns the tables that lack rows of the backup (see missingRowQueries); none if the backup can't be read.
+// Returns the tables that lack rows which the backup still has (see missingRowQueries). Returns none if the
+// backup can't be read.
 std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path& backup) {
   std::set<std::string> overwritten;
   if (!fs::exists(backup)) return overwritten;
@@ -183,8 +184,8 @@ void BuildRepairedFile(const fs::path& file, const fs::path& repaired) {
 
 fs::path BackupPath(const fs::path& file) { return file.string() + ".copy"; }
 
-// The journal is deleted together with the damaged file, or SQLite would apply it to the new one. If the game
-// is killed after the new file is complete, the next start finishes the replacement.
+// Replaces a damaged file with a repaired copy. Also deletes the old journal, because SQLite would apply it
+// to the new file. If the game is killed before the replacement is finished, the next start finishes it.
 void RepairDatabase(const fs::path& file) {
   const fs::path repaired = file.string() + ".mended", complete = file.string() + ".complete";
   if (!fs::exists(complete)) {

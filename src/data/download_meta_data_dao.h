@@ -1,4 +1,4 @@
-// State of downloads.
+// Table that records the progress of downloads.
 #pragma once
 
 #include "data/generic_dao.h"

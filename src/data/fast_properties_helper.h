@@ -13,13 +13,14 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
  public:
   FastPropertiesHelper();
 
-  // Last known value of the game server's counter; 0 at first. Sent with each request. The server increments
-  // its counter for each request that changes progress, and returns the new value.
+  // Last known value of the game server's counter of changes to the account; 0 at first. The game sends it
+  // with each request. The server increments its counter for each request that changes progress, and returns
+  // the new value.
   int SyncId() const;
   void SetSyncId(int syncId);
-  // Whether the response to a request that changes progress is still missing. If so, the server's counter may
-  // be one ahead even if no other device was involved. Older versions of the game don't record this, so after
-  // an older version has run, a response counts as missing.
+  // Whether the response to a request that changes progress is still missing. The server's counter may then
+  // be one ahead, even if no other device was involved. Older versions of the game don't record this, so
+  // after one of them has run, a response counts as missing.
   bool IsResponsePending() const;
   void SetResponsePending(bool isPending);
   // Whether an older version of the game has changed the SyncId since this version last stored it.

@@ -15,7 +15,8 @@ int CappedSum(int a, int b) {
 
 }  // namespace
 
-// Never holds back more coins than the player has, because part of the amount may already have been spent.
+// Hides the coins from the counter, but never more than the player has: part of the amount may already have
+// been spent.
 HeldCoins::HeldCoins(int amount) : _amount(std::max(0, amount)), _inventory(InventoryHelper::Instance()) {
   const int balance = _inventory->GetItemAmount(InventoryItemType::Coins);
   _inventory->DelayedCoins = std::min(CappedSum(_inventory->DelayedCoins, _amount), balance);
@@ -26,7 +27,8 @@ void HeldCoins::Join(HeldCoins others) {
   _amount = CappedSum(_amount, std::exchange(others._amount, 0));
 }
 
-// DelayedCoins can be lower than `amount`: it is reset when the server's balances are adopted.
+// Lets the counter show `amount` more coins. It may already show some of them, because adopting the server's
+// balances resets DelayedCoins.
 void HeldCoins::Release(int amount) {
   _amount -= amount;
   if (_inventory) _inventory->DelayedCoins = std::max(0, _inventory->DelayedCoins - amount);

@@ -25,9 +25,9 @@ class HeldCoins {
   ~HeldCoins() { Release(_amount); }
 
   int Amount() const { return _amount; }
-  // Adds the coins held by another object.
+  // Takes over the coins held by `others`.
   void Join(HeldCoins others);
-  // Called when this amount has reached the counter.
+  // Called when `amount` coins have reached the counter.
   void Release(int amount);
 
  private:

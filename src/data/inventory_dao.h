@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A balance, such as the number of coins. Synced is 1 if the server has it.
+// A balance, such as the number of coins. `Synced` is 1 if the server knows the current amount.
 struct InventoryItemEntity : Entity {
   int ItemId = 0;  // an InventoryItemType
   int Amount = 0;

@@ -62,7 +62,8 @@ void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) 
     _items.push_back(item);
   else
     *cached = item;
-  // The player can spend coins before the counter shows them.
+  // Limits the number of coins that the counter doesn't show yet, because the player may have spent some of
+  // them.
   if (type == InventoryItemType::Coins) DelayedCoins = std::min(DelayedCoins, amount);
 }
 
@@ -127,8 +128,8 @@ bool InventoryHelper::IsUserTypeExists(UserType flags) const {
   return (missing & UserTypeMask) == 0;
 }
 
-// If the account's balances haven't arrived from the server yet, the player starts without coins here,
-// because the server's balance already includes a new player's first coins.
+// Gives a new player the first coins and lives. If the account's balances still have to arrive from the
+// server, adds no coins, because these balances already include the first coins.
 void InventoryHelper::SetInitialValues() {
   Transaction transaction(*DatabaseManager::Instance());
   const int coins = UserIdHelper::Instance()->IsProgressMissing() ? 0 : DefaultUserCoins;
@@ -244,8 +245,8 @@ void InventoryHelper::ForceSyncServerNow() {
   RequestSync(&InventoryHelper::OnForcedSyncCompleted);
 }
 
-// Calls `onEnded` after the response, and also if the request is dropped without one. Otherwise later changes
-// would wait forever.
+// Requests a synchronisation of the balances. Calls `onEnded` after the response, or when the request is
+// dropped, because later changes wait for that call.
 void InventoryHelper::RequestSync(void (InventoryHelper::*onEnded)()) {
   const auto end = [inventory = engine::Ref(this), onEnded] {
     if (inventory) (inventory.Get()->*onEnded)();

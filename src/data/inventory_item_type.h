@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The numeric values are stored in the database and sent to the server.
+// Kinds of rewards and balances. Their numeric values are stored in the database and sent to the server.
 enum class InventoryItemType {
   None = 0,
   Coins = 1,

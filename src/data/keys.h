@@ -26,7 +26,7 @@ inline constexpr StoredKey KeyDeviceId = "KeyDeviceId";  // 22 characters
 inline constexpr StoredKey KeyUserWithoutProgress =
     "MissingProgress";  // account whose progress hasn't arrived
 
-// UserSettings. Switches are "t" or "f".
+// Keys of UserSettings. Switches are stored as "t" or "f".
 inline constexpr StoredKey KeyCounter = "StartCounter";
 inline constexpr StoredKey KeyLang = "SelectedLang";
 inline constexpr StoredKey KeyChatEnabled = "ChatEnabled";
@@ -177,9 +177,9 @@ inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelI
 
 inline constexpr StoredKey KeySocialTutorialCompleted =
     "TutorialSocialCompleted";  // in "once_operations" and "simple_properties"
-// In "simple_properties": stars to collect, id of the team's leader, and badge, as "target:leader:badge". In
-// "simple_sync_properties": id of the team with which the reward was claimed. In "once_operations": id of the
-// last event reported to analytics.
+// This key has a different meaning in each table. In "simple_properties": stars to collect, id of the team's
+// leader, and badge, as "target:leader:badge". In "simple_sync_properties": id of the team with which the
+// reward was claimed. In "once_operations": id of the last event reported to analytics.
 inline constexpr StoredKey KeyTeamChestInfo = "TeamChestInfo";
 inline constexpr StoredKey KeyChampionsLeagueGroup =
     "ChampionsLeagueGroup";  // in "simple_properties", with and without + user id

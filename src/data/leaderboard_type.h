@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The numeric values are stored in each row of a leaderboard.
+// Kinds of leaderboards. Their numeric values are stored in each row of a leaderboard.
 enum class LeaderboardType {
   Global = 1,
   Local = 2,  // the player's country

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The best result of a level. Synced is 1 if the server has it.
+// The best result of a level. `Synced` is 1 if the server has received this result.
 struct LevelEntity : Entity {
   int LevelNo = 0;
   int Score = 0;
@@ -26,7 +26,7 @@ class LevelDao : public GenericDao<LevelEntity> {
   int GetHighestSyncedLevel() const {
     return FindFirst("where synced = 1 order by levelNo desc limit 1").value_or(LevelEntity()).LevelNo;
   }
-  // Look for results that the server doesn't have.
+  // Find results that the server hasn't received yet.
   bool AreThereUnSyncedLevelsCount() const { return FindFirst("where synced = 0 limit 1").has_value(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return Find("where synced = 0"); }
   // Marks this result as known to the server, unless a better one has been stored since.

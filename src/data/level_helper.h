@@ -17,20 +17,19 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
  public:
   LevelHelper();
 
-  // Returns 0 before the first win. Queries the database only after a change.
+  // Returns the highest level won, or 0 before the first win. The result is cached until it changes.
   int GetHighestLevelUserWon() const;
   // Returns the best result of a level. If the level was never won, the result has no id.
   LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
-  // Stores the result of a won level. Score and stars are updated separately, and only if they are higher.
+  // Stores the result of a won level. An earlier score or number of stars is kept if it was higher.
   void SaveOrUpdateLevel(int levelNo, int score, int stars);
-  // Makes this the highest level won. If the player had won higher levels, deletes the results of this level
-  // and all higher ones, and removes their stars from the star chest. Does nothing if the level doesn't
-  // exist.
+  // Sets the highest level won, if that level exists. If the player had won higher levels, deletes their
+  // results, resets the result of this level, and removes the lost stars from the star chest.
   void SetLevelNo(int levelNo);
 
   // Returns the highest level confirmed by the server, or 0.
   int GetHighestSyncedLevel() const { return _dao.GetHighestSyncedLevel(); }
-  // Look for results that the server doesn't have.
+  // Find results that the server hasn't received yet.
   bool AreThereUnSyncedLevelsCount() const { return _dao.AreThereUnSyncedLevelsCount(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }
   // Marks results from GetUnSyncedLevels as known to the server, and deletes old results that the server

@@ -100,8 +100,8 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   return {count, count < _maximumLives ? _secondsPerLife - secondsTowardsNext : _secondsPerLife};
 }
 
-// The first three calls wait for the server's time. After that, the progress towards the next life continues
-// from where it was when the game last went to the background.
+// Changes nothing during the first three calls, because the server's time may still arrive. After that,
+// continues the progress towards the next life from where it was when the game last went to the background.
 LifeData LifeStatusHelper::HandleClockSetBack(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;
@@ -154,8 +154,8 @@ void LifeStatusHelper::AddUnlimitedLife(int hours) {
   const bool running = OwnedUnlimitedLifeTime() > 0;
   DoubleDate end = running ? _unlimitedLifesDate : TessaryDateTime::Now();
   end.AddTime(std::chrono::hours(hours));
-  // The limit on running time is two seconds longer than necessary, so that the end date is reached first
-  // unless the clock is changed.
+  // Unlimited lives also end when the game has been running for their whole duration. Two extra seconds make
+  // sure that the end date is reached first, unless the clock is changed.
   const int before =
       running ? InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) : 2;
   const int duration =
@@ -226,7 +226,8 @@ void LifeStatusHelper::SetDefaultData(int maximumLives, int secondsForRefill) {
   SaveLifeCount(maximumLives, true);
 }
 
-// Changes only values that differ, because each change is stored and sent to the game server.
+// Adopts the lives from the reward server. Saves only values that have changed, because each save is also
+// sent to the game server.
 void LifeStatusHelper::UpdateFromRewardServer(LifeData lives) {
   const LifeData known = CurrentLifeData();
   Transaction changes(*DatabaseManager::Instance());

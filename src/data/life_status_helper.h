@@ -53,8 +53,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // Refills all lives, and adds this time to any unlimited lives that the player still has.
   void AddUnlimitedLife(int hours);
 
-  // Stores the progress towards the next life, in case the clock turns out to be wrong later. Called when the
-  // game goes to the background.
+  // Stores the progress towards the next life when the game goes to the background. It is needed if the
+  // device's clock is set back later.
   void SaveBeforeFocus();
   // Clears the cache after the stored balances were replaced.
   void ReInit();
@@ -84,8 +84,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   void SaveLifeCount(int count, bool syncNow);
   void SaveLastLifeSpentDate(const DoubleDate& date);
   void SaveUnlimitedLives(const DoubleDate& end, int duration, bool notSynced);
-  // Returns the lives when the wait for the next one seems to have begun in the future, because the device's
-  // clock was set back or the server's time hasn't arrived yet.
+  // Called when the last life seems to have been spent in the future, because the device's clock was set back
+  // or the server's time hasn't arrived yet. Returns the current lives.
   LifeData HandleClockSetBack(const DoubleDate& now);
 
   int _maximumLives = 5;

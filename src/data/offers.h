@@ -8,8 +8,8 @@ namespace game {
 
 enum class InventoryItemType : int;
 
-// A package that costs coins. Some rewards use this type, too: CostInCoins is then the number of coins that
-// the player gets.
+// A package that costs coins. For rewards such as SalesData::TeamPrize, CostInCoins is the number of coins
+// that the player gets.
 struct Package {
   int CostInCoins = 0;
   int Count = 0;

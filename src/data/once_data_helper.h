@@ -14,9 +14,9 @@ class OnceDataHelper : public engine::RunService<OnceDataHelper> {
  public:
   int FindValue(std::string_view key) const { return _dao.FindValueByKey(key); }
   bool KeyExists(std::string_view key) const { return _dao.KeyExists(key); }
-  // Whether the value is exactly 1.
+  // Whether the number stored for the key is exactly 1.
   bool IsCompleted(std::string_view key) const { return FindValue(key) == 1; }
-  // Whether the value is at least `value`.
+  // Whether the number stored for the key is at least `value`.
   bool IsCompleted(std::string_view key, int value) const { return FindValue(key) >= value; }
   void CompleteKey(std::string_view key) { SetValue(key, 1); }
   void IncreaseKeyBy(std::string_view key, int increase) { SetValue(key, FindValue(key) + increase); }

@@ -21,7 +21,7 @@ std::string UnconfirmedGoods() {
   return SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods).Value.value_or("");
 }
 
-// Appends to the unconfirmed goods.
+// Adds goods to the purchased goods that the server hasn't confirmed yet.
 void AddUnconfirmedGoods(const Rewards& goods) {
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyUnconfirmedGoods,
                                                                 UnconfirmedGoods() + AsText(goods), false);
@@ -49,8 +49,8 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   values.UpdateOrCreateValueByKey(KeyUnconfirmedGoods, rest, rest.empty());
 }
 
-// Increases a counter instead of setting a flag. Setting a flag again would change nothing, so nothing would
-// be written, and a full disk would go unnoticed.
+// Records an order by increasing a counter. A flag wouldn't change with the second order, so nothing would be
+// written, and a full disk would go unnoticed.
 void PaidGoods::RecordOrder() {
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
   const int before =

@@ -12,7 +12,7 @@ namespace game {
 // server's balances can replace those of this device. The player then gets these goods again, because the
 // store won't deliver them a second time.
 struct PaidGoods {
-  // Records goods. Has to be called in the transaction that gives them to the player.
+  // Records purchased goods. Has to be called in the transaction that gives the goods to the player.
   static void Record(const Rewards& goods);
   // Called when the server has confirmed the goods in `sent`. Goods bought since then stay recorded.
   static void Confirm(const std::optional<std::string>& sent);

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Makes changes return without waiting for the disk, which would delay the first frame.
+// Lets changes return before they are on the disk, because waiting for the disk would delay the first frame.
 SqliteDatabase& DisableSynchronous(SqliteDatabase& database) {
   database.SetSynchronous(false);
   return database;
@@ -19,7 +19,8 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
   return std::make_unique<PlayerData>(file);
 }
 
-// If the disk is full, the game still starts with the data already stored, unless a table is missing.
+// Opens the database and stores the changes made while opening it. If the disk is full, the game starts
+// without these changes, unless a table is missing.
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _openingTransaction(std::in_place, DisableSynchronous(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };

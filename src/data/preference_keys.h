@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Keys of values in engine::Preferences. A full wipe removes all of them except OPEN_GAME_DAYS. It also keeps
-// keys that other files define: "CrownRush", "OpenGameTime", "CashTutorial" and "CashUserPref".
+// Keys of values in engine::Preferences. A full wipe removes all of them except OPEN_GAME_DAYS and a few keys
+// that other files define: "CrownRush", "OpenGameTime", "CashTutorial" and "CashUserPref".
 struct PreferenceKeys {
   // Number of days on which the game was opened.
   static constexpr std::string_view OPEN_GAME_DAYS = "ContinuousOpenGameDays";

@@ -48,8 +48,8 @@ void ResetManager::Reset() {
   InboxDAO::Instance()->Reset();
   DailyBonusHelper::Instance()->Reset();
   AccountReset(userId);
-  // The backup must be gone before the commit. Otherwise, if the game were killed right after the commit, a
-  // repair could restore this account's data.
+  // Deletes the backup before the commit. Otherwise, if the game were killed right after the commit, a repair
+  // could restore this account's data.
   DatabaseManager::Instance()->DeleteBackup();
   changes.Commit();
 }

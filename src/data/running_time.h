@@ -7,9 +7,9 @@ namespace game {
 struct RunningTime {
   // Returns the number of seconds that the game has run since the last MarkTime.
   static double RealtimeSinceMark();
-  // Restarts the count, and stores it immediately.
+  // Restarts the count of seconds at 0, and stores it immediately.
   static void MarkTime();
-  // Stores the count for the next run. Called when the game goes to the background or ends.
+  // Stores the number of seconds for the next run. Called when the game goes to the background or ends.
   static void SaveRunningTime();
 };
 

@@ -13,7 +13,7 @@ std::optional<std::string> SimpleDbPropertyDao::FindValueByKey(std::string_view 
 std::optional<std::string> SimpleDbPropertyDao::FindValueByKey(std::string_view key,
                                                                std::optional<std::string> defaultValue) {
   if (const auto found = Find(key)) return found->AsText();
-  // Reading has to work even if the disk is full.
+  // Ignores errors when storing the default value, so that reading works even if the disk is full.
   engine::RunGuarded("SimpleDbPropertyDao", [&] { Store(key, defaultValue); });
   return defaultValue;
 }

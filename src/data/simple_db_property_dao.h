@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The table "simple_properties". It is kept when the player's account changes; only a full wipe empties it.
-// All keys are listed in data/keys.h.
+// Stores texts by key, in the table "simple_properties". They are kept when the player's account changes, and
+// deleted only by a full wipe. All keys are listed in data/keys.h.
 class SimpleDbPropertyDao : public KeyValueTable, public engine::RunService<SimpleDbPropertyDao> {
  public:
   SimpleDbPropertyDao();

@@ -1,4 +1,4 @@
-// Table of short texts that the game also sends to the game server.
+// Table of short texts that are stored on the device and sent to the game server.
 #pragma once
 
 #include "data/key_value_table.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// The table "simple_sync_properties". A value is synced if the server has it.
+// Stores texts by key, in the table "simple_sync_properties". A text is synced if the server has received it.
 class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<SimpleSyncPropertiesDAO> {
  public:
   SimpleSyncPropertiesDAO();

@@ -23,7 +23,7 @@ void Bind(sqlite3_stmt* statement, int index, const DbValue& value) {
   } else if (const auto* fraction = std::get_if<double>(&value.Variant())) {
     sqlite3_bind_double(statement, index, std::round(*fraction * 10000) / 10000);
   } else if (const auto* text = std::get_if<std::string>(&value.Variant())) {
-    // The parameters outlive the statement, so no copies are needed.
+    // SQLite needn't copy the text, because it exists until the statement has run.
     sqlite3_bind_text64(statement, index, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
   }
 }
@@ -88,8 +88,8 @@ bool SqliteDatabase::Reopen() {
   }
 }
 
-// Opens the file, and locks it for this instance of the game. An exclusive lock needs no shared-memory file,
-// which couldn't be created on a full disk, and keeps cached values valid.
+// Opens the file, and locks it so that no other instance of the game can change it. This exclusive lock also
+// lets SQLite work without a shared-memory file, which it couldn't create on a full disk.
 void SqliteDatabase::Open(int timeout) {
   _isNew = !_file.empty() && !HasTables(_file);
   _isSynchronous = true;
@@ -98,7 +98,8 @@ void SqliteDatabase::Open(int timeout) {
                                SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
   std::unique_ptr<sqlite3, CloseConnection> connection(opened);
   if (result == SQLITE_OK && !_file.empty()) {
-    // Has to happen before the first change, because SQLite gives the journal files the same permissions.
+    // Makes the file private before the first change, because SQLite gives the journal files the same
+    // permissions.
     std::error_code ignored;
     fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
     sqlite3_busy_timeout(opened, timeout);

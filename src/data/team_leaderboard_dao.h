@@ -25,7 +25,7 @@ struct TeamLeaderboardItemEntity : Entity {
 };
 
 // The table "TeamLeaderboard". The server sends complete lists. In between, the game updates a team's score
-// whenever it learns a newer one.
+// whenever it receives a newer one.
 class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
                            public engine::SingleInstance<TeamLeaderboardDAO> {
  public:
@@ -38,8 +38,8 @@ class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
   // Update a team's score in one leaderboard or in both. Return true if the score has changed.
   bool UpdateTeamScoreIfPossible(int64_t teamId, int score, LeaderboardType type);
   bool UpdateTeamScoreIfPossibleInAllLeaderboards(int64_t teamId, int score);
-  // Adds a player's contribution to the team's score in both leaderboards when the player joins. When they
-  // leave, `level` is negative.
+  // Adds `level` to the team's score in both leaderboards when a player joins the team. When a player leaves,
+  // `level` is negative.
   void UpdateUserTeamIfPossible(int64_t teamId, int level);
 };
 

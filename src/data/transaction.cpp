@@ -18,8 +18,8 @@ Transaction::~Transaction() {
   _database.CacheInvalidated();
 }
 
-// The outermost transaction was started with "begin", so it has no savepoint and is rolled back as a whole.
-// In a nested one, "rollback to" undoes the changes but keeps the savepoint, which then has to be released.
+// Undoes the changes of this transaction. Only nested transactions have a savepoint. "rollback to" keeps the
+// savepoint, so it has to be released afterwards.
 void Transaction::Rollback() {
   if (_isOutermost) {
     _database.ExecuteUpdate("rollback");

@@ -1,4 +1,4 @@
-// A database transaction.
+// Groups changes to the database, so that either all of them are stored or none.
 #pragma once
 
 #include "data/sqlite_database.h"

@@ -1,4 +1,4 @@
-// Reacts when the player's account changes.
+// Makes the game send the device's id to the server again after a change of account.
 #pragma once
 
 #include "data/preference_keys.h"

@@ -1,4 +1,4 @@
-// The player's identity.
+// The player's accounts, name and team.
 #pragma once
 
 #include <cstdint>
@@ -48,8 +48,8 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // Keeps the current account as a guest account before another account replaces it. Then sorts all guest
   // accounts by level, highest first.
   void SaveCurrentUserIdAndToken();
-  // Switches back to the next guest account, and restores its inbox. If there is no guest account, the player
-  // is left without an account.
+  // Switches to the first guest account, and restores its inbox. If there is no guest account, the player is
+  // left without an account.
   void LoadOldUser();
   struct OldUser {
     int Level = 0;

@@ -14,7 +14,7 @@ int CountThisStart() {
   return before + 1;
 }
 
-// Settings are on by default.
+// Whether a setting is on, which is the default.
 bool IsOn(StoredKey key) { return SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("t") == "t"; }
 
 void Switch(StoredKey key, bool on) {

@@ -30,9 +30,8 @@ void VersionUpgrade::CheckVersionUpgrade() {
   const int oldVersion = ReadNumber(KeyVersion);
   IsNewInstall = oldVersion == 0;
   IsUpgraded = !IsNewInstall && oldVersion != newVersion;
-  // If an older version has synchronised since the last run of this version, the stored balances
-  // (KeyConfirmedBalances) are out of date. Changes that the older version has already sent would be counted
-  // twice.
+  // Deletes the stored balances if an older version has synchronised since the last run of this version.
+  // Otherwise changes that the older version has already sent would be counted twice.
   if (FastPropertiesHelper::Instance()->HasOlderVersionSynced())
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
   if (oldVersion == newVersion) return;

@@ -10,8 +10,7 @@ class VersionUpgrade : public engine::RunService<VersionUpgrade> {
   // Migrates data that an older version has stored. Called at each start, as soon as the database is open.
   void CheckVersionUpgrade();
 
-  // Whether the data was stored by another version. (Also true for a newer one, whose data needs no
-  // migration.)
+  // Whether the previous run used another version of the game, older or newer.
   bool IsUpgraded = false;
   // Whether this is the first start. The map resets this flag.
   bool IsNewInstall = false;

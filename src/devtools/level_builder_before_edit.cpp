@@ -89,7 +89,7 @@ void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
   Level& level = *CurrentLevel();
   // Holes can be selected, too.
   for (Cell* cell : level.CurrentGrid->WalkOnAll()) cell->Collider->SetEnabled(true);
-  // Pieces don't move by themselves in the editor: ducks stay where they are.
+  // In the editor, pieces such as ducks must not move by themselves.
   for (Item* item : CellContainer().GetAllInChildren<Item>(true)) item->SetEnabled(false);
   CurrentTopPanel->SceneReloadedSetups(level);
   TapListener::Instance()->ResetCount(level);

@@ -36,10 +36,9 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
 
   // Rebuilds the board. Random objects are chosen again.
   void RefreshCurrentLevelShow();
-  // Saves the level and shows whether this has succeeded. Writes a drawing to the DrawingsFolder, where the
-  // game finds it immediately and the next build packs it. Also writes a file in the format of the level pack
-  // and a JSON file to the OutputFolder. If somebody else has changed the drawing since the editor read it,
-  // nothing is saved.
+  // Saves the level as a drawing in the DrawingsFolder, and in two other formats in the OutputFolder. Shows
+  // whether this has succeeded. If somebody else has changed the drawing since the editor read it, nothing is
+  // saved.
   void SaveLevelMetaData();
   static std::filesystem::path OutputFolder();
 
@@ -50,8 +49,7 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
   std::optional<std::string> _drawingText;  // as last read or saved by the editor
 };
 
-// Returns a cell that contains only this object, without a bubble or anything else over it. A blaster has to
-// collect ten cubes.
+// Returns a cell that contains only this object, without a bubble or any other cover.
 CellMetaData CellWith(TiledEditorId id);
 
 }  // namespace game

@@ -181,8 +181,8 @@ void LevelLoaderController::LevelEdit() {
                    [](std::string_view drawing) { return ParseLevelDrawing(drawing).Level; });
 }
 
-// Opens the selected level of the pack in this scene. If the drawing of the level is invalid, shows the
-// author which line is wrong instead.
+// Opens the selected level of the pack in `scene`. If the level's drawing is invalid, shows which line is
+// wrong instead.
 void LevelLoaderController::OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing)) {
   if (_clicked) return;
   Attempt attempt = OfflineAttempt();

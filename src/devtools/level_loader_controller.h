@@ -41,7 +41,7 @@ class LevelLoaderController : public engine::Component {
 
   // --- Downloaded levels ---
 
-  // Levels called "Marketing" or "Community" come first and are played as level 0.
+  // Select the next or previous level in the list of downloaded levels.
   void NextLevel() { SelectDownloadedLevel(_currentLevelNo + 1); }
   void PrevLevel() { SelectDownloadedLevel(_currentLevelNo - 1); }
   void OnLevelChange();
@@ -131,7 +131,7 @@ class LevelLoaderController : public engine::Component {
   engine::Routine WaitAndReadCloud();
 
   std::vector<Description> _descriptionList;
-  int _levelOffset = 0;     // number of downloaded levels before the ordinary ones
+  int _levelOffset = 0;     // number of marketing and community levels, which come first in the list
   int _currentLevelNo = 1;  // the selected downloaded level
   int _offlineLevel = 1;    // the selected level of the pack
   int _levelsInPack = 1;

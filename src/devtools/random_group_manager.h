@@ -25,7 +25,8 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Opens the panel with the groups of the level, or closes it and discards the selection for a new group.
+  // Opens the panel with the groups of the level, or closes it. Either way, a new group that wasn't created
+  // yet is discarded.
   void SetRandomScrollActive(bool active);
   void OnHavedClick();
   void OnAddClick();

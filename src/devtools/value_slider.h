@@ -1,4 +1,4 @@
-// A slider: a knob on a bar that can be dragged.
+// A slider for the developers' scenes.
 #pragma once
 
 #include "engine/component.h"
@@ -7,8 +7,8 @@
 
 namespace game {
 
-// A knob that can be dragged along a bar. The component is attached to the bar, and a touch has to begin in
-// the bar's box. The knob moves as far as the finger does.
+// A slider: a knob that can be dragged along a bar. The component is attached to the bar, and a drag has to
+// begin within the bar's box.
 class ValueSlider : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -24,7 +24,7 @@ class BoosterSelectDialog : public SimpleDialog {
   bool ShouldBeClosedOnSceneChange() const override { return false; }
 
   void UpdateBoosterCounts();
-  // Returns the selected items as kinds of pieces.
+  // Returns the types of the pieces that the selected items add to the board.
   std::vector<ItemType> PopulateSelectedSpecialItems() const;
 
   std::vector<engine::Link<PrelevelDialogBooster>> Boosters;

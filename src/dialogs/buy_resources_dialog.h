@@ -30,7 +30,7 @@ class BuyResourcesDialog : public SimpleDialog {
 
   engine::Link<engine::Sprite> InventoryItemImage;
   engine::Link<engine::Label> TitleText, ContentText, BuyCountText, CostText, ButtonText;
-  // The number on the heart, if lives are sold.
+  // Maximum number of lives. Shown on the heart if the dialog sells lives.
   engine::Link<engine::Label> MaxLifeText;
 
  private:

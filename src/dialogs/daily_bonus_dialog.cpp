@@ -22,7 +22,7 @@ namespace {
 
 const engine::Register<DailyBonusDialog> registered{"DailyBonusDialog"};
 
-// Position of the first card, and distances to the next ones.
+// Position of the first card, and distances between the columns and rows of cards.
 constexpr engine::Vec3 FirstCardPosition{-3.02f, 3.678f, 0};
 constexpr float CardDistance = 3.02f, RowDistance = 3.381f;
 constexpr int Columns = 3, CardSoundRepeats = 7;
@@ -153,7 +153,7 @@ void DailyBonusDialog::ClaimDailyBonus() {
   Close();
 }
 
-// Everything in front of the background shrinks, and the background fades.
+// Shrinks the cards, the texts and the button, and fades out the background.
 engine::Tween DailyBonusDialog::PlayDialogOutAnimation() {
   if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog covers this one
   DisableColliders();

@@ -233,7 +233,7 @@ void EgoDialog::ShowCrownWarning(int stage) {
   engine::Sequence warning(*this);
   const float offscreenX = CameraHelper->Right.x + CameraHelper->Width;
   warning.Append(slide(*RemoveFromDialog, offscreenX, 0.4f, engine::Ease::InBack));
-  // Keeps the description hidden if the window gets wider.
+  // Hides the description, which would otherwise become visible again if the window got wider.
   warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));

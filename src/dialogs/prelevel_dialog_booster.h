@@ -13,8 +13,8 @@ namespace game {
 enum class InventoryItemType : int;
 class BoosterSelectDialog;
 
-// Shows a special item, and how many of it the player has. A tap selects or deselects the item. If the player
-// has none, a tap offers some for sale.
+// Shows a special item and the number of these items that the player has. A tap selects or deselects the
+// item. If the player has none, a tap offers some for sale.
 class PrelevelDialogBooster : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -29,7 +29,7 @@ class PrelevelDialogBooster : public engine::Component {
 
   engine::Link<engine::Node> Free, Lock;  // one of them is shown
   engine::Link<engine::Sprite> ButtonBack, Icon;
-  // The number, and the tick that replaces it while the item is selected.
+  // Number of items that the player has, and the tick that replaces it while the item is selected.
   engine::Link<engine::Node> Count, CheckBox;
   engine::Link<engine::Label> CountText;
 

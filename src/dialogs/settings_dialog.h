@@ -37,7 +37,7 @@ class SettingsDialog : public SimpleDialog {
   engine::Link<engine::Node> ChatOnButton, ChatOffButton;
   engine::Link<engine::Node> ChangeNameEnabled, ChangeNameDisabled;
   engine::Link<engine::Node> FBConnectButton, FBLogoutButton;
-  // Only visible if the player can sign in to Facebook. FBRow is also visible if they are already connected.
+  // Visible if the player can connect to Facebook. FBRow is also visible if they are already connected.
   engine::Link<engine::Node> FBRow, FBInviteButton;
   // The badge for unread replies from the help desk.
   engine::Link<engine::Node> SupportNotificationIndicator;

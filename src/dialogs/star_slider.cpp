@@ -14,14 +14,14 @@ using engine::Vec2;
 
 const engine::Register<StarSlider> registered{"StarSlider"};
 
-// The shine's location decreases from 1, left of the star, to LastVisibleLocation, right of it. The shine is
-// then invisible until the location reaches EndLocation, and for another PauseSeconds. ShineSpeed is the
-// decrease per second.
+// Timing of the shine. Its location decreases by ShineSpeed per second: from 1, at the left end of the star,
+// to LastVisibleLocation at the right end, and then invisibly to EndLocation. After PauseSeconds, the shine
+// starts again. StarInterval: seconds between the starts of two stars.
 constexpr float ShineSpeed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
 constexpr double PauseSeconds = 1, StarInterval = 0.5;
 
-// For a star of size 1. OuterRadius and InnerRadius: distances from the centre to its tips and to the corners
-// between them, slightly inside the outline. ShineHalfWidth: half the width of the shine.
+// Dimensions for a star of size 1: distances from its centre to the tips and to the corners between them, and
+// half the width of the shine.
 constexpr float OuterRadius = 0.38f, InnerRadius = 0.22f, ShineHalfWidth = 0.16f;
 constexpr float Brightness = 0.75f;
 const Vec2 Direction = glm::normalize(Vec2(1, -0.45f));
@@ -33,8 +33,9 @@ Vec2 StarPoint(int i) {
 
 float ProjectOnDirection(Vec2 point) { return glm::dot(point, Direction); }
 
-// Cuts a convex polygon along a line across Direction, and returns one of the two parts. `side`: 1 for the
-// part beyond the line, -1 for the part before it.
+// Cuts a convex polygon along a line perpendicular to Direction, and returns one of the two parts.
+// `linePosition`: where the line is, measured along Direction; `side`: 1 for the part beyond the line, -1 for
+// the part before it.
 std::vector<Vec2> ClipPolygon(const std::vector<Vec2>& piece, float linePosition, float side) {
   std::vector<Vec2> clipped;
   for (size_t i = 0; i < piece.size(); ++i) {

@@ -38,7 +38,8 @@ class TavoChestDialog : public FullscreenDialog {
   // dialog.
   void ClaimRewards();
 
-  // Called when the prizes are granted, and when the dialog has closed and its coins have landed.
+  // OnChestClaimed is called when the prizes have been granted. OnCoinsLanded is called later, when the
+  // dialog has closed and any coins have reached the counter.
   std::function<void()> OnChestClaimed, OnCoinsLanded;
 
   engine::Link<engine::Sprite> BackgroundSpriteRenderer, GradientSpriteRenderer;

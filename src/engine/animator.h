@@ -15,9 +15,9 @@ namespace engine {
 
 class Sprite;
 
-// Plays the states of a ClipSet. When its node is activated, an animator plays the start state, or the state
-// that was requested while the node was inactive. In each frame, it moves its parts after routines and tweens
-// have run. A new state first resets everything that the previous one has changed. In templates:
+// Plays the states of a ClipSet. When the node is activated, plays the start state, or the state that was
+// requested while the node was inactive. A new state first resets everything that the previous one has
+// changed. In templates:
 //   "animator": { "Clips": "Items/watermelon" }
 class Animator : public Component {
  public:

@@ -21,7 +21,7 @@ std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {
   if (!options.HasScreen) return std::make_unique<NullRenderer>(options.Size);
   std::unique_ptr<Renderer> renderer =
       Renderer::CreateForWindow(options.Title, options.Size, options.FitsDisplay);
-  // Without a display, SDL silently chooses a driver that shows nothing.
+  // Detects that there is no display. SDL then chooses a driver that shows nothing, but reports no error.
   const bool isOffscreen = renderer && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
                            SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
   if (!renderer || isOffscreen)

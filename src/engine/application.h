@@ -45,11 +45,11 @@ class Application : public SingleInstance<Application> {
     double TimeLimit = 0;
   };
 
-  // Throws when no window can be opened.
+  // Throws an exception if no window can be opened.
   explicit Application(const Options& options);
   ~Application();
 
-  // Runs until the player or the game ends the run.
+  // Runs the game until the player quits or the game ends itself.
   void Run();
   // Ends the run after this step.
   void End() { _ended = true; }

@@ -99,7 +99,7 @@ std::optional<std::string> ReadEntry(zip_t* archive, uint64_t index, uint64_t si
   std::string content(size, '\0');
   zip_file_t* file = zip_fopen_index(archive, index, 0);
   if (!file) return {};
-  // The entry must end after the announced number of bytes. Reading to the end also verifies its checksum.
+  // The entry must have exactly the size given in the archive. Reading to its end also verifies the checksum.
   char more = 0;
   const bool isComplete =
       zip_fread(file, content.data(), size) == int64_t(size) && zip_fread(file, &more, 1) == 0;

@@ -1,4 +1,4 @@
-// Texture pages that small images share: glyphs and recoloured pictures.
+// Texture pages for small images, such as glyphs and recoloured pictures. Many images share a page.
 #pragma once
 
 #include <vector>
@@ -14,7 +14,7 @@ struct TextureRegion {
   Vec2 Min{0, 0}, Max{0, 0};  // corners as texture coordinates, 0 to 1
 };
 
-// Whether the window is so small that half-size pictures are sharp enough and glyphs need less room.
+// Whether half-size pictures and smaller texture pages are enough for this window.
 inline bool IsSmallScreen(PixelSize window) { return window.Width <= 720; }
 
 class Atlas {
@@ -33,8 +33,7 @@ class Atlas {
   struct Gap {
     int Left, Width;
   };
-  // A row of images, as wide as the page. Empty shelves fill the unused part of the page, and are split to
-  // the height of an image when they are first used.
+  // A row of images, as wide as the page. The first image in it determines its height.
   struct Shelf {
     int Top, Height;
     std::vector<Gap> Gaps;  // from left to right

@@ -29,7 +29,7 @@ class AudioClip {
   float _length = 0;
 };
 
-// In templates, a clip is given by its name.
+// Finds the clip that a template refers to by name.
 bool ReadField(const Value& value, const AudioClip*& field);
 
 }  // namespace engine

@@ -6,9 +6,9 @@
 
 namespace engine {
 
-// Pauses endless animations while the scene is dimmed behind a dialog, that is, while `Dimming()` is held.
-// These clips, effects and tweens are only decoration, but would force the screen to be redrawn all the time.
-// When the dimming ends, they continue where they stopped. Animations that come to an end aren't paused.
+// Pauses endless animations while the scene is dimmed behind a dialog. They are only decoration, but would
+// force the screen to be redrawn all the time. When the last hold on `Dimming()` is released, they continue
+// where they stopped.
 struct Backdrop {
   static HoldCounter& Dimming();
   // Whether endless animations of this node are paused now.

@@ -18,7 +18,7 @@ bool ReadPosition(const Value& value, Values& out) {
   return true;
 }
 bool ReadNumber(const Value& value, Values& out) { return ReadField(value, out.x); }
-// Reads a rotation: one angle about z, or three angles, which cards and coins need.
+// Reads a rotation: one angle about z, or one for each axis.
 bool ReadRotation(const Value& value, Values& out) {
   return value.IsNumber() ? ReadField(value, out.z) : ReadPosition(value, out);
 }

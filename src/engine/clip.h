@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// One named state: how the parts change over time, and which events happen along the way.
+// Animation for one state: how the parts change over time, and which events happen along the way.
 struct Clip {
   enum class Property : uint8_t { At, Turn, Scale, Alpha, Color, Picture, Active };
   // The value of a property at a point in time. Between two keys, numbers are interpolated with the ease of
@@ -68,7 +68,7 @@ struct ClipSet {
   // Parses a clip set. Throws a ValueError if the text is invalid.
   static ClipSet FromText(std::string_view text);
 };
-// In templates, a clip set is given by its name.
+// Finds the clip set that a template refers to by name.
 bool ReadField(const Value& value, const ClipSet*& field);
 
 }  // namespace engine

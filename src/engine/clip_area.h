@@ -1,4 +1,4 @@
-// Clips nodes to a rectangle, for lists, progress bars and opening masks.
+// Clips nodes to a rectangle, for example the rows of a list.
 #pragma once
 
 #include "engine/component.h"

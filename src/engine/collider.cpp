@@ -65,8 +65,8 @@ void BoxCollider::OnDisabled() {
   boxes.pop_back();
 }
 
-// Compares positions as they appear on the screen, where everything is drawn without perspective. A box that
-// is seen edge-on covers nothing.
+// Transforms the point into the space of the box, without perspective. A box that is seen edge-on contains no
+// point.
 bool BoxCollider::Contains(Vec2 world) const {
   const Matrix& m = Host().World();
   const float area = m[0].x * m[1].y - m[1].x * m[0].y;

@@ -23,10 +23,9 @@ class BoxCollider : public Component {
   // Whether the box covers this point of the world.
   bool Contains(Vec2 world) const;
 
-  // Returns the frontmost live box that covers this point of the world and has one of these tags, or null. If
-  // boxes overlap, the one with the smallest z is in front. If z is equal, the higher layer wins, then the
-  // higher order, then the later node in the tree. The tag "" matches boxes without a tag; include it to find
-  // out whether such a box covers the others. Areas hidden by a ClipArea are ignored.
+  // Returns the frontmost live box that covers this point of the world and has one of these tags, or null.
+  // Boxes are compared by z (smaller is in front), then by layer, order and position in the tree. The tag ""
+  // matches boxes without a tag. Areas hidden by a ClipArea are ignored.
   static BoxCollider* At(Vec2 world, std::initializer_list<std::string_view> tags);
 };
 

@@ -45,7 +45,7 @@ class Component : public Object {
   // Called each time the component becomes live or stops being live.
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
-  // Called once, when the component is removed. Not called if OnCreated wasn't.
+  // Called once, when the component is removed. Not called if OnCreated was never called.
   virtual void OnDestroyed() {}
   // Called when the game goes to the background (true) or returns to the foreground (false).
   virtual void OnPause(bool paused) {}
@@ -61,7 +61,7 @@ class Component : public Object {
   // Starts a routine; its first step runs inside this call. The routine is stopped when the component is
   // removed or its node is deactivated. If the node isn't active, reports that and doesn't start the routine.
   RoutineHandle StartRoutine(Routine routine);
-  // Stops all routines of this component at once.
+  // Stops all routines of this component immediately.
   void StopRoutines();
 
  private:

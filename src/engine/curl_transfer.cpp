@@ -42,7 +42,7 @@ CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _netw
   curl_easy_setopt(Easy, CURLOPT_PRIVATE, this);
   curl_easy_setopt(Easy, CURLOPT_ERRORBUFFER, _error);
   curl_easy_setopt(Easy, CURLOPT_NOSIGNAL, 1L);
-  // Don't wait for a pending name lookup when the transfer is stopped.
+  // Lets a transfer stop without waiting for a pending name lookup.
   curl_easy_setopt(Easy, CURLOPT_QUICK_EXIT, 1L);
   curl_easy_setopt(Easy, CURLOPT_MAXAGE_CONN, MaxIdleSeconds);
   // Disables libcurl's cache of host names. The system has a cache, too, and clears it when the network

@@ -1,4 +1,4 @@
-// Scale of text and of nine-slice edges on screens, in dialogs and on the map.
+// Keeps text and nine-slice edges at the same size on screens, in dialogs and on the map.
 #pragma once
 
 #include <cstdint>

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-// Depths that differ by less than this count as equal, because they have rounding errors.
+// Depths are rounded to multiples of this, so that small errors don't change the draw order.
 constexpr float DepthStep = 1.0f / 4096;
 
 uint64_t OrderKey(uint16_t group, DrawOrder order) {
@@ -18,7 +18,7 @@ uint64_t DepthKey(float depth, size_t number) {
   return uint64_t(0x80000000u - uint32_t(int32_t(std::lround(steps)))) << 32 | number;
 }
 
-// Returns the tiles between two edges as a bit mask.
+// Divides an axis into tiles of 32 pixels, and returns a bit mask of those between two edges.
 uint64_t TilesBetween(float from, float to) {
   constexpr float side = 32;
   const float first = std::floor(from / side), last = std::floor(to / side);
@@ -134,8 +134,8 @@ void DrawList::Tiles::Add(const Coverage& coverage) {
     Rows[size_t(std::countr_zero(rows))] |= coverage.Columns;
 }
 
-// Returns the earliest draw call that the item can join. It must have the same page and clip rectangle, and
-// no later call may contain anything that the item has to cover. If there is no such call, returns a new one.
+// Returns the earliest draw call that the item can join, or a new one. The call must have the same page and
+// clip rectangle, and no later call may overlap the item.
 DrawList::DrawCall& DrawList::FindOrAddCall(const Item& item, const Coverage& coverage) {
   const Rect& area = coverage.Area;
   const auto isBelow = [&](const Rect& other) {

@@ -39,12 +39,13 @@ class DrawList {
   void AddTriangles(DrawOrder order, Texture page, std::span<const Vertex> vertices,
                     std::span<const uint16_t> indices);
 
-  // Sorts everything. Nothing more can be added until the list is cleared.
+  // Sorts the triangles and combines them into draw calls. Nothing more can be added until the list is
+  // cleared.
   void Sort();
   // Draws the sorted list, which stays unchanged until it is cleared.
   void Draw(Renderer& renderer) const;
-  // Returns the largest distance, in pixels, between a vertex here and the same vertex in another sorted
-  // list; infinity if the lists differ in more than positions.
+  // Returns the largest distance, in pixels, between a vertex of this list and the same vertex of another
+  // sorted list; infinity if the lists differ in more than positions.
   float MaxVertexDistance(const DrawList& other) const;
 
  private:

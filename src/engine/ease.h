@@ -54,7 +54,7 @@ struct Curve {
   // Lets a tween use the curve as its ease.
   float operator()(float time) const { return At(time); }
 };
-// In templates, a curve is a list of pairs: [[0, 0], [0.4, 1.2], [1, 1]].
+// Reads a curve from a list of times and values, such as [[0, 0], [0.4, 1.2], [1, 1]].
 bool ReadField(const Value& value, Curve& field);
 
 }  // namespace engine

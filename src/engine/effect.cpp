@@ -54,7 +54,7 @@ struct RandomValues {
     for (float* value :
          {&Ring, &AreaX, &AreaY, &Speed, &Size, &Turn, &Spin, &Flips, &Flipped, &Picture, &Color})
       *value = random.Value();
-    // Successive sparks go in very different directions, so that even a small burst has no gap.
+    // Spreads the directions of successive sparks evenly, so that even a small burst has no gap.
     RingAngle = Spread(seed, 0.618033989);
     Angle = Spread(seed, 0.754877666);
   }

@@ -17,7 +17,7 @@ class Effect : public Component {
   // Whether the effect starts automatically whenever the node is activated.
   bool Plays = false;
 
-  // Colour by which parts with `Painted` set are multiplied.
+  // Colour that tints the parts with `Painted` set.
   engine::Color Color = White;
   // Factor for the number of sparks in bursts.
   float Count = 1;
@@ -44,7 +44,7 @@ class Effect : public Component {
   // Position, size and colour of a spark in the current frame, in world coordinates.
   struct SparkQuad {
     engine::Picture Picture;
-    Vec2 Center, Right, Up;  // Right, Up: from the centre to two edges
+    Vec2 Center, Right, Up;  // Right, Up: from the centre to the right and upper edge
     engine::Color Color;
   };
   // Returns all sparks: part by part, the oldest first.

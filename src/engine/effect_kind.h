@@ -59,7 +59,7 @@ struct EffectKind {
   // Parses an effect. Throws a ValueError if the text is invalid.
   static EffectKind FromText(std::string_view text);
 };
-// In templates, an effect is given by its name.
+// Finds the effect that a template refers to by name.
 bool ReadField(const Value& value, const EffectKind*& field);
 
 }  // namespace engine

@@ -17,7 +17,7 @@ namespace engine {
 // name.
 using ValueNames = std::span<const std::string_view>;
 
-// Returns the index of a value in an array with one element per value of the enumeration.
+// Returns the value as a number, for use as an array index.
 template <class E>
   requires std::is_enum_v<E>
 constexpr int Index(E value) {

@@ -61,9 +61,9 @@ Action FindAction(const Node& from, std::string_view name);
 
 class Fields {
  public:
-  // Lists a field: a plain value, a Ref or Link to a node or component (a path from this component's node:
-  // "Header/Title"), an Action ("Class.Name", found on this node or the nearest ancestor that has the class),
-  // a record with its own `void Describe(Fields&)`, or a vector of any of these.
+  // Lists a field. It can be a plain value, a Ref or Link to a node or component, an Action, a record with
+  // its own `void Describe(Fields&)`, or a vector of any of these. Templates refer to nodes by path
+  // ("Header/Title") and to actions by name ("Class.Name").
   template <class T>
   void operator()(std::string_view name, T& field) {
     if (const Value* value = NextValue(name)) Read(*value, field, name);
@@ -79,8 +79,8 @@ class Fields {
   friend struct TemplateReader;
   friend engine::Action FindAction(const Node&, std::string_view);
 
-  // Values found while the fields of a template's first copy were filled in, in the order in which the
-  // component lists them. Later copies reuse these values.
+  // Values that were found for the first copy of a template, in the order of the component's fields. Later
+  // copies reuse them.
   struct FieldCache {
     std::vector<const Value*> Found;
     bool Complete = false;

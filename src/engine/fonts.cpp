@@ -54,7 +54,7 @@ Font OpenFont(Typeface face) {
   const std::string path = (AssetsFolder() / "fonts" / FileNames[int(face)]).string();
   Font font(TTF_OpenFont(path.c_str(), MeasureSize), TTF_CloseFont);
   if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
-  // SDL_ttf doesn't detect the script and its direction by itself.
+  // Sets the script and its direction, because SDL_ttf doesn't detect them.
   constexpr const char* scripts[] = {"Arab", "Hebr", "Deva", "Thai"};
   if (font && face >= Typeface::Arabic && face < Typeface::Emoji) {
     TTF_SetFontScriptName(font.get(), scripts[int(face) - int(Typeface::Arabic)]);
@@ -240,15 +240,14 @@ Image Embolden(const Image& shape, float radius) {
   const auto alpha = [&](int x, int y) {
     return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
   };
-  // Each pixel raises the alpha of those around it to its own alpha plus these amounts, which decrease with
-  // the distance. This way, the edge stays as sharp as it was.
+  // Amounts added to a pixel's alpha when it spreads to the pixels around it. They decrease with the
+  // distance, so that the edge stays as sharp as it was.
   std::vector<int16_t> disc;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)
       disc.push_back(int16_t(255 * (radius - std::hypot(float(dx), float(dy)))));
 
-  // Alpha of each pixel in the result. The colours are added at the end, so that a whole row of the disc can
-  // be processed at once.
+  // Alpha of each pixel in the result. The other channels are filled in at the end.
   std::vector<int16_t> reached(size_t(result.Width) * size_t(result.Height));
   for (int y = 0; y < shape.Height; ++y) {
     for (int x = 0; x < shape.Width; ++x) {
@@ -257,7 +256,7 @@ Image Embolden(const Image& shape, float radius) {
       int16_t* row = &reached[size_t(y) * size_t(result.Width) + size_t(x)];
       int16_t& middle = row[reach * result.Width + reach];
       middle = std::max(middle, own);
-      // Only pixels at the edge of the shape can make pixels outside it brighter.
+      // Skips pixels inside the shape: only those at its edge can make pixels outside it brighter.
       if (std::min({alpha(x - 1, y), alpha(x + 1, y), alpha(x, y - 1), alpha(x, y + 1)}) == 255) continue;
       for (const int16_t* part = disc.data(); part != disc.data() + disc.size(); part += side) {
         for (int dx = 0; dx < side; ++dx) row[dx] = std::max(row[dx], int16_t(own + part[dx]));

@@ -69,7 +69,7 @@ class Fonts {
 
 // Makes a white shape thicker on all sides. `radius`: in pixels; may be a fraction.
 Image Embolden(const Image& shape, float radius);
-// Returns a smaller copy, in which each pixel is the average of the area that it covers.
+// Returns a smaller copy of a picture. Each pixel is the average of the area that it covers.
 Image Shrink(const Image& picture, int width, int height);
 
 }  // namespace engine

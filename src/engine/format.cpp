@@ -157,7 +157,7 @@ std::string LowerCaseAscii(std::string_view text) {
   return lower;
 }
 
-// Parses with strtod_l, because on some phones, std::from_chars only supports whole numbers.
+// Parses the number with strtod_l, because on some phones, std::from_chars only supports whole numbers.
 double ToDouble(std::string_view text) {
   static const locale_t plain = newlocale(LC_ALL_MASK, "C", nullptr);
   if (text.starts_with('+') || text.find_first_not_of("0123456789.eE+-") != text.npos) return NAN;

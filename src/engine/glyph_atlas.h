@@ -18,7 +18,7 @@ class GlyphAtlas {
 
   struct Glyph {
     TextureRegion Region;
-    // From the pen position to the left edge, and from the baseline up to the upper edge.
+    // Distances from the pen position to the left edge, and from the baseline up to the upper edge.
     int Left = 0, Top = 0;
     uint32_t LastUsedFrame = 0;
   };
@@ -27,12 +27,12 @@ class GlyphAtlas {
   // unused glyphs are removed.
   const Glyph& Get(const Fonts::GlyphInfo& letter, int emPixels, bool outline);
 
-  // Called after each frame. If there are several pages, removes glyphs that haven't been drawn for a few
-  // seconds.
+  // Removes glyphs that haven't been drawn for a few seconds, if there are several pages. Called after each
+  // frame.
   void Trim();
   // Removes all glyphs that haven't been drawn for `framesUnused` frames; 0 removes all.
   void RemoveUnused(uint32_t framesUnused);
-  // Called once per frame. Draws a few of the most common glyphs in advance, until all of them are ready.
+  // Draws a few of the most common glyphs in advance. Called once per frame, until all of them are ready.
   // `unitPixels`: size of one unit of the screen designs, in pixels.
   void WarmUp(float unitPixels);
   int PageCount() const { return _atlas.PageCount(); }

@@ -12,8 +12,7 @@ namespace engine {
 
 class Hold;
 
-// Counts the holds on something that several owners can block at once: falls, taps, shuffles, the win, a
-// single cell. It is free while there are no holds.
+// Counts the holds on something that several owners can block at once, such as falls, taps or a single cell.
 class HoldCounter : public Object {
  public:
   explicit HoldCounter(const char* name) : _name(name) {}

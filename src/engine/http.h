@@ -54,7 +54,7 @@ struct HttpRequest {
   // POST and has no headers except Accept, Range and Authorization. Authorization is never sent to another
   // host.
   std::vector<std::pair<std::string, std::string>> Headers{};
-  // Content of a POST: these bytes, or a form if there are fields.
+  // Content of a POST: `Fields` as a form, or `Body` if there are no fields.
   std::string Body{};
   std::vector<HttpField> Fields{};
   std::string User{}, Password{};

@@ -24,8 +24,8 @@ bool HasLineBreak(const Header& header) {
   return (header.first + header.second).find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos;
 }
 
-// Whether a request with this header may be redirected. libcurl doesn't send the authorization to other
-// hosts.
+// Whether a request with this header may be redirected. "Authorization" is safe, because libcurl doesn't send
+// it to other hosts.
 bool IsSafeToRedirect(const Header& header) {
   return header.first == "Accept" || header.first == "Range" || header.first == "Authorization";
 }
@@ -95,7 +95,7 @@ struct CurlHttp::Call : CurlTransfer {
 
   void SetUp() {
     curl_easy_setopt(Easy, CURLOPT_URL, Request.Url.c_str());
-    // With HTTP/1.1, a connection is closed if a request gets no response. With later versions, it would stay
+    // Uses HTTP/1.1, which closes a connection if a request gets no response. Later versions would keep it
     // open, and all further requests would fail, too.
     curl_easy_setopt(Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
     curl_easy_setopt(Easy, CURLOPT_BUFFERSIZE, ChunkSize);
@@ -119,13 +119,13 @@ struct CurlHttp::Call : CurlTransfer {
     }
     for (const auto& [name, value] : Request.Headers)
       Headers = curl_slist_append(Headers, (name + ": " + value).c_str());
-    // Removes the header "Expect", with which a long POST would wait up to a second for the server's
+    // Removes the header "Expect". With it, a long POST would wait up to a second for the server's
     // permission.
     Headers = curl_slist_append(Headers, "Expect:");
     curl_easy_setopt(Easy, CURLOPT_HTTPHEADER, Headers);
   }
 
-  // Whether redirects are followed. The content of a request is only meant for the host in its address.
+  // Whether redirects are followed. They aren't if the request contains data that other hosts must not see.
   bool CanFollowRedirects() const {
     return Request.Method != HttpRequest::Kind::Post &&
            std::all_of(Request.Headers.begin(), Request.Headers.end(), IsSafeToRedirect);

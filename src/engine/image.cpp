@@ -79,7 +79,7 @@ ImageHeader ReadHeader(std::string_view file) {
   // frame.
   for (size_t at = 2; at + 9 < file.size() && file[at] == '\xFF'; at += 2 + ReadBigEndian(file, at + 2, 2)) {
     const unsigned marker = uint8_t(file[at + 1]);
-    // Rejects markers without a length, and a scan that comes before the first frame.
+    // Rejects markers without a length, and picture data before the header of the first frame.
     if (marker < 0xC0 || marker == 0xFF || (marker >= 0xD0 && marker < 0xDB)) return {};
     if (marker >= 0xC0 && marker <= 0xCF && marker != 0xC4 && marker != 0xC8 && marker != 0xCC)
       return {ReadBigEndian(file, at + 7, 2), ReadBigEndian(file, at + 5, 2), IMG_LoadJPG_RW};

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Edits the text of the input field that is open. If none is open, input methods don't intercept the game's
-// keys, and phones don't show a keyboard.
+// Edits the text of the open input field. If no field is open, phones hide their keyboard, and input methods
+// ignore the game's keys.
 class Keyboard {
  public:
   // Starts editing, at the end of the text. `area`: position of the field, in window pixels from the lower

@@ -14,8 +14,8 @@ const Register<Label> registered{"label"};
 constexpr int MinGlyphSize = 8, MaxGlyphSize = 250;
 constexpr float LineHeight = 1.15f;  // in em
 
-// A text in a template: the key of a text, or the text itself. If it looks like a key, there must be a text
-// for it.
+// A label's text in a template: either the key of a translated text or the text itself. Unknown keys are
+// errors.
 struct TextOrKey {
   std::string Text;
 };
@@ -56,7 +56,7 @@ void Label::SetText(std::string text) { Set(Kind::Markup, std::move(text)); }
 void Label::SetTerm(std::string key) { Set(Kind::Term, std::move(key)); }
 
 void Label::SetPlain(std::string text) {
-  // More characters than any page shows. Other players may send extremely long texts.
+  // Cuts off extremely long texts from other players. No page shows as many characters as this.
   constexpr int maxCodePoints = 2048;
   text.resize(TruncateText(text, maxCodePoints).size());
   Set(Kind::Plain, std::move(text));
@@ -78,8 +78,8 @@ void Label::ReadLetters() const {
   _letters = _kind == Kind::Plain ? ReadPlain(text) : ReadMarkup(text);
   _glyphs.clear();
   Fonts& fonts = Fonts::Instance();
-  // A space between two scripts always comes from Dosis, because in some typefaces, a space is as wide as a
-  // whole character.
+  // Returns the typeface of a space. Between two scripts, it is Dosis, because some other typefaces have
+  // spaces as wide as a whole character.
   const auto spaceFace = [&](size_t i) {
     if (i == 0 || i + 1 == _letters.size()) return Typeface::DosisBold;
     const Typeface before = _glyphs.back().Face;
@@ -118,8 +118,7 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
   return _layout;
 }
 
-// Adds the width of the spaces at the end of the last line. They aren't part of the line, but the next letter
-// would come after them.
+// Includes the spaces at the end of the last line, because the next letter would come after them.
 Vec2 Label::EndPosition() const {
   const TextLayout& layout = Layout();
   if (layout.Lines.empty()) return {0, 0};
@@ -142,9 +141,8 @@ float Label::RelativeLetterPosition(size_t letter) const {
   return (layout.Positions[letter].x + middle - left) / layout.Width;
 }
 
-// Returns the pixel size at which to draw the glyphs of a text of size `emPixels`. Normally, the two are
-// equal. While the text grows or shrinks, existing glyphs are stretched instead, and new ones are only drawn
-// in a few sizes.
+// Chooses the size at which the glyphs are drawn, in pixels. While the text grows or shrinks, only a few
+// sizes are used, and the glyphs are stretched. `emPixels`: current size of the text.
 int Label::ChooseGlyphSize(float emPixels) {
   const bool keepsSize = std::abs(emPixels - _emPixels) < 0.01f || _glyphSize == 0;
   _emPixels = emPixels;
@@ -157,8 +155,8 @@ int Label::ChooseGlyphSize(float emPixels) {
   return _glyphSize;
 }
 
-// Maps letters to the screen. Lengths are measured in text pixels, which are as large as screen pixels, but
-// aligned with the text even if it is rotated.
+// Maps letters to the screen. The unit of length is the text pixel: it is as large as a screen pixel, but
+// rotates with the text.
 struct Label::Pen {
   Vec2 Right, Down, Origin;  // the axes and the origin of text pixels, on the screen
   float Em;                  // the text's size in text pixels

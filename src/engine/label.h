@@ -14,7 +14,7 @@
 namespace engine {
 
 // Text at a node. Depending on `Align`, the node is at the centre of the text, or at its left or right end.
-// Vertically, the node is in the middle of all lines, measured by the height of the capital letters.
+// Vertically, the text is centred on the node.
 // In templates: "label": { "text": "Dialog_QuitDialog_Title", "style": "Title on red", "width": 5 }
 // where "text" is the key of a text, or the text itself.
 class Label : public Component {
@@ -45,8 +45,7 @@ class Label : public Component {
   int LineCount() const { return int(Layout().Lines.size()); }
   float TextWidth() const { return Layout().Width * EmSize(); }
   const TextLayout& Layout() const { return LayOutFor(DesignSpace::Of(Host())); }
-  // Returns the position at which the next letter would begin, vertically at the middle of the capital
-  // letters.
+  // Returns the position at which the next letter would begin, at half the height of the capital letters.
   Vec2 EndPosition() const;
   // Returns how far along the text the centre of a letter is, from 0 (left end) to 1 (right end).
   float RelativeLetterPosition(size_t letter) const;
@@ -87,8 +86,8 @@ class Label : public Component {
   mutable bool _hasLetters = false, _laidOut = false, _extraBold = false;
   mutable uint32_t _language = 0;
 
-  // Values from the last drawing: requested text size and actual glyph size, in pixels (0 before the first
-  // drawing), and position.
+  // Values from the last time the label was drawn: text size and glyph size in pixels, and position. Both
+  // sizes are 0 before that.
   float _emPixels = 0;
   int _glyphSize = 0;
   Vec2 _origin{0, 0};

@@ -53,14 +53,14 @@ class Loop {
   Signal<> BeforeFrame;
   std::function<void()> Draw;
 
-  // Runs the action on the main thread at the beginning of the next step, even while game time is paused.
-  // This is for libraries with threads of their own: any thread may call it at any time. While the game is in
-  // the background, the action waits. If there is no loop, the action is dropped.
+  // Runs an action on the main thread, at the beginning of the next step. Can be called from any thread.
+  // Actions also run while game time is paused, but not while the game is in the background. If there is no
+  // loop, the action is dropped.
   static void RunOnMainThread(std::function<void()> action);
 
-  // Replaces the current scene with this template at the beginning of the next step. The order is: OnCreated
-  // hooks, routines that wait for the scene, `onLoaded`, OnStart hooks. If the template is missing, the old
-  // scene stays and `loaded` is false.
+  // Replaces the current scene with this template at the beginning of the next step. `onLoaded` is called
+  // after the OnCreated hooks of the new scene and before its OnStart hooks. If the template is missing, the
+  // old scene stays and `loaded` is false.
   void LoadScene(std::string name, std::function<void(bool loaded)> onLoaded = {});
   // Returns the name of the current scene's template; empty if there is no scene.
   const std::string& SceneName() const { return _sceneName; }

@@ -18,7 +18,7 @@ using Matrix = glm::mat4;
 inline constexpr float Pi = 3.14159265f;
 inline constexpr float DegreesToRadians = Pi / 180.0f;
 
-// Straight (not premultiplied) colour, channels 0 to 1.
+// Colour with channels from 0 to 1. The channels aren't multiplied by alpha.
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
   bool operator==(const Color&) const = default;

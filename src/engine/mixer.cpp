@@ -81,8 +81,7 @@ class Mixer : public Sound {
 
   void SetSongVolume(float volume) override { Mix_VolumeMusic(_song.Volume = Volume(volume)); }
 
-  // Stops the song at once. SDL_mixer's own fades aren't used anywhere, because the next song would have to
-  // wait until the last one has faded out.
+  // Stops the song at once. SDL_mixer could also fade it out, but that would delay the next song.
   void StopSong() override {
     FreeMusic();
     _song = {};
@@ -154,7 +153,7 @@ class Mixer : public Sound {
   std::unordered_map<std::string, Clip> _clips;
   Voices _voices;
   bool _isOpen = false;
-  // The current song, which is kept while the device is closed. If its path is empty, there is none.
+  // The current song, which is kept while the device is closed. The path is empty if there is no song.
   struct {
     std::filesystem::path Path;
     double Position = 0;

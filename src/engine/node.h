@@ -21,10 +21,9 @@ ValueNames EnumNames(Layer);
 // Whether a node keeps its local position or its position in the world when its parent changes.
 enum class Keep { Local, World };
 
-// A named position in a scene, with children and components, both of which it owns. Root nodes belong to the
-// scene, or to the application if they survive scene changes. Rotations have three axes (in degrees, applied
-// in the order z, x, y) and are drawn without perspective: a card turned by 90 degrees about y is seen
-// edge-on. Nodes with a smaller z are nearer to the player.
+// A named position in a scene. Owns its children and components. Rotations are in degrees, and applied in the
+// order z, x, y. They are drawn without perspective: a card turned by 90 degrees about y is seen edge-on.
+// Nodes with a smaller z are nearer to the player.
 class Node : public Object {
  public:
   // Creates an active node as the last child of the parent, or as a root of the current scene.
@@ -33,8 +32,7 @@ class Node : public Object {
 
   std::string Name;
   std::string Tag;
-  // Layer in which the node is drawn. Within a layer, nodes with a higher order are in front; then those with
-  // a smaller z; then later nodes.
+  // Nodes are sorted by layer, then by order (higher ones in front), then by z (smaller ones in front).
   engine::Layer Layer = engine::Layer::Default;
   int Order = 0;
 
@@ -134,8 +132,8 @@ class Node : public Object {
   // Removes one component at the end of the frame.
   static void Destroy(Component& component);
 
-  // Makes every Ref to the node, to the nodes below it and to their components null, for example when the
-  // node returns to its pool.
+  // Makes every Ref to this node, its descendants or their components null, for example when the node returns
+  // to its pool.
   void InvalidateAllRefs();
 
   // Keeps the node when the scene changes. Makes it a root if it has a parent.
@@ -162,8 +160,7 @@ class Node : public Object {
   const Matrix& UpdateWorld() const;
   void Attach(std::unique_ptr<Node> node, Node* parent);
   std::unique_ptr<Node> Detach();
-  // Calls the OnCreated, OnEnabled and OnDisabled hooks that are due according to the active flags, on this
-  // node and below it.
+  // Calls all pending OnCreated, OnEnabled and OnDisabled hooks on this node and below it.
   void RunPendingHooks();
   void ApplyActive(bool active);
   void CollectAll(std::vector<Ref<Component>>& all) const;

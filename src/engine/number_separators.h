@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Separators of the current language. SetLanguage sets them.
+// Separators in the numbers of the current language. SetLanguage sets them.
 struct NumberSeparators {
   std::string_view Thousands = ",", Decimals = ".";
 };

@@ -72,8 +72,8 @@ void Painter::DrawCollected() {
   _next.List.Draw(_renderer);
 }
 
-// Adds the views of all cameras to the draw list. Each view is a group, so it lies completely in front of
-// those behind it.
+// Adds the views of all cameras to the draw list, from back to front. Each view is a group, so that the
+// contents of two views don't mix.
 void Painter::Collect() {
   const std::vector<Camera*>& cameras = Camera::FromBackToFront();
   DrawList& list = _next.List;

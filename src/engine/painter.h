@@ -50,13 +50,13 @@ class Painter {
   // Functions for OnDraw. Quads and triangles are drawn at the layer, order and depth of the given node.
   const PicturePages::LoadedPicture& Find(Picture picture) { return _pages.Get(picture); }
   GlyphAtlas& Glyphs() { return _glyphs; }
-  // Map the node's own space, or the world, to pixels. Rotated nodes are drawn without perspective.
+  // Return the transform to pixels, from the node's own space or from the world. Perspective is ignored.
   Transform2D TransformOf(const Node& node) const;
   Transform2D WorldTransform() const { return {{_pixelsPerUnit, 0}, {0, -_pixelsPerUnit}, _origin}; }
   // Whether any part of a rectangle of pixels would be visible.
   bool IsVisible(Vec2 min, Vec2 max) const;
-  // Adds quads and returns their vertices, which must be filled in at once. The four corners of each quad are
-  // listed in order around it. `orderOffset`: added to the node's order.
+  // Adds quads and returns their vertices, which must be filled in before anything else is added. The four
+  // corners of each quad are listed in order around it. `orderOffset`: added to the node's order.
   Vertex* AddQuads(const Node& node, Texture page, int count, int orderOffset = 0) {
     DrawOrder order = DrawOrderOf(node);
     order.Order += orderOffset;
@@ -72,7 +72,7 @@ class Painter {
 
   // Clips everything to a rectangle in the node's space.
   void Clip(const Node& node, const Rect& area);
-  // Sorts the whole subtree as a single item, at the node's layer, order and depth.
+  // Draws the whole subtree together, at the layer, order and depth of this node.
   void Group(const Node& node);
   void SetDesign(const DesignScale& design) { _state.Design = design; }
 

@@ -63,7 +63,7 @@ struct PictureInfo {
   float Hue = 0, Saturation = 1, Brightness = 1;
 };
 
-// In templates, a picture is given by its name.
+// Finds the picture that a template refers to by name.
 bool ReadField(const Value& value, Picture& field);
 
 }  // namespace engine

@@ -130,7 +130,8 @@ void PicturePages::LoadUnpacked(Picture picture, LoadedPicture& loaded) {
     loaded.Bounds = {info.Size * -0.5f, info.Size * 0.5f};
     loaded.Region = {_renderer.CreatePage(image), {0, 0, image.Width, image.Height}, {0, 0}, {1, 1}};
   } else if (info.Original && loaded.Region.Page == Texture::None) {
-    // The original has a lower id than its copy, so `_pictures` doesn't grow here, and `loaded` stays valid.
+    // `loaded` stays valid during this call: the original has a lower id than its copy, so `_pictures`
+    // doesn't grow.
     const LoadedPicture& original = Get(info.Original);
     loaded.Bounds = original.Bounds;
     loaded.Region = _recoloredPages.Add(

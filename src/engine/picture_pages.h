@@ -37,11 +37,11 @@ class PicturePages {
   // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
   // seconds; otherwise it is unloaded again.
   void Preload(Picture picture);
-  // Called once per frame. Loads the pages that many pictures share, so that they are ready before their
-  // first use: other threads read them, and each call copies at most one to the graphics card.
+  // Loads all pages with many pictures in advance. Called once per frame: other threads read the files, and
+  // each call copies at most one page to the graphics card.
   void WarmUp();
-  // Called between frames. Unloads large pictures and those created at runtime if they haven't been drawn for
-  // a few seconds.
+  // Unloads large pictures and those created at runtime if they haven't been drawn for a few seconds. Called
+  // between frames.
   void Trim();
   // Unloads everything. Pictures are loaded again when they are drawn.
   void Clear();

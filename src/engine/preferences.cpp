@@ -34,15 +34,15 @@ Preferences::Preferences() : _filesId(Files::Current().InstanceId()) {
   const auto text = files.Read(FilePath());
   if (Load(text)) return;
   if (text) {
-    // Keeps the damaged file, so that somebody can find out what happened.
+    // Keeps the damaged file, so that developers can find the cause.
     Log(LogLevel::Error, "Preferences", "the stored preferences are damaged");
     files.Move(FilePath(), FilePath().replace_extension(".broken"));
   }
   _changed = Load(files.Read(BackupPath()));
 }
 
-// Reads the values from the text of a file. Returns false if it is damaged: a single wrong byte can change a
-// value, and only the digest reveals that.
+// Reads the values from the text of a file. Returns false if the file is damaged. The digest also reveals
+// damage that leaves valid JSON.
 bool Preferences::Load(const std::optional<std::string>& text) {
   auto stored = nlohmann::json::parse(text.value_or(""), nullptr, false);
   if (!stored.is_object()) return false;

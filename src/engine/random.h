@@ -1,4 +1,4 @@
-// The only source of randomness.
+// Random numbers for the whole game.
 #pragma once
 
 #include <cstdint>

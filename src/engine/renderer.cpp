@@ -223,7 +223,7 @@ PixelSize FitOnDisplay(PixelSize size) {
 
 std::unique_ptr<Renderer> Open(const char* title, PixelSize size, bool fitsDisplay, Uint32 windowFlags,
                                Uint32 flags) {
-  // If a render driver is chosen by a hint, SDL disables batching by default.
+  // Enables batching, which SDL disables by default if a hint chooses the render driver.
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
   if (fitsDisplay) size = FitOnDisplay(size);
@@ -265,7 +265,7 @@ std::unique_ptr<Renderer> Renderer::CreateForWindow(const std::string& title, Pi
 }
 
 std::unique_ptr<Renderer> Renderer::CreateOffscreen(PixelSize size) {
-  // SDL's signal handlers would turn signals into events, which aren't handled here.
+  // Disables SDL's signal handlers. They would turn signals into events, which nothing handles here.
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
   SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");

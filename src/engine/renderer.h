@@ -19,7 +19,7 @@ namespace engine {
 struct VertexColor {
   uint8_t R = 255, G = 255, B = 255, A = 255;
   VertexColor() = default;
-  // Converts a plain colour. `additive`: adds light instead of covering what lies below.
+  // Converts a colour to premultiplied form. `additive`: adds light instead of covering what lies below.
   explicit VertexColor(Color color, bool additive = false);
   bool operator==(const VertexColor&) const = default;
 };
@@ -30,7 +30,7 @@ struct Vertex {
   Vec2 TexCoord{0, 0};  // from 0 to 1
 };
 
-// A page of pixels on the graphics card. Without a page (None), triangles are drawn in plain colours.
+// A texture page on the graphics card. Triangles without a page (None) are drawn in plain colours.
 enum class Texture : uint32_t { None };
 
 class Renderer {
@@ -49,9 +49,9 @@ class Renderer {
   virtual PixelSize Size() const = 0;
   // Size of the window in pixels, which are also the unit for positions of touches.
   virtual PixelSize WindowSize() const = 0;
-  // Renders the screen at this size and scales it to the window. The window's own size is used for {0, 0} and
-  // for sizes that the graphics card doesn't support. When the window is resized, the render size changes in
-  // proportion.
+  // Sets the size at which the screen is rendered, before it is scaled to the window. The window's own size
+  // is used for {0, 0} and for sizes that the graphics card doesn't support. When the window is resized, the
+  // render size changes in proportion.
   virtual void SetRenderSize(PixelSize size) = 0;
   // Adapts the render size to the window's current size.
   virtual void FitToWindow() {}

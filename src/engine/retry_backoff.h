@@ -19,7 +19,7 @@ class RetryBackoff {
   void Reset() { *this = {}; }
 
  private:
-  // Length of the next pause in seconds, and end of the current one as Clock::SecondsSinceStart.
+  // Length of the next pause in seconds, and time at which the current one ends (Clock::SecondsSinceStart).
   double _nextSeconds = 1, _endsAt = 0;
 };
 

@@ -1,12 +1,12 @@
-// Draws a whole subtree as a single item.
+// Keeps a subtree together in the draw order.
 #pragma once
 
 #include "engine/component.h"
 
 namespace engine {
 
-// Draws a node and everything below it as a single item, at the node's layer, order and depth: nothing else
-// is drawn in between.
+// Draws a node and everything below it together, at the node's layer, order and depth. Nothing else is drawn
+// in between.
 class SortingGroup : public Component {
  public:
   void OnDrawTree(Painter& painter) override;

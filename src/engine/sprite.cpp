@@ -8,8 +8,8 @@ namespace {
 
 const Register<Sprite> registered{"sprite"};
 
-// Positions of the four lines that divide a nine-slice along one axis. `From`: in the picture, from 0 to 1;
-// `To`: in the node's units.
+// Positions of the four lines that divide a nine-slice along one axis: `From` in the picture, from 0 to 1,
+// and `To` in the node's units.
 struct SliceEdges {
   float From[4], To[4];
   SliceEdges(float before, float after, float own, float size, float scale, bool flip)
@@ -70,7 +70,7 @@ void Sprite::DrawSlices(Painter& painter) const {
   const float maxScale = sideways ? preferredScale : Size.y / (m.Top + m.Bottom);
   const float scale = std::min({preferredScale, maxScale, Size.x / (m.Left + m.Right)});
   const SliceEdges x(m.Left, m.Right, picture.Size.x, Size.x, scale, FlipX);
-  // In pictures, the y axis points down.
+  // The y axis of pictures points down, so `FlipY` is inverted.
   const SliceEdges y(m.Top, m.Bottom, picture.Size.y, Size.y, scale, !FlipY);
 
   const Transform2D transform = painter.TransformOf(Host());

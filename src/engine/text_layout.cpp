@@ -100,9 +100,9 @@ struct LineBreaker {
     return true;
   }
 
-  // Whether a line break here would be within a Japanese word. Japanese has no spaces, but a word begins with
-  // a kanji or katakana, or with a polite prefix before it. It ends after the hiragana that follow, or after
-  // a particle.
+  // Whether a line break here would split a Japanese word. There are no spaces, so words are recognised by
+  // their letters: a word begins with a kanji, a katakana or a polite prefix, and ends after the hiragana
+  // that follow, or after a particle.
   bool IsWithinWord(size_t i) const {
     const char32_t before = Letters[i - 1].Code, after = Letters[i].Code;
     if (!IsJapanese || IsBlank(before) || IsOneOf(before, ClauseEnds) || IsOneOf(after, OpeningMarks))
@@ -131,7 +131,7 @@ struct LineBreaker {
   size_t AddNextLine(size_t begin) {
     const bool wraps = Limit && Box.Lines != 1;
     float width = -Box.Spacing;
-    // The last possible break for each value of `BreakQuality`.
+    // Positions of the last possible line breaks, one for each value of `BreakQuality`.
     size_t breaks[] = {begin, begin, begin, begin};
     for (size_t i = begin; i < Letters.size(); ++i) {
       if (Letters[i].Code == '\n') {
@@ -173,8 +173,8 @@ struct LineBreaker {
   }
 };
 
-// Breaks the text again with another maximum width and another `BreakQuality`. Returns false and changes
-// nothing if the text then needs more lines or, at the same quality, has line ends in worse places.
+// Breaks the text again, with another maximum width and another `BreakQuality`. Keeps the new lines only if
+// they are at least as good as the old ones; otherwise returns false.
 bool TryToImprove(LineBreaker& breaker, float limit, int quality) {
   LineBreaker other{breaker.Letters, breaker.Box, breaker.IsJapanese, limit, quality};
   other.Run();

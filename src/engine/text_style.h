@@ -28,7 +28,7 @@ struct TextStyle {
 inline constexpr float OutlineWidth = 0.07f;
 inline constexpr float ShadowDrop = 0.05f;
 
-// In templates, a style is given by its name.
+// Finds the style that a template refers to by name.
 bool ReadField(const Value& value, TextStyle& field);
 
 }  // namespace engine

@@ -69,8 +69,8 @@ const std::vector<std::string>& Languages() {
   return all;
 }
 
-// On desktop systems, environment variables take precedence over the system's settings. Phones don't set
-// these variables.
+// Reads the environment variables first, because on desktop systems, they take precedence over the system's
+// settings.
 std::vector<std::string> SystemLocales() {
   for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (const char* value = std::getenv(name); value && *value) return {value};

@@ -18,8 +18,8 @@ const std::vector<std::string>& Languages();
 // Returns the languages in the device's settings, such as "de_DE.UTF-8" or "de", in order of preference; may
 // be empty.
 std::vector<std::string> SystemLocales();
-// Returns the game's language for the device's settings: the first one for which there are texts, even if
-// they are for another country ("pt-BR" for "pt-PT"); English if there are none.
+// Returns the best language of the game for the device's settings. A language of another country is accepted,
+// such as "pt-BR" for "pt-PT". If there are no texts for any of the settings, returns "en".
 std::string LanguageFor(const std::vector<std::string>& locales);
 // Returns the number of language changes so far. Code that caches texts uses it to notice a change.
 uint32_t LanguageChangeCount();

@@ -35,16 +35,15 @@ class Input {
 
   // --- Owner of the touch ---
 
-  // Claims the touch for an object. The touch stays claimed even if that object disappears before the finger
-  // is lifted. The object must call this in the frame in which the touch begins. Returns false if another
-  // object has already claimed the touch. Unclaimed touches go to the board or another object behind
-  // everything else.
+  // Claims the touch for an object. Must be called in the frame in which the touch begins. Returns false if
+  // another object has already claimed the touch. The claim lasts until the finger is lifted, even if the
+  // object disappears. Unclaimed touches go to the board or another object behind everything else.
   bool ClaimTouch(const Object& owner);
-  // Whether the touch is free or belongs to `owner`. With null, whether it is free.
+  // Whether the touch is unclaimed, or claimed by `owner`, which may be null.
   bool IsFreeFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
-  // Claims further taps on the same place for the owner of this touch, for a moment. Called when a touch has
-  // had an effect, such as closing a dialog: the player may tap again before noticing the effect, and must
-  // not hit an object that has just appeared there.
+  // Claims the next taps on the same place for the owner of this touch. Called when a touch has had an
+  // effect, such as closing a dialog: the player may tap again before noticing the effect, and must not hit
+  // an object that has just appeared there.
   void ClaimNextTaps();
 
   // Report input from the system. Called by the window, or by a test, at any time between frames.

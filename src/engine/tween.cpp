@@ -41,8 +41,8 @@ double NextRunEdge(const TweenState& s, double at, bool forward) {
                     : (std::ceil(at / s.Duration - TimeTolerance) - 1) * s.Duration;
 }
 
-// Returns the index of the run at a time. At the boundary between two runs, returns the one that the tween is
-// coming from.
+// Returns the index of the run to which a time belongs. The boundary between two runs belongs to the one that
+// the tween is leaving.
 int RunAt(const TweenState& s, double t, bool forward) {
   if (s.Duration <= 0) return 0;
   const double run =
@@ -85,8 +85,8 @@ double FirstChildEventTime(const TweenState& sequence, double from, double to) {
   return to;
 }
 
-// Moves a tween, and all tweens inside it, to another time. Each tween stores its current time, so the
-// movement can stop at any callback that kills the tween.
+// Moves a tween, and all tweens inside it, to another time, and calls the callbacks along the way. Stops if a
+// callback kills the tween.
 class Seeker {
  public:
   Seeker(const TweenState& root, bool isSilent) : _root(root), _isSilent(isSilent) {}
@@ -101,7 +101,7 @@ class Seeker {
     if (isOutside) s.CurrentTime = to;
     while (s.CurrentTime != to && _root.IsAlive && !s.IsOwnerGone()) {
       const bool forward = to > s.CurrentTime;
-      // Outside its runs, a tween has nothing to do, so time jumps to the start or end of the nearest run.
+      // Time before the first run and after the last one is skipped, because nothing moves there.
       const double from = s.Duration > 0 ? std::clamp(s.CurrentTime, 0.0, s.TotalDuration()) : s.CurrentTime;
       const double edge = NextRunEdge(s, from, forward);
       const bool ends = forward ? edge <= to : edge >= to;
@@ -132,8 +132,8 @@ class Seeker {
     Call(s, s.OnStart);
   }
 
-  // Starts a new run. In a sequence, all tweens are first reset without callbacks: to their start, or to
-  // their end if time runs backwards.
+  // Starts a new run of a tween. The tweens of a sequence are first reset to their start, or to their end if
+  // time runs backwards. This calls no callbacks.
   void EnterRun(TweenState& s, int run, bool forward) {
     s.RunIndex = run;
     if (s.Type == Kind::Sequence && s.RepeatMode != Repeat::BackAndForth)
@@ -240,7 +240,7 @@ void Tweens::Store::Release(TweenState& state) {
 
 namespace {
 
-// Whether a tween is paused because it repeats for ever behind a dialog.
+// Whether a tween is paused. Tweens that repeat for ever are paused while their node is behind a dialog.
 bool IsPaused(const TweenState& state) {
   if (state.Repeats >= 0 || !state.MovedObject || Backdrop::Dimming().IsFree()) return false;
   const Object* moved = state.MovedObject->Get();
@@ -401,8 +401,8 @@ void Tween::Complete() {
 void Tween::Kill(bool complete) {
   if (complete) Complete();
   TweenState* state = Get();
-  // If one of the tween's own callbacks calls this, the jump to the end is still pending, and will end the
-  // tween.
+  // If one of the tween's own callbacks calls Kill(true), the jump to the end is still pending, and will end
+  // the tween.
   if (state && !state->Parent && !(complete && state->PendingSeek)) Tweens::Store::Current().End(*state);
 }
 

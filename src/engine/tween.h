@@ -7,9 +7,8 @@
 //
 // A tween first moves in the frame after its creation. It reads its start value when it starts to move. If
 // two tweens change the same property, the later one wins. When its target is destroyed or returned to its
-// pool, a tween ends silently, without calling its callbacks. In a sequence, time left over at the end of one
-// tween counts towards the next. If a frame or a jump passes several callbacks, each is called once, in order
-// of time. An empty sequence is complete in the next step. Exceptions in callbacks are reported.
+// pool, a tween ends without calling its callbacks. If several callbacks are due in a frame, each is called
+// once, in order of time.
 #pragma once
 
 #include <cstdint>
@@ -50,12 +49,11 @@ class Tween {
   Tween& SetRepeats(int count, Repeat mode = Repeat::Restart);
   // Sets a speed factor, which also applies to the delay. It may be changed while the tween runs.
   Tween& SetSpeed(float factor);
-  // Moves by the given value instead of to it.
+  // Makes the target value relative to the start value.
   Tween& SetRelative();
-  // Sets the owner. The tween ends when its owner is destroyed or returned to its pool, and KillTweens finds
-  // the tween by its owner. Tweens whose callbacks use `this` need an owner. Tweens that change a node
-  // already end together with that node; if they also have an owner, they end with whichever of the two ends
-  // first.
+  // Sets the owner of the tween. The tween ends when its owner is destroyed or returned to its pool, and
+  // KillTweens finds it by its owner. Tweens whose callbacks use `this` need an owner. Tweens that change a
+  // node also end with that node.
   Tween& SetOwner(Object& owner);
 
   Tween& OnStart(std::function<void()> run);     // once, when it first moves (after its delay)
@@ -76,7 +74,7 @@ class Tween {
   void Complete();
   // Ends the tween where it is. `complete`: jumps to the end first, with callbacks.
   void Kill(bool complete = false);
-  // Seconds of one run, without delay and repeats.
+  // Duration of one run in seconds, without delay and repeats.
   float Duration() const;
 
  protected:
@@ -118,8 +116,8 @@ Tween ScaleTo(Node& node, Vec3 to, float seconds);
 Tween ScaleTo(Node& node, float to, float seconds);
 Tween ScaleToX(Node& node, float to, float seconds);
 Tween ScaleToY(Node& node, float to, float seconds);
-// Rotate a node to these angles, or about z only. The node turns the shortest way, unless `full` is true or
-// SetRelative is used; then 360 is a full turn.
+// Rotate a node to these angles, or about z only. Normally, the node turns the shortest way. If `full` is
+// true, or after SetRelative, 360 is a full turn.
 Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full = false);
 Tween RotateTo(Node& node, float degrees, float seconds, bool full = false);
 // Makes the scale swing by `amount` and back, weaker each time. If `elasticity` is 0, it never swings to the
@@ -137,7 +135,8 @@ Tween Animate(Object* owner, std::function<Vec3()> read, std::function<void(Vec3
 // OnRepeat after each interval.
 Tween CallLater(float seconds, std::function<void()> run);
 
-// Ends all tweens of the object. `complete`: jumps to their ends first, with callbacks. Returns their number.
+// Ends all tweens of the object, and returns how many there were. `complete`: jumps to their ends first, with
+// callbacks.
 int KillTweens(Object& target, bool complete = false);
 
 // Runs all tweens. The loop owns the only instance.

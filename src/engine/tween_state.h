@@ -79,7 +79,7 @@ struct Tweens::Store {
 
   TweenState& Make(TweenState::Kind type, double duration, Object* moved);
   Tween Handle(const TweenState& state) const;
-  // Moves a tween to a time on its own clock, and calls the callbacks along the way.
+  // Sets the current time of a tween, and calls all callbacks between the old time and the new one.
   void SeekTo(TweenState& root, double to);
   void End(TweenState& root);
   void RemoveEnded();

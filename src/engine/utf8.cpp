@@ -36,7 +36,7 @@ char32_t LowerCaseCodePoint(char32_t c) {
   if (within(0x400, 0x40F)) return c + 80;
   if (c == 0x130) return 'i';
   if (c == 0x178) return 0xFF;
-  // Beyond Latin-1, upper-case and lower-case letters alternate.
+  // In these ranges, upper-case and lower-case letters alternate.
   if (within(0x139, 0x148) || within(0x179, 0x17E)) return c + c % 2;
   return within(0x100, 0x177) && c != 0x138 ? c | 1 : c;
 }

@@ -26,9 +26,8 @@ bool IsCombiningMark(char32_t code);
 // Whether the code point is invisible on its own, such as a combining mark, a joiner or a mark for the text
 // direction.
 bool IsInvisible(char32_t code);
-// Returns the end of the character that begins at the byte `at`. This is a character as people see it: a
-// letter with its accents, a flag, an emoji with its skin tone, an emoji of a whole family. An absurdly long
-// character counts as several.
+// Returns the end of the character that begins at the byte `at`. A letter with its accents, a flag or an
+// emoji of a whole family is a single character. Characters of more than 16 code points are split.
 size_t CharacterEnd(std::string_view text, size_t at);
 // Returns the beginning of the text: as many whole characters as fit into `count` code points. Limits are in
 // code points because servers count them, and because a single character can have up to 16.

@@ -99,8 +99,8 @@ class ValueBuilder {
   Value Result;
 
  private:
-  // Throws if two members have the same name. Sorts the names to find them quickly, because objects from
-  // outside can have very many members.
+  // Throws a ValueError if two members have the same name. Sorts the names first, because comparing each pair
+  // would take too long for large objects.
   static void RejectDuplicates(const Value& object) {
     std::vector<std::string_view> names;
     for (const Value::Member& member : object._members) names.push_back(member.first);

@@ -31,10 +31,10 @@ class Value {
   // Creates an object with these members, in this order.
   static Value Object(std::initializer_list<std::pair<const char*, Value>> members = {});
 
-  // Parses JSON. Throws a ValueError for a syntax error, a duplicate member, or text after the end. Other
-  // errors may come from a text that another player has written, and must not make the whole document
-  // unreadable: half a surrogate pair reads as U+FFFD, the replacement character; numbers that are too large,
-  // and values deeper than 200 levels, read as null.
+  // Parses JSON. Throws a ValueError for a syntax error, a duplicate member, or text after the end. Tolerates
+  // other errors, because a single text by another player must not make the whole document unreadable: half a
+  // surrogate pair becomes U+FFFD, and numbers that are too large and values deeper than 200 levels become
+  // null.
   static Value Parse(std::string_view text);
   // Returns the value as one line of JSON. Members keep their order.
   std::string Text() const;

@@ -64,8 +64,8 @@ class WebSockets {
   WebSockets* _previous;
 };
 
-// Opens real connections on the network of `http`, whose Poll has to be called, too. While this object
-// exists, WebSockets::Current() returns it.
+// Opens real connections on the same network as `http`. Poll has to be called for both objects. While this
+// object exists, WebSockets::Current() returns it.
 class CurlWebSockets : public WebSockets {
  public:
   explicit CurlWebSockets(CurlHttp& http);

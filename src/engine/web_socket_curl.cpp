@@ -175,8 +175,8 @@ class CurlWebSockets::Connection : public CurlTransfer {
     }
   }
 
-  // Handles a closing frame from the server. `content`: a code of two bytes, optionally followed by a reason
-  // as text.
+  // Handles a close frame from the server. `content`: a code of two bytes, optionally followed by a reason as
+  // text.
   void HandleClose(const std::string& content) {
     Send(FrameKind::Close, content.substr(0, 2));
     End(SocketError::Closed, content.substr(std::min<size_t>(2, content.size())));
@@ -214,7 +214,7 @@ void CurlWebSockets::Close(uint64_t number) {
 }
 
 void CurlWebSockets::Poll() {
-  // Callbacks may open further connections. Connections that they close are removed afterwards.
+  // Connections that a callback opens are first polled in the next frame.
   for (size_t i = 0, count = _connections.size(); i < count; ++i) _connections[i]->Poll();
   std::erase_if(_connections, [](auto& connection) { return connection->IsFinished(); });
 }

@@ -18,8 +18,8 @@ class AbstractEventManager {
   virtual ~AbstractEventManager() = default;
 
   // Whether players can win a prize in this kind of event even if this device doesn't know that they took
-  // part, for example because only their teammates have played. If so, the game asks the server for a prize
-  // even if the event ended before it could become active.
+  // part, for example because only their teammates have played. The game then asks the server for a prize
+  // even if the event was never active on this device.
   static constexpr bool CanWinUnnoticed = false;
 
   // The server's id of the event; 0 if there is none yet.
@@ -30,18 +30,17 @@ class AbstractEventManager {
   // that the server still lists gets an end time up to a second in the future.
   static constexpr int EndTolerance = 1;
 
-  // Called with a new or stored event, and again whenever that event changes. Every other event gets a
-  // manager of its own.
+  // Called with a new or stored event, and again whenever that event changes. Each event has its own manager.
   virtual void ProcessData(const EventEntity& event) = 0;
   // Reloads the player's progress from the database, after changes to it may have been rolled back.
   virtual void ReloadState() {}
-  // Whether the event stays the active one of its kind, because it is still running or its prize hasn't been
-  // claimed. As long as it does, other events of this kind have to wait.
+  // Whether the event blocks other events of the same kind, because it is still running or its prize hasn't
+  // been claimed.
   virtual bool ShouldStayActive() const { return Duration() > EndTolerance; }
   // Ends the event and deletes the player's progress in it.
   virtual void Reset() = 0;
-  // Called when the player switches accounts. Progress that is stored under the old account's id may stay, in
-  // case the player returns to that account.
+  // Called when the player switches accounts. May keep the progress that is stored under the old account's
+  // id, in case the player returns to that account.
   virtual void ResetAfterLogout() { Reset(); }
   // Called when the event is over. Resets it unless the player can still claim a prize. Returns whether it
   // was reset.
@@ -50,7 +49,7 @@ class AbstractEventManager {
     return true;
   }
 
-  // Whether the player is taking part in the event. If so, they get these reminders of its end.
+  // Whether the player is taking part in the event. Only participants are reminded of its end.
   virtual bool IsParticipating() const { return false; }
   virtual std::span<const EventReminder> Reminders() const;
 

@@ -28,8 +28,8 @@ const LevelListener crashListener{LevelStep::RestoreCrowns,
 
 constexpr std::string_view popupCountKey = "CrownRush";  // key of a preference
 
-// Counts on this device how often the dialog has opened by itself after a win. Returns false once the limit
-// is reached.
+// Counts how often the crown rush dialog has opened by itself after a win on this device. Returns false once
+// the limit is reached.
 bool TryCountInfoPopup() {
   engine::Preferences& preferences = engine::Preferences::Current();
   const int count = preferences.GetInt(popupCountKey);

@@ -16,7 +16,7 @@ enum class ItemType;
 class CrownRushEventManager : public AbstractEventManager {
  public:
   static constexpr int MaxRushLevel = 3;
-  // Maximum number of times that the dialog opens by itself after a win.
+  // Maximum number of times that the crown rush dialog opens by itself after a win.
   static constexpr int MaxRushLevelInfoPopup = 10;
 
   void ProcessData(const EventEntity& event) override;

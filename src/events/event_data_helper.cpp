@@ -110,8 +110,8 @@ void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& list
   }
 }
 
-// Ignores the level if the event is a star tournament. The tournament checks the level itself, so that it can
-// appear as soon as the player has reached the minimum level.
+// Whether the event is meant for this player. Ignores their level for the star tournament, which has to
+// appear as soon as they reach its minimum level.
 bool EventDataHelper::IsEligible(const wire::EventData& event) {
   const int client = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
   const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;

@@ -97,8 +97,8 @@ void EventRewardsDialog::CloseWithError() {
 
 // --- Closing the dialog ---
 
-// Resets `openDialog` first, so that the map can open the next dialog with results. Then asks the server
-// which event comes next.
+// Resets `openDialog` before calling `_onComplete`, because the map may then open the next dialog with
+// results.
 void EventRewardsDialog::OnDialogClosed() {
   openDialog = nullptr;
   if (_isSettled) CommandManager::SendGameStartCommands();

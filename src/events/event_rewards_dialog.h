@@ -28,7 +28,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   bool CanBlockFocusAnimations() const override { return true; }
 
   // `onComplete` is called when the dialog has closed and the coins have landed.
-  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until then, because the map has more to show.
+  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until the coins have landed.
   void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
   // Whether a dialog of this kind is open or waiting to open.
   static bool IsOpen();

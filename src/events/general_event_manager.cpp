@@ -32,8 +32,8 @@ bool HasProgress(const EventEntity& event) {
   return kind != Kinds().end() && StoredEventId(kind->second.StateKey) == event.Id;
 }
 
-// Returns the current time in its stored form, which gets smaller as time passes. It can't be 0 before 2038,
-// so a stored 0 means that no time is stored.
+// Returns the current time in the form in which it is stored: the number of seconds until January 2038. A
+// stored 0 means that no time is stored.
 int EncodedTime() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
 
 int ClampToInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }
@@ -104,9 +104,9 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
   return eventId == 0 || found->second->EventId() == eventId ? found->second.get() : nullptr;
 }
 
-// Returns the active event, or null if it is over and has no prize left to claim. An event that has ended can
-// seem to last another second if the server still lists it (EndTolerance). Only tournaments stay active
-// during that second, in case the response about their prize is about to arrive.
+// Returns the active event of this type. If it is over and the player can't claim a prize any more, ends it
+// and returns null. A tournament is over when no time is left, any other event when at most EndTolerance
+// seconds are left.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
   const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);

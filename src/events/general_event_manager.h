@@ -40,9 +40,9 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   GeneralEventManager();
   ~GeneralEventManager();
 
-  // Return the manager of the active event of each kind, or null. Don't store the result: the first call
-  // after the end of the event removes the manager, unless there may still be a prize to claim. In that case,
-  // Duration() returns 0.
+  // Return the manager of the active event of each kind, or null. Don't store the result, because the manager
+  // may be deleted after the end of the event. As long as a prize can still be claimed, the manager stays,
+  // and Duration() returns 0.
   static CrownRushEventManager* CrownRush();
   static TeamChestEventManager* TeamChest();
   static StarTournamentEventManager* StarTournament();

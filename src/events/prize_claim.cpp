@@ -29,8 +29,8 @@ void PrizeClaim::MarkPaid(int64_t eventId) const {
 
 void PrizeClaim::Clear() const { Properties().DeleteByKey(_pendingKey); }
 
-// If the server refuses the claim, the stored claim is deleted. If the server then reports the prize as
-// claimed, IsClaimed agrees, and the player isn't offered the prize again.
+// Deletes the pending claim if the server refuses it. If the server then reports the prize as claimed, the
+// player isn't offered it again.
 std::function<void(bool, bool)> PrizeClaim::Start(int64_t eventId, std::function<void(bool)> pay) const {
   Properties().UpdateOrCreateValueByKey(_pendingKey, std::to_string(eventId));
   return [claim = *this, eventId, pay = std::move(pay), player = UserIdHelper::Instance()->UserId](

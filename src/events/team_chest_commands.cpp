@@ -34,8 +34,8 @@ void TcGetStatusCommand::PerformFailureOperation() {
   if (!RequestNextChest()) _onComplete();
 }
 
-// If the response has ended this event, the next event with a team chest may become active. In that case,
-// requests the state of the next chest.
+// Activates the next event with a team chest if the response has ended this one, and requests the state of
+// its chest. Returns whether a request was sent.
 bool TcGetStatusCommand::RequestNextChest() {
   GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_CHEST);
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();

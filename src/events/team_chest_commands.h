@@ -11,9 +11,8 @@ namespace game {
 
 class CommandList;
 
-// Adds the requests to send when the map opens: a report that the player has opened a chest, if the server
-// hasn't confirmed that yet, and a request for the state of the current team's chest, unless that is the
-// reported chest.
+// Adds the requests to send when the map opens. Reports that the player has opened a chest, if the server
+// hasn't confirmed that yet. Requests the state of the current team's chest, unless that is the opened one.
 void AddTcCommands(CommandList& commands);
 
 // Requests the state of the chest. `onComplete` is called when the state has been updated, or when the

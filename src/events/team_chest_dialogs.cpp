@@ -85,7 +85,7 @@ void TeamChestInfoDialog::Describe(engine::Fields& fields) {
   fields.Action("ClaimTeamChest", [this] { ClaimTeamChest(); });
 }
 
-// `Text` is always visible, `TapText` appears after a tap on the chest.
+// Texts for a state of the chest. `TapText` appears after a tap on the chest.
 struct TeamChestInfoDialog::State {
   const char *Text, *TapText;
   bool CanClaim = false, IsGrey = false;
@@ -233,8 +233,8 @@ void TeamChestJoinTeamDialog::Describe(engine::Fields& fields) {
   fields.Action("JoinClicked", [this] { JoinClicked(); });
 }
 
-// Switches to the teams page before closing the dialog. Otherwise the map would be visible when the dialog
-// closes, and would show its next news.
+// Switches to the teams page before closing the dialog. Otherwise the map would be visible and would open its
+// next dialog.
 void TeamChestJoinTeamDialog::JoinClicked() {
   if (MapManager* map = MapManager::Instance()) map->OpenTeams();
   Close();

@@ -46,8 +46,7 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked while the coins from the chest fly, because the
-  // map has more to show.
+  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until the coins from the chest have landed.
   void Prepare(bool shouldWaitCoinAnimationToEnd) {
     _shouldWaitCoinAnimationToEnd = shouldWaitCoinAnimationToEnd;
   }

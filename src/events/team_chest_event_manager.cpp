@@ -60,8 +60,8 @@ TeamChestEventManager::TeamChestEventManager() {
 
 bool TeamChestEventManager::ShouldStayActive() const { return Duration() > 0 || MayStillBeOpened(); }
 
-// Whether the player may still be able to open the chest. Team members may have filled it while the player
-// was away. Only the server can rule that out, because the device's clock may be wrong.
+// Whether the player may still be able to open the chest. Trusts only the server's final state, because team
+// members may have filled the chest in the meantime, and the device's clock may be wrong.
 bool TeamChestEventManager::MayStillBeOpened() const {
   return IsInTeam() && !PrizeClaim(_userKey).IsPaid(EventId()) &&
          (_displayState == DisplayStatusSucceed || !_hasFinalState);
@@ -95,8 +95,8 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
   ParseInfo();
 }
 
-// Restores the stored state, and decides whether the dialog opens by itself. It does for a new event. If the
-// player hasn't reached the minimum level yet, it opens as soon as they have.
+// Restores the stored state. Also decides whether the dialog opens by itself: it does so for a new event, and
+// when the player reaches the minimum level.
 void TeamChestEventManager::ParseState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
   const auto stored = ReadEventState(_userKey, 3);
@@ -144,8 +144,8 @@ void TeamChestEventManager::WriteState() {
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is persist as {0} for key {1}.", text, _userKey);
 }
 
-// Returns the time at which a finished chest disappears from the map: the end of the event, or up to a day
-// later if the event ends soon or has already ended.
+// Returns the time at which a finished chest disappears from the map. That is the end of the event, or up to
+// a day later if the chest is finished on the last day or after the event.
 int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   const int64_t end = _event.EndTime;
   if (!IsInTeam() || end - Now() > Day) return end;
@@ -153,9 +153,8 @@ int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   return isSet ? _extendedTime : std::min(Now(), end) + Day;
 }
 
-// Stores the state of the chest. The server may not know yet that the player has opened a chest. So a
-// response that offers the same chest again is ignored, and if the player has changed teams since, the new
-// team's chest counts as opened, too.
+// Stores the state of the chest. Ignores responses that still offer a chest that the player has already
+// opened. If the player has changed teams since opening a chest, the new team's chest counts as opened, too.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId()) return OnRefusedByBackend();
   if (reply.teamInfo->id == ClaimedTeamId()) return;

@@ -110,8 +110,8 @@ void TeamTournamentInfoDialog::OnStart() {
   });
 }
 
-// Shows the rankings. If the server hasn't responded, these are the last known ones. If there are none,
-// closes the dialog with an error message.
+// Shows the latest known rankings, even if the server hasn't responded. If none are known, closes the dialog
+// with an error message.
 void TeamTournamentInfoDialog::OnCommandResponse() {
   LoadingIndicator->SetActive(false);
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();

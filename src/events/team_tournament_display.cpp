@@ -37,7 +37,7 @@ void TeamTournamentDisplay::Prepare() {
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (!event || !event->ShouldShowDisplayButton()) return Hide();
   Show(event->Duration(), true);
-  // After a win, the icon's own stars start hopping only when the stars from the level have arrived.
+  // After a win, the stars of the icon start hopping only when the stars from the level have arrived.
   Hops->SetEnabled(event->Duration() > 0 && !LevelBuilder::LastLevel->MovedToNextLevel);
 }
 

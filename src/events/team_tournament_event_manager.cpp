@@ -63,9 +63,8 @@ TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
 const TournamentEventManager::Kind TeamTournamentEventManager::TeamTournamentKind{
     GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
 
-// If the player has just returned to this account, their levels may not have arrived from the server yet. So
-// if there may be a prize to claim, the tournament is kept even if the player seems to lack the minimum
-// level.
+// Keeps the tournament if there may still be a prize to claim, even if the player seems to lack the minimum
+// level: after a return to this account, their levels may not have arrived from the server yet.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
   if (HasMinLevel() ? ShouldShowDisplayButton() || MayHaveJoinedUnnoticed() : IsWaitingForClaim())

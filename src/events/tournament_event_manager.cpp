@@ -62,7 +62,7 @@ bool TournamentEventManager::RestoreState(const std::vector<int64_t>& stored) {
   return stored.front() == EventId() || IsWaitingForClaim();
 }
 
-// If nothing is stored for this event, its state stays as it is.
+// Reloads the player's state. If none is stored for this event, the current state doesn't change.
 void TournamentEventManager::ReloadState() {
   const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
   if (stored && !stored->empty() && stored->front() == EventId()) RestoreState(*stored);
@@ -96,7 +96,8 @@ void TournamentEventManager::ResetAfterLogout() {
                                                             engine::WriteRecord(_event, eventFields));
 }
 
-// Restores the event, and deletes its stored copy even if that fails, because it would fail again each time.
+// Restores the event from its stored copy. Deletes the copy even if the event can't be restored, because
+// later attempts would fail, too.
 void TournamentEventManager::InsertTempEvents(const Kind& kind) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const std::string key = std::string(kind.TempKey) + UserKey(kind.Key);

@@ -34,9 +34,8 @@ class TournamentEventManager : public AbstractEventManager {
   // Whether the server rejects requests for now, because there were too many.
   bool IsThrottled() const { return _isThrottled; }
   void ThrottledByBackend() { _isThrottled = true; }
-  // Called when the server doesn't know the tournament or can't tell its state. If there may still be a prize
-  // to claim, the tournament only ends when this happens again at least a day later, without any other
-  // response in between.
+  // Called when the server doesn't know the tournament or can't tell its state. If the player may still get a
+  // prize, the tournament ends only after a day without any other response.
   void OnUnknownToBackend();
   // Called when the server refuses to send the state. If this continues for a day after the tournament has
   // ended, the tournament is treated as unknown to the server.
@@ -44,8 +43,7 @@ class TournamentEventManager : public AbstractEventManager {
   bool IsUnknownToBackend() const;
   // Whether the prizes are known. If not, nobody can claim one.
   virtual bool ArePrizesKnown() const = 0;
-  // Whether the tournament is over but nothing can be claimed, because its prizes are invalid. If the server
-  // doesn't correct them, the tournament ends like one that the server doesn't know.
+  // Whether the tournament is over but nobody can claim a prize, because the server has sent invalid prizes.
   bool HasInvalidPrizes() const { return Duration() == 0 && !ArePrizesKnown(); }
 
   // Whether the map should open the results, the ranking or the announcement by itself. If several are due,

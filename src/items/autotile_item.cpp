@@ -19,13 +19,13 @@ constexpr struct {
                 {Direction::Right, Direction::Down, Direction::RightDown, true, true},
                 {Direction::Left, Direction::Down, Direction::LeftDown, false, true}};
 
-// An inner corner is centred on the corner of its cell, so it also covers a quarter of a neighbouring cell.
-// This table lists that neighbour and quarter. A lower inner corner is drawn in front of the row below, an
-// upper one in front of its own row.
+// For each quarter, in the order of Tiles: the neighbouring cell that an inner corner overlaps, and the
+// quarter that it hides there.
 constexpr struct {
   Direction Neighbour;
   size_t Quarter;
 } coveredQuarters[] = {{Direction::Up, 3}, {Direction::Up, 2}, {Direction::Right, 3}, {Direction::Left, 2}};
+// A lower inner corner is drawn in front of the row below, an upper one in front of its own row.
 constexpr int LowerCornerOrder = -80, UpperCornerOrder = 1;
 
 }  // namespace

@@ -14,8 +14,8 @@ class AutotileItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   void OnBoardBuilt() override;
-  // Joins the piece in `cell` with all connected pieces that don't have a master yet, and becomes their
-  // master. Does nothing if the piece in `cell` already has a master.
+  // Connects the piece in `cell` with all adjoining pieces of its kind, and makes this piece their master.
+  // Does nothing if the piece in `cell` already has a master.
   void LinkNeighbours(Cell& cell);
 
   int GetScore() const override { return 500; }
@@ -48,8 +48,8 @@ class AutotileItem : public SpriteBasedItem {
   // Called when the piece has been linked and its quarters have been chosen.
   virtual void OnLinked() {}
 
-  // Returns the master: the piece that has the list of all pieces of the object. A piece that was never
-  // linked is its own master.
+  // Returns the master of the connected pieces, which has the list of all of them. A piece without
+  // connections is its own master.
   template <class T>
   T& Master() {
     if (!_master) {

@@ -45,7 +45,7 @@ constexpr engine::Color inkColors[] = {{1, 0.753f, 0.118f},
                                        {0.569f, 0.282f, 0.863f}};
 
 bool IsVertical(Direction direction) { return ToOffset(direction).X == 0; }
-// Whether the head of the marker is in the second cell.
+// Whether the head of the marker is in the second of its two cells, which is the upper or right one.
 bool IsHeadInSecondCell(Direction direction) {
   return direction == Direction::Up || direction == Direction::Right;
 }
@@ -55,7 +55,7 @@ bool IsHeadInSecondCell(Direction direction) {
 struct BlasterHit {
   explicit BlasterHit(Item* item)
       : Piece(item), Score(item && !item->IsSpecialItem() ? item->GetScore() : 0) {}
-  // Returns the points for the hit; 0 if the hit had no effect, as on ducks.
+  // Returns the points for the hit, or 0 if the hit had no effect.
   int ScoreGained() const {
     const bool isTaken = !Piece || !Piece->CurrentCell() ||
                          (Piece->CanGenerateScoreOnEachTryExplode() && Piece->CanGenerateScoreThisTurn());

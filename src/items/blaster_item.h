@@ -38,7 +38,7 @@ class BlasterItem : public CollectorItem {
   Sorting GetSorting() const override { return _sorting; }
   void BringToFront() override;
 
-  // The marker, which points up in the template.
+  // Marker that shows the direction of the blaster. Points up in the template.
   engine::Link<engine::Node> BlasterTransform;
   engine::Link<engine::Sprite> FillLayer;
   // The tail, nose and body of the marker, in this order.

@@ -49,8 +49,7 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
   const Vec3 end = to.GetFrozenPosition();
   const Vec3 half = (end - start) * 0.5f;
   const float seconds = std::clamp(engine::Length(half) * 0.25f, MinTime, MaxTime);
-  // The curve bulges to the side that the fish faces. Its control point is a quarter of the distance away
-  // from the straight line.
+  // The path is curved towards the side that the fish faces.
   const float side = (direction == 1) == (half.y > 0) ? 1 : -1;
   const Vec3 control = start + half + Vec3(-half.y, half.x, 0) * (0.5f * side);
 

@@ -47,8 +47,8 @@ bool CanTossItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// Knocks off all cans at once. The blaster adds the points for one can itself, so this function adds only
-// those for the others.
+// Knocks off all cans at once. Adds the points for all of them but one, because the blaster adds the points
+// for one can itself.
 void CanTossItem::ExplodeByBlasterItem() {
   if (_canCount == 0) return;
   ScoreManager::RaiseScore((_canCount - 1) * GetScore());

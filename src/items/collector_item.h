@@ -46,8 +46,8 @@ class CollectorItem : public Item {
   virtual CollectorItems& Collectors() const = 0;
   // Registers the collector, so that cubes fly to it.
   void RegisterCollector();
-  // Counts a cube that has arrived. Returns true if the collector is full and no cube is in flight any more;
-  // it then gets no further cubes.
+  // Counts a cube that has arrived. If the collector is now full and no other cube is flying to it,
+  // unregisters it and returns true.
   bool AddCollectedCube();
   // Whether the collector may fire: the board is at rest, and the collector is first in the queue.
   bool CanLaunch() const;

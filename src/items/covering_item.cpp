@@ -14,8 +14,7 @@ FireworksPriority CoveringItem::SelectedByFireworks() {
   return covered ? covered->SelectedByFireworks() : SpriteBasedItem::SelectedByFireworks();
 }
 
-// Returns the target of the latest rocket. If that is the covered piece, the piece may choose differently:
-// cubes in a bubble, for example, send the rocket to their cell.
+// Returns the target of the latest rocket: this cover, or the target that the covered piece chooses.
 Item* CoveringItem::GetFireworksTarget() {
   Item* selected = _selectedItemByFireworks.Get();
   return selected && selected != this ? selected->GetFireworksTarget() : this;

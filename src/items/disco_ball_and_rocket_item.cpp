@@ -40,8 +40,7 @@ void RemoveReplacedItem(Level& level, Cell& cell, Item& item) {
 
 }  // namespace
 
-// Accepts any piece, even one that has fallen in since the ray was sent. The exception is a piece that covers
-// several cells, because a single cell of it can't be replaced.
+// Accepts any piece that covers a single cell, even if it has fallen in since the ray was sent.
 bool DiscoBallAndRocketItem::CanAffect(const Item& currentItem, const Item* originalItem) const {
   return GetItemInfo(currentItem.GetItemType()).Size == 1;
 }
@@ -80,8 +79,8 @@ engine::Routine DiscoBallAndRocketItem::DoDiscoExpldoes(std::vector<Ref<Cell>> t
   }
 }
 
-// Adds the points to the player's score, then removes the combo. The points of the merged items count twice,
-// because ScoreGained already includes them.
+// Adds the points to the player's score, then removes the combo. ScoreGained already includes the points of
+// the merged items, so these count twice.
 void DiscoBallAndRocketItem::AfterExplosion() {
   ScoreManager::RaiseScore(ScoreGained + ComboMergeScores);
   RemoveSelf();

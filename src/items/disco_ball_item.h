@@ -13,7 +13,6 @@ namespace game {
 class DiscoBallItem : public SpecialItem {
  public:
   // Colour of the cubes that the disco ball targets. SetTintColor changes this colour and the picture.
-  // Configure picks a random colour of the board if the description has none.
   MatchType EffectiveItemType = MatchType::None;
   void SetTintColor(MatchType color);
 
@@ -27,9 +26,8 @@ class DiscoBallItem : public SpecialItem {
   void AfterExplosion() override;
 
  protected:
-  // Combos override the next three functions. CanAffect returns whether a ray affects the piece
-  // `currentItem`, which is now in the target cell. `originalItem` is the piece that was there when the ray
-  // was sent, or null if it is gone.
+  // Returns whether a ray affects `currentItem`, the piece that is now in the target cell. `originalItem`:
+  // piece that was there when the ray was sent, or null if it is gone.
   virtual bool CanAffect(const Item& currentItem, const Item* originalItem) const {
     return &currentItem == originalItem;
   }

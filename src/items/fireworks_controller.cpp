@@ -17,7 +17,7 @@ bool FireworksController::IsUnderToy(const Cell& cell) const {
   });
 }
 
-// Considers one piece in each cell: the cover or, if there is none, the piece itself.
+// Chooses a random piece among the best targets. In a covered cell, only the cover can be chosen.
 Item* FireworksController::GetRandomTargetItem() {
   std::vector<Item*> best;
   FireworksPriority lowest = FireworksPriority::P2_Hinted;

@@ -56,8 +56,8 @@ engine::Routine FireworksItem::PrepareRockets() {
   StartExplode();
 }
 
-// Returns NA unless the fireworks are in a bubble. The bubble can't pop while the fireworks are inside, so
-// they need a hit.
+// Makes fireworks a target for other rockets only inside a bubble, because the bubble can't pop until the
+// fireworks have been removed.
 FireworksPriority FireworksItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();
   return cell && cell->HasBubble && !_isDestroyed ? FireworksPriority::P1_Hinted : FireworksPriority::NA;

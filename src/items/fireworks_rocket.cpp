@@ -124,7 +124,7 @@ void FireworksRocket::PlanFlight(Vec3 from, Vec3 to) {
         BezierPoint(from, {from.x + side, top, 0}, {to.x - side, top, 0}, to, float(i) / PathSteps);
     if (i > 0) length += engine::Length(_pathPoints[i] - _pathPoints[i - 1]);
   }
-  // Nearly constant speed, a little faster where the path is straight.
+  // The rocket flies the longer steps of the path a little faster than the shorter ones.
   const float mean = length / PathSteps;
   _arrivalTimes[0] = 0;
   for (size_t i = 1; i <= PathSteps; ++i) {
@@ -178,7 +178,7 @@ void FireworksRocket::Land() {
   if (_targetItem) {
     _targetItem->InformToBeExplodedBySpecialItem(nullptr, Direction::None);
     _targetItem->HitByFireworks();
-    // A rocket knocks off two cans.
+    // Hits a can toss a second time, because a rocket knocks off two cans.
     if (_targetItem->GetItemType() == ItemType::CanToss) grid.ExplodeCell(&*_targetCell, nullptr, true);
   }
   grid.ExplodeCell(&*_targetCell, nullptr, true);

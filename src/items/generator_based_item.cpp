@@ -61,9 +61,8 @@ engine::Routine GeneratorBasedItem::GenerateItems() {
   _waiting = false;
 }
 
-// Since the throw, the piece has been included in the level's count of such pieces. It is subtracted here,
-// because it adds itself when it is created in the cell. If no cell is left, the piece is lost; the next hit
-// throws another one.
+// Removes the flying piece from the level's count of such pieces: once the piece is in a cell, it counts
+// itself. If no cell is left, the piece is lost, and the next hit throws another one.
 Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
   if (GetTargetRank(target) > 0) {
     target.ApplyReservedItem();

@@ -25,7 +25,7 @@ class GeneratorBasedItem : public Item {
   bool BoosterHammerCanBeUsed() const override { return GetLayerCount() > 0; }
   bool TryExplode(bool forceSameFrame) override;
 
-  // Called when no more pieces are needed.
+  // Called when the goals need no more of the pieces that this generator throws.
   virtual void Sleep() = 0;
 
  protected:

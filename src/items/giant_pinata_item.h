@@ -34,7 +34,7 @@ class GiantPinataItem : public TwoByTwo<SpriteBasedItem> {
   // "STATE" (number of hits).
   engine::Link<engine::Animator> GiantPinataAnimator;
   engine::Link<engine::Sprite> DonkeyImage;
-  // Effects of a hit, one for each direction of the swing. They play when they are activated.
+  // Effects of a hit, one for each direction of the swing.
   engine::Link<engine::Node> ToUpParticle, ToRightParticle, ToDownParticle, ToLeftParticle;
   engine::Link<ParticlePlayer> FinalParticle;
 

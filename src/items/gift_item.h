@@ -8,8 +8,8 @@ namespace game {
 
 class SnowParticlePlayer;
 
-// A gift parcel, which doesn't fall. The first hit unwraps a snow globe, which does. The snow whirls up
-// whenever the globe moves.
+// A gift parcel, which stays in its cell. The first hit unwraps a snow globe, which can fall. The snow whirls
+// up whenever the globe moves.
 class GiftItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,5 +1,4 @@
-// Records the hits on a piece that covers several cells, so that an explosion that hits several of them
-// counts only once.
+// Records the hits on a piece that covers several cells, so that each explosion counts only once.
 #pragma once
 
 #include <unordered_map>

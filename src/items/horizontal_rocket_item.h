@@ -22,8 +22,8 @@ class HorizontalRocketItem : public SpecialItem {
   engine::Routine ExplodeCells() override;
   void AfterExplosion() override;
 
-  // Head1 flies to the left or down, Head2 to the right or up. The clips show the heads instead of the
-  // resting rocket.
+  // Head1 flies to the left or down, Head2 to the right or up. During the explosion, they replace the resting
+  // rocket.
   engine::Link<engine::Node> Head1, Head2;
 
  protected:

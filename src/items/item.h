@@ -100,7 +100,7 @@ class Item : public engine::Component {
   virtual void OnFallEnded() {}
   // Called when another piece has landed on this one.
   virtual void ReactToUpperFall() {}
-  // Animation of the falls. Created at the first fall and then reused.
+  // Animation of the piece's falls. Created at the first fall and then reused.
   engine::Link<FallAnimation> CurrentFallAnimation;
   // Animates the piece at the start and end of a fall; may be null.
   engine::Link<game::FallListener> FallListener;
@@ -166,8 +166,8 @@ class Item : public engine::Component {
   virtual bool CanRaiseScore() const { return _canRaiseScoreOnExplode; }
   virtual void PreventRaiseScore() { _canRaiseScoreOnExplode = false; }
   virtual void AllowRaiseScore() { _canRaiseScoreOnExplode = true; }
-  // Whether hits that don't destroy the piece earn points. The first function returns this for the piece in
-  // general, the second one for the latest hit.
+  // Whether the piece earns points for hits that don't destroy it. CanGenerateScoreThisTurn can exclude the
+  // latest hit.
   virtual bool CanGenerateScoreOnEachTryExplode() const { return false; }
   virtual bool CanGenerateScoreThisTurn() const { return true; }
   // Whether a hit earns points when TryExplode returns false but the piece removes itself.
@@ -260,8 +260,8 @@ class Item : public engine::Component {
   void PlayParticle(size_t index, MatchType color) const;
   // Plays the effect attached to the piece, so that it moves and ends with the piece.
   ParticlePlayer* PlayParticleOnItem(size_t index);
-  // Prepares the flight from a world position to the goal. If `picture` is empty, the goal's picture is
-  // shown. `flight`: template of the flight; null for the usual one.
+  // Creates the animation of the flight from a world position to the goal, without starting it. If `picture`
+  // is empty, the goal's picture is shown. `flight`: template of the animation; null for the usual one.
   CollectAnimation* PrepareFlight(engine::Vec3 from, engine::Picture picture,
                                   const engine::Template* flight = nullptr);
   // Returns whether the piece was already hit in this frame. If not, records the hit.

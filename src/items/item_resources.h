@@ -27,7 +27,7 @@ class ItemResources : public engine::Component {
   void Describe(engine::Fields& fields) override;
 
   // Plays the sound with this index, or the effect with this index at a world position. Does nothing if there
-  // is none.
+  // is no such sound or effect.
   void PlayAudio(size_t index) const;
   ParticlePlayer* PlayParticle(size_t index, engine::Vec3 position, bool playAuto = true) const;
   // Plays the effect in this colour.
@@ -37,7 +37,7 @@ class ItemResources : public engine::Component {
   const engine::Template* Prefab = nullptr;
   // Effects, each with a ParticlePlayer.
   std::vector<const engine::Template*> Particles;
-  // Templates of separate animations, such as a throw or a flight to the goal.
+  // Templates of animations that play apart from the piece, such as a throw or a flight to the goal.
   std::vector<const engine::Template*> Animators;
   std::vector<AudioProps> AudioClips;
   std::vector<engine::Picture> Sprites;

@@ -24,7 +24,7 @@ class ItemResourcesManager : public engine::Component, public engine::SingleInst
   // Returns null and logs an error if the kind has no resources or they can't be loaded. All cubes share the
   // same resources.
   ItemResources* GetResources(ItemType type);
-  // Like GetResources, but can be called from anywhere. Also returns null if there is no manager.
+  // Returns the same as GetResources, or null if there is no manager.
   static ItemResources* Find(ItemType type) { return Instance() ? Instance()->GetResources(type) : nullptr; }
   void InitItem(ItemType type);
   // Returns animators that are still in use to their pools when a new attempt starts.

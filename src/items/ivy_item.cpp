@@ -23,8 +23,8 @@ constexpr int LowestOrder = 1350;
 // Seconds by which each row shakes later than the row above it.
 constexpr float DelayFactor = 0.05f;
 
-// The leaves of neighbours overlap, so each ivy on a board gets a drawing order of its own. The orders are
-// shuffled, so that no pattern is visible.
+// Gives each ivy on a board a drawing order of its own, because the leaves of neighbours overlap. The orders
+// are shuffled, so that no pattern is visible.
 class IvyOrders : public PerLevel<IvyOrders> {
  public:
   IvyOrders() {

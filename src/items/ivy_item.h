@@ -20,7 +20,8 @@ class IvyItem : public CoveringItem {
 
   ItemType GetItemType() const override { return ItemType::Ivy; }
   int GetScore() const override { return 500; }
-  // A group hits the ivy only once, even if it touches it with several cubes.
+  // Returns false after the first hit, so that a group hits the ivy only once, even if several of its cubes
+  // are next to it.
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return !_isExploded; }
   bool TryExplode(bool forceSameFrame) override;
 

@@ -20,8 +20,8 @@ const engine::Register<JellyAnimatorWaiter> registeredWaiter{"JellyAnimatorWaite
 constexpr int IdleDirection = 5;
 constexpr Sorting HiddenSorting{engine::Layer::Default, -10};
 
-// How a jelly spreads to each side: number of the clip, index of the splash effect, and drawing order
-// relative to the jelly.
+// Animation of a jelly that spreads to one side: number of the clip, index of the splash effect, and drawing
+// order relative to the jelly.
 struct SpreadClip {
   Direction Side;
   int Number;

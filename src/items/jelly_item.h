@@ -32,7 +32,8 @@ class JellyItem : public SpriteBasedItem {
 
   // Spreads to the cell. A new jelly replaces the piece that was there.
   void PlayJellySpread(Cell& target);
-  // Called when the new jelly is complete, or when one of the two jellies is removed before that.
+  // Ends the spreading animation and shows the new jelly. Also called if one of the two jellies is removed
+  // early.
   void AnimationEnded();
 
   // Position of the spreading animation.

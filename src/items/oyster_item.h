@@ -9,8 +9,8 @@ namespace game {
 class OysterItem : public HidingItem {
  public:
   ItemType GetItemType() const override { return ItemType::Oyster; }
-  // An exploding group has no effect if the oyster has already been hit in the same frame, so a group that
-  // touches it with several cubes counts as one hit. All other hits always count.
+  // A group counts as one hit, even if several of its cubes are next to the oyster. All other hits always
+  // count.
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override;
   bool TryExplode(bool forceSameFrame) override { return HidingItem::TryExplode(true); }
   bool CanCastShadow() const override { return true; }

@@ -43,8 +43,8 @@ void PotionItem::Configure(const ItemDescription& description) {
   _matchType = variant < 0 ? MatchType::None : MatchType(variant);
 }
 
-// Adds the potion to the level. If its colour isn't in the level's cycle, it gets a random one from the
-// cycle.
+// Adds the potion to the level. If its colour isn't one of the level's potion colours, it gets a random one
+// of them.
 void PotionItem::OnItemCreated(Level& level) {
   SpriteBasedItem::OnItemCreated(level);
   level.ExplodeAwareItem.emplace_back(*this);

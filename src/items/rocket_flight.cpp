@@ -11,10 +11,10 @@
 namespace game {
 namespace {
 
-// Distance beyond the edge of the screen at which a head and its trail are no longer visible.
+// Distance beyond the edge of the screen at which a rocket head and its trail are no longer visible.
 constexpr float OffScreenMargin = 2;
 
-// Returns how far a head has to fly from a world position until it is out of sight.
+// Returns how far a rocket head has to fly from a world position until it is out of sight.
 float GetExitDistance(engine::Vec3 from, CellOffset direction) {
   const CameraMetrics& camera = *CameraHelper;
   if (direction.X != 0)

@@ -27,7 +27,7 @@ class RocketFlight {
 
   // Starts the flight. `secondsToFirstCell`: time until the heads are over the cells next to their start.
   RocketFlight(const TessaryGrid& grid, float secondsToFirstCell);
-  // Sends a head from the cell at column `x` and row `y`.
+  // Starts a rocket head from the cell at column `x` and row `y`.
   void Launch(engine::Node& head, int x, int y, Direction direction);
 
   // Waits until the heads are `step` cells away from their start.

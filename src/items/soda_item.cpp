@@ -78,8 +78,8 @@ void SodaItem::RemoveBottle(MatchType color) {
   SodaBottles.erase(std::next(taken).base());
 }
 
-// Takes all bottles at once. The blaster adds the points for one bottle itself, so this function adds only
-// those for the others.
+// Takes all bottles at once. Adds the points for all of them but one, because the blaster adds the points for
+// one bottle itself.
 void SodaItem::ExplodeByBlasterItem() {
   if (SodaBottles.empty()) return;
   ScoreManager::RaiseScore((GetLayerCount() - 1) * GetScore());

@@ -21,7 +21,7 @@ class SolidColorItem : public SpriteBasedItem, public ICanBePaint {
   void UpdateSprites(ItemType specialItemType);
   // Whether the cube is marked with a special item.
   bool IsHinted() const { return _isHinted; }
-  // Flies into the cell in which its group creates a special item, and leaves the board there.
+  // Moves the cube into the cell in which its group creates a special item, then removes it from the board.
   engine::Tween MoveToSpecialItem(Cell& target);
 
   void Configure(const ItemDescription& description) override;

@@ -19,8 +19,8 @@ namespace {
 
 // Time until the cubes of the group have arrived and the new piece becomes visible, in seconds.
 constexpr float AppearDelay = 0.3f;
-// Added to the drawing orders of the glow and of the piece if it can merge into a combo, so that both are in
-// front of the neighbouring pieces.
+// Added to the drawing orders of a special item that can merge into a combo and of its glow, so that both are
+// in front of the neighbouring pieces.
 constexpr int HintOrder = 150, HintedItemOrder = 152;
 // Drawing order in front of all other pieces.
 constexpr int FrontOrder = 15000;
@@ -114,8 +114,8 @@ void SpecialItem::OnBeforeRemove() {
   DisplayComboHint(false);
   SpriteBasedItem::OnBeforeRemove();
   _currentMoveToSpecialItemAnimation.ResetMe();
-  // Stops the routines now, not only when the node is deactivated, because they may own holds whose release
-  // ends the turn.
+  // Stops the routines at once instead of when the node is deactivated: the turn can't end as long as they
+  // own holds.
   StopRoutines();
 }
 
@@ -132,7 +132,7 @@ bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
   struck->InformToBeExplodedBySpecialItem(this,
                                           _lastCell ? _lastCell->GetDirectionTo(cell) : Direction::None);
   if (CurrentLevel->CurrentGrid->ExplodeCell(cell, group)) return true;
-  // If the piece has survived, it has to add its own points again when something else destroys it.
+  // The piece has survived, so it has to add its own points when something else destroys it later.
   if (struck) struck->AllowRaiseScore();
   return false;
 }

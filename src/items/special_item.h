@@ -34,8 +34,8 @@ class SpecialItem : public SpriteBasedItem {
   virtual bool ShouldRejectFallInside() const { return true; }
   // Called right before the explosion in StartAutoExplode.
   virtual void OnExplodeSelf() {}
-  // PlaySpecialItemCreationAnimation plays the appearance of a piece that a group has created.
-  // StartAnimations starts the idle animation.
+  // PlaySpecialItemCreationAnimation is called when a group has created the piece. StartAnimations starts the
+  // idle animation.
   virtual void PlaySpecialItemCreationAnimation();
   virtual void StartAnimations() {}
 
@@ -52,7 +52,7 @@ class SpecialItem : public SpriteBasedItem {
 
   // Starts or ends the glow of special items that can merge into a combo.
   void DisplayComboHint(bool canGenerateCombo);
-  // Flies into the cell of a combo and leaves the board there.
+  // Moves the piece into the cell of a combo, then removes it from the board.
   engine::Tween MoveToComboItem(Cell& target);
   // Explodes the piece when `blocker` has ended, or at once if `blocker` is empty. The routine ends when the
   // explosion is over; until then, taps are blocked. A covered piece doesn't explode.
@@ -83,8 +83,8 @@ class SpecialItem : public SpriteBasedItem {
  protected:
   // Hits a cell once and adds the points to ScoreGained.
   void Hit(Cell* cell, MatchGroup* group = nullptr);
-  // Points that the explosion has earned so far, including the piece's own score. Each kind adds them to the
-  // player's score once, after its last hit.
+  // Points that the explosion has earned so far, including the piece's own score. Each subclass adds them to
+  // the player's score once, after its last hit.
   int ScoreGained = 0;
   // Removes the piece after a delay. Used in AfterExplosion if something is still visible.
   engine::Routine RemoveLater(float seconds);

@@ -19,8 +19,8 @@ const engine::Register<StoneItem> registered{"StoneItem"};
 constexpr float RingInterval = 0.1f, RemoveDelay = 0.1f;
 constexpr int EffectsOrder = 21, CracksOrder = 31, CrumbsOrder = 32;
 
-// Indices of the pictures in the resources. `edgeSprites` has the choices for each Edge, for upper and for
-// lower quarters.
+// Indices of the pictures in the resources. `edgeSprites` lists the possible pictures for each Edge, first
+// for upper quarters, then for lower ones.
 constexpr size_t TopLeftCornerSprite = 12, TopRightCornerSprite = 13;
 const std::vector<size_t> edgeSprites[][2] = {{{TopLeftCornerSprite}, {4}},
                                               {{11, 18}, {3, 3, 3, 2, 1}},
@@ -71,7 +71,7 @@ bool StoneItem::TransformToNextLayer() {
 
 // --- Crumbling ---
 
-// Sets the ExplosionOrder of all connected stones to their distance from the broken cell, in cells.
+// Sets the ExplosionOrder of each cell of the stone to its distance from the broken cell.
 void StoneItem::PrepareExplosionOrder(Cell* cell, int order) {
   auto* stone = cell && cell->HasItem() ? dynamic_cast<StoneItem*>(cell->CurrentItem()) : nullptr;
   if (!stone || stone->ExplosionOrder <= order) return;

@@ -10,13 +10,13 @@ class Template;
 
 namespace game {
 
-// A piece that stays in its cell and throws something to the goal at each hit, until the goal is met. All
-// pieces of a kind share one count of thrown things.
+// A piece that stays in its cell and throws another piece to the goal at each hit, until the goal is met. All
+// throwers of a kind share one count of thrown pieces.
 class ThrowingItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   int GetScore() const override { return 500; }
-  // Number of things that all pieces of this kind together still have to throw; 0 if no goal needs any.
+  // Number of pieces that all throwers of this kind together still have to throw; 0 if no goal needs any.
   int GetLayerCount() const override;
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanFall() const override { return false; }
@@ -32,11 +32,11 @@ class ThrowingItem : public SpriteBasedItem {
   engine::Link<engine::Animator> CurrentAnimator;
 
  protected:
-  // GetThrownType returns the kind of thing that Throw throws.
+  // GetThrownType returns the type of the pieces that Throw throws.
   virtual ItemType GetThrownType() const = 0;
   virtual void Throw() = 0;
-  // Creates the flight from this template without starting it. The thrown thing is invisible until the flight
-  // starts.
+  // Creates the flight of a thrown piece from this template without starting it. The piece is invisible until
+  // the flight starts.
   CollectAnimation& PrepareThrow(const engine::Template& flight);
 };
 

@@ -31,8 +31,8 @@ class TransformingItem : public LayeredItem {
   // Whether the piece has taken the first hit.
   bool IsTransformed() const { return LayerCount == 1; }
   void PlayTransformation(std::string_view clip);
-  // Drawing order during the transformation. By default, the piece is in front of the row above. Overridden
-  // if the clip covers more than that.
+  // Drawing order during the transformation. By default, the piece is drawn in front of the row above.
+  // Subclasses with larger animations override this.
   virtual Sorting GetFrontSorting() const { return GetSorting().Above(101); }
   // Returns a drawing order in front of all other pieces, but behind the bubbles.
   Sorting GetTopmostSorting() const;

@@ -36,7 +36,7 @@ constexpr size_t LeftJointSprite = 3, MiddleJointSprite = 4, RightJointSprite = 
 constexpr size_t LeftCornerSprite = 6, RightCornerSprite = 7;
 constexpr size_t FirstRibbonSprite = 8, FirstDialSprite = 14;
 
-// Releases the holds after a moment, in which the uncovered pieces stay in place and can't be tapped.
+// Keeps the holds for a moment, so that the uncovered pieces stay in place and can't be tapped yet.
 engine::Routine ReleaseLater(std::vector<engine::Hold> holds) { co_await engine::Seconds(SettleSeconds); }
 
 }  // namespace

@@ -40,7 +40,8 @@ constexpr int MinExtraMoves = -10, MaxExtraMoves = 100;
 constexpr int MaxStage = 1'000'000;
 constexpr int64_t MaxLeagueSeconds = int64_t(366) * 24 * 60 * 60;
 
-// Moves on to the next stage after a win, even if the game has new levels by now.
+// Moves on to the next stage when the player has won one. Checks HasEntered rather than IsInChampionsLeague,
+// which is false if the game has got new levels since the stage began.
 const LevelListener stageListener{LevelStep::AdvanceStage, [](const LevelOutcome& outcome) {
                                     if (outcome.IsLeague() && ChampionsLeagueHelper::HasEntered())
                                       ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
@@ -56,7 +57,7 @@ std::string UserKey(std::string_view key, int64_t userId) {
   return std::string(key) + std::to_string(userId);
 }
 
-// Returns a value stored from the player's last league.
+// Returns a stored number of the player's last league: their group or their place.
 int LastLeagueValue(std::string_view key) {
   return std::max(0,
                   NumberOrZero(Properties().FindValueByKey(UserKey(key, UserIdHelper::Instance()->UserId))));
@@ -172,7 +173,8 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
          Constants::HighestPlayableLevel() - LevelsBeforeLeague;
 }
 
-// Also deletes the player's stored place once it is no longer shown.
+// Whether to show the player's place in the last league. Deletes the place once the game has new levels to
+// win.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestPlayableLevel();
@@ -280,8 +282,8 @@ bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessag
 }
 
 // While a claim is waiting for its response, keeps the old league, even if the server already has another
-// one. If the server still offers a prize that was already paid, it has missed the claim. The claim is then
-// sent again without another payment, because otherwise the server wouldn't offer the next league.
+// one. If the server offers a prize that was already paid, sends the claim again without paying, because
+// otherwise the server wouldn't offer the next league.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;

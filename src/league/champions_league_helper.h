@@ -46,11 +46,12 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool CanJoinChampionsLeague();
   // Whether the player has won every level and has entered the league, which may be over.
   static bool IsInChampionsLeague();
-  // Whether the player has entered the league, even if the game has got new levels since then.
+  // Whether the player has entered the league. Stays true if an update adds levels that the player hasn't
+  // won.
   static bool HasEntered();
   // Whether the player is in the league and it isn't over.
   static bool IsRunning() { return IsInChampionsLeague() && Duration() > 0; }
-  // Whether the league is over and the player can claim a prize, even if the game has new levels by now.
+  // Whether the league is over and the player can claim a prize.
   static bool CanClaimRewards();
   // Whether the player is close enough to the last level to request a league from the server.
   static bool ShouldCheckChampionsLeague();

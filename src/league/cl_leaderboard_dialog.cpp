@@ -39,7 +39,7 @@ void CLLeaderboardDialog::PlayedIn() {
   ShowRanking();
 }
 
-// Shows the ranking. If the request has failed, this is the last known one.
+// Shows the ranking, or the last known one if the request has failed.
 void CLLeaderboardDialog::OnCommandResponse(const wire::ClGetLeaderboardResponseMessage* response) {
   if (response && response->leaderboard)
     ChampionsLeagueHelper::Instance()->UpdateLeaderboardFromDialog(*response->leaderboard);

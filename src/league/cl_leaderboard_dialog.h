@@ -25,7 +25,7 @@ class CLLeaderboardDialog : public SimpleDialog {
   void OnCommandResponse(const wire::ClGetLeaderboardResponseMessage* response);
   void ShowRanking();
 
-  // The list appears when the dialog has opened and the server has responded.
+  // Whether the dialog has opened, and whether the server has responded. The list appears after both.
   bool _isPlayedIn = false, _hasResponse = false;
 };
 

@@ -43,7 +43,8 @@ void CLRewardsDialog::ShowRanking() {
   Ranking->ScrollToOwnRow();
 }
 
-// Returns false if a late response has already paid the prize, because the league has then been deleted.
+// Whether the prize can still be claimed. If a late response has already paid it, the league has been
+// deleted.
 bool CLRewardsDialog::ShouldClaim() const { return ChampionsLeagueHelper::CanClaimRewards(); }
 
 Reward CLRewardsDialog::Prize() const {
@@ -57,7 +58,7 @@ void CLRewardsDialog::RequestPrize(std::function<void(bool)> onResponse) {
   });
 }
 
-// After a failure, the player can close the dialog. The map will offer the prize again.
+// Lets the player close the dialog. The map will offer the prize again.
 void CLRewardsDialog::OnClaimFailed() {
   ToastManager::ShowTerm("Error_Connection");
   CloseButton->SetActive(true);

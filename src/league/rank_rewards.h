@@ -21,8 +21,8 @@ class RankRewards {
   // Returns the prize for a place, counted from 1. If there is none, its type is None.
   Reward ForRank(int rank) const;
 
-  // Returns whether this is an item that players can win, in a plausible amount. Items that only newer
-  // versions know are allowed: they stay in the inventory until the game is updated.
+  // Returns whether this is an item that players can win, in a plausible amount. Items that this version
+  // doesn't know are allowed: they stay in the inventory until the game is updated.
   static bool IsValidPrize(const Reward& reward);
 
  private:

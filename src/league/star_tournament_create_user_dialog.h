@@ -7,9 +7,8 @@ namespace game {
 
 class NameInput;
 
-// Asks a player without a nickname for one when they have closed the ranking. Once the server has accepted
-// the nickname, the ranking opens again. The callback of the first ranking is passed on, and runs when the
-// last of these dialogs closes.
+// Asks a player who has closed the ranking for a nickname. Once the server has accepted the nickname, the
+// ranking opens again. The callback of the first ranking runs when the last of these dialogs has closed.
 class StarTournamentCreateUserDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -61,8 +61,8 @@ void StarTournamentInfoDialog::OnStart() {
   });
 }
 
-// Shows the ranking. If the server hasn't responded, this is the last known one. If there is none, closes the
-// dialog with an error message.
+// Shows the latest known ranking, even if the server hasn't responded. If none is known, closes the dialog
+// with an error message.
 void StarTournamentInfoDialog::OnCommandResponse(bool success) {
   LoadingIndicator->SetActive(false);
   if (!ShowGroup(*Ranking)) {

@@ -34,7 +34,8 @@ void StarTournamentEventManager::InsertTempEvents() {
   TournamentEventManager::InsertTempEvents(StarTournamentKind);
 }
 
-// If the prize was claimed, the tournament is deleted instead of being kept for the player's return.
+// Deletes the tournament if its prize was claimed. Otherwise, stores it until the player returns to this
+// account.
 void StarTournamentEventManager::ResetAfterLogout() {
   if (!IsClaimed()) return TournamentEventManager::ResetAfterLogout();
   LogManager::Debug(LogTags::Events, "StarTournament will remove claimed ({0}) event.", EventId());
@@ -88,8 +89,7 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
 }
 
 // Returns the player's state according to a response. A player without a group counts as not having joined.
-// Otherwise this tournament would be kept after its end, and would take over the group of the next one. If
-// the prize was paid but the server doesn't know that, sends the claim again.
+// If the prize was paid but the server doesn't know that, sends the claim again.
 int StarTournamentEventManager::ReconcileStatus(const wire::StStatusResponseMessage& response) const {
   if (response.status < StatusJoined || response.groupId == 0)
     return std::min<int>(response.status, StatusOpen);

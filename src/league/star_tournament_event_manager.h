@@ -31,7 +31,8 @@ class StarTournamentEventManager : public TournamentEventManager {
   // Whether the prize was claimed.
   bool IsClaimed() const { return _status == StatusOver; }
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
-  // Checks the time again, because the device's clock may have been ahead when the claim became due.
+  // Whether the map should offer the prize. Checks the time again, because the device's clock may have been
+  // corrected since the claim became due.
   bool ShouldShowClaimButton() const override {
     return _isClaimDue && IsWaitingForClaim() && Duration() == 0;
   }

@@ -1,4 +1,4 @@
-// The eight sides of a cell.
+// The eight directions from a cell to its neighbours.
 #pragma once
 
 #include <string_view>

@@ -15,8 +15,7 @@ constexpr int Unlimited = 999;
 constexpr size_t MaxGoals = 4;
 constexpr int MaxCollectors = 10;  // markers and walls
 
-// Number that a piece contributes to a goal. Lists only the pieces that contribute to another kind's goal, or
-// more than 1 to their own.
+// How often a piece counts for a goal. Pieces that count once, for the goal of their own kind, aren't listed.
 constexpr struct {
   ItemType Piece, Goal;
   int Count;
@@ -151,7 +150,7 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
     CheckCollector(piece);
   }
 
-  // A big piece is drawn in its lower left cell.
+  // A piece larger than one cell needs a + in each of its other cells.
   const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
   const CellOffset size = SizeOf(type, Direction(direction));
   if (size == CellOffset{1, 1}) return;
@@ -285,7 +284,7 @@ const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {
   return nullptr;
 }
 
-// Returns the highest number that a single piece of the group can contribute to the goal.
+// Returns how much a single piece of the group can contribute to the goal at most.
 int GetMaxMemberContribution(const GroupMetaData& group, ItemType goal) {
   int maxCount = 0;
   for (const TiledObjectMetaData& member : group.Items)
@@ -293,7 +292,7 @@ int GetMaxMemberContribution(const GroupMetaData& group, ItemType goal) {
   return maxCount;
 }
 
-// Returns the highest number that the whole level can contribute to the goal, including pieces that fall in.
+// Returns how much the whole level can contribute to the goal at most, including pieces that fall in.
 int Checker::GetMaxLevelContribution(ItemType goal) const {
   for (const GroupMetaData& group : _level.GroupList)
     if (group.UseForDrop == 1 && GetMaxMemberContribution(group, goal) > 0) return Unlimited;

@@ -70,7 +70,7 @@ const std::map<std::string_view, TiledEditorId> codes = {
     {"fw", FireworksItem},
 };
 
-// Kinds that exist in every colour. Their codes consist of this letter and the letter of the colour.
+// Kinds that exist in every colour, by the first letter of their codes. The second letter is the colour.
 const std::map<char, ItemType> coloredTypes = {{'D', ItemType::DiscoBall},
                                                {'A', ItemType::ColoredBalloon},
                                                {'S', ItemType::ColoredSoda},

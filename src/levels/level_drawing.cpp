@@ -44,7 +44,8 @@ void AddProperty(TiledObjectMetaData& piece, std::string_view key, std::string v
   piece.Properties.push_back({.key = std::string(key), .value = std::move(value)});
 }
 
-// The cubes that a marker or a wall collects.
+// Properties of a collector, which is a marker or a wall. Capacity: number of cubes that it collects; Order:
+// its turn among the collectors of its colour.
 struct Collector {
   int Capacity;
   MatchType Color;
@@ -360,7 +361,7 @@ void Writer::WriteGoals() {
   WriteLine("goals", goals, ", ");
 }
 
-// Writes the walls sorted by their property "order", which the reader assigns line by line.
+// Writes the walls in the order of their property "order", because the reader numbers them line by line.
 void Writer::WriteWalls() {
   std::map<int, std::string> walls;
   for (const CellMetaData& cell : _level.CellList) {

@@ -22,13 +22,12 @@ struct LevelDrawingError : std::runtime_error {
   std::string MessageIn(const std::filesystem::path& file) const;
 };
 
-// Returns the level that the text describes, without a name. Throws a LevelDrawingError if the text breaks a
-// rule or if the level can't be played.
+// Reads a level from its drawing. The level's name stays empty, because drawings don't contain it. Throws a
+// LevelDrawingError if the text breaks a rule or if the level can't be played.
 LevelMetaData ReadLevelDrawing(std::string_view text);
 
-// A parsed drawing. ReadLevelDrawing has two steps: ParseLevelDrawing only parses the text, so it also
-// accepts incomplete levels, and records the line numbers for error messages. CheckLevelDrawing throws a
-// LevelDrawingError if the level can't be played.
+// A parsed drawing, with line numbers for error messages. ParseLevelDrawing also accepts incomplete levels,
+// but CheckLevelDrawing throws a LevelDrawingError if the level can't be played. ReadLevelDrawing calls both.
 struct LevelDrawing {
   LevelMetaData Level;
   int LastLine = 0, GoalsLine = 0;

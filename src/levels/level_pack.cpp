@@ -11,9 +11,8 @@
 namespace game {
 namespace {
 
-// A pack starts with these bytes, which have no meaning, and the number of files. Next comes the directory
-// with a name and a size for each file, then the files themselves in the same order. Numbers are
-// little-endian.
+// A pack starts with this header and the number of files. Next comes the directory with a name and a size for
+// each file, then the files themselves in the same order. Numbers are little-endian.
 constexpr std::string_view Header = "Brisklet";
 constexpr int FileCountBytes = 2;
 constexpr int FileSizeBytes = 4;

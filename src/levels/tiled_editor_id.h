@@ -8,7 +8,8 @@
 
 namespace game {
 
-// The values are stored in levels. The catalogue (levels/item_catalogue.h) maps them to kinds of pieces.
+// Ids of the contents of cells and groups, as stored in levels. The catalogue (levels/item_catalogue.h) maps
+// them to kinds of pieces.
 enum class TiledEditorId {
   None = 0,  // there is no cell
   SolidColor1 = 1,

@@ -11,9 +11,8 @@ namespace game {
 namespace {
 
 constexpr float SignSize = 1.4f;
-// Costs of placing the sign one column or one row away from the middle of the wall. They are added to the
-// number of cells that the sign hides. Moving up or down costs less, because most boards are symmetrical from
-// left to right.
+// Costs of moving a sign one column or row away from the middle of its wall. Each cell that the sign hides
+// costs 1. Moving sideways costs more, because most boards are symmetrical from left to right.
 constexpr float CostPerColumn = 0.3f, CostPerRow = 0.1f;
 
 struct GridPosition {

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Chooses the position of each wall's sign: the middle of the wall or, if the sign would hide other cells or
-// another sign there, a better position, which is stored in the pieces of the wall.
+// Chooses the position of each wall's sign, which is normally the middle of the wall. If the sign would hide
+// other cells or signs there, stores a better position in the pieces of the wall.
 void PlaceWallSigns(LevelMetaData& level);
 
 }  // namespace game

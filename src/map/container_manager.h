@@ -52,7 +52,7 @@ class ContainerManager : public engine::Component {
   engine::Link<engine::Node> BottomPanelBlocker;
   engine::Link<engine::Node> Highlight;  // behind the button of the current page
 
-  // The button of a page with its two states, and the line at its right end.
+  // The button of a page with its two states, and the line between this button and the next one.
   struct Tab {
     engine::Link<engine::Node> Button, Active, Passive, ActiveIcon, Seperator;
     void Describe(engine::Fields& fields);
@@ -60,7 +60,7 @@ class ContainerManager : public engine::Component {
   // Pages and their buttons, both in the order of MapPage.
   std::vector<engine::Link<engine::Node>> Pages;
   std::vector<Tab> Tabs;
-  // Shadows at the gaps between the pages, from the middle outwards.
+  // Shadows between the pages on each side of the map, starting next to the map.
   std::vector<engine::Link<engine::Node>> ShadowsRight, ShadowsLeft;
 
  private:

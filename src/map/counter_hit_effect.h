@@ -16,7 +16,8 @@ namespace game {
 // only the first one has an effect.
 class CounterHitEffect {
  public:
-  // `particle`: the sparks, for which a pool must exist (ObjectPool); `glow`: may be null.
+  // Plays the effect. `glow`: may be null; `particle`: template of the sparks, which needs a pool in the
+  // scene's ObjectPool.
   void Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& particle);
 
  private:

@@ -7,8 +7,8 @@ namespace game {
 
 class FacebookStatusAnimation : public MapAnimation {
  public:
-  // Created when the map opens. Resets GeneralEventManager::DidShowInfoPopupAutomatically, so that only
-  // dialogs shown during this visit to the map count.
+  // Resets GeneralEventManager::DidShowInfoPopupAutomatically, because event dialogs from an earlier visit to
+  // the map must not suppress the result of a login.
   FacebookStatusAnimation();
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 };

@@ -21,7 +21,7 @@ class LevelStar : public engine::Component {
   engine::Link<engine::Effect> TrailParticle;
   engine::Link<engine::Sprite> StarSpriteRenderer, ShadowSpriteRenderer;
   engine::Picture BlurSprite, StarSprite;  // shown while the star shoots up, and afterwards
-  // How the star flies to its place in front of the map, and from there to the chest.
+  // Easing curves of the star's flight: to its first stop in front of the map, and from there to the chest.
   engine::Curve StartScaleCurve, EndMoveCurve;
 };
 

@@ -68,8 +68,7 @@ void MapManager::Describe(engine::Fields& fields) {
 void MapManager::OnCreated() {
   _loadingScreenHold = TessarySceneManager::HoldLoadingScreen();
   engine::RunGuarded("MapManager", FinishPendingWin);
-  // If the previous run ended before the last win was stored, FinishPendingWin has just stored it. The map
-  // then shows it like any other win.
+  // After the start of the game, there may still be a win to show, which FinishPendingWin has just stored.
   IsFirstVisitAfterStart =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::ApplyLevel();
@@ -87,7 +86,7 @@ void MapManager::OnStart() {
   NewMapContent->LevelButton->PrepareButton(CurrentLevelNo, *this);
   NewMapContent->FitToScreen(*CurrentCameraSizer);
   CurrentCameraSizer->Resized.Subscribe(*this, [this] { FitToScreen(); });
-  // The social tutorial waits until the player opens these pages.
+  // Continues the social tutorial when the player opens one of these pages.
   CurrentContainerManager->PageWillBeActive.Subscribe(*this, [this](MapPage page) {
     if (page == MapPage::Lives) ContinueSocialTutorial(1);
     if (page == MapPage::Social) ContinueSocialTutorial(2);

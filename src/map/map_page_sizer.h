@@ -27,8 +27,8 @@ class MapPageSizer : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Stretched;  // always as wide as the page
   engine::Link<CameraSizer> CurrentCameraSizer;
 
-  // CurrentWidth: width of a page in the units of its contents. The heights are in world units. All are 0
-  // until the pages have been fitted.
+  // CurrentWidth is the width of a page in the page's own, scaled units. The heights are in world units. All
+  // of them are 0 until FitToScreen has been called.
   float CurrentWidth = 0;
   float CenterPanelHeight = 0, TopPanelHeight = 0, BottomPanelHeight = 0;
   // Difference between the available height and the height that the pages were designed for. Negative if less

@@ -22,17 +22,17 @@ class InboxTab;
 class MapCoinsDisplay;
 
 // Shows rewards flying to their counters: the amount floats up, and a swarm of coins or hearts flies to the
-// counter, which goes up with each one that lands. Positions are world positions. Each map scene has one
-// controller.
+// counter. The counter rises whenever one of them lands. Positions are world positions. Each map scene has
+// one controller.
 class MapUIAnimationController : public engine::Component,
                                  public engine::SingleInstance<MapUIAnimationController> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // Shows coins flying to their counter. `count`: number of coins that fly; together, they are worth the
-  // whole amount. `onComplete` is called after the last one has landed. Without a map, or if `count` is 0,
-  // the amount is added to the counter immediately.
+  // Shows coins flying to their counter. `count`: number of coins that fly, each with a share of the amount.
+  // `onComplete` is called after the last one has landed. If there is no map or `count` is 0, the amount is
+  // added to the counter immediately.
   static void StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                         std::function<void()> onComplete = {});
   // Shows lives flying to the inbox, which must already contain them.
@@ -46,9 +46,8 @@ class MapUIAnimationController : public engine::Component,
     std::function<void()> OnRefused;
   };
   std::map<std::string, RewardSource> PositionDictionary;
-  // Called when the server has granted the reward: lets its coins fly from the place with this key in
-  // PositionDictionary, and removes the place from there. If there is no such place, the counter rises
-  // immediately.
+  // Called when the server has granted the reward: removes the entry with this key from PositionDictionary
+  // and lets the coins fly from its node. If there is no such entry, the counter rises immediately.
   static void StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key);
   // Tells the player that they have changed teams too recently to help others.
   static void InformTeamLeaveAndRequestLimit(double secondsLeft, int64_t userId);

@@ -27,8 +27,8 @@ namespace {
 
 const engine::Register<NewMapAnimationController> registered{"NewMapAnimationController"};
 
-// Returns how many of the new stars are already included in the chest's count. The display leaves these stars
-// out until they have flown into the chest. Stars beyond a full chest aren't included.
+// Returns the number of new stars in the chest, which shows them only after they have flown in. Stars that no
+// longer fit into the chest aren't included.
 int NewStarsInChest() {
   const int stars = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars);
   return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
@@ -46,8 +46,8 @@ bool BlocksNews(const Dialog& dialog) {
   return dialog.CanBlockFocusAnimations() || dialog.Host().GetInChildren<InputField>(true);
 }
 
-// Returns the result of the step's WillProcess, or false if that throws an exception. The step still gets its
-// turn, and may have something to show then.
+// Whether the step is certain to show something. If WillProcess throws an exception, returns false. The step
+// runs in any case.
 bool WillProcess(const MapAnimation& step) {
   bool willProcess = false;
   engine::RunGuarded("WillProcess", step, [&] { willProcess = step.WillProcess(); });
@@ -121,8 +121,8 @@ void NewMapAnimationController::Run(Animations animations) {
   Process(0, true);
 }
 
-// Runs the step with this index and all following ones. A step with nothing to show ends immediately, so the
-// next step may already have run when Process of the first one returns.
+// Runs the step with this index and all following ones. If a step ends immediately, the next one starts
+// before this call returns.
 void NewMapAnimationController::Process(int index, bool status) {
   const int step = ++_step;
   if (index == int(_currentAnimations.size())) return Complete();

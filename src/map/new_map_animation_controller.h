@@ -38,7 +38,7 @@ class NewMapAnimationController : public engine::Component {
   // something, or a dialog that delayed the news has closed. If a chain is already running, the news is shown
   // after it.
   void StartAnimationFlowOnFocusIn();
-  // Animations: the steps of a chain, in order. Run: starts a chain with these steps.
+  // Steps of a chain, in the order in which they run. Run starts a chain with the given steps.
   using Animations = std::vector<std::unique_ptr<MapAnimation>>;
   void Run(Animations animations);
   // Called when the current step shows something that can be tapped.

@@ -47,7 +47,8 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const float top = screen.IsIpad ? TabletTopOffset : TopOffset;
   BottomContainer->SetScale(scale);
   BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
-  // Three icons have to fit above a chest. On an unfolded foldable phone, they only fit if they are smaller.
+  // Shrinks the icons if there isn't enough height for three of them above a chest, for example on an
+  // unfolded foldable phone.
   const float topBarY = edge - sizer.TopPanelReach(),
               chestTopY = BottomContainer->Position().y + ChestHeight * scale;
   const float topScale = std::min(scale, (topBarY - chestTopY) / (IconColumnHeight - top));
@@ -56,7 +57,8 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
   const float cover = std::max(screen.Width / picture.x, screen.Height / picture.y);
   BackgroundImage->Host().SetScale(cover);
-  // Tablets show only a part of the picture: the floor with the toys, not the ceiling.
+  // Aligns the picture with the lower edge of the screen, so that tablets cut off the ceiling and not the
+  // toys on the floor.
   BackgroundImage->Host().SetPosition(engine::Vec2(0, (picture.y * cover - screen.Height) / 2));
   MapDisplayController->OnMapDisplaysChange();
   CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + engine::Vec3(0, 2.5f, 0);
@@ -83,7 +85,7 @@ void NewMapPage::PrepareMapDisplays() {
   MapDisplayController->PrepareAll();
   if (CurrentMapManager->CurrentNewMapAnimationController->AnimationFlowInProgress) return;
   PrepareChampionsLeagueDisplay();
-  // After a win, the button still shows the old level, so that the player can watch it change.
+  // Shows the old level on the button after a win, so that the player can watch the button change.
   CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
 }
 

@@ -49,7 +49,7 @@ class NewMapPage : public engine::Component {
   engine::Link<engine::Sprite> BackgroundImage;
   engine::Link<game::LevelButton> LevelButton;
   engine::Link<engine::Node> LevelChest;
-  // Replace the level button and the level chest during the league.
+  // CLStageButton and CLRankDisplay replace the level button and the level chest during the league.
   engine::Link<game::CLStageButton> CLStageButton;
   engine::Link<game::CLRankDisplay> CLRankDisplay;
   engine::Link<game::MapDisplayController> MapDisplayController;

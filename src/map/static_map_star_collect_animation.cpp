@@ -33,10 +33,10 @@ struct FirstStop {
   engine::Vec2 Position;
   float ArrivalAngle, DepartureAngle, Scale;
 };
-// Y position where the stars start on a 16:9 screen. On other screens, the bear behind them is higher or
-// lower, and the stars move with him.
+// Y position where the stars start on a 16:9 screen. On other screens, they start higher or lower, like the
+// bear behind them.
 constexpr float DesignStartY = -5.062f;
-// First stops on a 16:9 screen, indexed by the number of stars minus 1, and by the star's index.
+// First stops of the stars on a 16:9 screen, indexed by the number of stars minus 1, and by the star's index.
 constexpr FirstStop firstStops[MaxStars][MaxStars] = {
     {{{0, -2.474f}, 0, -4, 1.7f}},
     {{{1.59f, -3.36f}, -9.63f, -8, 1.68f}, {{-1.2f, -3.4f}, 5.86f, 6.8f, 1.68f}},
@@ -44,7 +44,8 @@ constexpr FirstStop firstStops[MaxStars][MaxStars] = {
      {{0.13f, -3.42f}, 7.6f, 3, 2},
      {{-2.776f, -3.41f}, 0, -5.73f, 1.72f}}};
 
-// With fewer than three stars, the first sounds are left out, so the last star always plays the highest one.
+// Sounds of the stars landing in the chest. With fewer than three stars, the first sounds are left out, so
+// the last star always plays the highest one.
 constexpr AudioTag landingSounds[] = {AudioTag::StarChestOpen1, AudioTag::StarChestOpen2,
                                       AudioTag::StarChestOpen3};
 
@@ -57,7 +58,7 @@ constexpr float ArrowAngle = 202.5f, ArrowSwing = -0.46f;
 void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextProcess,
                                             Completion onComplete) {
   ChestHelper& chests = *ChestHelper::Instance();
-  // Events count all stars of the level, the chest only new ones.
+  // Plays the star animations of the event icons. Events count all stars of the level, not only new ones.
   const auto notifyEvents = [map = _animationController, stars = LevelBuilder::LastLevel->StarCount] {
     map->CurrentMapManager->NewMapContent->MapDisplayController->PlayStarCollectAnimations(stars);
   };
@@ -80,7 +81,7 @@ void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextP
     sequence.OnComplete([onComplete] { onComplete(false); });
 }
 
-// Points at the full chest. The map continues when the player has opened the chest and closed its dialog.
+// Points at the full chest. The step ends when the player has opened the chest and closed its dialog.
 void StaticMapStarCollectAnimation::ShowStarChestTutorial(NewMapAnimationController& map,
                                                           Completion onComplete) {
   map.StarChestDisplay->ShowTutorial(*map.MapTutorialReference, Constants::PointThreeSeconds,
@@ -138,7 +139,7 @@ engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starColle
   return flight;
 }
 
-// Explains the star chest, which is in front of the dark overlay. Tapping the chest also ends the tutorial.
+// Explains the star chest and draws it in front of the dark overlay. Tapping the chest ends the tutorial.
 void StaticMapStarCollectAnimation::ExplainStarChest(engine::Sequence& sequence,
                                                      Completion onComplete) const {
   MapTutorial::CompleteStarChestStartTutorial();

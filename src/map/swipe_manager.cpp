@@ -18,8 +18,8 @@ namespace {
 
 const engine::Register<SwipeManager> registered{"SwipeManager"};
 
-// If the finger's speed times FlickFactor exceeds MinFlickSpeed when the finger is lifted, the strip slides
-// by one page.
+// Limits for a quick swipe, which slides the strip by one page: the finger's speed times FlickFactor has to
+// exceed MinFlickSpeed.
 constexpr float MinFlickSpeed = 0.2f, FlickFactor = 0.6f;
 
 bool IsMapCovered() {

@@ -1,4 +1,4 @@
-// Movement along a curve.
+// Moves nodes along curves.
 #pragma once
 
 #include "engine/ease.h"

@@ -23,15 +23,16 @@ class BlasterCollectAnimation : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override { _sequence.Kill(); }
 
-  // Reserves a place in the collector. The cube starts from the world position `start` at the end of the
-  // frame. `referenceCell`: the cell that the cube comes from. `isSpecialItem`: the cube was merging into a
+  // Sends a cube to the collector. The flight starts at the end of the frame, from the world position
+  // `start`. `referenceCell`: the cell that the cube comes from. `isSpecialItem`: the cube was merging into a
   // special item; such cubes start one by one.
   void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
                       bool isSpecialItem, Sorting oldSorting);
 
-  // Determines when a cube takes off: its position among all cubes that start towards the same collector in
-  // the same frame. `XDelay`: number of columns between the cube and the side that starts first. `YDelay`:
-  // number of rows between the cube and the lowest one. `OrderNo`: index in the list of `TotalCount` cubes.
+  // Position of a cube among all cubes that start towards the same collector in the same frame. Determines
+  // when the cube takes off. `XDelay`: number of columns between the cube and the side that starts first.
+  // `YDelay`: number of rows between the cube and the lowest one. `OrderNo`: index in the list of
+  // `TotalCount` cubes.
   struct QueuePosition {
     int XDelay = 0, YDelay = 0;
     int OrderNo = 0, TotalCount = 1;

@@ -19,7 +19,7 @@ class BoosterButton : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // Shows "+" if the player has none.
+  // Shows how many boosters the player has, or "+" if there are none.
   void ShowCount();
   // Shows a lock until the player has reached the level that unlocks the booster.
   void UpdateLock(int levelReached);

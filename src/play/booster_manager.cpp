@@ -34,8 +34,9 @@ const engine::Register<BoosterManager> registered{"BoosterManager"};
 
 using BoosterState = BoosterManager::BoosterState;
 
-// The selected button is drawn above the dark overlay, all others below it. The numbers on the buttons are
-// drawn before the texts of the top panel, so that all texts need only one draw call.
+// Drawing order of the buttons. The selected button is drawn above the dark overlay, all others below it. The
+// numbers on the buttons are drawn before the texts of the top panel, so that all texts need only one draw
+// call.
 constexpr int ButtonOrder = 7, PictureOrder = 8;
 constexpr int SelectedButtonOrder = 301, SelectedPictureOrder = 302;
 constexpr int TutorialOrderOffset = 1000;

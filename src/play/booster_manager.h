@@ -55,7 +55,8 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   bool CancelSelection();
   // Called when a booster has been spent. The board ignores taps until the booster has finished.
   void OnBoosterSpent();
-  // Lets the board handle its usual taps again.
+  // Called when the booster has finished or its selection is cancelled. From then on, taps on the board are
+  // moves again.
   void SwitchToGamePlay();
 
   // --- Parts of the scene ---

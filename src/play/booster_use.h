@@ -50,7 +50,7 @@ class BoosterUse : public engine::Component {
   // Returns the node of something that the booster shows on the board, such as the hammer. The first call
   // creates the node from its template.
   engine::Node& ToolNode(std::string_view name) const;
-  // Hits the content of a cell that the booster passes, if it can be hit.
+  // Hits a cell that the booster passes. Does nothing if the cell's content can't be hit.
   void HitCell(Cell& cell, Direction from, ExplodeReason reason);
 
   engine::Ref<BoosterManager> _manager;

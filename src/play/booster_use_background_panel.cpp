@@ -15,8 +15,8 @@ namespace {
 
 const engine::Register<BoosterUseBackgroundPanel> registered{"BoosterUseBackgroundPanel"};
 
-// `ShownY`, `HiddenY`: positions of the panel with the explanation. `UpperEdgeY`: upper edge of the screen.
-// `RequiredHeight`: space that the panel needs below that edge.
+// `ShownY`, `HiddenY`: vertical positions of the panel with the explanation. `UpperEdgeY`: position of the
+// screen's upper edge. `RequiredHeight`: height that the panel needs above the board.
 constexpr float ShownY = 0.52f, HiddenY = 4.3f, UpperEdgeY = 2.1f, RequiredHeight = 3;
 constexpr float OverlayAlpha = 0.8f, FadeSeconds = 0.2f;
 

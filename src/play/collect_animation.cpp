@@ -105,7 +105,8 @@ void CollectAnimation::DoRecycle() {
   ObjectPool::Current().Recycle(Host());
 }
 
-// Called when the piece returns to its pool, even if the attempt has ended before the piece arrived.
+// Resets the piece when it returns to its pool. Also releases its holds, because the attempt may have ended
+// before the piece arrived.
 void CollectAnimation::OnDisabled() {
   _statAnimation.Release();
   FallBlocker.Release();

@@ -29,7 +29,7 @@ class CollectAnimation : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override;
 
-  // Counts the piece as flying and determines its target. If `picture` is null, shows the goal's picture.
+  // Prepares the flight to the goal. If `picture` is null, the piece is shown as the goal's picture.
   CollectAnimation& Prepare(Level& level, ItemType goalType, Sorting sorting, engine::Picture picture,
                             Cell* cell);
   // Starts the flight in the next frame. How the piece flies depends on its kind (ICollectStrategy).
@@ -58,8 +58,8 @@ class CollectAnimation : public engine::Component {
   engine::Vec3 TargetPosition{0, 0, 0}, MiddlePoint{0, 0, 0};
   float CurveDuration = 0;
   float GoalImageScale = 1;
-  // Position among the pieces that were collected in the same frame: number of columns from the side nearer
-  // to the goal, and number of rows above the lowest piece in the same column.
+  // Position among the pieces that were collected in the same frame. `XDelay`: number of columns from the
+  // side nearer to the goal. `YDelay`: number of rows above the lowest of these pieces in the column.
   int XDelay = 0, YDelay = 0;
 
   engine::Link<engine::Sprite> CollectSpriteRenderer;

@@ -27,7 +27,7 @@ using engine::ScaleTo;
 using engine::Sequence;
 using engine::Vec3;
 
-// Seconds per unit of distance. Pieces that jump off the board fly more slowly.
+// Duration of a flight, in seconds per unit of distance. Pieces that jump off the board fly more slowly.
 constexpr float DefaultSecondsPerUnit = 0.045f, JumperSecondsPerUnit = 0.055f;
 constexpr float ColumnDelay = 0.035f;
 constexpr float ElasticAmplitude = 0.8f;
@@ -54,7 +54,8 @@ void PlayAudio(ItemType type, size_t index) {
   if (const ItemResources* resources = ItemResourcesManager::Find(type)) resources->PlayAudio(index);
 }
 
-// Cubes and most other pieces sink below their column, one column after another, and swing up from there.
+// Flight of cubes and most other pieces: first straight down, then along a curve to the goal. The columns
+// start one after another.
 class DefaultCollectStrategy : public ICollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {
@@ -120,7 +121,8 @@ class CarrotCollectStrategy : public ICollectStrategy {
     });
     flight.OnComplete([&master] { master.MoveCompleted(); });
   }
-  // Hides the carrot at the goal, and recycles it only when the effect that follows it has ended.
+  // Hides the carrot at the goal. The carrot returns to its pool half a second later, so that its particle
+  // effect can end.
   void MoveCompleted(CollectAnimation& master) const override {
     master.CurrentLevel->DecreaseGoal(master.GoalType, true);
     if (master.CollectSpriteRenderer) master.CollectSpriteRenderer->SetEnabled(false);
@@ -196,7 +198,7 @@ class PenguinCollectStrategy : public DefaultCollectStrategy {
   }
 };
 
-// Ufos take off after a while and vanish at the goal. Their sparks last a moment longer.
+// Ufos wait a moment before they take off, and disappear when they reach the goal.
 class UfoCollectStrategy : public ICollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {

@@ -22,7 +22,7 @@ class HammerBooster2D : public engine::Component {
   // Moves the hammer in from `start`, strikes the target, and ends when the screen has stopped shaking. Calls
   // `cellExplode` when the hammer strikes.
   engine::Routine PlayIn(engine::Vec3 start, engine::Vec3 target, std::function<void()> cellExplode);
-  // Flies back to `start`.
+  // Moves the hammer back to `start`.
   void PlayOut(engine::Vec3 start);
 
   engine::Link<engine::Animator> HitAnimator;

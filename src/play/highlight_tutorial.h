@@ -15,8 +15,8 @@ namespace game {
 
 enum class ItemType;
 
-// A tutorial with a single step. Any allowed tap ends it: on a highlighted cell, which is also a move, on the
-// tutorial's button, or on the dimmed area.
+// A tutorial with a single step, which ends at the first allowed tap. The player can tap a highlighted cell
+// (which also makes a move), the tutorial's button or the dimmed area.
 class HighlightTutorial : public TutorialBase {
  public:
   struct Content {

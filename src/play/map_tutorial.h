@@ -55,7 +55,7 @@ class MapTutorial : public engine::Component {
   void Init(const std::string& message, std::function<void()> onClose, std::function<void()> onHide = {});
   void OnFrame() override;
   void FadeInBackground();
-  // Pops up the message.
+  // Shows the tutorial's message.
   void ShowDialog(bool showContinueButton);
   // Shows an arrow beside `target`, at a distance of `offset`. At a `rotation` of 0 degrees, the arrow points
   // up. It swings back and forth by `swingY` in the direction in which it points.

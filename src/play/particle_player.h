@@ -15,9 +15,9 @@ class Effect;
 
 namespace game {
 
-// Plays a particle effect. Attached to the effect's template. When the last spark has gone, the effect
-// returns to its pool, or is destroyed if it never came from a pool, so the code that starts it needn't keep
-// track of it. Changes made for a single use, such as the colour, are undone at that moment.
+// Plays a particle effect. Attached to the effect's template. After the last spark, the effect returns to its
+// pool, or is destroyed if it has none, so the caller needn't keep track of it. Changes such as the colour
+// last for only one use.
 class ParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// Plays the effects on the board.
+// Plays particle effects on the board.
 #pragma once
 
 #include "engine/component.h"

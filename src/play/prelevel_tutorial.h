@@ -1,4 +1,4 @@
-// Explains the special items in the dialog before a level, on top of that dialog.
+// Explains that the player can take special items into a level. Shown in front of PrelevelDialog.
 #pragma once
 
 #include <vector>
@@ -17,7 +17,7 @@ class PrelevelTutorial : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Called right after creation. Enables the dialog's buttons again once the tutorial has opened.
+  // Called right after creation. Opens the tutorial, then enables the dialog's buttons again.
   void Init(PrelevelDialog& dialog);
   void Close();
 

@@ -1,4 +1,4 @@
-// A star of the score bar.
+// One of the three stars on the score bar.
 #pragma once
 
 #include "engine/component.h"
@@ -16,7 +16,7 @@ class ScoreBarStar : public engine::Component {
   void Describe(engine::Fields& fields) override;
   // Switches the star off, for a new attempt.
   void ResetStar();
-  // `currentStarIndex`: 0 for the first star. Each star has its own sound.
+  // Lights the star. `currentStarIndex`: 0 for the first star; determines the sound.
   void PlayWinAnimation(int currentStarIndex);
 
   engine::Link<engine::Sprite> WinStar;

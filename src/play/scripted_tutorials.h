@@ -62,14 +62,14 @@ class Tutorial5 : public ScriptedTutorial {
   void Process(Cell* clickedCell) override;
 };
 
-// Level 9: ducks, and where they have to go.
+// Level 9: ducks, which have to reach the bottom of the board.
 class Tutorial9 : public ScriptedTutorial {
  public:
   std::string_view ReservedCells() const override { return "1,4,7:8"; }
   void Process(Cell* clickedCell) override;
 };
 
-// Level 15: bubbles. Continues until the player has popped one.
+// Level 15: bubbles. The tutorial ends when the player has popped a bubble.
 class Tutorial15 : public ScriptedTutorial {
  public:
   std::string_view ReservedCells() const override { return "1-5:1-5"; }

@@ -24,15 +24,14 @@ namespace {
 
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
-// Distances outside the edge of the screen at which the fan's opening animation starts and its closing
-// animation ends.
+// Distances of the fan from the left edge of the screen when it starts to open and when it has closed.
 constexpr float SlideInDistance = 1.7f, SlideOutDistance = 1.9f;
 constexpr float ClosedAngle = 60;
 
 bool IsMusicOn() { return UserSettings::Instance()->IsMusicEnabled(); }
 bool IsFxOn() { return UserSettings::Instance()->IsFxEnabled(); }
 
-// Slides a button to its place in the fan. The farther out the button is, the later it arrives.
+// Slides a settings button out to its place. The farther out the place is, the later the button arrives.
 void SlideIn(engine::Sequence& sequence, engine::Node& button, float distance) {
   button.SetPosition(engine::Vec2(-distance, button.Position().y));
   sequence.Join(engine::MoveToX(button, 0, distance * 0.15f + 0.3f));
@@ -67,7 +66,8 @@ void SettingsPanel::OnStart() {
   buttons->BackKey.OnPressed = [self = engine::Ref(*this)] { return self && self->HandleBackKey(); };
 }
 
-// Closes the fan and cancels the selection of a booster. If the level has ended, the key does nothing.
+// Called when the back key is pressed. Closes the fan of settings buttons and cancels the selection of a
+// booster. Does nothing if the level has ended.
 bool SettingsPanel::HandleBackKey() {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return true;

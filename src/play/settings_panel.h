@@ -18,7 +18,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // Whether the fan is open.
+  // Whether the fan of settings buttons is open.
   bool Showing = false;
   // Opens or closes the fan. The back key closes it, too.
   void SettingsClicked();

@@ -12,10 +12,13 @@ namespace {
 
 const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
 
-// Changes per game step.
+// In each game step, Gravity is added to a flake's velocity, and the velocity times VelocityFactor to the
+// flake's height.
 constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
+// Limits of a flake's greatest sideways movement per game step. RandomInc is also the slowest rate at which
+// flakes sway, in radians per game step.
 constexpr float RandomInc = 0.001f, RadMax = 0.015f;
-// Flakes that leave the globe below this height don't come back.
+// Flakes that leave the globe below this height stay hidden until the globe is shaken again.
 constexpr float GroundY = -0.4f;
 
 engine::Random& Visuals() { return engine::Random::Visuals(); }

@@ -28,14 +28,14 @@ class SnowParticlePlayer : public engine::Component {
   // Template of a flake, and the number of flakes.
   const engine::Template* Reference = nullptr;
   int Count = 0;
-  // Flakes are visible up to a distance of √(Radius² - InnerRadius) from the centre.
+  // Flakes are visible inside a circle around the node. The square of its radius is Radius² - InnerRadius.
   float Radius = 0, InnerRadius = 0;
 
  private:
   struct SnowParticle {
     engine::Link<engine::Node> Content;
     float Velocity = 0;  // upwards
-    float Radius = 0;    // greatest sway to either side
+    float Radius = 0;    // greatest sideways movement per game step
     float Time = 0, Increment = 0;
     bool Active = false;
   };

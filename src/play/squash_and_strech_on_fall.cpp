@@ -16,7 +16,7 @@ const engine::Register<BalloonSquashAndStretchOnFall> registeredBalloon{"Balloon
 const engine::Register<GiftSquashAndStretchOnFall> registeredGift{"GiftSquashAndStretchOnFall"};
 
 constexpr float PictureHeight = 1.21f;
-// Landings below this speed all look the same.
+// Up to this landing speed, pieces bounce with minimum strength.
 constexpr float MinCrashSpeed = 12;
 constexpr float JumpEffect = 0.2f, MinumumBaseJump = 0.025f, CrashEffectForElastic = 40;
 

@@ -1,4 +1,4 @@
-// Swaps two pieces.
+// Animates two pieces that swap their cells.
 #pragma once
 
 #include <vector>

@@ -19,9 +19,9 @@ namespace {
 
 const engine::Register<TessaryTopPanel> registered{"TessaryTopPanel"};
 
-// Ends of the score bar, in the local coordinates of its stars; and the scale of the bar's filling when empty
-// and when full.
+// Horizontal positions of the score bar's ends, in the local coordinates of its stars.
 constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
+// Horizontal scale of the bar's filling when the bar is empty and when it is full.
 constexpr float FillStartScale = 1, FillEndScale = 467;
 constexpr float FillSeconds = 0.4f;
 

@@ -26,13 +26,13 @@ class TessaryTopPanel : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Called when a new attempt starts. Shows its goals and moves, and an empty score bar with the stars at
-  // their scores.
+  // Called when a new attempt starts. Shows the goals and the number of moves, empties the score bar, and
+  // places the stars on it.
   void SceneReloadedSetups(Level& level);
 
   void ShowMovesLeft(int movesLeft);
-  // AnimateBoughtMoves flies the number of bought moves to the counter, while the offer closes and the level
-  // waits to continue. Then CountUpMoves counts up to the new number.
+  // Add the bought moves to the counter: first AnimateBoughtMoves moves their number from the offer to the
+  // counter, then CountUpMoves counts up to the new total.
   void AnimateBoughtMoves(const engine::Label& offerLabel);
   void CountUpMoves(int movesLeft);
   // Moves the bar to the given score and lights the stars that it passes. Called by ScoreManager.

@@ -67,7 +67,7 @@ void TopPanelGoalUI::ShowCount() {
 void TopPanelGoalUI::UpdateGoalCount(int count, bool skipCheckAnimation) {
   CountText->SetText(skipCheckAnimation ? GoalCountText(count) : std::to_string(count));
   if (skipCheckAnimation) return;
-  // A goal can grow again after it has been met.
+  // If a goal that was already met needs pieces again, shows their number instead of the check mark.
   if (count > 0) return ShowCount();
   CountText->SetEnabled(false);
   if (!std::exchange(_played, true)) StartRoutine(PlayGoalCheckAnimation());

@@ -14,8 +14,8 @@
 namespace game {
 namespace {
 
-// Distances from the middle of a text: to the highest cell below the text, to the text's upper edge, and to
-// the lowest cell above the text, where the finger needs room.
+// Vertical distances from the middle of a text: to the cells below the text, to its upper edge, and to the
+// cells above it, where the finger needs room.
 constexpr float DistanceAboveCells = 1.8f, TextHalfHeight = 1.1f, DistanceBelowCells = 3.3f;
 constexpr float GoalPlateHalfHeight = 0.8f;
 

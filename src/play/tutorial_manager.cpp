@@ -79,8 +79,7 @@ void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialB
   Next(nullptr);
 }
 
-// Undoes everything that the tutorial has changed, whether it ended with its last step, with an error or with
-// the attempt.
+// Undoes all changes that the tutorial has made, even if an error or the end of the attempt interrupted it.
 void TutorialManager::OnDestroyed() {
   ShowBoosterPanel = true;
   engine::RunAllGuarded("Tutorial",
@@ -182,8 +181,8 @@ void TutorialManager::HideBackground() {
 
 void TutorialManager::EnableBackgroundButton() { BackgroundCollider->SetEnabled(true); }
 
-// Builds the overlay as a grid over the whole screen, whose inner lines run between the cells. Leaves out
-// highlighted cells.
+// Builds the mesh of the dark overlay: a rectangle for each cell that isn't highlighted, and larger ones that
+// cover the rest of the screen.
 void TutorialManager::RebuildOverlay() {
   std::set<std::pair<int, int>> lit;
   if (!_holes.empty())
@@ -240,7 +239,8 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 position, bool sh
   _currentTutorial->IsInteractable = true;
   TutorialText->SetTerm(term);
   ButtonPanel->SetActive(showButton);
-  // The panel's arrows point down, so they are hidden if all cells to be tapped are above it.
+  // The arrows below the text point down at the cells to be tapped. They are hidden if all these cells are
+  // above the text.
   const auto isBelow = [&](const Cell* cell) { return float(cell->Y) < position.y; };
   const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
   RedPanel->SetActive(!showButton && (cells.empty() || std::ranges::any_of(cells, isBelow)));
@@ -280,7 +280,7 @@ void TutorialManager::ShowArrow(const engine::Node& target, Vec3 offset, float d
   arrow.SetScale(scale);
   arrow.SetAngle(degrees);
   engine::Node& picture = *arrow.Find("Picture");
-  // The light comes from above, whichever way the arrow points.
+  // Keeps the shadow below the arrow, whichever way the arrow points.
   picture.Find("Shadow")->SetPosition(Vec2(-std::sin(turn), -std::cos(turn)) * shadowDistance);
   engine::MoveToX(picture, -swing, 0.5f)
       .SetEase(engine::Ease::InOutSine)
@@ -317,8 +317,8 @@ void TutorialManager::RestoreItemOrder() {
     if (item && !item->ReCycled) item->OnCellChanged();
 }
 
-// Draws the character that looks over the top panel above the dark overlay, because the character holds the
-// tutorial's sheet.
+// Moves the character on the top panel in front of the dark overlay, or back. The character holds the
+// tutorial's text.
 void TutorialManager::SetCharacterInFront(bool inFront) {
   const TessaryTopPanel* panel = TopPanel();
   if (!panel || std::exchange(_isCharacterInFront, inFront) == inFront) return;

@@ -93,9 +93,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Draws the button of a booster above the dark overlay and enables it. A click leads to the next step.
   void ShowBoosterHighlight(InventoryItemType booster);
   void HideBoosterHighlight();
-  // Call `action` at least `minSeconds` later, as soon as nothing moves on the board any more
-  // (RunWhenSettled) or nothing falls (RunWhenLanded). Skip the call if the tutorial has moved on to another
-  // step by then.
+  // Wait for `minSeconds`, then until nothing moves on the board (RunWhenSettled) or nothing falls
+  // (RunWhenLanded), and call `action`. Skip the call if the tutorial has moved on to another step by then.
   void RunWhenSettled(float minSeconds, std::function<void()> action);
   void RunWhenLanded(float minSeconds, std::function<void()> action);
 

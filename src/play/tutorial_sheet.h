@@ -1,4 +1,4 @@
-// The sheet with the text of a tutorial.
+// Background of a tutorial's text, which grows with the text.
 #pragma once
 
 #include <vector>

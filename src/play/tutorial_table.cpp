@@ -1,4 +1,4 @@
-// The tutorial of each level.
+// Defines which tutorial each level has.
 #include <algorithm>
 #include <iterator>
 

@@ -17,7 +17,7 @@ class WinCharsAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   // Shows the celebration, with the given number of stars on the sign. Calls `onComplete` when the sign has
-  // gone.
+  // disappeared.
   void StartWinChars(int stars, std::function<void()> onComplete);
   // Ends the celebration without calling `onComplete`.
   void SkipAnimation();

@@ -46,7 +46,7 @@ bool IsSafeAddress(std::string_view address) {
   if (address.starts_with("https://")) return true;
   for (const std::string_view localAddress : {"http://127.0.0.1", "http://localhost"}) {
     if (!address.starts_with(localAddress)) continue;
-    // Nothing but a port may follow: "localhost:80@example.com" is another machine.
+    // After the host name, only a port is allowed: "localhost:80@example.com" is another machine.
     const std::string_view rest =
         address.substr(localAddress.size(), address.find('/', localAddress.size()) - localAddress.size());
     const std::string_view port = rest.substr(std::min<size_t>(1, rest.size()));

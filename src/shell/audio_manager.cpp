@@ -102,8 +102,8 @@ void AudioManager::OnCreated() {
 
 void AudioManager::OnStart() { StartRoutine(LoadLibrary()); }
 
-// Loads a few clips per frame, and only behind the loading screen, because some of them take longer than a
-// frame.
+// Loads all clips: a few per frame, and only while a loading screen is visible, because some clips take
+// longer than a frame.
 engine::Routine AudioManager::LoadLibrary() {
   std::vector<const engine::AudioClip*> clips;
   for (int tag = 0; tag < AudioTagCount; ++tag) clips.push_back(AudioLibrary::Find(AudioTag(tag)));
@@ -126,7 +126,8 @@ engine::Hold AudioManager::MuteFx() { return Instance() ? Instance()->_fxMutes.T
 void AudioManager::Play(AudioTag tag, PlayMode mode, engine::AudioSource* source, float volume) {
   AudioManager* manager = Ready();
   if (!manager || !manager->CanPlayFx()) return;
-  // The next cube gets the next clip, even if this sound is dropped.
+  // Bursting cubes play different clips in turn. The next cube gets the next clip even if this sound is
+  // dropped.
   const int variant = tag == ClassicExplode ? manager->_cubeSoundNo++ : 0;
   manager->Enqueue({AudioLibrary::Find(tag, variant), SourceNumber(source), tag, volume}, mode);
 }
@@ -240,7 +241,7 @@ void AudioManager::StopSong(std::function<void()> afterStop, bool fastStop) {
   }
 }
 
-// If the song is already fading out, `afterStop` is called at the end of that fade.
+// Fades the song out and then calls `afterStop`. If the song is already fading out, that fade continues.
 void AudioManager::FadeOutSong(std::function<void()> afterStop, bool fast) {
   if (afterStop) _afterStop.push_back(std::move(afterStop));
   if (!_hasSong) return ClearSong();

@@ -36,7 +36,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void PlayAudioProps(const AudioProps& props, PlayMode mode, engine::AudioSource* source = nullptr,
                              float volume = 1);
   static void PlayAudioPropsLater(float seconds, const AudioProps& props, PlayMode mode);
-  // Drops the sounds with this tag that were accepted in this frame.
+  // Removes the sounds with this tag from the queue of sounds that start at the end of this frame.
   static void FilterQueue(AudioTag tag);
   // Whether cubes burst silently while a sound with this tag is playing.
   static bool IsBlocking(AudioTag tag);
@@ -49,7 +49,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void PlaySongWithName(const std::string& name);
   // Fades the song out and then calls `afterStop`, or calls it at once if no song is playing.
   static void StopSong(std::function<void()> afterStop = {}, bool fastStop = false);
-  // Changes the song for the next level.
+  // Selects the song for the next level. PlaySong starts it.
   static void IncreaseSongCounter();
 
   // Plays a jingle instead of the song. With `shouldPlaySong`, the scene's song starts after the jingle.

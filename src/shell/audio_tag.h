@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Clips are named after their tag: UiClick plays ui_click.
+// Tags of the game's sounds. A sound's clips are named after its tag: UiClick plays ui_click.
 enum class AudioTag {
   BoosterAnvil = 1,
   BoosterBoxing,

@@ -109,7 +109,8 @@ void CameraSizer::PlacePanels() const {
     panel.SetRotation({0, 0, 0});
     panel.SetWorldPosition({screen.Top.x, y, panel.WorldPosition().z});
   };
-  // If a panel is missing, only half of its height is left free.
+  // Upper and lower limit of the area between the panels. If a panel is missing, half of its height is left
+  // free.
   float spaceTop = screen.Top.y - HeightOfTopPanel / 2,
         spaceBottom = screen.Bottom.y + HeightOfBottomPanel / 2;
   if (TopPanel) {

@@ -10,7 +10,7 @@ struct ConfigService {
   // notch. In a window they are 0, unless --notch sets them. Panels stay clear of these areas.
   static inline engine::PerRun<float> ScreenOffsetYFactor{0}, BottomOffsetYFactor{0};
 
-  // Heights of the covered areas at the top and at the bottom, in world units.
+  // Heights of the areas that the device covers at the top and at the bottom of the screen, in world units.
   static float GetScreenOffsetY();
   static float GetBottomOffsetY();
   static float GetHalfBottomOffsetY() { return GetBottomOffsetY() / 2; }

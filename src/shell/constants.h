@@ -59,7 +59,7 @@ struct Constants {
   static constexpr std::chrono::sys_seconds WeekStartDate =
       std::chrono::sys_days(std::chrono::year(2016) / 1 / 4) + std::chrono::hours(8);
 
-  // The game follows the rules for Android on all devices.
+  // Always true: the game behaves as on Android, whatever the device.
   static constexpr bool IsAndroid = true;
   static constexpr bool IsIOS = false;
   static constexpr bool IsEditor = false;

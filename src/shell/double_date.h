@@ -1,4 +1,4 @@
-// A point in time on two clocks.
+// A point in time, according to the server's clock and the device's clock.
 #pragma once
 
 #include <optional>

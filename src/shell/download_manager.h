@@ -46,11 +46,12 @@ class DownloadManager : public engine::Object, public engine::RunService<Downloa
   std::optional<std::string> GetPath(std::string_view purpose) const;
   // Deletes the file and the record of its download, unless the download is in progress.
   void DeleteFile(const std::string& purpose);
-  // Cancels all downloads whose purpose starts with the prefix, and deletes their partial files.
+  // Cancels all downloads whose purpose starts with `optionalFilter`, and deletes their partial files. An
+  // empty filter matches all downloads.
   void AbortAll(std::string_view optionalFilter = {});
 
-  // Task that reports the progress of some downloads in each frame, in bytes. Ends when all files are
-  // complete (`success`), or when none of the downloads is in progress any more.
+  // Task that reports the total progress of the downloads with these purposes in each frame, in bytes. Ends
+  // when all files are complete (`success`), or when none of the downloads is in progress any more.
   using Progress = std::function<void(int64_t downloaded, int64_t total)>;
   static engine::Routine ShowProgress(Progress progressCallback, std::function<void(bool success)> onComplete,
                                       std::vector<std::string> purposes);

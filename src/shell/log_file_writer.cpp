@@ -17,7 +17,7 @@ LogFileWriter::LogFileWriter(engine::Files& files)
 
 void LogFileWriter::Write(std::string_view line) {
   std::scoped_lock lock(_lock);
-  // If the log can't be moved, it keeps growing.
+  // Archives the log once it is too large. If this fails, the log keeps growing.
   if (_files.Size(_logFile).value_or(0) >= MaxFileSizeInByte) _files.Move(_logFile, _archivedFile);
   _files.Append(_logFile, std::string(line) + '\n');
 }

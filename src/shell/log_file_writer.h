@@ -1,4 +1,4 @@
-// The log files on the disk.
+// Writes log files, and zips them.
 #pragma once
 
 #include <mutex>

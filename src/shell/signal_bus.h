@@ -1,4 +1,4 @@
-// Signals for reports from outside services.
+// Signals raised when an external service reports something to the game.
 #pragma once
 
 #include "engine/per_run.h"

@@ -1,4 +1,4 @@
-// Lets checks that run in each frame skip some frames.
+// Lets checks that run in each frame skip every 20th frame.
 #pragma once
 
 #include "engine/loop.h"

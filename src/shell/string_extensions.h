@@ -23,8 +23,8 @@ struct RegexLib {
   // Cleans texts that players write about themselves or their team: removes markup and whitespace at the
   // beginning, and replaces line breaks and other runs of whitespace with a single space.
   static std::string CleanLine(std::string_view text);
-  // Counts letters and digits: a name needs more than 2. Japanese and Chinese characters count twice, because
-  // names in these languages are short.
+  // Returns the number of letters and digits, which must be greater than 2 in a valid name. Japanese and
+  // Chinese characters count twice, because names in these languages are short.
   static int CountNameLetters(std::string_view text);
   // Whether the text contains an e-mail address.
   static bool IsEmail(std::string_view text);

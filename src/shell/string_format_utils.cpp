@@ -35,7 +35,8 @@ std::string StringFormatUtils::FormatTimeLeftString(int seconds, bool withLeftTe
   const Unit* unit = std::find_if(units, units + 3, [&](const Unit& u) { return seconds >= u.Seconds; });
   std::string text = engine::ToText(seconds / unit->Seconds) + engine::Term(unit->Name);
   const int rest = unit->Seconds > 1 ? seconds % unit->Seconds / unit[1].Seconds : 0;
-  // Shows the seconds even if they are 0, so that the width of a countdown doesn't jump.
+  // Always shows the seconds after the minutes, even if they are 0, so that the width of a countdown doesn't
+  // jump.
   const bool pair = rest > 0 || unit->Seconds == 60;
   if (pair) text += engine::Format(" {0}{1}", rest, engine::Term(unit[1].Name));
   if (withLeftText && seconds >= 3600 && (!pair || CountCharacters(text) <= 5))

@@ -54,12 +54,12 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   void ShowForceUpdateMessage();
   void CancelForceUpdateMessage();
   bool ForceUpdateMessageWasDisplayingBefore() const { return _isForceUpdateShown; }
-  // Whether the message that the game is too old covers the screen. Touches and the back key are then
+  // Whether the screen is covered by the message that the game is too old. Touches and the back key are then
   // ignored.
   static bool IsBlockedByForceUpdate() { return Instance() && Instance()->_originalOverlayLayer; }
 
-  // For rating the game in the device's own dialog. Both functions return false if there is none; the game
-  // then shows its own.
+  // Let the player rate the game in the device's own dialog. Both functions return false if the device has no
+  // such dialog; the game then shows its own.
   virtual bool CanShowNativeReviewPopup() = 0;
   virtual bool ShowNativeReviewPopup() = 0;
 
@@ -91,11 +91,11 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   std::unique_ptr<CloudService> _cloudService;
 };
 
-// Implementation for platforms that don't have their own. Logs each request, and reports at once that it
-// isn't supported.
+// Implementation for platforms without native tools. Logs each request, and reports at once that it isn't
+// supported.
 class EditorTessaryNativeTools : public TessaryNativeTools {
  public:
-  // Returns the names from the kernel, which are the same on nearly all phones.
+  // Returns the names that the system kernel reports. They don't include the phone's model.
   DeviceNames Names() const override;
   void CreateLocalNotification(const LocalNotification& notification) override;
   void CancelNotifications() override;

@@ -14,8 +14,7 @@
 
 namespace game {
 
-// Writes lines on a separate thread, every second or as soon as 100 are pending. Callers only format their
-// lines.
+// Writes log lines on a separate thread, every second or as soon as 100 lines are pending.
 class ThreadedLogger {
  public:
   ThreadedLogger();

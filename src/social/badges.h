@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Returns the pictures of team badges. Each badge is identified by the name of its picture ("ui/badge_7"),
-// also on the teams server.
+// Pictures of the badges that teams can have. Each badge is identified by the name of its picture
+// ("ui/badge_7"), also on the teams server.
 class Badges : public engine::Component, public engine::SingleInstance<Badges> {
  public:
   void Describe(engine::Fields& fields) override;

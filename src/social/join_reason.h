@@ -19,7 +19,8 @@ struct JoinReason {
     REF_TEAM_TOURNAMENT
   };
 
-  // Null for the player's own team, which is rejoined automatically after each reconnect.
+  // How the player joined: one of the constants above, or null if the game has rejoined the player's own team
+  // after a reconnect.
   const char* JoinType = nullptr;
   std::optional<int> Referral{};
 };

@@ -156,7 +156,8 @@ void JoinTeamAction::HandleError(const SocialError& error) {
     default:
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
-      // The player's own team needs no reconnect here: the session keeps trying to rejoin it, with pauses.
+      // Reconnects if the server and the game may disagree about the player's team. That isn't necessary when
+      // the game rejoins the player's own team, because the session keeps trying anyway.
       if (CanChangeTeam() && error.MayBeTeamMismatch()) return FailAndReconnect();
       return ReportFailure(error, "Error_TryAgain");
   }

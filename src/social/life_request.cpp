@@ -18,7 +18,8 @@ LifeRequest::LifeRequest(const engine::Value& map)
   HelpsCount = int(std::count_if(Helpers.begin(), Helpers.end(), [](int64_t id) { return id > 0; }));
 }
 
-// Returns the time at the start of the message's id, without its last digit. The id has the form time_number.
+// Returns the time from the message's id, which has the form time_number. Leaves out the last digit of the
+// time.
 int64_t LifeRequest::MsgOrder() const {
   const size_t end = MsgId.find('_');
   if (end != std::string::npos && end > 1)

@@ -43,7 +43,7 @@ class NameInput : public engine::Component {
   engine::Link<engine::Node> ActiveButton, DeactiveButton;
   // Whether all characters are allowed, including emoji.
   bool AllowsAllLetters = false;
-  // Position of messages about the name.
+  // Position of the message that appears if the name is invalid.
   engine::Vec2 WarningPosition{0, -0.5f};
 
  private:

@@ -52,7 +52,8 @@ void OneAction::Finish() {
   if (SocialLoading* loading = _session.CurrentSocialHelper.LoadingIcon.Get()) loading->Hide();
 }
 
-// `action` is always valid here, because its destructor stops the routine.
+// Sends the request as soon as the player is logged in, and fails if no response arrives in time. `action`
+// stays valid, because its destructor stops this routine.
 engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   const SocialSession& session = action->_session;
   co_await engine::Until([&session, hasTimedOut = TimeoutAfter(StepTimeout)] {
@@ -98,14 +99,14 @@ void OneAction::Retry() {
   Start();
 }
 
-// PerformCancel notifies listeners. If one of them starts the action again, there is no failure to report
-// yet.
+// Ends the action and shows the failure, unless a listener has started the action again.
 void OneAction::Fail() {
   PerformCancel();
   if (!_actionInProgress) ShowFailure("Error_TryAgain");
 }
 
-// Reconnects first, so that a listener that starts the action again waits for the new connection.
+// Reconnects, then reports the failure. In this order, a listener that starts the action again waits for the
+// new connection.
 void OneAction::FailAndReconnect() {
   Finish();
   _session.Reconnect();

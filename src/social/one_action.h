@@ -39,8 +39,8 @@ class OneAction : public engine::Object {
   void Retry();
   // Ends the action without success, and tells the player to try again.
   void Fail();
-  // Same as Fail, for cases in which the server may or may not have processed the request. Also reconnects,
-  // because the login returns the player's current team.
+  // Same as Fail, but also reconnects. Use this if the server may have processed the request: the login then
+  // returns the player's current team.
   void FailAndReconnect();
   virtual bool CanChangeTeam() const { return _shouldSocialUserCreated; }
   // Tells the player why the action has failed.

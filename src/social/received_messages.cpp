@@ -12,7 +12,7 @@
 
 namespace game {
 namespace {
-// Maximum lengths in bytes: of the stored list, which has room for about a hundred messages, and of each id.
+// Maximum lengths of the stored list and of each id, in bytes. The list has room for about a hundred ids.
 constexpr size_t MaxListLength = 2500, MaxIdLength = 100;
 }  // namespace
 

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Keeps only the keys of the last `capacity` calls of Put. Each further call removes the key of the oldest
-// call, even if a later call has updated the value of that key.
+// Holds the values of the last `capacity` calls of Put. Each further call removes the oldest key, even if its
+// value has been updated since.
 template <class K, class V>
 class SimpleLimitedCache {
  public:

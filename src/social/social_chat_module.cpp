@@ -62,9 +62,9 @@ void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
     _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
-// Called for each line that the server has sent to the team. Removes the player's message from `Unconfirmed`,
-// together with all older ones: the server keeps the order, so it must have rejected those. If the text isn't
-// found, the server has probably changed it, so the oldest message is removed.
+// Called for each line that the server has sent to the team. If the player wrote it, removes it from
+// `Unconfirmed`, together with older messages, which the server must have rejected. If no message has this
+// text, the server has probably changed it, so the oldest message is removed.
 void SocialChatModule::ConfirmSent(const ChatMessage& line) {
   if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
   if (!sentMessages->ConfirmedIds.insert(line.Id).second) return;

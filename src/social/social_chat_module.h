@@ -19,9 +19,8 @@ class SocialChatModule : public BaseModule {
   // Sends a message unchanged; SocialHelper::SendChatMessage cleans it first. The message is shown when the
   // server sends it to the whole team.
   void RequestSendMessage(const std::string& text);
-  // Called when the player has joined a team, also after a reconnect. Resends the player's messages to this
-  // team that were lost with the connection, unless the history contains them. Lost messages are kept even
-  // while the player plays a level.
+  // Called when the player has joined or rejoined a team. Resends the player's messages that were lost with
+  // the connection. Messages in the team's history have arrived, so they aren't sent again.
   void ResendUnconfirmed(const JoinData& joined);
 
  private:

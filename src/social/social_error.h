@@ -34,7 +34,7 @@ struct SocialError {
   int64_t TeamId = 0, UserId = 0;
   int64_t ServerTime = 0;  // milliseconds
   // Time at which the player may ask for lives again, in milliseconds of the server's clock. For
-  // LeftTooRecently, the remaining milliseconds.
+  // LeftTooRecently: number of milliseconds until the player may give a life.
   int64_t Time = 0;
 
   // Whether the server and the game may disagree about the player's team.

@@ -36,7 +36,7 @@ const engine::Register<SocialHelper> registered{"SocialHelper"};
 
 // Seconds until a lost connection is shown to a player who has just returned to the game.
 constexpr float NoConnectionDelay = 5;
-// If more consecutive checks than this find no network, the connection is closed.
+// Number of consecutive failed network checks that are tolerated. The next one closes the connection.
 constexpr int MaxOfflineChecks = 10;
 
 bool AreTeamsUnlocked() {
@@ -144,7 +144,7 @@ void SocialHelper::OnDestroyed() {
   CurrentSession.reset();
 }
 
-// Cancels pending requests first, so that they aren't sent for the new account.
+// Reconnects. Cancels pending requests first, so that they aren't sent for a new account.
 void SocialHelper::RefreshUser() {
   SocialHelper* hub = Instance();
   if (!hub || !hub->CurrentSession) return;
@@ -256,8 +256,8 @@ void SocialHelper::ReportInboxError(const std::string& fromUser) const {
   EventSender::SendLifeInboxErrorEvent(team ? team->Id : 0, CurrentSession->LatestHost);
 }
 
-// The server resends a life until it receives a confirmation. A life that was received before isn't added
-// again, even if the player has already used it.
+// Adds a received life to the inbox and confirms it to the server, which otherwise resends it. A life that
+// was received before isn't added again.
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
   if (messageId.empty()) return ReportInboxError(fromUser);
@@ -316,8 +316,8 @@ void SocialHelper::ShowState() {
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
 }
 
-// Shows why the game is offline. Some networks block everything except web pages. The player is then online,
-// but can't connect to the teams server.
+// Shows why the page is offline: the teams server is closed, the phone has no internet connection, or the
+// network blocks the connection to the teams server.
 void SocialHelper::ShowOfflineReason() {
   const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
   if (NoInternetTitleText)

@@ -76,12 +76,11 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void SendChatMessage(const std::string& message);
   void RequestInbox();
 
-  // Raised once at the end of each request, for dialogs that wait for the result. The arguments of JoinEnded
-  // are whether the player is in the team, and the error if not. Its ErrorNo is None if the reason is unknown
-  // or the request was cancelled.
+  // Raised when a request has ended. JoinEnded reports whether the player is in the team, and the error if
+  // not. The error's ErrorNo is None if the reason is unknown or the request was cancelled.
   engine::Signal<bool, const SocialError&> JoinEnded;
   engine::Signal<bool> LeaveEnded;
-  // The arguments are whether the team was changed, and the team's id.
+  // Reports whether the team was changed, and the team's id.
   engine::Signal<bool, int64_t> TeamEdited;
 
   // --- Responses from the server; called by the modules ---

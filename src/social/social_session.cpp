@@ -66,8 +66,8 @@ void SocialSession::ConnectSmart() {
   Connect(url);
 }
 
-// Prefers the host of the player's team, because any other host redirects the player there. After two failed
-// attempts, chooses a random host.
+// Returns the address of the host to use. This is the host of the player's team, because other hosts would
+// redirect the player there. After two failed attempts, it is a random one.
 std::string SocialSession::ChooseAddress() {
   const int64_t team = UserIdHelper::Instance()->TeamId();
   engine::Random& random = engine::Random::Visuals();
@@ -217,10 +217,10 @@ void SocialSession::StartTraceroute() {
   TessaryNativeTools::Instance()->StartTraceroute(HostOf(_socket->Url));
 }
 
-// Watches an attempt to connect. After five seconds, checks whether the server is closed. After ten, tells
-// the player that there is no connection. Then reconnects, maybe to another host, but only when an attempt
-// has failed or the login has taken a minute. After a restart, a server may need that long to let thousands
-// of players in, and a player who reconnects loses their place in the queue.
+// Handles an attempt to connect that takes too long. After five seconds, checks whether the server is closed.
+// After ten, tells the player that there is no connection. Reconnects only when the attempt has failed, or
+// when the login has taken a minute. A busy server may need that long, and players who reconnect lose their
+// place in its queue.
 engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session->IsReady()) co_return;
@@ -230,8 +230,8 @@ engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> sess
   if (session->IsReady() || hub.State() == SocialState::Maintenance) co_return;
   hub.SwitchState(SocialState::NoConnection);
   SocialTutorialAnimation::EndIfRunning(false);
-  // Waits for a connection or a failed attempt. If the server itself has closed the connection, neither
-  // happens, and this phone doesn't reconnect: the player may be using another phone.
+  // Waits until the game is connected or an attempt has failed. Neither happens if the server itself has
+  // closed the connection. The game doesn't reconnect then, because the player may be using another phone.
   co_await engine::Until([session] { return session->IsConnected() || !session->_connectBackoff->IsOver(); });
   if (session->IsConnected()) co_await engine::Seconds(LoginTimeout);
   if (!session->IsReady() && hub.State() != SocialState::Maintenance) session->ReconnectLater();
@@ -302,9 +302,8 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
   _membersWithoutScore.insert_or_assign(user.Id, user);
 }
 
-// Waits a few seconds, so that the scores of several new members are requested together. After a restart, the
-// teams server may only know the members who have reconnected, and reports each of the others when they
-// connect.
+// Requests the scores of new members after a few seconds, so that one request is enough for several members.
+// After a restart of the teams server, many members connect within a short time.
 engine::Routine SocialSession::RequestScoresLater(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session) TeamChange::RequestScores(*session, std::exchange(session->_membersWithoutScore, {}));

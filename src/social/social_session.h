@@ -38,8 +38,8 @@ class SocialSession : public engine::Object {
   void ReconnectLater();
   // Skips the pauses between attempts to connect or to rejoin the team. Called when the player is waiting.
   void RetryNow();
-  // Connects to another host, which can handle the player's request. If `host` isn't a plain host name,
-  // returns false and does nothing, because the host will receive the player's token.
+  // Connects to the host to which the server has redirected the game. Returns false and does nothing if
+  // `host` isn't a plain host name.
   bool ChangeHost(const std::string& host);
   // Closes the connection; ConnectSmart opens a new one.
   void Close();
@@ -53,9 +53,8 @@ class SocialSession : public engine::Object {
   // the connection.
   void OnApplicationResumed();
   void OnPageOpened();
-  // Returns whether the player returned to the game less than four seconds ago. Phones close the connections
-  // of games in the background, so a connection loss that is noticed during this time is neither reported nor
-  // shown at once.
+  // Returns whether the player returned to the game less than four seconds ago. A connection loss during
+  // this time is normal, because phones close the connections of games in the background.
   static bool JustAfterFocusIn();
 
   // Sends an event. Does nothing without a connection.
@@ -93,8 +92,8 @@ class SocialSession : public engine::Object {
   void ChangeManager(int64_t userId);
 
  private:
-  // State of the connection. None, ChangingHost and Maintenance aren't failures: the session itself has
-  // closed the connection. During Maintenance, it doesn't reconnect until the player returns to the game.
+  // State of the connection. In the first three states, the session itself has closed the connection. After
+  // Maintenance, it only reconnects when the player returns to the game.
   enum class ConnectionState { None, ChangingHost, Maintenance, Connecting, Connected, Ready };
 
   void ReopenConnection();

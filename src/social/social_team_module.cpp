@@ -186,8 +186,8 @@ void SocialTeamModule::OnJoinRequestResponse(const SocialReply& reply) {
   if (ChatTab* chat = ChatTab::Instance()) chat->AddJoinRequest(request, true);
 }
 
-// Removes the kicked member from the team. The server also sends a chat message about the kick to the whole
-// team. If it arrives first, the member has already been removed.
+// Removes the kicked member from the team, and tells the game server. The chat message about the kick also
+// removes the member, and may arrive first.
 void SocialTeamModule::OnResponseKickUser(const SocialReply& reply) {
   const auto user = reply.Read<SocialUser>();
   if (user) {

@@ -122,7 +122,7 @@ void EditTeamAction::HandleResponse(std::optional<int64_t> teamId, const SocialE
   });
 }
 
-// Tells the player about the failure, because the dialog closes just as it does after a success.
+// Tells the player that editing the team has failed. The dialog just closes, as it does after a success.
 void EditTeamAction::PerformCancel() {
   OneAction::PerformCancel();
   _session.CurrentSocialHelper.TeamEdited(false, -1);
@@ -142,7 +142,8 @@ void KickMemberAction::HandleResponse(bool success) {
   });
 }
 
-// Tells the leader about the failure, because the dialog closed without waiting for the response.
+// Tells the leader that removing the member has failed. The dialog can't do that, because it has already
+// closed.
 void KickMemberAction::PerformCancel() {
   OneAction::PerformCancel();
   ShowFailure("Error_TryAgain");

@@ -38,9 +38,8 @@ void UpdateLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
 }
 
-// Reports the new team before requesting the status of its events, because the server would otherwise respond
-// for the old team. Also requests the chest's status if the player was already in the team but this phone is
-// new and doesn't know the status yet.
+// Reports a new team to the game server, then requests the status of its events. In the opposite order, the
+// server would respond for the old team. Also requests the chest's status if this phone doesn't know it yet.
 void NotifyGameServer(const Team& team, bool isNew) {
   CommandList commands;
   if (isNew)
@@ -118,7 +117,7 @@ void TeamChange::OnLeftWhileOffline() {
   if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
 }
 
-// Leaves out members who haven't won every level yet, because they aren't in the league.
+// Requests only the scores of members who have won every level, because the others aren't in the league.
 void TeamChange::RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
   const int last = ServerInfoDataHelper::Instance()->MaxLevel;
   std::vector<int64_t> userIds;

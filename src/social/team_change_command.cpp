@@ -56,9 +56,9 @@ std::optional<wire::TeamChangeAction> ReadChange(std::string_view entry) {
   return wire::TeamChangeAction{*action, *user, *team, {}};
 }
 
-// If the player's last change is a join, but this device no longer knows them as a member of that team, adds
-// the missing leave. This happens if another account has used the device since: the player may have left the
-// team on another phone. If they are still in the team, the teams server says so, and the join is sent again.
+// Adds a leave if the player's last change is a join, but the game no longer knows that they are in the team.
+// They may have left it on another phone, while this phone was used with another account. If they are still
+// in the team, the join is sent again when the game has rejoined it.
 void AddMissingLeave(std::vector<wire::TeamChangeAction>& changes) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const auto last = std::find_if(changes.rbegin(), changes.rend(),

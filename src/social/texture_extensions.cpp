@@ -15,7 +15,7 @@ struct PixelWeight {
 
 std::vector<std::vector<PixelWeight>> ComputeWeights(int from, int to) {
   std::vector<std::vector<PixelWeight>> all{size_t(to)};
-  // An enlarged picture becomes soft: each new pixel still averages an area as wide as an old pixel.
+  // Each new pixel averages an area at least as wide as an old pixel, so enlarged pictures look soft.
   const float step = float(from) / float(to), reach = std::max(step, 1.0f) / 2;
   for (int i = 0; i < to; ++i) {
     const float middle = (float(i) + 0.5f) * step;

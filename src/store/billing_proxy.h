@@ -37,8 +37,8 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   void NativeCallLog(const Fields& fields);
   // Called when the connection is ready or has failed. Fields: success, error message.
   void NativeCallInitializeResult(const Fields& fields);
-  // Called when a purchase was paid. Fields: transaction, product, payload, the store's record (JSON),
-  // signature, whether the purchase is delivered again.
+  // Called when a purchase has been paid for. Fields: transaction, product, payload, the store's record
+  // (JSON), signature, and whether this is a repeated delivery rather than the response to startPurchase.
   void NativeCallPurchaseSuccess(const Fields& fields);
   // Called when a purchase has failed. Fields: error code, error message, product, whether this is about an
   // older purchase. The error code is 1 if the player has cancelled, 2 if there is no store, and otherwise 0,

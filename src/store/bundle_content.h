@@ -18,8 +18,8 @@ namespace game {
 
 class VerticalScrollController;
 
-// Scrolling list of the shop's offers. Players who have already bought a bundle see the largest bundle first,
-// and no bundle for beginners.
+// Scrolling list of the shop's offers. Players who have already bought a bundle see the largest bundle first.
+// The smallest one isn't offered to them.
 class BundleContent : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -32,7 +32,7 @@ class BundleContent : public engine::Component {
   // Creates a row for each offer that currently suits the player. The rows are created again after each
   // purchase, and stay hidden until ShowInitialEntries or ShowAllOffers is called.
   void Prepare();
-  // Shows a few offers that suit the player, and a button that shows all of them.
+  // Shows a few offers that suit the player, and a button that shows all offers.
   void ShowInitialEntries();
   void ShowAllOffers(bool animated);
 
@@ -54,8 +54,8 @@ class BundleContent : public engine::Component {
   const engine::Template* CoinEntryPrefab = nullptr;
   float CoinsHeight = 1.35f;  // distance between two packs of coins
   engine::Link<game::VerticalScrollController> ScrollController;
-  // Button that shows all offers. Its tag is copied to the buttons of the offers, because the map and dialogs
-  // use different tags.
+  // Button that shows all offers. Its tag, which differs between the map and dialogs, is copied to the
+  // buttons of the offers.
   engine::Link<engine::Node> MoreOffersButton;
 
  private:

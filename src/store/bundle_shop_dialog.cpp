@@ -61,8 +61,7 @@ void BundleShopDialog::DialogCreated() {
       std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
 }
 
-// Also called when the shop returns after another dialog has covered it. In that case, the small dialog that
-// was open has to return as well.
+// Shows the shop, including the small dialog that was open when another dialog covered the shop.
 void BundleShopDialog::PlayDialogInAnimation() {
   ShowImmediately();
   if (_activeDialog) ShowDialog(*_activeDialog);

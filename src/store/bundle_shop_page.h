@@ -24,7 +24,7 @@ class BundleShopPage : public engine::Component {
   void AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResult result, HeldCoins coins);
 };
 
-// Fits the page to the screen.
+// Fits the shop's page to the screen.
 class ShopPage : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

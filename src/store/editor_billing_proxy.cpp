@@ -55,8 +55,7 @@ void EditorBillingProxy::ConsumePurchase(const std::string&) {
   Log("EditiorBillingProxy ConsumePurchase applied.");
 }
 
-// Delivers a purchase that the game doesn't know, as can happen with a real store. The simulated store has no
-// other purchases to deliver again.
+// Delivers a purchase that the game doesn't know, because a real store may do that, too.
 void EditorBillingProxy::RetryPurchases() {
   Log("EditiorBillingProxy RetryPurchases. Fake wait: 3s");
   RespondLater(

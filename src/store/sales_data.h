@@ -1,4 +1,4 @@
-// Everything that the game sells.
+// Catalogue of the goods that the game sells.
 #pragma once
 
 #include <array>
@@ -13,8 +13,8 @@
 
 namespace game {
 
-// Catalogue of everything that the game sells. The game server can change whatever is sold for coins, and the
-// packs of the coin store.
+// Catalogue of everything that the game sells. The game server can change the packs of the coin store, and
+// all goods that are sold for coins.
 struct SalesData {
   // Loads the catalogue that an earlier run has received from the server.
   static void ReadSalesData();
@@ -31,7 +31,7 @@ struct SalesData {
   static inline engine::PerRun<std::array<Package, 5>> EgoSteps{
       std::array<Package, 5>{{{100, 1}, {200, 1}, {300, 1}, {400, 1}, {500, 1}}}};
   static inline Price Ego{Package{100, 1}};
-  // A refill of all lives.
+  // Price of a refill of all lives.
   static inline Price Life{Package{100, 5}};
   // Returns how many boosters of this kind are sold together, and their price.
   static Package GetBoosterPackage(InventoryItemType type);

@@ -47,7 +47,7 @@ class ShopEntry : public engine::Component {
   ClickCallback _onClick;
 };
 
-// A pack of coins.
+// Row for a pack of coins.
 class CoinsEntry : public ShopEntry {
  public:
   void Describe(engine::Fields& fields) override;

@@ -13,7 +13,7 @@ struct StringHelper {
   using Fields = std::vector<std::optional<std::string>>;
 
   static std::string ToStringRepresentation(const Fields& fields);
-  // Throws std::invalid_argument if a field isn't valid Base64.
+  // Decodes a message. Throws std::invalid_argument if a field isn't valid Base64.
   static Fields ToObjectsFromStringRepresentation(std::string_view text);
   // Returns whether the field is "true", ignoring case.
   static bool IsTrue(const std::optional<std::string>& field);

@@ -26,7 +26,7 @@ namespace game {
 namespace {
 
 constexpr LogTags tag = LogTags::TessaryBillingHelper;
-// Seconds of game time, which is paused while a window of the store is open.
+// Timeouts and delays in seconds of game time, which is paused while a window of the store is open.
 constexpr float ConnectTimeout = 10, PurchaseTimeout = 60, ResultTimeout = 5, DeliveryTimeout = 1,
                 RetryDelay = 10;
 
@@ -114,8 +114,9 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
   engine::RunGuarded("The prices", [&] { CachePrices(products); });  // usable even if they can't be stored
   PricesReceived();
-  // The store is working and has been asked for paid purchases, so purchases with an unclear result only wait
-  // a moment longer. If they are delivered later, the player gets the goods then.
+  // The store is connected and has been asked to deliver paid purchases. Purchases whose result is still
+  // unclear are given up after a short while. If the store delivers them later, the player still gets the
+  // goods.
   for (const auto& [product, pending] : _purchasesInProgress)
     if (pending.HasUnclearError)
       StartTask(GiveUpLater(*this, product, pending.Number, DeliveryTimeout), LifeTime::App);
@@ -259,9 +260,9 @@ void TessaryBillingHelper::Finish(const std::string& productId, PurchaseResult r
     pending.mapped().Order.OnDone(result, std::move(coins));
 }
 
-// Called when the store has delivered an older purchase. If the player is buying the same product again, the
-// dialog is told that the purchase has succeeded, because the player now has the goods. If the new purchase
-// fails later, that isn't reported.
+// Called when the store has delivered an older purchase. If the player is buying the same product again,
+// reports success to the dialog, because the player now has the goods. If the new purchase fails later, that
+// isn't reported.
 void TessaryBillingHelper::HandleOlderPurchase(const std::string& productId, HeldCoins coins) {
   const auto pending = _purchasesInProgress.find(productId);
   if (pending == _purchasesInProgress.end()) return;

@@ -1,4 +1,4 @@
-// Purchases for money.
+// Purchases for money in the device's store.
 #pragma once
 
 #include <functional>
@@ -34,9 +34,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
 
   // Connects to the store and requests its prices. Later calls only request the prices.
   void Init();
-  // Called when the player returns to the game. Requests paid purchases, because the player may have paid
-  // elsewhere in the meantime, such as at a kiosk or with a code. Reconnects if the store hasn't responded
-  // yet.
+  // Called when the player returns to the game. Asks the store for purchases that were paid in the meantime,
+  // for example at a kiosk or with a code. Reconnects if the store hasn't responded yet.
   void RequestPaidPurchases();
   // Calls `action` with true once the store has sent its prices, or with false if the store can't be reached,
   // which may take some seconds to find out.
@@ -69,8 +68,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
 
   // --- Prices ---
 
-  // Returns the product as listed by the store, or with a default price as long as the store hasn't
-  // responded. Returns nothing if the product isn't sold.
+  // Returns the product as listed by the store. Until the store has responded, returns it with a default
+  // price. Returns nothing if the product isn't sold.
   std::optional<BillingProduct> GetBillingProduct(std::string_view productId) const;
   // Returns the price as shown to players, with the currency in smaller letters than the number.
   static std::string CreatePriceText(const BillingProduct& product);

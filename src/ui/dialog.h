@@ -45,7 +45,8 @@ class Dialog : public engine::Component {
   // Whether the map delays its animations until the dialog has closed.
   virtual bool CanBlockFocusAnimations() const { return false; }
 
-  // Screen size that the dialog was designed for, and its vertical position, in world units.
+  // Size of the screen that the dialog was designed for, and vertical position of the dialog, in world units.
+  // On tablets, the IPad fields replace the width and the position.
   float ReferenceWidth = 8, ReferenceHeight = 11, OffsetY = 0;
   float IPadReferenceWidth = 10, IPadOffsetY = 0;
 

@@ -18,14 +18,13 @@ class FitToPicture : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // The text, or a group of pictures and texts. `Raise`: its height above the middle of the picture, as a
-  // fraction of the picture's height. The picture of a button includes the button's lower edge, so the middle
-  // of the button's face is above the middle of the picture.
+  // The text, or a group of pictures and texts. Raise is its height above the middle of the picture, as a
+  // fraction of the picture's height. It isn't 0, because the picture of a button includes the button's lower
+  // edge.
   engine::Link<engine::Label> Text;
   engine::Link<SideBySide> Group;
   float Raise = 0.05f;
-  // Total space to the left and right of the text or group, in the units of TextStyle::Size (a phone is 7
-  // wide).
+  // Total space to the left and right of the text or group, in the units of TextStyle::Size.
   float Margin = 0.35f;
 };
 

@@ -11,8 +11,8 @@ class Label;
 
 namespace game {
 
-// Shows a title, a message and a button. After this dialog, the map doesn't show pending news by itself, so
-// ActionToPerformOnClose has to start that.
+// Shows a title, a message and a button. When this dialog closes, the map doesn't check for pending news. If
+// that is necessary, ActionToPerformOnClose has to do it.
 class GenericMessageDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

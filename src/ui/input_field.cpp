@@ -92,8 +92,8 @@ void InputField::OnFrame() {
   if (entered) OnSubmit();
 }
 
-// Whether the field has to close: the player has touched something else, or a dialog covers the field's page.
-// A touch outside the field's dialog must not close the dialog as well.
+// Whether the field has to close because the player has touched something else, or because a dialog covers
+// the field's page. If the touch is outside the field's dialog, claims it, so that the dialog stays open.
 bool InputField::ShouldClose() const {
   if (Host().Tag == SpriteButtonListener::SpriteButtonTag && DialogManager::AreThereActiveDialogs())
     return true;

@@ -20,7 +20,7 @@ namespace {
 const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplayer"};
 
 constexpr float fadeDuration = 0.3f;
-// In seconds: delay before the hint appears, duration of its fade-in, and minimum time that it stays.
+// Delay before the hint appears, duration of its fade-in, and minimum time that it stays, in seconds.
 constexpr float hintDelay = 0.4f, hintFadeDuration = 0.2f, minReadingTime = 1.2f;
 // Screen width and strip height that the pictures were designed for.
 constexpr float designWidth = 7, stripHeight = 3;
@@ -166,8 +166,8 @@ void LoadingScreenDisplayer::FitToScreen() {
   const float width = camera.Width(), height = camera.Height();
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));
-  // The background's centre is behind the picture, above the middle of the screen. So the background has to
-  // be taller than the screen to reach the screen's lower edge.
+  // Makes the background taller than the screen, because it is centred above the middle of the screen and
+  // still has to reach the lower edge.
   InfoBackground->Size = {width, height + stripHeight};
   InfoStrip->Size = {width, stripHeight};
   InfoStrip->Host().SetPosition(engine::Vec2(0, (stripHeight - height) / 2));

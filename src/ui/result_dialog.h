@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Replaces the main panel of the dialog that contains it. The DialogManager only manages the outer dialog.
+// Hides the main panel of the surrounding dialog and takes its place. The DialogManager only manages the
+// surrounding dialog.
 class ResultDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

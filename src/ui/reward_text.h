@@ -1,4 +1,4 @@
-// The amount of a reward.
+// Component that displays the amount of a reward.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// Lets higher layers take part in scene changes.
+// Interface through which higher layers react to scene changes.
 #pragma once
 
 #include "engine/per_run.h"
@@ -20,7 +20,8 @@ class SceneChangeListener : public engine::SingleInstance<SceneChangeListener> {
   static int CurrentLevel() { return Instance() ? Instance()->Level() : 0; }
   // Called while the old scene still exists.
   virtual void OnSceneLeaving(Scenes from, Scenes to) {}
-  // Called when the new scene is ready. Not called for scenes that are ready as soon as they are loaded.
+  // Called when the new scene is ready. Only called for scenes that keep the loading screen up until then
+  // (see TessarySceneManager::HoldLoadingScreen).
   virtual void OnSceneEntered(Scenes from, Scenes to) {}
 };
 

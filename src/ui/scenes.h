@@ -7,7 +7,7 @@ namespace game {
 
 enum class Scenes { None, LevelLoader, GamePlay, Map, Start, LevelEdit, MapForCash };
 engine::ValueNames EnumNames(Scenes);
-// Cash mode has its own map scene.
+// Whether the scene is one of the two maps. Cash mode has its own.
 constexpr bool IsMap(Scenes scene) { return scene == Scenes::Map || scene == Scenes::MapForCash; }
 
 }  // namespace game

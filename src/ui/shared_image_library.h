@@ -9,8 +9,8 @@ enum class ItemType;
 enum class InventoryItemType : int;
 
 struct SharedImageLibrary {
-  // Return the picture of coins, boosters and lives, and the glow around it. Empty for types without a
-  // picture.
+  // Return the picture of an inventory item (coins, a life or a booster) and the glow around it. Empty for
+  // types without a picture.
   static engine::Picture GetSpriteByInventoryType(InventoryItemType type);
   static engine::Picture GetGlowSpriteByItemType(InventoryItemType type);
 
@@ -19,7 +19,8 @@ struct SharedImageLibrary {
   static engine::Picture GetGoalSpriteByItemType(ItemType type);
   static float GoalImageScale(ItemType type);
 
-  // `id`: rank, counted from 0. All ranks from the third on have the same medal.
+  // Returns the picture of the medal for a rank. `id`: rank, counted from 0; from 2 on, the medal is the
+  // same.
   static engine::Picture GetMedalSprite(int id);
 };
 

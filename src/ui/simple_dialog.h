@@ -21,8 +21,8 @@ class SimpleDialog : public Dialog {
   engine::Tween PlayDialogOutAnimation() override;
   void PlayDialogOutFast() override;
   void SkipDialogInAnimation() override { _inAnimation.Kill(true); }
-  // Uses the TouchBounds on the dialog's panel. Without TouchBounds, every touch counts as outside the
-  // dialog.
+  // Sets DialogBounds to the area of the TouchBounds on the dialog's panel. Without TouchBounds, every touch
+  // counts as outside the dialog.
   void SetDialogBounds() override;
 
   // Called when the opening animation has ended.
@@ -34,12 +34,12 @@ class SimpleDialog : public Dialog {
   void EnableColliders();
 
  protected:
-  // Closes the dialog. If another dialog covers it, it closes as soon as it returns to the front.
+  // Closes the dialog as soon as no other dialog covers it.
   void CloseWhenInFront();
   void PutMiddle();
   // Shows the dialog without an animation and enables its buttons. For dialogs that cover the whole screen.
   void ShowImmediately();
-  // The steps of the opening animation are fractions of this duration, in seconds.
+  // Factor for the duration of the opening animation.
   static constexpr float PopInTimeScale = 1.5f;
 
  private:

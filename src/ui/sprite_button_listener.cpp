@@ -21,7 +21,7 @@ namespace {
 
 const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
 
-// A touch this soon after a dialog has opened isn't meant to close it.
+// Age that a dialog must have, in frames, before a touch outside can close it.
 constexpr uint64_t MinFramesBeforeClose = 30;
 
 // Whether the loading screen covers everything. Only a dialog that has opened after the loading screen is in
@@ -43,9 +43,8 @@ BaseButton* ButtonOn(const engine::BoxCollider* box, std::string_view tag) {
   return box && box->Host().Tag == tag ? box->Host().Get<BaseButton>() : nullptr;
 }
 
-// Returns the owner of a touch on this button. A dialog owns the touches on all its buttons. Otherwise, a
-// button that has just appeared under the finger, such as the other half of a switch, would ignore the next
-// tap (see engine::Input::ClaimNextTaps).
+// Returns the object that claims touches on this button: its dialog, or the button itself if it isn't on a
+// dialog. So the player can quickly tap again after a tap has replaced one button of a dialog with another.
 const engine::Object& TouchOwnerOf(const BaseButton& button) {
   const Dialog* dialog = button.Host().GetInParents<Dialog>();
   return dialog ? static_cast<const engine::Object&>(*dialog) : button;

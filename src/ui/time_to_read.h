@@ -19,7 +19,7 @@ class TimeToRead : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override { Restart(); }
   void OnFrame() override;
-  // Restarts the waiting time. Called when pressing a visible button gets a different effect.
+  // Restarts the waiting time. Called when the price or the effect of a visible button has changed.
   void Restart();
 
   float Seconds = 0.8f;  // 0 for buttons that only open a confirmation dialog

@@ -1,4 +1,4 @@
-// The area of the screen that belongs to a dialog.
+// The area of a dialog. Touches outside of it close the dialog.
 #pragma once
 
 #include "engine/component.h"

@@ -52,8 +52,8 @@ class VerticalScrollController : public engine::Component {
   // Keeps the visible rows in place after rows with this total height have been inserted at the start of the
   // list. A moving list keeps moving. Only for lists that are taller than their scroll area.
   void AddHeightAbove(float height);
-  // Adapts the list to a new size of the scroll area. The list keeps its scroll position, or stays at its
-  // end.
+  // Adapts the list to a new size of the scroll area and keeps the scroll position. A list that was at its
+  // end stays at its end.
   virtual void FitToArea();
 
   void ScrollToTop();
@@ -61,8 +61,8 @@ class VerticalScrollController : public engine::Component {
   void ScrollToBottomAnimated();
   // Whether the list is within `distance` of its end, or gliding there.
   bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
-  // Sets the content's y position, but doesn't scroll beyond the ends of the list. At y = i × row height, row
-  // i is near the middle of the area.
+  // Sets the content's y position, but doesn't scroll beyond the ends of the list. For example, i × row
+  // height brings row i near the middle of the area.
   void SetLocalPos(float y);
   // Return how far the list has scrolled from its start, minus `offset`: in units, and in whole rows.
   float GetScrollPosition(float offset) const;
@@ -108,8 +108,8 @@ class VerticalScrollController : public engine::Component {
 
   engine::Hold _swipeBlocker;    // disables page swipes while the list is dragged
   bool _stoppedByTouch = false;  // the touch has stopped the moving list
-  // Moves the content with the finger. Bottom: y position of the content at the start of the list; Top: at
-  // its end.
+  // Moves the content with the finger. _drag.Bottom is the content's y position when the list is scrolled to
+  // its start, and _drag.Top when it is scrolled to its end.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
   float _contentHeight = 0;

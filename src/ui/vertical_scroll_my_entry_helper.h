@@ -11,7 +11,8 @@ namespace game {
 template <class T, class E>
 class VerticalScrollMyEntryHelper {
  public:
-  // `edge`: the copy stays above this node; `mask`: background below the copy, shown together with it.
+  // Creates the copy of the player's row. `edge`: node above which the copy stays; `mask`: background below
+  // the copy, shown together with it.
   VerticalScrollMyEntryHelper(PooledVerticalScrollController<T, E>& list, const engine::Template& row,
                               int index, engine::Node& edge, engine::Node& mask)
       : _list(list), _edge(edge), _mask(mask), _index(index) {

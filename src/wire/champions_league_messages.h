@@ -1,4 +1,4 @@
-// The champions league: its levels, groups and scores.
+// Messages about the champions league: its levels, groups and scores.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Chests and the daily bonus.
+// Messages about chests and the daily bonus.
 #pragma once
 
 #include <cstdint>

@@ -49,8 +49,8 @@ M Read(std::string_view bytes, M message = {}) {
   return message;
 }
 
-// Store the length of the message in the first four bytes of a file, and return the message after these
-// bytes. Used by WriteWithLength and ReadWithLength.
+// WriteLength stores the length of the message in the first four bytes of a file. StripLength returns the
+// message without these bytes.
 void WriteLength(std::string& file);
 std::string_view StripLength(std::string_view file);
 

@@ -1,4 +1,4 @@
-// The events that the server has scheduled.
+// Messages about the events that the server has scheduled.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Friends' scores and leaderboards.
+// Messages about friends' scores and leaderboards.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Choosing and changing the player's nickname.
+// Messages about choosing and changing the player's nickname.
 #pragma once
 
 #include <cstdint>

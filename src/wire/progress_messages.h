@@ -10,7 +10,7 @@
 
 namespace wire {
 
-// Everything that the player owns.
+// The player's balances: coins, boosters, stars and lives.
 struct InventoryMetaData {
   int32_t coins = 0;
   int32_t hammer = 0;

@@ -1,5 +1,5 @@
-// Files that the game downloads from the server. They have no envelope. The latest ones are cached in
-// sales.dat and badwords.dat, prefixed with their length.
+// Contents of files that the game downloads from the server. These messages have no envelope. The latest
+// files are cached in sales.dat and badwords.dat, prefixed with their length.
 #pragma once
 
 #include <cstdint>

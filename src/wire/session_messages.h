@@ -1,4 +1,4 @@
-// Ping, login, linked devices, Facebook accounts, versions and consent.
+// Messages about the session: ping, login, linked devices, Facebook accounts, versions and consent.
 #pragma once
 
 #include <cstdint>

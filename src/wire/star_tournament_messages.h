@@ -1,4 +1,4 @@
-// The star tournament: players of a group compete for the most stars.
+// Messages about the star tournament, in which the players of a group compete for the most stars.
 #pragma once
 
 #include <cstdint>

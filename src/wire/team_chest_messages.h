@@ -1,4 +1,4 @@
-// The team chest, which a team fills with stars.
+// Messages about the team chest, which a team fills with stars.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// The team tournament: teams of a group compete for the most stars.
+// Messages about the team tournament, in which the teams of a group compete for the most stars.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,4 @@
-// The types that fields can have, and the conversion of numbers, which are all sent as unsigned 64-bit
-// values.
+// Types of message fields, and the conversion of numbers to the unsigned 64-bit values that are sent.
 #pragma once
 
 #include <concepts>

@@ -14,7 +14,7 @@ class Writer {
  public:
   explicit Writer(std::string& bytes) : _bytes(bytes) {}
 
-  // Writes all fields of a message, then its unknown fields.
+  // Writes the known fields of a message, followed by the unknown fields that it was received with.
   template <Message M>
   void Fields(const M& message) {
     const_cast<M&>(message).Fields(*this);  // Fields isn't const, because it is also used for reading

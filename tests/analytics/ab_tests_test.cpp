@@ -121,7 +121,7 @@ TEST_F(AbTests, AreRequestedOnlyIfThereIsAKey) {
             "{%22api_key%22:%220123%22,%22uid%22:%22%22}");
   http.Respond(200, "<html>");
 
-  // The player's id comes from the analytics service, and is the same in each run.
+  // The request contains the player's id from the analytics service. This id is stored and never changes.
   SetKey("Analytics", "a key");
   clock.Advance(0.5);
   LumoAnalytics::Prepare();

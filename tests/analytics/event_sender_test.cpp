@@ -1,4 +1,4 @@
-// Analytics events, with and without a service that receives them.
+// Tests analytics events, with and without a service that receives them.
 #include "analytics/event_sender.h"
 
 #include <gmock/gmock.h>
@@ -81,8 +81,8 @@ Team MakeTeam() {
   return team;
 }
 
-// `Head`: name, level, number, and the two texts after the player's id. `Members`: the part of the record
-// that is specific to this event.
+// Compares each event with the expected one. `Head`: name, level, number, and the two texts after the
+// player's id. `Members`: the part of the record that is specific to this event.
 TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
   Data.User.UserId = largeId;
   Data.User.FacebookId = "fb";

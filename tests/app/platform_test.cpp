@@ -163,7 +163,7 @@ TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Organic");
 }
 
-// Libraries keep running after a run of the game has ended, and don't check whether another one has started.
+// The threads of the libraries keep running between two runs of the game, and may call it at any time.
 TEST(Platform, MayCallTheGameFromAnyThreadAtAnyTime) {
   const auto mainThread = std::this_thread::get_id();
   std::atomic<bool> ended = false;

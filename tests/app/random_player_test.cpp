@@ -127,7 +127,7 @@ class RandomPlayer {
   DialogDriver _driver;
 };
 
-// Phone on which the game runs until it is killed. Its data stays in the folder.
+// A phone on which the game runs. The game's data stays in the folder when this object is destroyed.
 struct Phone : DialogDriver {
   Phone(const std::filesystem::path& folder, std::mt19937& random) : Files(folder) {
     Loop.LoadScene("InitialScene");
@@ -242,8 +242,8 @@ class AccountSwitcher {
     const bool isLeaving = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
     return isLeaving && fault == town::Fault::RestoredBackup ? town::Fault::None : fault;
   }
-  // Runs the game for this number of frames. If the player switches to another account, purchases that aren't
-  // confirmed yet move there, too.
+  // Runs the game for this number of frames. If the player switches to another account, the expected coins
+  // from unconfirmed purchases are moved to that account.
   void Step(int frames) {
     for (int i = 0; i < frames; ++i) {
       const int64_t before = Data().User.UserId;
@@ -271,9 +271,8 @@ class AccountSwitcher {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
   }
-  // Sometimes changes the account on another phone. Returns true until this phone and the server have the
-  // same state again. Until then, spent coins may come back, and only purchases on this phone are sure to be
-  // kept.
+  // Sometimes changes the account on another phone. Returns whether this phone and the server may have
+  // different states. In this case, all changes on this phone except purchases may get lost.
   bool MayBeOutdated(Balance& expected) {
     const int64_t id = Data().User.UserId;
     town::Resident& account = *_phone->Town.World.Find(id);
@@ -288,8 +287,8 @@ class AccountSwitcher {
     }
     return _accountsChangedElsewhere.contains(id) || account.SyncId < Data().FastProperties.SyncId();
   }
-  // Kills the game and starts it again. Everything that the game stores while it is ending is lost, because
-  // the data is copied before and restored afterwards.
+  // Kills the game and starts it again. Everything that the game stores while it is ending is discarded, as
+  // after a crash.
   void Kill() {
     const auto data = _folder.Path() / "data", killed = _folder.Path() / "killed";
     std::filesystem::copy(data, killed, std::filesystem::copy_options::recursive);

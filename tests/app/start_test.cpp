@@ -63,7 +63,7 @@ TEST(Start, OpensTheMapForAPlayerWhoHasWonLevels) {
   EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
 }
 
-// The game was closed right after the account had moved to this device.
+// The account was moved to this device, but the game was closed before it received the progress.
 TEST(Start, OpensTheMapIfProgressMustBeFetchedFromTheServer) {
   engine::MemoryFiles files;
   StartedGame run;

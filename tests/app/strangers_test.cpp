@@ -25,7 +25,7 @@ namespace {
 
 int Rounds(int ordinary, int inLongRuns) { return std::getenv("BRISKLET_LONG") ? inLongRuns : ordinary; }
 
-// A simulated graphics card that accepts glyphs. Fails if a page is too big for real cards.
+// A simulated graphics card. Fails the test if a texture is too big for real cards.
 struct GraphicsCard : engine::NullRenderer {
   using NullRenderer::CreatePage;
   bool HasPixels() const override { return true; }
@@ -116,7 +116,7 @@ std::string SaveImage(int (*save)(SDL_Surface*, SDL_RWops*, int), std::mt19937& 
   return file;
 }
 
-// Damages a few places, so that most of the file stays valid.
+// Damages up to four places in the file, so that most of it stays valid.
 std::string DamageFile(std::string file, std::mt19937& random) {
   const auto below = [&](size_t end) { return random() % end; };
   for (size_t left = 1 + below(4); left > 0 && !file.empty(); --left) {
@@ -142,7 +142,7 @@ std::string DamageFile(std::string file, std::mt19937& random) {
   return file;
 }
 
-// Corrects the checksum of each chunk of a PNG, because chunks with a wrong one aren't read at all.
+// Corrects the checksums in a PNG, because chunks with a wrong checksum aren't read at all.
 void CorrectChecksums(std::string& png) {
   const auto number = [&](size_t at) {
     uint32_t value = 0;

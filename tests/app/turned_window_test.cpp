@@ -30,9 +30,8 @@ struct TurnedWindow : testing::Test {
   ~TurnedWindow() override { engine::Camera::SetWindowSize({1080, 1920}); }
 
   // Expects the same layout after a change of the window's size as in a window that was opened at the new
-  // size. `look` opens something at the first size, changes to the second one, waits a moment and the given
-  // number of extra frames, and returns the positions of all nodes. Nodes that move by themselves are
-  // ignored.
+  // size. `look` has to open a scene at the first size, change to the second one, run the extra frames and
+  // return the positions of all nodes. Nodes that move by themselves are ignored.
   template <class Look>
   static void ExpectSameLayout(Look look) {
     constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};
@@ -79,7 +78,7 @@ TEST_F(TurnedWindow, ShowsTheBoardAsBefore) {
   });
 }
 
-// Resizes a phone with a notch while the panels shake and the settings close. Afterwards a bomb is created.
+// Resizes the window while the panels shake and the settings close. The simulated phone has a notch.
 TEST_F(TurnedWindow, ShowsALevelWithAnimationsAsBefore) {
   ExpectSameLayout([](engine::PixelSize first, engine::PixelSize second, int extraFrames) {
     ConfigService::ScreenOffsetYFactor = 0.04f;

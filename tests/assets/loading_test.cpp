@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// Checks that each node that plays clips has the parts that the clips move and the actions that they call.
+// Checks that the node has all parts and actions that its clips use.
 void CheckClips(const std::string& file, const Animator& animator) {
   const std::string place = file + " " + animator.Host().Name;
   if (!animator.Clips) return;

@@ -202,8 +202,8 @@ TEST_F(BackendCallerTest, RetriesOnceAfterALostResponse) {
   EXPECT_TRUE(server.Requests().empty()) << "the game must give up";
 }
 
-// A copy of this phone has the same device id, so the server's latest change seems to come from this phone.
-// But that can't be, because this phone has received all responses.
+// A copy of this phone has the same device id, so its changes seem to come from this phone. The game notices
+// the copy because the counter has grown although no response was lost.
 TEST_F(BackendCallerTest, TreatsACopyOfThisPhoneAsAnotherDevice) {
   const std::string device = data.User.DeviceId;
   data.Levels.SaveOrUpdateLevel(3, 1000, 3);
@@ -399,8 +399,8 @@ TEST_F(BackendCallerTest, RepeatsOnlyOneRequestWhileTheAccountIsDenied) {
   EXPECT_GE(results.size(), 5u) << "no command may wait much longer than 10 seconds";
 }
 
-// The server refuses the login because of its counter. The login is then retried once. If the retry fails, so
-// do the commands that wait for the login.
+// The server refuses the login because its counter differs from this device's. The login is then retried
+// once. If the retry fails, so do the commands that wait for the login.
 TEST_F(BackendCallerTest, NeverLetsALoginWaitForItself) {
   data.User.UserId = 0;
   BackendCaller::Send<RecordingCommand>(results);

@@ -152,7 +152,7 @@ TEST_F(ProgressTest, KeepsChangesMadeDuringASynchronisation) {
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
 
-// The store considers the purchase finished, so only the game can give the goods again.
+// The store doesn't deliver a finished purchase again, so the game must not lose the goods.
 TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
   struct Case {
     const char* Name;
@@ -200,7 +200,8 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
                                   .levelProgress = {{levelOfNewerGame, 1, 1}},
                                   .inventory = wire::InventoryMetaData{.coins = 1100, .rocket = 2, .life = 5},
                                   .chests = wire::ChestMetaData{.tavoChest = 20}});
-  // The first response gets lost, but the server now considers this phone the latest device.
+  // The phone synchronises twice, because the first response is lost. By the second time, the server
+  // considers this phone the latest device.
   for (const bool isLost : {true, false}) {
     const std::string last = isLost ? "tablet" : data.User.DeviceId;
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, isLost ? 4 : 5, last, 0, {}});
@@ -219,8 +220,8 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
 }
 
-// An older version of the game updates the counter, but none of the records that only newer versions have.
-// Its last response may have been lost, too.
+// An older version of the game updates the counter, but not the records that were added in later versions.
+// The response to its last request may have been lost.
 TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
   struct Case {
     const char* Name;
@@ -335,9 +336,9 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   EXPECT_EQ(Coins(), 130);
 }
 
-// In both cases, the server has exactly the balances that this phone has sent. Either it refused them, but
-// the tablet has gained the same amount, or it accepted them, and only the response got lost before the
-// tablet was opened.
+// In both cases, the server's balances equal those that this phone has sent. In the first case, the server
+// has refused them, and the tablet has gained the same amount. In the second case, the server has accepted
+// them, but the response was lost.
 TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
   AgreeOn(100);
   for (const bool isRefused : {true, false})
@@ -389,8 +390,8 @@ TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   EXPECT_EQ(Coins(), 1100);
 }
 
-// The response to the purchase gets lost. Only the server's counter then shows that the purchase has arrived:
-// in the response to a ping, or when the server refuses the next request.
+// The response to the purchase is lost. Only the server's counter shows that the purchase has arrived, either
+// after a ping or after a refused request.
 TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
   AgreeOn(100);
   for (const bool isRepeated : {false, true}) {
@@ -474,7 +475,7 @@ TEST_F(ProgressTest, GrantsNoStartingCoinsWhileTheAccountsBalancesAreMissing) {
   EXPECT_EQ(Coins(), 50);
 }
 
-// If this device sent its higher level, the server would choose this device's balances.
+// If the device sent its higher level, the server would keep this device's balances instead of the account's.
 TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   data.User.MarkProgressMissing();
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
@@ -486,8 +487,8 @@ TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
 
-// If a synchronisation started while the phone's counter was one behind, and its response got lost, too, the
-// server would consider the phone out of date.
+// After a lost response, the phone's counter is one behind. If a second response was lost before the counter
+// is updated, the server would consider the phone out of date.
 TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   data.FastProperties.SetSyncId(4);
   data.FastProperties.SetResponsePending(true);
@@ -502,8 +503,8 @@ TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   }
 }
 
-// Coins bought after the first of two lost responses must not count as sent. Otherwise they would be lost
-// once another phone has been used.
+// If two responses in a row are lost, the server may have only the balances that were sent first. Coins
+// gained after that must not be lost.
 TEST_F(ProgressTest, KeepsCoinsGainedBetweenTwoLostResponses) {
   StoreConfirmedBalances({.coins = 1000});
   StoreSentBalances({.coins = 100});
@@ -698,7 +699,8 @@ TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
   EXPECT_LT(calls, 100);
 }
 
-// To the game, each increase in the counter looks like a change by a copy of this phone.
+// If the server counts every request, the game thinks that another device keeps changing the account. The
+// resulting synchronisations must not end the level.
 TEST_F(ProgressTest, InterruptsNoLevelIfTheServerCountsEveryRequest) {
   TessarySceneManager::CurrentScene = Scenes::GamePlay;
   data.Inventory.SetInitialValues();
@@ -872,8 +874,8 @@ TEST_F(ProgressTest, KeepsTokensThatTheFacebookResponseOmits) {
   EXPECT_EQ(data.User.Token, "secret");
 }
 
-// The account's saved inbox still exists when the player connects the account to Facebook. It must not be
-// loaded again.
+// The saved inbox of the account still contains the life that the player has just accepted. That inbox must
+// not be loaded again when the player connects the account to Facebook.
 TEST_F(ProgressTest, RestoresALifeFromAFriendOnce) {
   const auto play = [](int64_t id, const char* facebookId) {
     FbConnectAndLinkServices::SwitchUser(id, "token", facebookId, facebookId);

@@ -14,8 +14,8 @@
 namespace game {
 namespace {
 
-// Gaps stay until StartRunning is called. Then whole stacks move down by one cell per frame, and skip holes
-// in one step. The pictures move more slowly.
+// Nothing falls until StartRunning is called. Then whole stacks move down by one cell per frame, and skip
+// holes in one step. Their pictures follow more slowly.
 TEST(FallsTest, MoveStacksOverHolesOnceTheLevelHasStarted) {
   BoardFixture bench({.Board = "y b r\n"
                                "r y g\n"
@@ -51,7 +51,7 @@ TEST(FallsTest, StartWithTheFirstMoveEvenIfItHitsNothing) {
   EXPECT_EQ(bench.Board(), "y g\ny .\nr b");
 }
 
-// The board shakes when something heavy strikes. Meanwhile, pieces may land and a new attempt may start.
+// The board shakes after heavy hits. Meanwhile, pieces may land and a new attempt may start.
 TEST(FallsTest, EndInTheRightPlacesWhileTheBoardShakes) {
   BoardFixture bench({.Board = "y b r\nr y g\n- - -\n- - b", .Refill = "g"});
   const auto shake = [](float seconds) {
@@ -87,8 +87,8 @@ TEST(FallsTest, DoNotEnterAClosedCellOrABlockedBoard) {
   EXPECT_EQ(bench.Board(), "g g\ng g\ny b");
 }
 
-// While a piece from a generator is flying to a cell, nothing falls into that cell. When the piece lands, it
-// replaces the old one.
+// While a balloon from a generator is flying to a cell, nothing falls into that cell. When the balloon lands,
+// it replaces the piece in the cell.
 TEST(FallsTest, DoNotEnterACellReservedForAnotherPiece) {
   BoardFixture bench({.Board = "y y\n- r", .Goals = {{"redcubegoal", 5}, {"duckgoal", 1}}});
   FallManager::StartRunning();

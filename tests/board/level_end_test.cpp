@@ -18,8 +18,7 @@ namespace {
 
 enum class Outcome { Continues, Won, Offer, Lost };
 
-// Waits until the level is won or lost, or offers more moves. A loss or an offer is recognised by the
-// disabled hints.
+// Waits until the level is won or lost, or offers more moves. Both a loss and an offer disable the hints.
 Outcome WaitForOutcome(BoardFixture& bench) {
   for (int i = 0; i < 300; ++i) {
     bench.Step();

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// As long as there is soap, more bubbles may appear.
+// The bubble goal gets its check mark only after the last soap is gone, because soap can create more bubbles.
 TEST(Level, ChecksOffBubblesOnlyAfterTheSoap) {
   BoardFixture bench({.Board = "r r\nb b", .Goals = {{"soapgoal", 1}, {"bubblegoal", 1}, {"duckgoal", 9}}});
   Level& level = bench.Level();

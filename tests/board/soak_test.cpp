@@ -38,8 +38,8 @@ bool IsLongRun() { return std::getenv("BRISKLET_LONG"); }
 // Whether the level is won or lost, or more moves are offered.
 bool IsOver(const Level& level) { return level.Phase != LevelPhase::Playing || level.MovesLeft() <= 0; }
 
-// Waits longer than StepUntilSettled, because balloons from generators keep flying after the board has
-// settled, and pieces wobble for a while after landing.
+// Waits until nothing moves at all. Even on a settled board, balloons from generators may still be flying,
+// and pieces wobble for a while after landing.
 void StepUntilAtRest(BoardFixture& bench) {
   do {
     bench.StepUntilSettled();
@@ -68,9 +68,9 @@ bool CanStillEnter(const Level& level, ItemType type) {
   });
 }
 
-// Returns how many more pieces each goal needs than there are on the board. This number never changes,
-// because each piece counts once. Leaves out goals that don't count whole pieces, and kinds that can still
-// enter the board.
+// Returns the number of pieces that each goal still needs, minus those on the board. The difference never
+// changes, because a piece that leaves the board counts for its goal. Leaves out goals that don't count whole
+// pieces, and kinds that can still enter the board.
 std::map<ItemType, int> MissingPieces(const Level& level) {
   constexpr ItemType others[] = {ItemType::Soda,      ItemType::CanToss, ItemType::Carrot, ItemType::Bird,
                                  ItemType::Billboard, ItemType::Balloon, ItemType::Bubble};
@@ -261,7 +261,8 @@ class Soak : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLongRun() ? ShardCount : 1));
 
 TEST_P(Soak, KeepsStoredLevelsConsistent) {
-  // The first levels differ most from each other, so more of them are played.
+  // Returns the next level to play. Short runs skip most levels, but fewer of the first ones, because these
+  // differ most from each other.
   const auto next = [](int levelNo) { return levelNo + (IsLongRun() ? ShardCount : levelNo < 30 ? 8 : 150); };
   for (int seed = 1; seed <= (IsLongRun() ? 16 : 1); ++seed)
     for (int levelNo = 1 + GetParam(); const auto record = LoadLevelRecord(levelNo);

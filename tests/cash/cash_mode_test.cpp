@@ -282,7 +282,8 @@ TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
   }
 }
 
-// The server expects level 3, which pays money.
+// The player has won 20 levels before registering. The reward server still starts at its level 3, which pays
+// money.
 TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   run.Data->Levels.SetLevelNo(20);
   StartInCashMode();
@@ -296,7 +297,8 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 24);
   EXPECT_FALSE(CashComfigHelp::PaysCash());
 
-  // The player has switched to another account on the game server.
+  // If the player has switched to another account on the game server, the reward server's level can raise
+  // their progress, but never lower it.
   for (const auto& [won, stays] : {std::pair{50, 50}, {1, 3}}) {
     run.Data->Levels.Reset();
     run.Data->Levels.SetLevelNo(won);
@@ -363,7 +365,7 @@ TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
       << "the panel must store the account that it registers";
 }
 
-// Updates that arrive before a retry must not turn it into a new request.
+// A retry sends the same number as the original request, even if the game has received a new one since.
 TEST_F(CashMode, RetriesWithTheOriginalValues) {
   StartInCashMode();
   CashComfigHelp::OnAddStrengthByAd();

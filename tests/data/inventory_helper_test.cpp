@@ -17,7 +17,7 @@ struct Inventory : testing::Test {
   PlayerData Data;
   InventoryHelper& Items = Data.Inventory;
 
-  // Reads the table, not the cache.
+  // Returns the rows of the table, without using the cache.
   DataTable Stored() {
     return Data.Database.ExecuteQuery("select itemId, amount, synced from Inventory order by itemId");
   }

@@ -21,7 +21,7 @@ struct Lives : testing::Test {
 
   ~Lives() override { engine::ResetPerRun(); }
 
-  // Sets the number of lives, as if one was last spent `secondsAgo`.
+  // Sets the number of lives, and when the last life was spent.
   void Set(int lives, int secondsAgo) {
     Data.Inventory.SetItemAmount(InventoryItemType::Life, lives, true, false);
     Data.SimpleProperties.UpdateOrCreateValueByKey(KeyLifeTimer,

@@ -150,7 +150,7 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   Tap(layout + "Objects/Content/Bomb");
   EXPECT_EQ(cell(1, 1)->CurrentItem()->GetItemType(), ItemType::Bomb);
 
-  // A blaster also covers the cell above.
+  // Places a blaster, which also covers the cell above.
   driver.Tap(engine::Vec2(cell(3, 3)->Host().WorldPosition()));
   board.ChangeCellMetaDataOnNumber(CellWith(TiledEditorId::BlasterRedUp));
   EXPECT_EQ(cell(3, 3)->CurrentItem()->GetItemType(), ItemType::Blaster);
@@ -198,7 +198,7 @@ TEST_F(DeveloperScenes, PlayAndEditDrawingsWithoutDamagingThem) {
     files.Write(drawing, opening + row + "\n1 1 1\n", engine::FileAccess::Everyone);
   };
 
-  // If the drawing is invalid, its author is told. The editor must not open, because saving would overwrite
+  // If the drawing is invalid, an error is shown. The editor must not open, because saving would overwrite
   // the drawing.
   write("r xx 1");
   Open(Scenes::LevelLoader);

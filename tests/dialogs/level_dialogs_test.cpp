@@ -300,8 +300,7 @@ TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
-// Buying coins has to work during a level, too, because that is when players pay. Afterwards, the dialog for
-// their original purchase returns.
+// Players can buy coins during a level, too. Afterwards, the dialog for their original purchase returns.
 TEST_F(LevelDialogsTest, WithoutEnoughCoinsThePlayerBuysSomeAndContinues) {
   const struct {
     const char *Dialog, *Button;
@@ -469,7 +468,8 @@ TEST_F(LevelDialogsTest, AnABTestCanChangeTheNumberOfMoves) {
   EXPECT_EQ(bench->Level().MovesLeft(), moves + 7);
 }
 
-// The number of moves in the A/B test may be invalid, or change while the offer is open.
+// The player gets the number of moves that the offer shows, even if the A/B test sets an invalid number or
+// changes it while the offer is open.
 TEST_F(LevelDialogsTest, AnOfferGivesWhatItShows) {
   const struct {
     const char* Moves;

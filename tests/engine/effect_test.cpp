@@ -45,8 +45,8 @@ TEST_F(EffectTest, BurstsCanBeDoubledAndTheLastSparkEndsTheEffect) {
 }
 
 TEST_F(EffectTest, ABurstIsVisibleInTheFrameInWhichItStarts) {
-  // A tween's callback plays an existing effect and one that it has just created. The hooks of the new one
-  // first run a frame later.
+  // A tween's callback plays an existing effect and one that it has just created. The loop updates the new
+  // effect only from the next frame on.
   Effect& old = Make(R"({"Chips": {"pictures": ["effects/star"], "bursts": [5], "life": 0.1}})");
   Effect* made = nullptr;
   CallLater(StepSeconds, [&] {

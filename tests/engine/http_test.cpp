@@ -202,8 +202,8 @@ TEST(Http, NeverSendsAPostTwice) {
   EXPECT_EQ(posts, 2);
 }
 
-// On the new network, the server's name resolves to another address, and the connections of the old network
-// are dead.
+// After the change of network, the server's name resolves to another address, and existing connections are
+// dead.
 TEST(Http, WorksAfterAChangeOfNetwork) {
   CurlHttp network;
   std::atomic<bool> isGone = false;

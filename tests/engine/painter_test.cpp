@@ -48,7 +48,7 @@ struct PainterTest : testing::Test {
 
   PainterTest() { MainCamera.HalfHeight = 10; }  // 10 pixels per unit
 
-  // Creates a square of one unit. `grey`: value of its red channel, by which the tests identify it.
+  // Creates a square of one unit. `grey`: red channel of its colour, by which the tests identify it.
   Sprite& MakeSquare(Node* parent, int grey, Vec2 at = {0, 0}) {
     Node& node = Node::Make("Square", parent);
     node.SetPosition(at);

@@ -86,7 +86,7 @@ struct TestConnection {
          .OnEnd = [this](SocketError error,
                          const std::string&) { Events.emplace_back(EnumNames(error)[size_t(error)]); }});
   }
-  // Waits until this number of entries has been recorded.
+  // Waits until this number of events has been recorded.
   void WaitForEvents(size_t count) {
     for (int i = 0; i < 5000 && Events.size() < count; ++i) {
       Http.Poll();

@@ -135,7 +135,7 @@ TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenAfterAPause) {
   EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
-// In the second when the event ends, the icons are also updated for another reason: the daily bonus.
+// The daily bonus also updates the icons, in the same second in which the event ends.
 TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenIfTheIconsAreUpdated) {
   Clock.Advance(0.5);
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
@@ -190,7 +190,7 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
   WaitFor("TeamTournamentInfoDialog");
 }
 
-// In its last hours, the star tournament isn't shown to players who haven't joined it.
+// In the second case, the player hasn't joined the star tournament, so its icon is hidden in the last hours.
 TEST_F(EventDialogsTest, TwoTournamentsThatEndTogetherShareOneRequest) {
   for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
     SCOPED_TRACE(stars);
@@ -249,7 +249,8 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
   }
 }
 
-// When a dialog with a result has closed, its callback lets the map continue, possibly with the next result.
+// The map opens the next result in the callback of the closed dialog, unless that dialog still counts as
+// open.
 TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
   MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:0");
   map.StepUntilSettled();
@@ -262,7 +263,8 @@ TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
   EXPECT_FALSE(isOpen);
 }
 
-// After a purchase, the shop stays locked until the dialog calls its callback.
+// If a dialog is closed to make way for a result, its callback must still be called. Otherwise the shop would
+// stay locked after a purchase.
 TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
                          R"({"id":1,"amount":500,"rank":1})");
@@ -411,7 +413,8 @@ TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoin
   EXPECT_EQ(map.Run.Data->Inventory.DelayedCoins, 0);
 }
 
-// The server has said that the tournament is over, but by the device's clock it is still running.
+// The result is shown as soon as the server has sent it, even if the tournament is still running by the
+// device's clock.
 TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
   MapFixture& map = Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:3:77:0:0");
   ReceiveStatus(Event::StatusOver, 1);

@@ -42,7 +42,8 @@ const RegisterEventManager<WaitingEvent> registered{EventType, "WaitingEvent"};
 struct GeneralEventManagerTest : testing::Test, support::EventFixture {
   GeneralEventManagerTest() { WaitingEvent::IsUnclaimed = false; }
   AbstractEventManager* Find() { return Events.Find(EventType); }
-  // Returns whether the event is active: only then does TryResetEvent fail while `IsUnclaimed` is set.
+  // Returns whether the event is active. TryResetEvent fails only for an active event with an unclaimed
+  // prize.
   bool IsActive(int64_t id) {
     WaitingEvent::IsUnclaimed = true;
     const bool runs = !Events.TryResetEvent(EventType, id);

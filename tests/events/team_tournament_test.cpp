@@ -161,7 +161,7 @@ TEST_F(TeamTournamentTest, AnUnclaimedPrizeIsKeptForThePlayersReturn) {
   EXPECT_EQ(Stored(TempKey), "") << "a damaged event must be deleted";
 }
 
-// The other members took part while the game was in the background.
+// The team may win a share while the game is in the background, because other members are playing.
 TEST_F(TeamTournamentTest, AShareUnknownToTheGameIsRequestedFromTheServer) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   ::support::FakeGameServer server;
@@ -194,8 +194,8 @@ TEST_F(TeamTournamentTest, AShareIsNotLostWithTheResponse) {
   }
 }
 
-// The server may have missed the claim. It is sent again, so that the share can't be claimed on a second
-// phone.
+// After a timeout, the game sends the claim again, in case the server has missed it. Otherwise the share
+// could be claimed again on a second phone.
 TEST_F(TeamTournamentTest, AShareIsPaidOnceEvenIfTheServerDoesntRespond) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
   ::support::FakeGameServer server;
@@ -233,7 +233,8 @@ TEST_F(TeamTournamentTest, InvalidPrizesDontCountAsNoPrizes) {
   }
 }
 
-// While the server rejects requests, the icon opens no dialog.
+// After a throttled request, the tournament's icon opens no dialog until the map has requested the state
+// again.
 TEST_F(TeamTournamentTest, AThrottledRequestIsRepeatedWhenTheMapOpensAgain) {
   const ChampionsLeagueHelper league;
   TeamTournamentEventManager& event = Begin("12:2:77:0:0");
@@ -271,8 +272,8 @@ TEST_F(TeamTournamentTest, ATournamentUnknownToTheServerEndsAfterADay) {
   EXPECT_FALSE(receive(Reply(StatusError)));
   EXPECT_TRUE(StoredEventIds().empty());
 
-  // The server refuses requests about a deleted tournament. The player has taken part in it, or may have done
-  // so.
+  // The server refuses requests about a deleted tournament. After a day, the game deletes the tournament,
+  // too.
   server.Refuse(wire::MessageTypes::TT_STATUS_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   for (const char* state : {"12:3:77:0:0", "12:1:0:0:0"}) {
     SCOPED_TRACE(state);

@@ -34,14 +34,14 @@ struct GoldenTest : testing::Test {
 
   Node& Show(const char* text) { return Template::FromText("Golden", text)->Instantiate(); }
 
-  // Compares the picture twice: the second time after the graphics card has lost all data.
+  // Compares the screen with a stored picture, then does so again after the graphics card has lost all data.
   void Compare(const std::string& name) {
     CompareOnce(name);
     Painting->Reset();
     CompareOnce(name);
   }
-  // Allows small differences in a few pixels, because other versions of the graphics drivers may round
-  // differently.
+  // Compares the screen with a stored picture. Allows small differences in a few pixels, because other
+  // versions of the graphics drivers may round differently.
   void CompareOnce(const std::string& name) {
     Running.Step(false);
     Painting->Draw();
@@ -94,7 +94,8 @@ TEST_F(GoldenTest, Dialog) {
   Compare("dialog");
 }
 
-// All parts of the dialog kit: those for dialogs at the top, those for lists and prizes at the bottom.
+// Shows all parts of the dialog kit. The upper half contains the parts for dialogs, the lower half those for
+// lists and prizes.
 TEST_F(GoldenTest, Kit) {
   View->HalfHeight = 8 / 0.5625f / 2;
   Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [

@@ -93,8 +93,8 @@ TEST(BigPiecesTest, FallAndReactToHitsByTheirOwnRules) {
   }
 }
 
-// The rocket first hits the ivy over one half. This mustn't count as a hit on the piñata, or the hit on its
-// other half would be ignored as a repetition.
+// The rocket first hits the half that is covered with ivy. If this counted as a hit on the piñata, the hit on
+// the other half would be ignored as a repetition.
 TEST(BigPiecesTest, AreHitInTheirUncoveredHalf) {
   BoardFixture bench({.Board = "y y + +\nRH b GP~ +"});
   bench.Tap(0, 0);
@@ -159,7 +159,7 @@ TEST(BigPiecesTest, NineHitsKnockOffAllCans) {
   EXPECT_EQ(bench.Goals(), "CanToss 1");
 }
 
-// Boosters and blasters may hit any of the four cells, not only the one with the piece that holds the cans.
+// Both hits are on placeholders, not on the cell that contains the can toss itself.
 TEST(BigPiecesTest, BoostersAndBlastersEarnPointsForCans) {
   BoardFixture bench({.Board = "+ + b\n"
                                "CanToss + b",

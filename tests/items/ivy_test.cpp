@@ -13,7 +13,6 @@
 namespace game {
 namespace {
 
-// The remaining green cubes form a pair, so the board isn't shuffled.
 TEST(IvyTest, TakesOneHitForThePieceThatItCovers) {
   struct Case {
     const char* Name;
@@ -23,6 +22,7 @@ TEST(IvyTest, TakesOneHitForThePieceThatItCovers) {
     int Score;
   };
   const Case cases[] = {
+      // The green cubes remain as a pair, so the board isn't shuffled.
       {"a group that touches it with two cubes is one hit",
        "r c1~ g\n"
        "r r g",

@@ -75,7 +75,7 @@ TEST(ObstaclesTest, LoseOneLayerPerHitThatAffectsThem) {
   }
 }
 
-// Two of the group's five cubes are in bubbles.
+// The group has five cubes, two of them in bubbles.
 TEST(ObstaclesTest, AGroupInBubblesCreatesARocket) {
   BoardFixture bench({.Board = "b b y\n"
                                "r r y\n"

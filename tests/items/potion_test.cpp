@@ -15,7 +15,7 @@ MatchType ColorAt(const BoardFixture& bench, int x, int y) {
   return MatchType::None;
 }
 
-// The remaining green cubes form a pair, so the board isn't shuffled.
+// The green column leaves a possible move, so that the board isn't shuffled.
 TEST(PotionTest, IsBrokenOnlyByItsCurrentColour) {
   BoardFixture bench({.Board = "r . b g\n"
                                "r . b g\n"

@@ -95,7 +95,7 @@ TEST(SodasTest, DisappearWithTheLastHit) {
   }
 }
 
-// The expected score lacks the first bottle, because in the game, the blaster itself adds those points.
+// The score doesn't include the first bottle, because in the game, the blaster adds the points for it.
 TEST(SodasTest, LoseAllBottlesToABlaster) {
   BoardFixture bench({.Board = "+ + + +\n"
                                "S5 + GP +\n"

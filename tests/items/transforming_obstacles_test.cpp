@@ -25,7 +25,7 @@ struct Case {
   int Score;
 };
 
-// The remaining green cubes form a pair, so the board isn't shuffled.
+// On each board, the green column leaves a possible move, so that the board isn't shuffled.
 TEST(TransformingObstaclesTest, TakeTwoHits) {
   const Case cases[] = {
       {"a white egg takes the colour of the first group",
@@ -96,7 +96,7 @@ TEST(TransformingObstaclesTest, TakeTwoHits) {
   }
 }
 
-// Also checks that a blaster breaks an egg that hasn't been painted yet.
+// A blaster breaks the first egg before it has a colour. Then a rocket hits the other two.
 TEST(TransformingObstaclesTest, AnEggHitByARocketTakesAColourOfTheLevel) {
   BoardFixture bench({.Board = "eg g g g\n"
                                "RH eg eg r",

@@ -100,8 +100,8 @@ TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
   EXPECT_EQ(bench.Goals(), "Bubble 0, Ufo 0");
 }
 
-// The player removes the pieces below while the saucer and its partner are still swapping places. From then
-// on, the partner may only move down.
+// The player removes the pieces below while the saucer is swapping places with the piece above it. From then
+// on, that piece may only move down.
 TEST(UfoTest, PiecesCanFallDuringASwap) {
   BoardFixture bench({.Board = "b r . g\n"
                                "b r . g\n"

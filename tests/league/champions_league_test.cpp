@@ -70,7 +70,8 @@ TEST_F(ChampionsLeagueTest, APlayerWhoHasWonEveryLevelCanEnterPlayAndClaimThePri
   EXPECT_EQ(League::GetRewards().ForRank(1), (Reward{InventoryItemType::Coins, 500}));
 }
 
-// The server offers the old league until its prize is claimed.
+// The server offers no new league until the prize of the old one is claimed. So after a day, the game claims
+// even an invalid prize.
 TEST_F(ChampionsLeagueTest, InvalidPrizesDontBlockTheNextLeagueForLong) {
   Enter();
   wire::ClStatusResponseMessage invalid = LeagueStatus(FINISHED);

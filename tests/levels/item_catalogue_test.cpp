@@ -19,7 +19,7 @@ TEST(ItemCatalogue, ListsKindsInOrderAndEachEditorIdOnce) {
       EXPECT_EQ(AsItemType(id), type) << Name(id);
     }
   }
-  // If two names share a number, the number stands for only one of the two kinds.
+  // CrateLayer3 and LogLeft have the same numbers as other ids, which take precedence.
   EXPECT_EQ(AsItemType(TiledEditorId::CrateLayer3), ItemType::Ivy);
   EXPECT_EQ(AsItemType(TiledEditorId::LogLeft), ItemType::Blaster);
   EXPECT_EQ(AsItemType(TiledEditorId::Empty), ItemType::None);

@@ -60,7 +60,8 @@ board
   Mr<7  +    ha   Sy   +
 )";
 
-// Lists each cell with the id of its piece, the properties and the cover.
+// Lists the content of each cell: the ID and the properties of its piece, "*" for a bubble and "~" for a
+// covering item.
 std::string Cells(const LevelMetaData& level) {
   std::string text;
   for (const CellMetaData& cell : level.CellList) {
@@ -106,7 +107,7 @@ board
   EXPECT_EQ(offset(2, 3), "") << "the sign must be in the middle of the wall";
 }
 
-// The level editor writes drawings, and the packer has to be able to read them.
+// Writing a level as a drawing and reading it again must not change the level.
 TEST(LevelDrawing, CanBeWrittenAndReadAgainForEveryLevel) {
   const auto content = [](const LevelMetaData& level) { return wire::WriteWithLength(level); };
   std::vector<LevelMetaData> levels{ReadLevelDrawing(duckPond), ReadLevelDrawing(pencilCase)};

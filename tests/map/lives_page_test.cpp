@@ -62,7 +62,7 @@ TEST_F(LivesPageTest, ShowsThePanelThatFitsThePlayersState) {
   EXPECT_EQ(list.Content->Position().y, 20) << "a new connection must not reset the list";
 }
 
-// In cash mode, players can't take lives from the inbox.
+// In cash mode, players can't take lives from the inbox, so the page offers videos instead.
 TEST_F(LivesPageTest, OffersVideosInCashMode) {
   player.Lives.SetDefaultData(3, 600);
   player.FastProperties.SetIsInSocialTeam(true);

@@ -102,7 +102,7 @@ constexpr const char *LevelChest = "Pages/Map/Bottom/LevelChest", *StarChest = "
 // When the player has filled their first chest of a kind, an arrow points at it, and nothing else can be
 // tapped. The map continues when the player has opened the chest.
 TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
-  // This win also unlocks the hammer, which would be shown first.
+  // Marks the hammer as already shown. Otherwise, the map would show it before the chest.
   const auto knowsHammer = [](PlayerData& player) { player.Once.CompleteKey(KeyHammerUnlocked); };
   const struct {
     const char* Description;
@@ -167,7 +167,7 @@ TEST_F(MapStepsTest, TheResultOfALogoutIsShownWhenTheMapHasSettled) {
   EXPECT_FALSE(LoginUtils::HasPendingResult());
 }
 
-// The game doesn't start this tutorial at the moment, so the test does.
+// The test starts this tutorial itself, because the game currently doesn't.
 TEST_F(MapStepsTest, TheSocialTutorialLeadsToTheTeams) {
   const struct {
     const char* Description;

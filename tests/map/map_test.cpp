@@ -248,7 +248,7 @@ TEST(MapTest, TheMapStaysUsableAfterAThousandTapsAndDrags) {
   EXPECT_EQ(map.Front(), "PrelevelDialog");
 }
 
-// Writing to the disk would make the player wait.
+// Writing to the disk would delay the opening of the map.
 TEST(MapTest, OpeningTheMapAgainStoresNothing) {
   MapFixture map({.LevelsWon = 12});
   map.StepUntilSettled();

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// The calls of the steps, in order: name of the step, status, and "+" if a later step will show something.
+// Log of the steps that have run: name, status, and "+" if a later step will show something.
 std::string calls;
 
 struct Step : MapAnimation {
@@ -91,7 +91,7 @@ TEST_F(ChainTest, NewsDuringAChainIsShownAfterwards) {
   EXPECT_EQ(calls, "a1 b1 endend") << "one more chain must show all the news";
 }
 
-// A step may fail because the disk is full and it can't store anything.
+// For example, a step fails if the disk is full.
 TEST_F(ChainTest, ADialogOfAFailedStepDoesNotBlockTaps) {
   struct Failing : MapAnimation {
     explicit Failing(std::function<void()>& closed) : Closed(closed) {}

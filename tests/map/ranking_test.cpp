@@ -1,4 +1,4 @@
-// The rankings page.
+// The rankings page: its lists, and the messages shown when a list is empty or can't be loaded.
 #include <gtest/gtest.h>
 
 #include "backend/leaderboard_commands.h"

@@ -16,7 +16,8 @@
 namespace game {
 namespace {
 
-// Sends the balance to the server and reads it back, as the player's next device does.
+// Expects that the number of boosters stays the same when the inventory is written for the server and read
+// back.
 void ExpectStoredByServer(PlayerData& data, const BoosterKind& booster, int amount) {
   data.Inventory.SetItemAmount(booster.Type, amount, true, false);
   auto stored = wire::Read<wire::InventoryMetaData>(wire::Write(CreateInventoryMetaData()));

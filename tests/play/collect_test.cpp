@@ -19,7 +19,8 @@ std::vector<CollectAnimation*> Flights() {
 
 TEST(CollectAnimation, StartsWithTheColumnNearestToTheGoal) {
   BoardFixture bench({.Board = "b r r b\nr r b y", .Goals = {{"redcubegoal", 50}, {"duckgoal", 1}}});
-  // The duck goal is on the left, so the goal of the red cubes is nearest to their rightmost column.
+  // The goal of the red cubes is on the right, next to the duck goal, so the rightmost column takes off
+  // first.
   bench.Tap(1, 0);
   using Place = std::pair<int, int>;
   std::map<Place, Place> delays;

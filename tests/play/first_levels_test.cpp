@@ -1,5 +1,5 @@
-// Tutorials point at cells of the first levels. The expected pieces have to be there, regardless of which
-// pieces enter and which cube of a group is tapped.
+// The groups that tutorials highlight in the first levels must exist, regardless of which pieces enter and
+// which cube of a group is tapped.
 #include <gtest/gtest.h>
 
 #include <algorithm>

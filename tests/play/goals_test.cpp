@@ -86,7 +86,7 @@ TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {
   ScoreManager::RaiseSudden(1000);
   Bench.Step(10);
 
-  // A new attempt stops the bar.
+  // A new attempt empties the score bar, even while the bar is still filling.
   Bench.Level().CurrentTopPanel->SceneReloadedSetups(Bench.Level());
   Bench.Step(30);
   EXPECT_EQ(lit(), 0);

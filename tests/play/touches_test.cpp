@@ -32,7 +32,7 @@ struct TouchesTest : testing::Test, DialogDriver {
   }
   engine::Vec2 At(int x, int y) { return engine::Vec2(Bench.Cell(x, y).GetFrozenPosition()); }
 
-  // Every tap on this board is a move.
+  // Board on which every tap is a move.
   BoardFixture Bench{{.Board = "y y y y y y y\n"
                                "y y y y y y y\n"
                                "y y y y y y y\n"

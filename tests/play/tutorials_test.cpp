@@ -70,8 +70,8 @@ TEST(TutorialsTest, ExplainANewPieceInOneStep) {
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
-// Hats, fish and ufos have a drawing order of their own, and the order of cubes changes when they fall into
-// another row.
+// These levels contain hats, fish or ufos, which have their own drawing order, or cubes that fall into
+// another row, where their order changes.
 TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
   for (const int levelNo : {31, 321, 351, 1101}) {
     SCOPED_TRACE(levelNo);

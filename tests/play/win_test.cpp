@@ -47,8 +47,8 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   EXPECT_FALSE(Celebration.Particles->Active());
 }
 
-// If there is no room on the board for more rockets, the other moves are turned into points before the
-// celebration, so that the sign already shows the final number of stars.
+// Moves for which the board has no room are turned into points before the celebration, so that the sign
+// already shows the final number of stars.
 TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   BoardFixture bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 1);
@@ -60,8 +60,7 @@ TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   EXPECT_EQ(bench.Score(), score);
 }
 
-// After the win, a marker fires and lets a giant duck fall onto cells whose cubes would otherwise become
-// rockets.
+// Rockets replace cubes, but not the giant duck, which falls when a marker fires after the win.
 TEST(WinMovesTest, BecomeRocketsOnlyInPlaceOfCubes) {
   BoardFixture bench({.Board = ". . + + . . .\n"
                                ". . GD + . . .\n"

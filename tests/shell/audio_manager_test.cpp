@@ -1,4 +1,4 @@
-// Short sounds, songs and jingles.
+// Tests the playback of short sounds, songs and jingles.
 #include <gtest/gtest.h>
 
 #include "data/player_data.h"

@@ -1,4 +1,4 @@
-// The camera on screens of different shapes.
+// Tests how the camera adapts to screens of different shapes.
 #include <gtest/gtest.h>
 
 #include "engine/camera.h"

@@ -1,4 +1,4 @@
-// Small components that change how a node looks.
+// Tests small components that change how a node looks.
 #include <gtest/gtest.h>
 
 #include "data/inventory_item_type.h"

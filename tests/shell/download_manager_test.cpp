@@ -76,7 +76,8 @@ TEST_F(Downloads, FetchEachVersionOnce) {
   EXPECT_TRUE(files.List(files.DataFolder() / "CSDownloads").empty());
 }
 
-// Each change to the database makes the game wait for the disk.
+// The progress isn't stored for each part that arrives, because each change to the database makes the game
+// wait for the disk.
 TEST_F(Downloads, StoreTheirProgressOnceASecond) {
   const auto changes = [&] { return data.Database.ExecuteQuery("select total_changes()")[0][0].AsInt(); };
   const engine::FakeClock clock;

@@ -28,7 +28,8 @@ TEST(ObjectPool, ReusesCopiesAndClearsOldReferences) {
   EXPECT_EQ(pool.CountPooled(*kind), 1);
   EXPECT_EQ(&pool.Spawn(*kind), &first);
 
-  // Destroyed copies are skipped, even if they are recycled afterwards. Copies without a pool are destroyed.
+  // The pool never returns copies that were destroyed, even if they are recycled afterwards. Recycling a copy
+  // that has no pool destroys it.
   pool.RecycleAll();
   engine::Node& doomed = pool.Spawn(*kind);
   doomed.Destroy();

@@ -244,7 +244,7 @@ TEST_F(SocialSessionTest, WithoutANetworkTheConnectionIsClosedAfterAWhile) {
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
 }
 
-// State of the team page, depending on why the game can't connect.
+// The page shows why the game can't connect, instead of a loading wheel that never ends.
 TEST(SocialHelper, StopsLoadingIfThereAreNoServers) {
   const struct {
     const char* What;

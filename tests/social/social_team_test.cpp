@@ -144,8 +144,7 @@ TEST_F(SocialTeamTest, ALogoutEndsTheConnectionOfTheAccount) {
   EXPECT_NE(game.Server.Connections().back().Number, connection);
 }
 
-// On another phone or after a change of accounts, the player may already have been in the team for a long
-// time.
+// After a reconnect, the game may learn of a team that the player joined long ago on another phone.
 TEST_F(SocialTeamTest, OnlyJoinsByChoiceAreReportedToAnalytics) {
   const auto joins = [] {
     EventSender::Dispose();

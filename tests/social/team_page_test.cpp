@@ -75,8 +75,8 @@ struct TeamPageTest : testing::Test {
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
                                             R"(,"from":"Bo","type":0,"msg":")" + text + "\"}");
   }
-  // Sends a member's request for five lives, of which `helps` were already given. If `dependant` (the id of a
-  // chat line) is set, reports instead that another life was given for the request in that chat line.
+  // Sends a member's request for lives. `helps`: number of lives already given. `dependant`: if not empty,
+  // reports instead that a member has given a life for the request in the chat line with this id.
   void SendLifeRequest(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
     std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
     for (int i = 1; i <= helps; ++i)
@@ -375,7 +375,8 @@ TEST_F(TeamPageTest, AnUnsentMessageSurvivesAConnectionLoss) {
   EXPECT_EQ(engine::Keyboard::Instance().Text, "Hi") << "the player was kicked out in the meantime";
 }
 
-// The server has also received the second message, but the game only learns this from the history.
+// The server received two of the three messages before the connection was lost, so only the third is sent
+// again.
 TEST_F(TeamPageTest, MessagesLostWithTheConnectionAreSentAgainAfterAReconnect) {
   Join();
   for (const bool playsALevel : {false, true}) {
@@ -601,7 +602,8 @@ TEST_F(TeamPageTest, ADescriptionIsNoLongerThanTheServerAllows) {
   EXPECT_EQ(Page("NotJoined/Create/Description").Get<InputField>()->Text().size(), 15 * family.size());
 }
 
-// Without a retry, the player would stay in the old team, or end up without one.
+// The game has to repeat the interrupted step. Otherwise, the player would stay in the old team, or end up
+// without one.
 TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
   for (const bool hasLeft : {false, true}) {
     SCOPED_TRACE(hasLeft ? "the response is lost" : "the team is on another host");
@@ -655,7 +657,7 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
 
-// A dialog about an event may open in front of the loading wheel before the response arrives.
+// A dialog about an event can open in front of the dialog for leaving while the game waits for the response.
 TEST_F(TeamPageTest, TheDialogForLeavingATeamClosesEvenBehindAnotherDialog) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialLeaveTeamDialog");

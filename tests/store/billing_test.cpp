@@ -100,8 +100,7 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
 }
 
 // The game is killed after the payment, and in the second case also reinstalled. A reinstalled game doesn't
-// know which account has made the purchase. So if the player returns to a previous account, the goods move
-// there.
+// know which account has ordered the goods, so they move along when the player switches accounts.
 TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
     DeviceStore silent(folder.Path() / "store");
@@ -144,7 +143,8 @@ TEST_F(BillingTest, EveryDialogGetsTheResultOfItsPurchase) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
-// The store may deliver an older purchase instead of a response.
+// If the store delivers an older purchase of the same product, the player has the goods, and later failures
+// are ignored.
 TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
   Shop shop;
   shop.Billing.Init();
@@ -192,7 +192,7 @@ TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   EXPECT_EQ(*fourth, "unknown");
 }
 
-// The player doesn't wait long for a store that can't be reached.
+// If the store doesn't respond, the purchase fails after some seconds, and the next one connects again.
 TEST_F(BillingTest, AStoreThatDidntRespondIsAskedAgain) {
   Shop shop;
   store.IsSilent = true;
@@ -222,7 +222,7 @@ TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   store.IsSilent = false;
   shop.Step(60 * 6);
   ExpectLargestBundle(shop, 2);
-  // A purchase that was delivered late is over, so the next response belongs to the next purchase.
+  // The late delivery ends the first purchase, so the next response belongs to the next purchase.
   store.IsSilent = true;
   shop.Buy(largest);
   shop.Step(60 * 61);

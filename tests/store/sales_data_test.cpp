@@ -1,4 +1,4 @@
-// The catalogue of what the game sells, and its prices.
+// The catalogue of the goods that the game sells, and their prices.
 #include "store/sales_data.h"
 
 #include <gtest/gtest.h>

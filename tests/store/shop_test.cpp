@@ -246,8 +246,8 @@ TEST_F(ShopTest, TheDialogReportsThePurchase) {
   EXPECT_EQ(map.Front(), "");
 }
 
-// After a tap on "more offers", other offers take the place of that button: new ones, and visible ones that
-// move there.
+// After a tap on "more offers", other offers move to the place of that button. A second tap there must not
+// buy one of them.
 TEST_F(ShopTest, ASecondTapOnMoreOffersBuysNothing) {
   for (const auto& [rank, needed] : {std::pair{0, 0}, {3, 2100}, {4, 1100}}) {
     if (rank > 0) SetBoughtBundle(rank);

@@ -40,11 +40,11 @@ class BoardFixture {
   };
   struct Setup {
     std::string Board;
-    // Lines that precede the board in a drawing, for walls, potions and further groups: "wall a 25 r".
+    // Lines before the board in the drawing of the level, such as "wall a 25 r" for a wall.
     std::string LinesBeforeBoard = {};
     int Moves = 20;
     std::vector<Goal> Goals = {{"duckgoal", 100}};
-    // Codes of the pieces that fall in from above (group 1 of the level). If empty, no pieces enter.
+    // Codes of the pieces that fall in from above. If empty, no pieces enter.
     std::string Refill;
     std::vector<int> Stars = {100000, 200000, 300000};
     uint64_t Seed = 1;
@@ -58,7 +58,7 @@ class BoardFixture {
   BoardFixture(const LevelMetaData& level, int levelNo, uint64_t seed = 1, bool withTutorial = false);
   ~BoardFixture();
 
-  // Taps the cell like a finger. If there is a tutorial, first waits until it allows the tap.
+  // Taps a cell, as a player would. If there is a tutorial, first waits until it allows the tap.
   void Tap(int x, int y);
   void Step(int frames = 1);
   // Steps until the board has settled, and returns the number of frames. Throws if it never does.
@@ -71,7 +71,7 @@ class BoardFixture {
   // Returns the piece in a cell, or null.
   game::Item* ItemAt(int x, int y) const;
 
-  // Returns the board as text, mostly with the same codes as in the setup.
+  // Returns the board as text: one line per row, with the top row first.
   std::string Board() const;
   // Returns the goals that are left: "Duck 3, Bubble 1".
   std::string Goals() const;

@@ -50,8 +50,7 @@ struct FakeGameServer : engine::FakeHttp {
     return wire::Read<M>(Next().messages.at(message).data.value_or(""));
   }
 
-  // Responds to the next request. Without an argument, the request succeeds and the account's counter of
-  // changes stays the same.
+  // Responds to the next request, with the replies that were set by `Reply`.
   void Respond(wire::Response response) {
     for (const wire::GenericMessage& command : Next().messages) {
       wire::GenericMessage reply = _replies[command.type];
@@ -61,6 +60,7 @@ struct FakeGameServer : engine::FakeHttp {
     }
     FakeHttp::Respond(200, wire::Write(response));
   }
+  // Reports success, and leaves the account's counter of changes as it is.
   void Respond() { Respond({.syncId = -1}); }
   using FakeHttp::Respond;
 

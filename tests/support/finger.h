@@ -8,8 +8,7 @@
 namespace support {
 
 // Touches positions in the world, as seen by the rearmost camera. Each call advances the game by one step.
-// This class also feeds the input to the game, as the application normally does. So a test may only have one
-// instance, which has to be created after the loop.
+// Create only one Finger per test, after the loop: it also passes the input on to the game.
 class Finger {
  public:
   Finger() {

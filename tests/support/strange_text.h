@@ -1,4 +1,4 @@
-// Random texts like those that strangers may use for names and chat messages. They may contain any bytes.
+// Random names and chat messages, as other players might send them. They may contain any bytes.
 #pragma once
 
 #include <random>
@@ -6,8 +6,7 @@
 
 namespace support {
 
-// Returns a text that consists mostly of real words and signs from many scripts, but cut, damaged and mixed
-// with unexpected characters and bytes.
+// Returns a random mix of words and characters from many scripts, with some invalid bytes.
 std::string StrangeText(std::mt19937& random, int maxPieces = 40);
 
 }  // namespace support

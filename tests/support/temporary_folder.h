@@ -8,7 +8,7 @@
 
 namespace support {
 
-// Creates an empty folder on the disk, and deletes it together with this object.
+// Empty folder on the disk, which is deleted together with this object.
 class TemporaryFolder {
  public:
   TemporaryFolder() {

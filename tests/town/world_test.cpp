@@ -32,7 +32,8 @@ TEST(World, IsLoadedFromItsFileOrCreatedAnew) {
   }
 }
 
-// Also checks a later week, and a new member who has already given lives before joining.
+// The team gets a new member who has already given lives this week. After eight days, these lives no longer
+// count.
 TEST(World, AddsUpTheLivesGivenByMembers) {
   engine::FakeClock clock;
   engine::MemoryFiles files;

@@ -85,7 +85,8 @@ TEST_F(DialogManagerTest, ADialogThatIsCoveredWhileOpeningKeepsItsSize) {
   EXPECT_FLOAT_EQ(first->Host().Scale().x, scale);
 }
 
-// The league's ranking closes itself if it has opened without a list.
+// Rotating the screen skips the rest of the opening animation. The league's ranking then closes itself,
+// because it has no list to show.
 TEST_F(DialogManagerTest, ADialogMayCloseItselfWhenTheScreenRotates) {
   dialogs.ShowDialog("CLLeaderboardDialog");
   driver.Step(10);
@@ -95,7 +96,7 @@ TEST_F(DialogManagerTest, ADialogMayCloseItselfWhenTheScreenRotates) {
   engine::Camera::SetWindowSize({1080, 1920});
 }
 
-// EgoDialog1, the offer of more moves, slides out slowly.
+// EgoDialog1 slides out so slowly that the second dialog opens in the meantime.
 TEST_F(DialogManagerTest, ADialogThatOpensWhileAnotherSlidesOutKeepsTheDarkOverlay) {
   Show({"EgoDialog1"});
   driver.Step(100);
@@ -235,7 +236,8 @@ TEST_F(DialogManagerTest, ButtonsWorkOnceTheDialogHasOpened) {
   EXPECT_EQ(driver.Front(), "") << "a touch outside must close the dialog";
 }
 
-// EgoDialog1, the offer of more moves, slides in from the side. Closing it loses the level.
+// The offer of more moves (EgoDialog1) takes longer to open than other dialogs, so the back key has to wait
+// longer.
 TEST_F(DialogManagerTest, TheBackKeyDoesNotCloseADialogBeforeThePlayerHasSeenIt) {
   const std::pair<const char*, int> cases[] = {{"NoConnectionDialog", 15}, {"EgoDialog1", 50}};
   for (const auto& [name, visibleAfter] : cases) {
@@ -304,7 +306,7 @@ TEST_F(DialogManagerTest, DuringLoadingOnlyNewlyOpenedDialogsCanBeUsed) {
   EXPECT_EQ(driver.Front(), "QuitDialog");
 }
 
-// Endless animations would force the screen to be redrawn behind a dialog that nobody touches.
+// If these animations didn't pause, the screen would be redrawn in every frame while a dialog is open.
 TEST_F(DialogManagerTest, EndlessAnimationsPauseBehindTheDarkOverlay) {
   engine::Node &pulse = engine::Node::Make("Pulse"), &flight = engine::Node::Make("Flight");
   const engine::Node& wheel = *engine::Template::Find("Kit/loading_wheel")->Instantiate().Find("Wheel");

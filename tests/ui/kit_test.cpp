@@ -227,8 +227,7 @@ TEST_F(KitTest, AListInADialogScrollsAndUsesTallScreens) {
   EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f, 0.001f);
 }
 
-// A text that is too long shrinks to the smallest size of its label. If it is still too wide, it extends
-// beyond its button or ribbon. If it still has too many lines, the last ones aren't shown.
+// Even at the smallest size of its label, no text may be too wide or have too many lines.
 TEST_F(KitTest, TheTextsOfAllLanguagesFitIntoTheDialogs) {
   constexpr std::string_view folder = "Dialogs/";
   std::vector<engine::Ref<Dialog>> dialogs;

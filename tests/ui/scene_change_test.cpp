@@ -94,8 +94,8 @@ TEST_F(SceneChangeTest, PlayersInCashModeReportNoDailyLogin) {
   EXPECT_EQ(events, "LoginDaily ");
 }
 
-// For half a second after the loading screen has disappeared, the map still counts as loading, but players
-// can already use it.
+// Players can already use the map in the last half second of the scene change. A loading screen that appears
+// in this time must disappear again.
 TEST_F(SceneChangeTest, ALoadingScreenOverANewMapDisappearsAgain) {
   Scene("NewMapScene", "SceneChangeTestSlow");
   TessarySceneManager::Load(Scenes::Map);

@@ -58,7 +58,8 @@ double Milliseconds() {
   return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
 
-// Uses the fastest of a few runs, so that a busy machine doesn't make the input look slow.
+// Whether reading the input takes more than `limit` milliseconds, even in the fastest of a few runs. A single
+// run could be slow because the machine is busy.
 bool TakesLongerThan(double limit, std::string_view input) {
   for (int run = 0; run < 5; ++run) {
     const double start = Milliseconds();

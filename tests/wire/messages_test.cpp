@@ -24,7 +24,8 @@ namespace {
 
 const std::string MinusOne = "FF FF FF FF FF FF FF FF FF 01";
 
-// Expects the message to be written as these bytes, and to be the same after it has been read from them.
+// Expects the message to be written as these bytes. Also expects that reading the bytes and writing the
+// result returns the same bytes.
 template <class M>
 void Expect(const M& message, std::string_view hex) {
   EXPECT_EQ(support::ToHex(Write(message)), hex);

@@ -117,7 +117,7 @@ void FacebookLeaderboardTabPage::UpdateLeaderboardData() {
 void FacebookLeaderboardTabPage::GetFacebookFriends() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
     if (!self) return;
-    // Instead of returning the list, Facebook may have ended the connection.
+    // The player may have been logged out of Facebook in the meantime.
     if (!UserIdHelper::Instance()->IsConnectedToFb()) return self->Show();
     if (FBFriendsManager::AreGameFriendsKnown()) EventSender::SendFriendsAnalyticsEvent();
     if (friends.empty()) return self->OnFriendListReceived();

@@ -29,7 +29,7 @@ class FacebookLeaderboardTabPage : public TabPage {
   // Requests the list of friends and their levels, once in the page's lifetime.
   void UpdateLeaderboardData();
   void UpdateLeaderboardScroll();
-  // Updates the player's own row, whose team is known only while the teams server is connected.
+  // Updates the player's own row. Their team is only shown while the teams server is connected.
   void UpdateNotConnectedContainer();
   void OnConnectFBClick();
 

@@ -1,4 +1,4 @@
-// The rows of the three rankings.
+// Rows of the leaderboards of players, teams and Facebook friends.
 #pragma once
 
 #include "data/facebook_leaderboard_dao.h"
@@ -22,7 +22,7 @@ class TeamLeaderboardEntry : public LeaderboardEntry {
   void SetContent(const LeaderboardScrollItemData<TeamLeaderboardItemEntity>& data);
 };
 
-// A Facebook friend, with the next level that they will play.
+// Shows a Facebook friend and the next level that they will play.
 class FacebookLeaderboardEntry : public LeaderboardEntry {
  public:
   void Describe(engine::Fields& fields) override;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr engine::Color OwnColor{131 / 255.0f, 26 / 255.0f, 28 / 255.0f, 1};
 constexpr engine::Color OtherColor{138 / 255.0f, 90 / 255.0f, 58 / 255.0f, 1};
-// Y position of the name: alone, and with a second line below it.
+// Y position of the player's name, without and with the team's name below it.
 constexpr float NameYWithoutTeam = 0.06f, NameYWithTeam = 0.32f;
 
 }  // namespace

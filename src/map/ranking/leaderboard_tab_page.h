@@ -25,7 +25,7 @@ class LeaderboardTabPage : public TabPage {
   // Whether a request to the game server is pending.
   bool IsLoadingData = false;
 
-  // Read the list from the database again. UpdateLeaderboardScroll jumps to the start of the list.
+  // Reload the rows from the database. UpdateLeaderboardScroll jumps to the start of the list.
   // UpdateLeaderboardScrollWithOrder keeps the scroll position, moved by `orderChange` rows.
   void UpdateLeaderboardScroll();
   void UpdateLeaderboardScrollWithOrder(int orderChange);

@@ -77,9 +77,8 @@ void ChangeTeamDialog::OnLeaveEnd(bool success) {
   JoinTeam();
 }
 
-// Called when a step of the change has failed, usually because the connection was lost. Uses up a retry.
-// Returns false if none is left, or if the account has changed. Retries are safe, because leaving or joining
-// twice does no harm.
+// Returns whether a failed step of the change can be repeated, and uses up a retry. Retries are safe, because
+// leaving or joining twice does no harm.
 bool ChangeTeamDialog::UseRetry() {
   return _userId == UserIdHelper::Instance()->UserId && _retriesLeft-- > 0;
 }
@@ -91,7 +90,7 @@ void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
     if (UseRetry()) return JoinTeam();
     return CloseWhenInFront();
   }
-  // A player who has to wait for the new team's leader doesn't return to the old team.
+  // If the leader of the new team still has to accept the player, the player doesn't return to the old team.
   if (error.ErrorNo == SocialError::JoinPending || _teamId == _oldTeamId) return CloseWhenInFront();
   _teamId = _oldTeamId;
   _referral = JoinReason::REF_JOIN_BACK;

@@ -14,7 +14,7 @@ class CreateTeamLevelSlider;
 class CreateTeamTypeSlider;
 class DescriptionInput;
 
-// Opened from TeamInfoDialog, which it replaces. If the leader cancels, TeamInfoDialog opens again.
+// The dialog replaces TeamInfoDialog, which opens again if the leader cancels.
 class TeamEditDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -24,7 +24,7 @@ const engine::Register<TeamInfoJoinDialog> registered{"TeamInfoJoinDialog"};
 
 constexpr int RowsInPool = 15, VisibleRows = 10;
 constexpr float RowHeight = 1.4f, FirstRow = 0.8f, BottomPadding = 0.2f, ScrollOffset = 3, RowScale = 0.85f;
-// Seconds until the members appear if the team is already known. By then, the dialog has fully opened.
+// Seconds until the members appear if the team is already known. The dialog opens during this time.
 constexpr float MembersDelay = 0.42f;
 constexpr engine::Vec3 ToastOffset{0, 2, 0};
 
@@ -67,8 +67,8 @@ void TeamInfoJoinDialog::Load(GetTeamInfoCommand::TeamInfo cached) {
                                           });
 }
 
-// Shows the response when the dialog has fully opened and is in front, so that its content doesn't change
-// during the animation.
+// Shows the team and its members when the dialog has fully opened, so that its content doesn't change during
+// the animation.
 void TeamInfoJoinDialog::OnFrame() {
   if (!_reply || !_isPlayedIn || engine::Loop::Instance()->Now() < _showAt) return;
   const GetTeamInfoCommand::TeamInfo reply = std::move(*_reply);

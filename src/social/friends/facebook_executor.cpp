@@ -14,8 +14,8 @@
 namespace game {
 namespace {
 
-// Time limits in seconds: for signing in, for the response once the player is back in the game, and for
-// renewing a token that is about to expire.
+// Time limits in seconds for signing in, for a response after the player has returned to the game, and for
+// renewing the token. The token is renewed if it expires within `expiryMargin` seconds.
 constexpr double loginTimeout = 180, resumeTimeout = 5, refreshTimeout = 3;
 constexpr int64_t expiryMargin = 60;
 

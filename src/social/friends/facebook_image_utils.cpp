@@ -43,8 +43,8 @@ bool FacebookImageUtils::SaveCircularImage(const engine::Files::Path& photo,
   return image && engine::Files::Current().Write(circle, CircularImage(*image).ToPng());
 }
 
-// Returns the photo as a small round picture. Crops it to a square before resizing it, because a very long
-// photo would otherwise stay large.
+// Returns the photo as a small round picture. Crops it to a square before resizing it, so that it isn't
+// distorted.
 engine::Image FacebookImageUtils::CircularImage(const engine::Image& photo) {
   const int side = std::min(photo.Width, photo.Height);
   engine::Image circle(side, side);

@@ -78,7 +78,7 @@ void FacebookSession::RefreshCurrentAccessToken(std::function<void()> onDone) {
                });
 }
 
-// Sends the token in a header and not in the URL, because servers may log URLs.
+// Sends the player's token in a header and not in the URL, because servers may log URLs.
 void FacebookSession::Get(std::string_view path, Callback onDone) {
   engine::HttpRequest request{.Url = Address("Facebook", path)};
   if (const auto token = CurrentAccessToken()) request.Headers = {{"Authorization", "Bearer " + token->Text}};

@@ -68,8 +68,8 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   // Returns the token of the player who has signed in, or none.
   std::optional<FacebookToken> CurrentAccessToken() const;
 
-  // Opens the sign-in window. `onDone` receives whether the player has cancelled; also true if signing in
-  // isn't possible. It isn't called if another login or LogOut comes first.
+  // Opens the sign-in window. `cancelled` is also true if signing in isn't possible. `onDone` isn't called if
+  // another login or a logout comes first.
   void LogIn(std::vector<std::string> permissions, std::function<void(bool cancelled)> onDone);
   void RefreshCurrentAccessToken(std::function<void()> onDone);
   // Signs the player out. Pending requests fail with an error.

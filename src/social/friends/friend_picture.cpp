@@ -14,9 +14,8 @@ namespace {
 
 const engine::Register<FriendPicture> registered{"FriendPicture"};
 
-// Numbers of all existing FriendPicture objects. Each number is part of the name under which a picture is
-// kept in memory. That memory isn't freed until the game ends, so new objects reuse the numbers of destroyed
-// ones.
+// Numbers of all existing FriendPicture objects. The name of a picture in memory contains the number of its
+// object. Pictures stay in memory until the game ends, so new objects reuse the numbers of destroyed ones.
 engine::PerRun<std::set<int>> usedNumbers;
 
 int ReserveNumber() {

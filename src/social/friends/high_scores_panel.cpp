@@ -118,7 +118,7 @@ void HighScoresPanel::RefreshHighscorePanel() {
 void HighScoresPanel::GetScores() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
     if (!self) return;
-    // Instead of sending the list, Facebook may have rejected the player's token.
+    // If Facebook has rejected the player's token, the account is no longer connected.
     if (!UserIdHelper::Instance()->IsConnectedToFb()) return self->RefreshHighscorePanel();
     if (friends.empty() || FacebookFriendsHelper::GetScores(self->_levelNo)) return self->PlaceFriendScores();
     BackendCaller::Send<GetFriendsScoresCommand>(self->_levelNo, friends, [self](bool) {

@@ -45,9 +45,9 @@ void HideLoading(std::function<void()> onComplete = {}) {
     onComplete();
 }
 
-// Switches to the next guest account, if there is one. Uses a transaction, so that nothing changes if the
-// disk is full. If the account being left isn't connected to Facebook, a login can't restore it, so it
-// becomes a guest account as well. It goes to the end of the list, so that it isn't chosen again at once.
+// Switches to the next guest account, if there is one. If the current account isn't connected to Facebook, a
+// login can't restore it, so it is added to the end of the list of guest accounts. Uses a transaction, so
+// that nothing changes if the disk is full.
 void SwitchToGuestAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t left = player.IsConnectedToFb() ? 0 : player.UserId;
@@ -82,7 +82,7 @@ LoginUtils::Attempt LoginUtils::BeginAttempt() {
           .FacebookIdBefore = player.FacebookId};
 }
 
-// --- The result, shown by the map ---
+// --- Result of a login or logout ---
 
 void LoginUtils::ShowWhenMapOpens(LoginResult result) {
   _pendingResult = std::make_shared<LoginResult>(std::move(result));
@@ -185,8 +185,8 @@ void LoginUtils::Fail(const Attempt& attempt) {
 void LoginUtils::StartLogout() {
   if (WarnIfOffline()) return;
   const Attempt attempt = BeginAttempt();
-  // If the game is about to return to a guest account, the logout fails if the server can't be reached,
-  // because that account's progress has to be loaded from there.
+  // If the player returns to a guest account, the server has to send its progress. So the logout then fails
+  // if the server can't be reached.
   SyncFullCommand::SendAllProgress(
       [attempt](bool success) {
         if (success)

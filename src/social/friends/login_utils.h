@@ -41,10 +41,9 @@ struct LoginUtils {
                               *FbConnectFromPrelevel = "prelevel_leaderboard",
                               *FbConnectFromLevel = "levelcompleted_leaderboard";
 
-  // Asks the player to sign in, and connects their account to Facebook. If another account is already
-  // connected to this Facebook user, the game switches to that account and reloads the map. All this happens
-  // behind the loading screen. The result is shown to the player and passed to `resultFeedBack`. No progress
-  // is lost, because the game first sends all of it to the game server.
+  // Asks the player to sign in, then connects their account to Facebook. If another account is already
+  // connected to this Facebook user, the game switches to that account and reloads the map. Before that, it
+  // sends the progress of the old account to the game server, so that none is lost.
   using ResultCallback = std::function<void(bool success)>;
   static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
                          ResultCallback resultFeedBack = {});

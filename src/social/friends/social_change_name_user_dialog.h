@@ -23,7 +23,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // Called each time the player has typed the name. They have to type it twice.
+  // Called when the player has entered the name. They have to enter it twice.
   void PostNick();
   // Called when the player has confirmed the name.
   void ChangeNickName();
@@ -34,7 +34,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   engine::Link<engine::Node> EnterNameContainer, AreYouSureContainer, ContinueButtonContainer,
       YesButtonContainer;
   engine::Link<engine::Node> EnabledYesButton, DisabledYesButton, LoadingIndicator;
-  // One of these dialogs replaces this one when the request has ended.
+  // Dialogs with the result of the request. One of them replaces this dialog.
   engine::Link<ResultDialog> SuccesDialog, FailedDialog;
   engine::Link<engine::Label> FailedMessage;
 

@@ -15,7 +15,8 @@ void NotJoinedContainer::Describe(engine::Fields& fields) {
   fields("CurrentSearchTab", CurrentSearchTab);
 }
 
-// If the form for a new team was open before a connection loss, it stays open and keeps its content.
+// Selects the default tab, unless the form for a new team is open. So the form keeps its content after a
+// connection loss.
 void NotJoinedContainer::OnEnabled() {
   if (!CurrentCreateTeamTab->Host().ActiveSelf()) TabContainer::OnEnabled();
 }

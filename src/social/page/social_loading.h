@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Activates the wheel's node, to which it is attached, while something is loading.
+// Shows the loading wheel by activating the node to which this component is attached.
 class SocialLoading : public engine::Component {
  public:
   ~SocialLoading() override { _waiter.Stop(); }

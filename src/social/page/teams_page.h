@@ -12,8 +12,8 @@ class AskLifeNotificationIcon;
 class ChatHelpNotificationIcon;
 class SocialHelper;
 
-// When the player leaves the page, scrolls its lists back to the top and clears the form for a new team. The
-// SocialHelper on the same node decides what the page shows.
+// Resets the team page when the player leaves it: scrolls its lists back to the top and clears the form for a
+// new team. The SocialHelper on the same node decides what the page shows.
 class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsPage> {
  public:
   void Describe(engine::Fields& fields) override;

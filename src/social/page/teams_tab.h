@@ -10,7 +10,7 @@ namespace game {
 
 class TeamList;
 
-// Requests new suggestions each time the tab is shown.
+// Requests new suggested teams each time the tab is shown.
 class TeamsTab : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;

@@ -29,8 +29,8 @@ void WriteLine::Open() {
   if (Field->IsLive()) Field->Open();
 }
 
-// Opens the field when the line is shown for the first time. The field isn't live yet when WriteLine::Open is
-// called.
+// Opens the field when the line is shown for the first time, because WriteLine::Open can't open a field that
+// isn't live yet.
 void WriteLine::OnStart() { Field->Open(); }
 
 void WriteLine::Hide() {
@@ -43,8 +43,8 @@ void WriteLine::Close() {
   Field->SetText("");
 }
 
-// If the page is hidden, for example because the connection is lost, the line is closed when the page appears
-// again.
+// Closes the line when the page is hidden, for example because the connection is lost. Otherwise, the line
+// would still be open when the page appears again.
 void WriteLine::OnDisabled() { Host().SetActive(false); }
 
 void WriteLine::OnFrame() {

@@ -8,8 +8,8 @@ namespace game {
 
 class InputField;
 
-// The line closes when the message is sent, when the player taps outside it, or when the keyboard closes. The
-// text is kept until it is sent or the player leaves the chat.
+// The input line closes when the message is sent, when the player taps outside it, or when the keyboard
+// closes. The text is kept until it is sent or the player leaves the chat.
 class WriteLine : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
