@@ -41,9 +41,9 @@ class AdMediationAgent {
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);
   static void SetUserId(const std::string& userId);
-  // Called when the game is paused or resumed. When the player returns, ends an advert that has sent the game
-  // to the background, because its service may report the end late or never. An advert that is shown inside
-  // the game continues.
+  // Called when the game is paused or resumed. An advert that has sent the game to the background ends within
+  // 5 seconds after the player has returned, because its service may report the end late or never. An advert
+  // that is shown inside the game continues.
   static void OnPause(bool paused);
 
   // --- Called by the service ---

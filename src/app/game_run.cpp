@@ -23,7 +23,7 @@ std::unique_ptr<PlayerData> OpenData() {
   if (!files.IsOnDisk()) return std::make_unique<PlayerData>();
   try {
     auto data = PlayerData::Open(files.DataFolder() / DatabaseManager::DbName);
-    data->Database.SetSynchronous(false);  // until the constructor of GameRun has finished
+    data->Database.SetSynchronous(false);  // the constructor of GameRun turns this on again
     return data;
   } catch (const std::exception& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());

@@ -1,4 +1,5 @@
-// Chooses the map for the player's mode, shows banners and reports started levels to the statistics.
+// Handles scene changes: chooses the map for the player's mode, shows or hides the advertising banner, and
+// reports started levels to the statistics services.
 #pragma once
 
 #include "ui/scene_change_listener.h"

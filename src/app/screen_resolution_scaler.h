@@ -9,7 +9,7 @@
 namespace game {
 
 struct ScreenResolutionScaler {
-  // Called when the resolution has changed or can't be changed. `result`: outcome, as a text for the log;
+  // Called when the resolution has changed or stays the same. `result`: outcome, as a text for the log;
   // `timeout`: seconds until the change timed out, or 0 if it didn't.
   using Completion = std::function<void(std::string_view result, float timeout)>;
 

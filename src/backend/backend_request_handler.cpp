@@ -167,8 +167,8 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
 
 // Passes the replies to their commands, and stores the server's counter if only this request has increased
 // it. If another device has increased it as well, this device keeps the old number, so that the server asks
-// for a synchronisation. If a command switches to another account, the remaining replies and the counter are
-// ignored.
+// for a synchronisation. The first synchronisation accepts any number. If a command switches to another
+// account, the remaining replies and the counter are ignored.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   bool isUpToDate = _changesProgress, isSynchronised = false;
@@ -226,7 +226,8 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
 
 // Called when the server has refused the request because its counter differs from this device's. If no other
 // device has changed the account, either a response was lost or the server lags behind. The same commands are
-// then sent again, but only once. Otherwise, starts a full synchronisation.
+// then sent again, but only once. Otherwise, the commands fail, and a full synchronisation starts, unless the
+// request belonged to one or to a login.
 void BackendRequestHandler::HandleOutOfSync(const wire::Response& serverResponse) {
   _options.AuthRetry = nullptr;  // the server knows the account
   const SyncState syncState = ServerCounter::Compare(serverResponse.lastDeviceId, serverResponse.syncId);

@@ -28,7 +28,7 @@ class CommandList {
     return added;
   }
   bool Empty() const { return _commands.empty(); }
-  // Returns the names of the classes, for logs.
+  // Returns the class names of all commands, for logs.
   std::string Names(std::string_view separator = "") const {
     std::string names;
     for (const auto& command : _commands) names.append(command->Name()).append(separator);

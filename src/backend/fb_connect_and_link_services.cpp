@@ -18,8 +18,8 @@ namespace {
 
 constexpr int beginnerLevels = 5;
 
-// Whether the player has won only a few levels with the current account. Only then do purchases from before
-// this installation move along to the next account.
+// Whether the player has won only a few levels with the current account. When switching accounts, only
+// beginners keep goods that were ordered before the game was reinstalled.
 bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < beginnerLevels; }
 
 }  // namespace

@@ -93,8 +93,8 @@ void DailyClaimCommand::PerformSuccessOperation(Reply& reply) {
   DailyBonusHelper::Instance()->ClaimDailyBonus(reply.dailyBonus == 1);
 }
 
-// Treats a failed claim as confirmed. Otherwise it would be sent and refused again and again, and there would
-// never be another bonus.
+// Treats a refused claim as confirmed. Otherwise it would be sent and refused again and again, and there
+// would never be another bonus.
 void DailyClaimCommand::PerformFailureOperation() { DailyBonusHelper::Instance()->ClaimDailyBonus(false); }
 
 }  // namespace game

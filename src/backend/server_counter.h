@@ -17,10 +17,10 @@ enum class SyncState {
 // confirmed (FastPropertiesHelper::SyncId). The server's counter only grows. If it is lower than a device's
 // number, the server has lost data or reads an old copy.
 struct ServerCounter {
-  // Compares the server's counter with this device's. `lastDeviceId`: the last device that has changed the
-  // account ("skip" matches any); `number`: the server's counter. If this device has made the last change but
-  // the server's counter is too high, there is a copy of this device, or the network has delivered a request
-  // twice. This device then gets a new id.
+  // Compares the server's counter with this device's. `lastDeviceId`: id of the device that made the last
+  // change to the account ("skip" matches any); `number`: the server's counter. If the last change was made
+  // under this device's id but the server's counter is too high, a copy of this device uses the same id, or
+  // the network has delivered a request twice. This device then gets a new id.
   static SyncState Compare(std::string_view lastDeviceId, int64_t number);
   // Stores the server's counter after Compare has returned UpToDate. If the counter has grown, the server has
   // received the balances that were sent last.

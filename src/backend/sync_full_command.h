@@ -27,7 +27,7 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
 
   // Requests the server's counter, in case responses were lost, and then sends this command. Without `force`,
   // sends it only if the server was restored from a backup. Always call this function instead of sending the
-  // command directly. Only a login sends it directly, because a new account can't have lost a response.
+  // command directly. Only a login sends it directly: without an account, no response can have been lost.
   static void Synchronise(CompletionCallback onComplete, bool force = true);
   // Whether this is one of the commands that Synchronise sends. If the server refuses one, another
   // synchronisation wouldn't help.

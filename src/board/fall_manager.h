@@ -1,5 +1,5 @@
-// Lets pieces fall and refills the board from above. Also keeps track of all movements that have to finish
-// before the board counts as settled.
+// Moves falling pieces and refills the board from above. Also keeps track of all movements that have to
+// finish before the board counts as settled.
 #pragma once
 
 #include <vector>
@@ -17,8 +17,8 @@ namespace game {
 class Cell;
 class Level;
 
-// Lets pieces fall and refills the board from above. One instance per gameplay scene. Without an instance,
-// the static functions can still be called: nothing is blocked and nothing moves.
+// Moves falling pieces and refills the board from above. One instance per gameplay scene. Without an
+// instance, the static functions can still be called: nothing is blocked and nothing moves.
 class FallManager : public engine::Component, public engine::SingleInstance<FallManager> {
  public:
   void Describe(engine::Fields& fields) override;

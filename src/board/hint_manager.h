@@ -13,8 +13,8 @@ namespace game {
 class Level;
 
 // Marks cubes whose group would create a special item, and special items that can be combined. If no move is
-// possible, shuffles the board; if the level can't continue, ends it as lost. Runs late in the frame, after
-// pieces that act by themselves have started.
+// possible, shuffles the board; if the level can't continue, offers more moves or ends it as lost. Runs late
+// in the frame, after pieces that act by themselves have started.
 class HintManager : public engine::Component, public engine::SingleInstance<HintManager> {
  public:
   void OnLateFrame() override;

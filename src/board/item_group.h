@@ -26,7 +26,7 @@ class ItemGroup {
   int Ratio = 0;                 // weight among the groups of a column
   bool UseForDrop = false;       // whether the group fills columns during play
   std::vector<int> DropPosList;  // the columns to fill; empty for all
-  int DropInterval = 0;          // pieces that explode between two supplied pieces; 0: no interval
+  int DropInterval = 0;          // if above 0: a piece enters after more than this many explosions
   int GeneratePerTurn = 0;       // maximum number of pieces per turn; 0 for no limit
   bool IsIntervalGroup() const { return DropInterval > 0; }
   // Kinds in the order in which the level lists them, including those that are no longer supplied.

@@ -1,4 +1,4 @@
-// The level being played: its moves, goals, counters and end.
+// The level being played: its moves, goals and counters, and how it ends.
 #pragma once
 
 #include <array>

@@ -16,8 +16,8 @@ const LevelListener resultListener{LevelStep::StoreResult, [](const LevelOutcome
                                            outcome.LevelNo, outcome.Score, outcome.Stars);
                                    }};
 
-// Adds new stars to the star chest, unless the chest is full. If the level was won before, only stars beyond
-// the previous result are new.
+// Adds new stars to the star chest, unless the chest is full. In the league, all stars are new; otherwise,
+// only those beyond the level's previous result.
 void FillStarChest(const LevelOutcome& outcome) {
   ChestHelper& chests = *ChestHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();

@@ -38,9 +38,9 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> Cash{0};
   // Amount of each withdrawal, in cents.
   static constexpr int WithDrawMoney = 2000;
-  // Reward for the next win. The server's level is the number of claimed rewards, including those for league
-  // stages, so it can be higher than the player's level. It can also be lower, if the player won some levels
-  // before the account existed.
+  // Reward for the next win. The server counts claimed rewards as levels, including those for league stages,
+  // so its level can be higher than the player's. It can also be lower, if the player won some levels before
+  // the account existed.
   static inline engine::PerRun<RewardEntity> LevelReward;
   // Whether the next claim pays money.
   static bool PaysCash();

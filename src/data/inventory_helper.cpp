@@ -222,7 +222,8 @@ void InventoryHelper::InventoryChanged() {
   }
 }
 
-// Sends the changed balances in the next frame, so that all changes of one frame are sent together.
+// Sends all balances in the next frame if any of them has changed. So all changes of one frame are sent
+// together.
 engine::Routine InventoryHelper::SyncInventory(engine::Ref<InventoryHelper> inventory) {
   co_await engine::NextFrame();
   if (!inventory) co_return;

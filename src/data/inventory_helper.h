@@ -52,7 +52,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Whether the account has all of these flags.
   bool IsUserTypeExists(UserType flags) const;
 
-  // Gives a new player the first coins and lives. Existing balances are kept, even if they are 0.
+  // Gives a new player the initial coins and lives. Existing balances are kept, even if they are 0.
   void SetInitialValues();
   void RemovePiggyBankCoins();
   // Called when the account changes. Deletes all balances.

@@ -84,8 +84,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   void SaveLifeCount(int count, bool syncNow);
   void SaveLastLifeSpentDate(const DoubleDate& date);
   void SaveUnlimitedLives(const DoubleDate& end, int duration, bool notSynced);
-  // Called when the last life seems to have been spent in the future, because the device's clock was set back
-  // or the server's time hasn't arrived yet. Returns the current lives.
+  // Called when the wait for the next life seems to have begun in the future, because the device's clock was
+  // set back or the server's time hasn't arrived yet. Returns the current lives.
   LifeData HandleClockSetBack(const DoubleDate& now);
 
   int _maximumLives = 5;

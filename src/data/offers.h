@@ -1,4 +1,4 @@
-// Packages, packs of coins and bundles that the shop sells.
+// Packages, packs of coins and bundles that the game sells.
 #pragma once
 
 #include <string>

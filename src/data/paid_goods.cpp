@@ -49,8 +49,8 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   values.UpdateOrCreateValueByKey(KeyUnconfirmedGoods, rest, rest.empty());
 }
 
-// Records an order by increasing a counter. A flag wouldn't change with the second order, so nothing would be
-// written, and a full disk would go unnoticed.
+// Records an order by increasing a counter. Only changed values are written to the disk, so setting a flag
+// again wouldn't reveal that the disk is full.
 void PaidGoods::RecordOrder() {
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
   const int before =
@@ -58,8 +58,8 @@ void PaidGoods::RecordOrder() {
   values.UpdateOrCreateValueByKey(KeyStoreOrderCount, std::to_string(before + 1));
 }
 
-// Merges the goods recorded under KeyUnconfirmedGoods and KeyGoodsWithoutOrder. Goods that are recorded under
-// both keys are returned only once.
+// Returns the goods recorded under KeyUnconfirmedGoods and, for a beginner, KeyGoodsWithoutOrder. Goods that
+// are recorded under both keys are returned only once.
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
   Rewards goods = ParseStoredRewards(UnconfirmedGoods());
   const Rewards withoutOrder = isBeginner ? ParseStoredRewards(GoodsWithoutOrder()) : Rewards();

@@ -116,8 +116,8 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
       .SetEase(engine::Ease::InBack, SlideOvershoot);
 }
 
-// Lets the bought moves fly to the move counter. If the warning has replaced the offer, they start at the buy
-// button.
+// Shows the bought moves flying to the move counter. If the warning has replaced the offer, they start at the
+// buy button.
 void EgoDialog::AnimateBoughtMoves() {
   if (!_level || !_level->CurrentTopPanel) return;
   if (CrownRushTransform->Active()) MoveCountText->Host().SetWorldPosition(BuyButton->WorldPosition());
@@ -153,7 +153,7 @@ void EgoDialog::ShowMoveCount() {
 }
 
 // Makes the offer free if this is due. In an A/B test, some players regularly get the first offer in a level
-// for free. If they decline it, the first offer in the next level is free, too.
+// for free. If they decline it, the first offer in their next attempt is free, too.
 void EgoDialog::MakeOfferFreeIfDue() {
   if (_egoId != 1 || !AbDataHelper::IsFreeEgoABAvailable()) return;
   engine::Preferences& preferences = engine::Preferences::Current();

@@ -1,4 +1,4 @@
-// The dialog for players without a life.
+// Dialog that offers lives to players who have run out of them or want more.
 #pragma once
 
 #include <string>

@@ -162,7 +162,7 @@ TavoChestItem* TavoChestDialog::ShowNextReward(int index) {
   return &card;
 }
 
-// Lets the card shoot up, turn over and land beside the other cards.
+// Animates the card: it shoots up, turns over and lands beside the other cards.
 void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
   engine::Node& node = card.Host();
   engine::Sequence fly(*this);

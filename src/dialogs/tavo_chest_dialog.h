@@ -55,8 +55,8 @@ class TavoChestDialog : public FullscreenDialog {
   virtual Rewards PrepareRewards() const;
   // Marks the chest as opened, and sends an analytics event.
   virtual void ExecuteOpenChest(const Rewards& rewards);
-  // Lets the card with this index fly out. When the card has landed, the next one follows. Returns the card,
-  // or null if there are no more.
+  // Starts the flight of the card with this index. When the card has landed, the next one follows. Returns
+  // the card, or null if there are no more.
   virtual TavoChestItem* ShowNextReward(int index);
 
  private:

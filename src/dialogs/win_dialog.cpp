@@ -78,7 +78,7 @@ void WinDialog::ShowResult(const LevelOutcome& outcome) {
   GoalRow{Goals, GoalIcons, GoalDistance}.Show(outcome.Goals);
 }
 
-// Shows the stars immediately, or lets them fly in one after the other.
+// Shows the stars immediately, or flying in one after the other.
 void WinDialog::ShowStars(int count, bool immediately) {
   engine::Sequence all(*this);
   all.AppendInterval(0.2f);

@@ -21,7 +21,7 @@ class Clock {
   int64_t UtcSeconds() const;
   // Seconds since the program started, including the time when the device was asleep. Never decreases.
   virtual double SecondsSinceStart() const = 0;
-  // Number of seconds that the device's local time is ahead of UTC at the time `utcSeconds`.
+  // Number of seconds by which the device's local time is ahead of UTC at the time `utcSeconds`.
   virtual int64_t LocalOffset(int64_t utcSeconds) const = 0;
   // Current local time, as seconds since 1970-01-01.
   int64_t LocalSeconds() const { return UtcSeconds() + LocalOffset(UtcSeconds()); }

@@ -1,4 +1,5 @@
-// Keeps text and nine-slice edges at the same size on screens, in dialogs and on the map.
+// Component that makes text and the edges of nine-slices look the same size on full screens, in dialogs and
+// on the map, although their units differ in size.
 #pragma once
 
 #include <cstdint>

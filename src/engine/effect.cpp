@@ -31,7 +31,7 @@ int CountUntil(const EffectPart& part, double age) {
   return int(std::clamp(age, 0.0, part.For > 0 ? double(part.For) : Never) * double(part.Rate));
 }
 
-// Returns the age at which a part emits its last spark.
+// Returns the age of the effect at which a part emits its last spark.
 double LastSpawnAge(const EffectPart& part) {
   if (part.Again > 0 || (part.Rate > 0 && part.For <= 0)) return Never;
   float last = part.Rate > 0 ? part.For : 0;

@@ -32,8 +32,8 @@ class GlyphAtlas {
   void Trim();
   // Removes all glyphs that haven't been drawn for `framesUnused` frames; 0 removes all.
   void RemoveUnused(uint32_t framesUnused);
-  // Draws a few of the most common glyphs in advance. Called once per frame, until all of them are ready.
-  // `unitPixels`: size of one unit of the screen designs, in pixels.
+  // Draws a few of the most common glyphs in advance, until all of them are ready. Called once per frame.
+  // `unitPixels`: size in pixels of the unit in which text sizes are given.
   void WarmUp(float unitPixels);
   int PageCount() const { return _atlas.PageCount(); }
 

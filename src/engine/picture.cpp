@@ -38,8 +38,8 @@ PictureTable& All() {
   return *known;
 }
 
-// Removes the pictures that were created at runtime. Packed pictures are kept for the next run. If there were
-// no packed pictures, the next run searches for them again.
+// Called at the end of a run. Removes the pictures that were created at runtime, and keeps the packed ones
+// for the next run. If no packed pictures were found, the next run looks for them again.
 void ClearRuntimePictures() {
   auto& known = Storage();
   if (!known) return;

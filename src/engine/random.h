@@ -14,8 +14,8 @@ class Random {
 
   // The stream for everything that affects the course of the game. A replay needs only its seed.
   static Random& Gameplay();
-  // The stream for decoration: sparks, wobbles, variants of a sound. Using it never affects the course of the
-  // game.
+  // The stream for everything else: sparks, wobbles, variants of a sound. Using it never affects the course
+  // of the game.
   static Random& Visuals();
   // Seeds both streams. Until the application does so, their seed is 0.
   static void Seed(uint64_t seed);

@@ -39,11 +39,11 @@ class Input {
   // another object has already claimed the touch. The claim lasts until the finger is lifted, even if the
   // object disappears. Unclaimed touches go to the board or another object behind everything else.
   bool ClaimTouch(const Object& owner);
-  // Whether the touch is unclaimed, or claimed by `owner`, which may be null.
+  // Whether the touch is unclaimed, or claimed by `owner`. With null, whether it is unclaimed.
   bool IsFreeFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
-  // Claims the next taps on the same place for the owner of this touch. Called when a touch has had an
-  // effect, such as closing a dialog: the player may tap again before noticing the effect, and must not hit
-  // an object that has just appeared there.
+  // Claims the next taps in the same place for the owner of this touch. Called when a touch has had an
+  // effect, such as closing a dialog: the player may tap again before noticing the effect, and that tap must
+  // not reach an object that has just appeared there.
   void ClaimNextTaps();
 
   // Report input from the system. Called by the window, or by a test, at any time between frames.

@@ -132,8 +132,8 @@ class Seeker {
     Call(s, s.OnStart);
   }
 
-  // Starts a new run of a tween. The tweens of a sequence are first reset to their start, or to their end if
-  // time runs backwards. This calls no callbacks.
+  // Starts a new run of a tween. Unless a sequence goes back and forth, its tweens are first reset to their
+  // start, or to their end if time runs backwards. This calls no callbacks.
   void EnterRun(TweenState& s, int run, bool forward) {
     s.RunIndex = run;
     if (s.Type == Kind::Sequence && s.RepeatMode != Repeat::BackAndForth)

@@ -1,4 +1,4 @@
-// Permanent connections over which both sides can send texts at any time (WebSocket).
+// WebSocket connections, over which the game and a server can send each other texts at any time.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +28,7 @@ struct SocketRequest {
   std::string Url;             // https://… or http://…, as for any request
   double ConnectTimeout = 10;  // seconds until the handshake must be complete
   std::function<void()> OnOpen = [] {};
-  // Called when any data has arrived, even if it is only a part of a text.
+  // Called when any data has arrived, even if it is only part of a message.
   std::function<void()> OnDataReceived = [] {};
   std::function<void(std::string_view text)> OnText = [](auto) {};
   // Called once when the connection has ended or couldn't be established, but not after Close.
@@ -50,7 +50,7 @@ class WebSockets {
 
   // Starts to connect, and returns the number of the connection.
   virtual uint64_t Open(SocketRequest request) = 0;
-  // Sends a text. Does nothing while the connection isn't open.
+  // Sends a text message. Does nothing unless the connection is open.
   virtual void Send(uint64_t number, std::string_view text) = 0;
   // Closes a connection at once. Its callbacks aren't called any more.
   virtual void Close(uint64_t number) = 0;

@@ -21,8 +21,9 @@ class PrizeClaim {
       : _pendingKey(std::move(pendingKey)), _paidKey(std::move(paidKey)) {}
 
   // Stores that a claim is pending, and returns the callback for its request. The callback receives whether
-  // the prize may be paid out, and whether the server has responded. It calls `pay` within a transaction,
-  // with false if the claim has failed, the account has changed, or the prize was already paid.
+  // the prize may be paid out, and whether the server has responded. It calls `pay` and updates the stored
+  // claim in one transaction. `pay` receives false if the claim has failed, the account has changed, or the
+  // prize was already paid.
   std::function<void(bool success, bool hasResponse)> Start(int64_t eventId,
                                                             std::function<void(bool success)> pay) const;
   // Records that the player has received the prize. From then on, it counts as claimed, even if the server

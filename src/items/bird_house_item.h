@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A bird house, which sends a bird to the goal at each hit. When the last bird that the goal needs has taken
-// off, all bird houses explode.
+// A bird house, which sends a bird to the goal each time it is hit. When the last bird that the goal needs
+// has taken off, all bird houses explode.
 class BirdHouseItem : public ThrowingItem {
  public:
   void OnItemCreated(Level& level) override;

@@ -16,6 +16,7 @@ class DiscoBallItem : public SpecialItem {
   MatchType EffectiveItemType = MatchType::None;
   void SetTintColor(MatchType color);
 
+  // Sets the colour. If the description has none, chooses a random colour of the board.
   void Configure(const ItemDescription& description) override;
   void AfterPoolInit() override;
   void OnBeforeRemove() override;

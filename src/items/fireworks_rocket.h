@@ -32,7 +32,7 @@ class FireworksRocket : public engine::Component {
   engine::Link<engine::Sprite> CurrentSpriteRenderer, Shadow;
   engine::Link<engine::Animator> CurrentAnimator;
   engine::Link<engine::Effect> TrailParticles;
-  // Rotated into the direction of flight.
+  // Nodes that turn to face the direction of flight.
   engine::Link<engine::Node> RocketTransform, RocketShadowTransform;
 
  private:

@@ -246,7 +246,7 @@ class Item : public engine::Component {
   virtual void SetMasterCell(Cell* cell) {}
   // Called when the board is complete.
   virtual void OnCellGridChange(TessaryGrid& grid) {}
-  // Called when another piece falls through the covered cell, behind this piece.
+  // Called when a falling piece leaves the cell that this piece covers, or lands in it.
   virtual void UpdateOnFallBehind() {}
   // Called on the covered piece when the cover of its cell has exploded.
   virtual void OnCellItemExploded() {}

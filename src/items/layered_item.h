@@ -5,7 +5,7 @@
 
 namespace game {
 
-// An obstacle that loses one layer at each hit. A hit on the last layer breaks it.
+// An obstacle that loses one layer each time it is hit. A hit on the last layer breaks it.
 class LayeredItem : public SpriteBasedItem {
  public:
   // Number of hits left until the obstacle breaks.

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// A magic hat, which throws a carrot to the goal at each hit, until the goal is met. The hat itself never
-// disappears.
+// A magic hat, which throws a carrot to the goal each time it is hit, until the goal is met. The hat itself
+// never disappears.
 class MagicHatItem : public ThrowingItem {
  public:
   ItemType GetItemType() const override { return ItemType::MagicHat; }

@@ -32,8 +32,8 @@ class RocketFlight {
 
   // Waits until the heads are `step` cells away from their start.
   engine::Wait WaitForStep(int step) const;
-  // Returns the cells below the heads at this step. Heads that have left the board are ignored. Step 0 is the
-  // start.
+  // Returns the cells that the heads have reached at this step. Heads that have left the board are ignored.
+  // Step 0 is the start.
   CellList CellsAt(int step) const;
   // Step at which all heads have left the board.
   int LastStep() const { return _lastStep; }

@@ -19,8 +19,8 @@ namespace {
 
 // Time until the cubes of the group have arrived and the new piece becomes visible, in seconds.
 constexpr float AppearDelay = 0.3f;
-// Added to the drawing orders of a special item that can merge into a combo and of its glow, so that both are
-// in front of the neighbouring pieces.
+// Added to the drawing orders of the glow and of the special item itself if it can merge into a combo, so
+// that both are in front of the neighbouring pieces.
 constexpr int HintOrder = 150, HintedItemOrder = 152;
 // Drawing order in front of all other pieces.
 constexpr int FrontOrder = 15000;
@@ -80,7 +80,7 @@ bool SpecialItem::TryExplode(bool forceSameFrame) {
   if (AlreadyHit(forceSameFrame)) return false;
   DisplayComboHint(false);
   if (SpecialItemCanOnlyExplodeSelf) return true;
-  // A falling piece explodes in the cell where it would have landed.
+  // A falling piece explodes in its current cell, even if its picture hasn't arrived there yet.
   StopOtherAnimations();
   Host().SetPosition(CurrentCell()->GetFrozenLocalPosition());
   if (CanCastShadowComponent* shadow = GetShadowCaster()) shadow->HideShadow();

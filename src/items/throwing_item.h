@@ -1,4 +1,4 @@
-// Base class of magic hats and bird houses, which throw something to the goal at each hit.
+// Base class of magic hats and bird houses, which throw a carrot or a bird to the goal when hit.
 #pragma once
 
 #include "items/sprite_based_item.h"
@@ -10,8 +10,8 @@ class Template;
 
 namespace game {
 
-// A piece that stays in its cell and throws another piece to the goal at each hit, until the goal is met. All
-// throwers of a kind share one count of thrown pieces.
+// A piece that stays in its cell and, whenever it is hit, throws another piece to the goal, until the goal is
+// met. All throwers of a kind share one count of thrown pieces.
 class ThrowingItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;

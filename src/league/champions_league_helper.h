@@ -51,7 +51,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool HasEntered();
   // Whether the player is in the league and it isn't over.
   static bool IsRunning() { return IsInChampionsLeague() && Duration() > 0; }
-  // Whether the league is over and the player can claim a prize.
+  // Whether the league is over and the player can claim a prize, even if an update has added levels.
   static bool CanClaimRewards();
   // Whether the player is close enough to the last level to request a league from the server.
   static bool ShouldCheckChampionsLeague();
@@ -97,7 +97,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   void JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard);
   // Updates only the ranking, and leaves the player's stage unchanged.
   void UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard);
-  // Called when a stage was won. Moves on to the next stage.
+  // Called when the player has won a stage. Moves on to the next stage.
   void IncreaseLevelIndex(int stars);
   // Called when the server has received this stage and this number of stars.
   void LevelSynced(int levelNo, int stars);

@@ -22,7 +22,8 @@ struct ItemInfo {
   // Names of the goals that count this kind, in lower case, and their sort order on panels (lowest first).
   std::vector<std::string_view> GoalNames;
   int GoalOrder = 50;
-  // Picture that panels show for these goals, drawn to fit one cell, and the scale of the picture.
+  // Picture of the kind's goals on panels. Panels first fit all pictures into squares of the same size, then
+  // apply GoalImageScale.
   std::string_view GoalPicture;
   float GoalImageScale = 1;
 

@@ -15,7 +15,8 @@ constexpr int Unlimited = 999;
 constexpr size_t MaxGoals = 4;
 constexpr int MaxCollectors = 10;  // markers and walls
 
-// How often a piece counts for a goal. Pieces that count once, for the goal of their own kind, aren't listed.
+// Number of times that a piece counts towards a goal. Pieces that count once, towards the goal of their own
+// kind, aren't listed.
 constexpr struct {
   ItemType Piece, Goal;
   int Count;

@@ -67,7 +67,7 @@ struct GroupMetaData {
   int32_t GeneratePerTurn = 0;      // maximum number of pieces per turn, 0 for no limit
   std::vector<TiledObjectMetaData> Items;
   std::vector<MapFieldEntry> Conditions;  // "countofduck", "<3": only while there are fewer than 3 ducks
-  int32_t DropInterval = 0;               // pieces that explode between two supplied pieces; 0: no interval
+  int32_t DropInterval = 0;               // above 0: a piece enters after more than this many explosions
   std::vector<int32_t> DropPosList;       // columns that the group fills; empty for all
   int32_t UseForDrop = 0;                 // 1: used for the refill; otherwise only for the first board
   std::string BarrelWeights;              // weights in a barrel: "b:3,d:1" for bombs and disco balls

@@ -18,7 +18,7 @@ namespace {
 
 const engine::Register<LevelButton> registered{"LevelButton"};
 
-// Animations for a new crown, indexed by the number of crowns that the player had before the last level.
+// Animations of the crowns, indexed by the number of crowns that the player had before the last level.
 constexpr const char* CrownAnimations[] = {
     "LevelButtonCrownStage1Animation", "LevelButtonCrownStage2Animation", "LevelButtonCrownStage2Animation",
     "LevelButtonCrownStage3Animation"};

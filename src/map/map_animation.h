@@ -25,8 +25,8 @@ class MapAnimation : public engine::Object {
   // Enables taps until the end of the step. Returns a function that ends the step and reports that it has
   // shown something.
   static std::function<void()> EnableTaps(Completion onComplete);
-  // Enables taps that open dialogs. Once the returned function has been called, the step ends as soon as all
-  // dialogs are closed.
+  // Enables taps until the end of the step. Call the returned function when the player has tapped what the
+  // step points at. The step then ends as soon as all dialogs are closed.
   static std::function<void()> EnableTapsUntilDialogsClose(Completion onComplete);
   // Calls `action` after `seconds`, unless the player leaves the map first.
   static void RunLater(float seconds, std::function<void()> action);

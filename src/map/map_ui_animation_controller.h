@@ -1,4 +1,4 @@
-// Lets rewards fly to the player's counters.
+// Animations of rewards that fly to the player's counters.
 #pragma once
 
 #include <cstdint>
@@ -47,7 +47,7 @@ class MapUIAnimationController : public engine::Component,
   };
   std::map<std::string, RewardSource> PositionDictionary;
   // Called when the server has granted the reward: removes the entry with this key from PositionDictionary
-  // and lets the coins fly from its node. If there is no such entry, the counter rises immediately.
+  // and shows the coins flying from its node. If there is no such entry, the counter rises immediately.
   static void StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key);
   // Tells the player that they have changed teams too recently to help others.
   static void InformTeamLeaveAndRequestLimit(double secondsLeft, int64_t userId);

@@ -1,4 +1,4 @@
-// The steps in which the map shows what is new, and their order.
+// Lists, in order, the animations that the map shows after a start, a level or a return to the foreground.
 #include <utility>
 
 #include "data/chest_helper.h"

@@ -87,7 +87,7 @@ void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
   OpenParticle->Play();
 }
 
-// Shows the number of stars as a text and as a bar. The bar has round ends, so it must be at least as wide as
+// Shows the number of stars as text and as a bar. The bar has round ends, so it must be at least as wide as
 // it is tall, even with a single star.
 void StarChestDisplay::ShowStars(int count) {
   CollectedStarCount->SetText(engine::Format("{0}/{1}", count, FullStarCount));

@@ -94,7 +94,7 @@ void StaticMapStarCollectAnimation::CreateStarCollectAnimation(engine::Sequence&
     sequence.Insert(FlightDelay + StarInterval * float(i), FlyStar(i, starCollectCount));
 }
 
-// Lets the star shoot up to its place, rest there for a moment and fly into the chest.
+// Returns the flight of a star that shoots up to its place, pauses there and then flies into the chest.
 engine::Sequence StaticMapStarCollectAnimation::FlyStar(int index, int starCollectCount) const {
   const NewMapAnimationController& map = *_animationController;
   const FirstStop& firstStop = firstStops[starCollectCount - 1][index];

@@ -1,4 +1,4 @@
-// Lets the stars of a won level fly to the star chest.
+// Shows the stars of a won level flying to the star chest.
 #pragma once
 
 #include "engine/math.h"
@@ -11,7 +11,7 @@ namespace game {
 class MapTutorial;
 class NewMapAnimationController;
 
-// Lets the new stars fly into the chest. When the player gets their first stars, a message explains the
+// Shows the new stars flying into the chest. When the player gets their first stars, a message explains the
 // chest. When the chest is full for the first time, an arrow points at it.
 class StaticMapStarCollectAnimation : public MapAnimation {
  public:

@@ -12,7 +12,8 @@ namespace game {
 
 class TavoChestDisplay;
 
-// Opens the chest on the map. Also points at the player's first chest until they have opened it.
+// Opens the chest on the map if the last win has filled it. Also points at the player's first chest until
+// they have opened it.
 class TavoChestAnimation : public MapAnimation {
  public:
   TavoChestAnimation(TavoChestDisplay& tavoChestDisplay, const engine::Template& mapTutorialReference)

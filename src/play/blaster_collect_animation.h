@@ -16,8 +16,7 @@ enum class ItemType;
 class Cell;
 class CollectorItem;
 
-// Moves a cube out of the board and up into its collector, which counts the cube on arrival. Comes from a
-// pool.
+// Flies a cube from the board to its collector, which counts the cube on arrival. Comes from a pool.
 class BlasterCollectAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

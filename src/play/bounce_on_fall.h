@@ -1,4 +1,4 @@
-// Lets a heavy piece bounce twice when it lands.
+// Makes a heavy piece bounce twice when it lands.
 #pragma once
 
 #include "engine/tween.h"
@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Lets a heavy piece bounce when it lands. Attached to the node that holds the piece's pictures.
+// Makes a heavy piece bounce when it lands. Attached to the node that holds the piece's pictures.
 class BounceOnFall : public FallListener {
  public:
   void StartFall() override;

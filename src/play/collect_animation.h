@@ -29,7 +29,8 @@ class CollectAnimation : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override;
 
-  // Prepares the flight to the goal. If `picture` is null, the piece is shown as the goal's picture.
+  // Prepares the flight to the goal. The piece counts as flying from now on. If `picture` is null, the piece
+  // is shown as the goal's picture.
   CollectAnimation& Prepare(Level& level, ItemType goalType, Sorting sorting, engine::Picture picture,
                             Cell* cell);
   // Starts the flight in the next frame. How the piece flies depends on its kind (ICollectStrategy).

@@ -37,7 +37,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
 
   // Null if the bar has no boosters.
   engine::Link<BoosterManager> CurrentBoosterManager;
-  // The settings button, and the buttons of the fan, starting with the outermost.
+  // The settings button, and the buttons that fan out from it, starting with the outermost.
   engine::Link<SpriteButton> SettingButton;
   engine::Link<engine::Node> SettingsButton1, SettingsButton2, SettingsButton3, SettingsButtonsHolder;
   // Pictures that cover the buttons while music or sounds are off.

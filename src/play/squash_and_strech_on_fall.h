@@ -1,4 +1,4 @@
-// Squashes a piece that lands, and lets it hop a little.
+// Squashes a piece that lands, and makes it hop a little.
 #pragma once
 
 #include "engine/ease.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Squashes a piece when it lands, and lets it hop a little. Attached to the node that holds the piece's
+// Squashes a piece when it lands, and makes it hop a little. Attached to the node that holds the piece's
 // pictures.
 class SquashAndStrechOnFall : public FallListener {
  public:

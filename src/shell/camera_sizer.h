@@ -20,8 +20,9 @@ namespace game {
 // Fits the camera and its panels to the screen. The camera shows at least the width that the scene was
 // designed for (DesiredWidth). On wider screens, the panels grow, too, but only up to MaxPanelScale; beyond
 // that, only their backgrounds get wider. The centre panel is in the middle of the space between the other
-// panels, which always has room for the board. The panels stay clear of the areas that the device covers
-// (ConfigService). The result is published in CameraHelper.
+// panels, which always has room for the board. The panels stay clear of the area that the device covers at
+// the top, and of at least half of the one at the bottom (ConfigService). The result is published in
+// CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

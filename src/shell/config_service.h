@@ -7,7 +7,7 @@ namespace game {
 
 struct ConfigService {
   // Fractions of the screen's height that the device covers at the top and at the bottom, for example with a
-  // notch. In a window they are 0, unless --notch sets them. Panels stay clear of these areas.
+  // notch. In a window they are 0, unless --notch sets them. CameraSizer leaves room for them.
   static inline engine::PerRun<float> ScreenOffsetYFactor{0}, BottomOffsetYFactor{0};
 
   // Heights of the areas that the device covers at the top and at the bottom of the screen, in world units.

@@ -16,7 +16,7 @@ class Badges : public engine::Component, public engine::SingleInstance<Badges> {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Returns the badge with this name, or an empty picture if the map isn't open.
+  // Returns the same as GetBadge, or an empty picture if the map isn't open.
   static engine::Picture PictureOf(std::string_view name) {
     return Instance() ? Instance()->GetBadge(name) : engine::Picture();
   }

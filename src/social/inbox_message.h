@@ -30,7 +30,8 @@ struct InboxMessage {
   std::string MessageId, FromNick;
   int64_t FromId = 0;
 
-  // Gives the player the life or the coins, or handles the rejection.
+  // Processes the message: gives the player the life or the coins or, if a team has rejected the player's
+  // join request, stops showing the request as pending.
   void PerformAction(SocialHelper& hub) const;
 
  private:

@@ -30,8 +30,8 @@ class OneAction : public engine::Object {
   // Calls `sendRequest`, which sends the request, as soon as there is a connection. Does nothing if the
   // action is already in progress.
   void BeginAction(std::function<void()> sendRequest);
-  // Called when a response has arrived. If the action isn't in progress, the response must be a repetition of
-  // an older one, and is ignored.
+  // Called when a response has arrived. If the action isn't in progress, the response belongs to an earlier
+  // request, and is ignored.
   void EndAction(const std::function<void()>& performAfterAction);
   // Retry sends the same request again, up to three times per action. Call it only from `performAfterAction`,
   // and only if CanRetry returns true.

@@ -67,7 +67,7 @@ void SocialSession::ConnectSmart() {
 }
 
 // Returns the address of the host to use. This is the host of the player's team, because other hosts would
-// redirect the player there. After two failed attempts, it is a random one.
+// redirect the player there. Without a team, or after two failed attempts, it is a random one.
 std::string SocialSession::ChooseAddress() {
   const int64_t team = UserIdHelper::Instance()->TeamId();
   engine::Random& random = engine::Random::Visuals();

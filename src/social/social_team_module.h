@@ -47,8 +47,8 @@ class SocialTeamModule : public BaseModule {
   // --- Lives ---
   // Asks the team for lives. The response tells the chat tab when the player may ask again.
   void RequestLifeHelp();
-  // Gives a life to a teammate. MapUIAnimationController::PositionDictionary contains the place from which
-  // the reward coins fly.
+  // Gives a life to a teammate. The reward coins fly from the place stored under "LifeReq" and this id in
+  // MapUIAnimationController::PositionDictionary.
   void RequestHelpUser(int64_t fromId);
   // Requests the time at which the player may ask for lives again.
   void RequestMyLifeRequests();

@@ -26,7 +26,7 @@ struct TeamMember {
   int64_t HelpWeek = 0, HelpCount = 0;  // lives given in HelpWeek
 };
 
-// Another player's request to join the closed team of this player. Only the team's leader receives it.
+// Another player's request to join this player's closed team. Only the team's leader receives it.
 struct JoinRequest {
   JoinRequest() = default;
   JoinRequest(int64_t id, std::string nick) : Id(id), Nick(std::move(nick)) {}

@@ -44,7 +44,7 @@ struct SalesData {
 
   // --- For money ---
 
-  // Packs of the coin store, from top to bottom. Empty if the server has removed all of them.
+  // Packs of the coin store, in the order for new customers. Empty if the server has removed all of them.
   static engine::PerRun<std::vector<CoinData>> Coins;
   // The shop's offers, starting with the cheapest: packs of coins (not the same ones as in Coins), and
   // bundles.

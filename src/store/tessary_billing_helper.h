@@ -34,8 +34,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
 
   // Connects to the store and requests its prices. Later calls only request the prices.
   void Init();
-  // Called when the player returns to the game. Asks the store for purchases that were paid in the meantime,
-  // for example at a kiosk or with a code. Reconnects if the store hasn't responded yet.
+  // Called when the player returns to the game. Asks the store for purchases that have been paid for in the
+  // meantime, for example at a kiosk or with a code. Reconnects if the store hasn't responded yet.
   void RequestPaidPurchases();
   // Calls `action` with true once the store has sent its prices, or with false if the store can't be reached,
   // which may take some seconds to find out.

@@ -22,7 +22,7 @@ void SimpleDialog::PutMiddle() {
   Host().SetWorldPosition({0, height, -2});
 }
 
-// Lets the dialog pop up. Its buttons work as soon as the animation has ended.
+// Plays the animation in which the dialog pops up. Its buttons work as soon as the animation has ended.
 void SimpleDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
   PutMiddle();

@@ -271,8 +271,9 @@ class AccountSwitcher {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
   }
-  // Sometimes changes the account on another phone. Returns whether this phone and the server may have
-  // different states. In this case, all changes on this phone except purchases may get lost.
+  // Sometimes changes the account on another phone. Returns whether this phone may lack such a change, or the
+  // server has an older state than this phone. In this case, all changes on this phone except purchases may
+  // get lost.
   bool MayBeOutdated(Balance& expected) {
     const int64_t id = Data().User.UserId;
     town::Resident& account = *_phone->Town.World.Find(id);

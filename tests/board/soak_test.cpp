@@ -68,9 +68,9 @@ bool CanStillEnter(const Level& level, ItemType type) {
   });
 }
 
-// Returns the number of pieces that each goal still needs, minus those on the board. The difference never
-// changes, because a piece that leaves the board counts for its goal. Leaves out goals that don't count whole
-// pieces, and kinds that can still enter the board.
+// Returns, for each goal, the number of pieces that it still needs minus the number on the board. This
+// difference never changes, because a piece that leaves the board counts towards its goal. Leaves out goals
+// that don't count whole pieces, and kinds that can still enter the board.
 std::map<ItemType, int> MissingPieces(const Level& level) {
   constexpr ItemType others[] = {ItemType::Soda,      ItemType::CanToss, ItemType::Carrot, ItemType::Bird,
                                  ItemType::Billboard, ItemType::Balloon, ItemType::Bubble};

@@ -365,7 +365,8 @@ TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
       << "the panel must store the account that it registers";
 }
 
-// A retry sends the same number as the original request, even if the game has received a new one since.
+// A retry repeats the number of videos or withdrawals from the original request, even if the game has
+// received a new number since.
 TEST_F(CashMode, RetriesWithTheOriginalValues) {
   StartInCashMode();
   CashComfigHelp::OnAddStrengthByAd();

@@ -60,7 +60,7 @@ struct GoldenTest : testing::Test {
   }
 };
 
-// 81 cubes side by side, without gaps or seams, over a background that fills the screen.
+// Draws 81 cubes side by side, without gaps or seams, over a background that fills the screen.
 TEST_F(GoldenTest, Board) {
   Node& board = Show(R"({"sprite": {"picture": "backgrounds/level_001", "size": [7, 12.444]}})");
   constexpr const char* colors[] = {"yellow", "red", "blue", "green", "purple"};
@@ -74,7 +74,7 @@ TEST_F(GoldenTest, Board) {
   Compare("board");
 }
 
-// A panel and buttons with equally thick edges, and sharp titles and texts inside them.
+// Draws a dialog. The edges of its panel and buttons must be equally thick, and its texts must be sharp.
 TEST_F(GoldenTest, Dialog) {
   View->HalfHeight = 8 / 0.5625f / 2;
   Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [

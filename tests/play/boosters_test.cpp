@@ -184,8 +184,8 @@ TEST(BoostersTest, DoNotUseUpAHammerOnPiecesThatItCannotChange) {
   }
 }
 
-// The last duck waits for a moment before it flies to its goal. During that time, the player can select a
-// booster, but not use it.
+// The last duck waits for a moment before it flies to its goal. During that time, boosters can't be used,
+// even if one was selected just before.
 TEST(BoostersTest, CannotBeUsedWhileTheLevelIsBeingWon) {
   for (const int frames : {0, 1, 10, 40, 80}) {
     BoosterFixture bench("d1 y b\nr r g\ny b g", {{"duckgoal", 1}});

@@ -657,7 +657,8 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
 
-// A dialog about an event can open in front of the dialog for leaving while the game waits for the response.
+// While the request to leave the team is pending, a dialog about an event can open in front of the dialog for
+// leaving.
 TEST_F(TeamPageTest, TheDialogForLeavingATeamClosesEvenBehindAnotherDialog) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialLeaveTeamDialog");

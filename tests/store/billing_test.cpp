@@ -99,8 +99,8 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
   }
 }
 
-// The game is killed after the payment, and in the second case also reinstalled. A reinstalled game doesn't
-// know which account has ordered the goods, so they move along when the player switches accounts.
+// The game is killed after the payment and, in the second case, also reinstalled. A reinstalled game doesn't
+// know which account ordered the goods, so the player keeps them when switching to another account.
 TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
     DeviceStore silent(folder.Path() / "store");
@@ -143,8 +143,8 @@ TEST_F(BillingTest, EveryDialogGetsTheResultOfItsPurchase) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
-// If the store delivers an older purchase of the same product, the player has the goods, and later failures
-// are ignored.
+// If the store delivers an older purchase of the same product while a new one is pending, the new one counts
+// as successful, and its later failure is ignored.
 TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
   Shop shop;
   shop.Billing.Init();

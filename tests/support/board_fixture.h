@@ -79,7 +79,7 @@ class BoardFixture {
   int Score() const;
   // Returns all active holds with their counts: "taps 1, falls 2". Empty if nothing blocks the board.
   std::string ActiveHolds() const;
-  // Returns a hash of everything that affects the rest of the level.
+  // Returns a hash of the level's state: the board, goals, moves left, score and random number generator.
   uint64_t Hash() const;
 
   static LevelMetaData MakeLevel(const Setup& setup);

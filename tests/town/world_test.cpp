@@ -32,7 +32,7 @@ TEST(World, IsLoadedFromItsFileOrCreatedAnew) {
   }
 }
 
-// The team gets a new member who has already given lives this week. After eight days, these lives no longer
+// Each time, the team gets a new member who has already given lives. After eight days, no earlier lives
 // count.
 TEST(World, AddsUpTheLivesGivenByMembers) {
   engine::FakeClock clock;

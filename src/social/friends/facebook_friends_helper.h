@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Caches the scores that the game server has sent in this run, for the last 1,000 levels.
+// In-memory cache of the friends' scores in up to 1,000 levels, as sent by the game server.
 class FacebookFriendsHelper {
  public:
   static void AddScores(int levelNo, std::vector<wire::FriendScore> scores) {
