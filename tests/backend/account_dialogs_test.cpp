@@ -181,8 +181,10 @@ TEST_F(AccountDialogs, KeepASupportMessageThatCouldNotBeSent) {
     EXPECT_EQ(ticket.body, "Help!");
     EXPECT_EQ(ticket.email, "zoe@example.com");
     EXPECT_FALSE(ticket.logFile) << "there is no log file, as logging is off";
-    arrives ? server.Respond()
-            : server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
+    if (arrives)
+      server.Respond();
+    else
+      server.Respond({.Result = engine::HttpResult::TimedOut, .RequestSent = true});
     Step(30);
     EXPECT_EQ(Front(), arrives ? "SupportSuccessDialog" : "SupportFailedDialog");
     Press("Button");

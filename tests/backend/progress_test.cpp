@@ -691,9 +691,10 @@ TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
         reply.clientChosen = 1;
         server.Reply(SYNC_FULL_MSG, reply);
       }
-      isChange ? server.Respond(
-                     {.resultCode = RESULT_OUT_OF_SYNC, .syncId = 3, .lastDeviceId = data.User.DeviceId})
-               : server.Respond({.syncId = 4});
+      if (isChange)
+        server.Respond({.resultCode = RESULT_OUT_OF_SYNC, .syncId = 3, .lastDeviceId = data.User.DeviceId});
+      else
+        server.Respond({.syncId = 4});
     }
   }
   EXPECT_LT(calls, 100);

@@ -63,7 +63,8 @@ void HttpServer::Serve(int connection) {
     const bool isHere = readMore(), isEncrypted = text.starts_with('\x16');
     if (isHere && !isEncrypted) continue;
     if (isEncrypted) _handler({.Line = text});
-    return void(::close(connection));
+    ::close(connection);
+    return;
   }
 
   Request request;
