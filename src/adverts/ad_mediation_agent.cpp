@@ -58,15 +58,14 @@ engine::Routine LoadLater(AdKind kind, float seconds) {
   (*AdMediationAgent::Service)->Load(kind, AdUnit(kind));
 }
 
-// Returns the maximum number of seconds for which an advert pauses the game. Hardly any advert lasts longer
-// than two minutes, but some services send the reward only when the player closes the video, and some players
-// leave its last frame open for a long time.
+// Returns the maximum number of seconds for which an advert pauses the game. Rewarded videos get more time,
+// because some services send the reward only when the player closes the video.
 int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 60; }
 constexpr int MaxPauseSecondsAfterReturn = 5;
 
 engine::PerRun<engine::RoutineHandle> advertTimeout;
-// Ends the advert when the game's pause is over, in case the service never reports the end. NextFrame returns
-// only after the pause.
+// Ends the advert when the game's pause is over, in case the service never reports the end. The next frame
+// comes only after the pause.
 engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();
   AdMediationAgent::OnHidden(kind);

@@ -22,9 +22,8 @@ class AdvertisingManager {
   }
   // Shows an interstitial if one is ready. `placement`: name of the occasion.
   static void ShowInterstitialButtonClicked(std::string_view placement);
-  // Shows a rewarded video, and returns whether one was ready. After the video, `onEnded` is called once;
-  // `watched` is true if the player watched it to the end. By then, the dialog that offered the video may be
-  // gone.
+  // Shows a rewarded video. Returns false if none is ready. After the video, `onEnded` is called once, even
+  // if the dialog that offered the video is gone. `watched`: whether the player watched the video to the end.
   static bool ShowRewardedVideoButtonClicked(std::string_view placement,
                                              std::function<void(bool watched)> onEnded = {});
   // Show and hide the banner below the board.

@@ -7,10 +7,10 @@ namespace game {
 struct AbDataHelper {
   // Number of extra moves in an offer, or 0 for the usual number.
   static int GetMoveCountAccordingToAB();
-  // Whether some offers of extra moves are free: one in FreeEgoInterval().
+  // Whether one in FreeEgoInterval() offers of extra moves is free.
   static bool IsFreeEgoABAvailable();
   static int FreeEgoInterval();
-  // Whether the social tutorial keeps the player on the teams page.
+  // Whether the social tutorial keeps the player on the teams page until they have joined a team.
   static bool IsSocialTutorialABAvailable();
 };
 

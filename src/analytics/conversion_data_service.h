@@ -13,8 +13,8 @@ struct AttributionConversionData {
   std::string af_status;  // "Organic" if the player didn't come through a campaign
 };
 
-// Starts the attribution service: sends "start" to its library, which responds by calling
-// ConversionDataService. If SimulatedStatus is set, the response is simulated instead.
+// Starts the attribution service, whose library then calls ConversionDataService. If SimulatedStatus is set,
+// the call is simulated instead.
 struct ConversionSdkController {
   static void Init();
   // For manual testing: the `af_status` to simulate, such as "Non-organic".
@@ -24,8 +24,8 @@ struct ConversionSdkController {
 // Receives data from the attribution service.
 struct ConversionDataService {
   // Called by the service's library when it knows how the player found the game. `conversionData`: a JSON
-  // object. Only the first valid one is passed on to SignalBus::Attribution. The game waits for this call if
-  // the player is new, so pass {"af_status": "Organic"} if nothing is known.
+  // object. Only the first valid one counts. The game waits for this call if the player is new, so pass
+  // {"af_status": "Organic"} if nothing is known.
   static void HandleReceiveConversionData(std::string_view conversionData);
   static inline engine::PerRun<std::optional<AttributionConversionData>> LastConversionData;
 

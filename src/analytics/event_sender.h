@@ -16,7 +16,7 @@ namespace game {
 struct SocialUser;
 struct Team;
 
-// Reports analytics events. Each event has a name, and can have a level, a number, up to three texts (the
+// Reports analytics events. An event has a name and optional data: a level, a number, up to three texts (the
 // first one is the player's id) and a record. Events stay in the queue until an analytics service is
 // connected.
 //
@@ -92,8 +92,8 @@ struct EventSender {
   static void SendLifeHelpEvent(const Team& team, const std::string& messageId);
   // Reports that a life from the teams server had no id, so that it couldn't be added to the inbox.
   static void SendLifeInboxErrorEvent(int64_t teamId, const std::string& host);
-  // Report a failed request to the game server, or a failed connection to the teams server. The events
-  // contain ping times, which have to be measured first, so they are queued later.
+  // Report a failed request to the game server, or a failed connection to the teams server. The events are
+  // queued with a delay, because they contain ping times that have to be measured first.
   static void SendServerTimeOutEvent(const std::string& commands, int timeout);
   static void SendServerErrorEvent(const std::string& commands, const std::string& error);
   static void SendServerAbortEvent(const std::string& commands);
@@ -106,9 +106,9 @@ struct EventSender {
 
   // --- The queue ---
 
-  // Adds an event to the end of the queue. If `jsonData` is null, some events get a default record, which
-  // depends on their name. While the player is in the champions league, `l` is replaced by the negative
-  // number of the level that they play there. If the queue is full, the oldest event is dropped.
+  // Adds an event to the end of the queue. If the queue is full, the oldest event is dropped. If `jsonData`
+  // is null, some events get a default record. While the player is in the champions league, `l` is replaced
+  // by the negative number of their league level.
   static void AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          std::shared_ptr<const JsonEventData> jsonData);

@@ -10,8 +10,8 @@ namespace game {
 namespace {
 
 constexpr double slowFrameSeconds = 1.0 / 50, rateIntervalSeconds = 0.5;
-// If the game runs more steps than this between two drawn frames, the level was hidden in the meantime. The
-// frame rate then ignores that time.
+// Maximum number of game steps between two drawn frames. If there were more, the level was hidden, and that
+// time doesn't count towards the frame rate.
 constexpr uint64_t maxStepsPerFrame = 4;
 constexpr double maxFrameSeconds = 1;  // if a frame took longer, the game was in the background
 

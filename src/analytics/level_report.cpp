@@ -14,8 +14,8 @@ namespace {
 
 using std::to_string;
 
-// Adds the frame rates of the current level. They stay empty for an interrupted win, because it is only
-// reported at the next start, when no level is open.
+// Adds the frame rates of the current level, if one is open. An interrupted win is only reported at the next
+// start, so it has no frame rates.
 void FillFrameRates(JsonLevelEndData& data) {
   const Level* level = LevelBuilder::ActiveLevel();
   const FpsMeter* meter = level ? level->Host().Get<FpsMeter>() : nullptr;

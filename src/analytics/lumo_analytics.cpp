@@ -90,9 +90,8 @@ void LumoAnalytics::Prepare() {
   EventSender::Start();
 }
 
-// Reports that the player has returned one day after the installation, after three days, and on each of the
-// first three days. KeyDaysRetention records these days: "1" after the first, "11" after the second, and at
-// least three digits after the third.
+// Reports that the player has returned one day or three days after the installation, or on each of the first
+// three days. KeyDaysRetention records the progress, so that nothing is reported twice.
 void LumoAnalytics::SendRetentionEvents() {
   const double hours = HoursSinceInstall();
   if (hours < 24 || hours >= 96) return;

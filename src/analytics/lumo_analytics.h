@@ -38,8 +38,8 @@ class AnalyticsFacade {
 };
 
 struct LumoAnalytics {
-  // `Facade`: null until a service is connected, and for the whole run if there is no key for the service.
-  // `IsActive`: whether a service is connected. Both are set before EventSender::Start.
+  // `Facade`: the connected service, or null. `IsActive`: whether a service is connected. Both are set before
+  // EventSender::Start.
   static inline engine::PerRun<std::shared_ptr<AnalyticsFacade>> Facade;
   static inline engine::PerRun<bool> IsActive{false};
   // Advertising id of the device. Empty until the service has sent it.
@@ -65,8 +65,7 @@ struct LumoAnalytics {
     if (*Facade) (Facade->get()->*notification)();
   }
   // Called when a level starts. Reports whether the player has returned in the first days after the
-  // installation. Nothing is reported yet, because no code stores the time of the installation
-  // (KeyInstallDate).
+  // installation. Has no effect yet, because no code stores the time of the installation (KeyInstallDate).
   static void SendRetentionEvents();
   // Reports that the player has won level 25, if the game was installed less than two days ago.
   static void SendD1Level25();

@@ -167,8 +167,8 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-// Applies the tests that are due now, and stores the tests for later levels. These replace the stored list,
-// except for its tests for the level that the player plays next.
+// Applies the tests that are due now, and stores the tests for later levels. If there are any, they replace
+// the tests stored before, except those for the player's next level.
 void QuinteraAB::Consume(std::string_view response) try {
   const Value document = Value::Parse(response);
   Value waiting = Value::List();

@@ -5,9 +5,8 @@
 
 namespace game {
 
-// Applies the A/B tests that a service lists for this player, once per installation. A test is applied by
-// downloading the file of its variant (variant_processors.h), either immediately or when the player has
-// reached a certain level.
+// Applies the A/B tests that a service lists for this player. Each test is applied once per installation,
+// either immediately or at a certain level. Its values come from a file (see variant_processors.h).
 struct QuinteraAB {
   // Requests the list of A/B tests for this player. Called as soon as the game server knows the player. Does
   // nothing without an address and a key.

@@ -68,7 +68,7 @@ struct VariantProcessor {
   bool (*Process)(std::string_view body);
 };
 
-// For types of tests that have ended: ignores the file, so that the test counts as applied.
+// Processor for tests that have ended. Does nothing, but returns true, so that the test counts as applied.
 constexpr auto ignore = [](std::string_view) { return true; };
 constexpr VariantProcessor processors[] = {
     {"ego", StoreOffers},

@@ -34,7 +34,7 @@ class ConsentHelper : public engine::Object, public engine::RunService<ConsentHe
   // own.
   bool ShouldShowConsentPopup() const { return false; }
   void ShowConsentPopup();
-  // Sets the callback for the next time that the player accepts. It is called once.
+  // Sets the callback that is called once, when the player gives their consent.
   void AddConsentAcceptCallback(std::function<void()> onAccept) { _onAcceptCallback = std::move(onAccept); }
 
   // Called when the server has no consent for the account. The player then has to be asked again.
@@ -60,8 +60,8 @@ class ConsentHelper : public engine::Object, public engine::RunService<ConsentHe
   void OnTapConsentPopup();
   void OnAcceptConsentPopup();
 
-  // Raised with the consents that have to be sent to the game server. ConsumeConsentUser has to be called for
-  // each one that the server confirms.
+  // Raised when consents have to be sent to the game server. ConsumeConsentUser has to be called for each
+  // consent that the server confirms.
   engine::Signal<const std::vector<ConsentData>&> SendRequested;
 
  private:

@@ -50,7 +50,7 @@ void BackUpAndCloseDatabase() {
 
 bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
 
-// Moves the mark for a started level from the preferences, where older versions stored it, to the database.
+// Moves the mark for a started level to the database. Older versions stored it in the preferences.
 void MigrateCrashMark() {
   engine::Preferences& preferences = engine::Preferences::Current();
   if (!preferences.HasKey(PreferenceKeys::GAME_PLAY_CRASH)) return;
@@ -59,8 +59,8 @@ void MigrateCrashMark() {
   preferences.Save();
 }
 
-// Returns the reason for not reporting the player's return to the game server, or null if it has to be
-// reported.
+// Returns null if the player's return has to be reported to the game server. Otherwise, returns the reason
+// for not reporting it.
 const char* FindReasonToSkipFocusCommands() {
   const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
   if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)
@@ -80,7 +80,8 @@ void HandleBackendCaller() {
 
 }  // namespace
 
-// Creates the listener, and cancels the notifications that were to appear while the game isn't running.
+// Creates the listener. Cancels all notifications, because they are only for the time when the game isn't
+// running.
 void FocusListener::Init() {
   if (TessaryNativeTools* device = TessaryNativeTools::Instance()) device->CancelNotifications();
   engine::Node::Make("FocusListener").Add<FocusListener>();

@@ -62,8 +62,8 @@ void ConnectLibraries(const Platform& platform) {
 
 }  // namespace
 
-// The members create their database tables here. This doesn't wait for the disk, because OpenData has turned
-// off synchronous writing.
+// Opens the player's data. Synchronous writing stays off until the database tables exist, so that the start
+// doesn't wait for the disk.
 GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
   ConnectLibraries(platform);
   Data->Database.SetSynchronous(true);

@@ -114,8 +114,9 @@ constexpr Reminder tavoChestReminder{
     KeyNextTavoNotification, 11, NightPolicy::Moved, "NotifTavoChest",
     [] { return ChestHelper::Instance()->UserHasTavoChest() && !ChampionsLeagueHelper::ShouldShowRank(); }};
 
-// Schedules a reminder. Returns false if nothing is waiting for the player, or if the last reminder appeared
-// less than a day ago. Reminders appear after a minute; those cancelled before that don't count.
+// Schedules a reminder to appear in a minute; at night, it is moved or dropped. Returns false if it was
+// dropped, if nothing is waiting for the player, or if the same reminder appeared less than a day ago. A
+// reminder that was cancelled before it appeared doesn't count.
 bool ScheduleReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();

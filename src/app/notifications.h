@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Notification that an event in which the player takes part has ended, or will end soon. Its title is the
-// text with the same key plus "Title".
+// Notification that an event in which the player takes part has ended, or will end soon. `Message` is the key
+// of its text. The title has the same key with "Title" appended.
 struct EventReminder {
   int Id;  // unique id of the notification on the device
   int SecondsBeforeEnd;

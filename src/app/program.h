@@ -12,7 +12,7 @@ namespace game {
 // Simulated environment of the game, such as the town. The released game has none.
 struct SimulatedEnvironment {
   const char* Usage = "";  // help text for the environment's own options
-  // Returns whether the option belongs to the environment and its value is valid.
+  // Reads an option of the environment. Returns false if the option is unknown or its value is invalid.
   std::function<bool(std::string_view option, std::string_view value)> ReadOption;
   // Called after the loop was created and before the player's data is opened. The returned object lives until
   // the data is closed.

@@ -1,5 +1,5 @@
-// Tags that describe the player, so that a push notification can be sent to certain players only. No
-// notification service is connected yet; UserIdHelper::PushTagChanged is raised when a value has changed.
+// Tags that describe the player, so that push notifications can be sent to certain players only. No
+// notification service is connected yet. UserIdHelper::PushTagChanged is raised when a tag has changed.
 #pragma once
 
 #include <functional>

@@ -9,12 +9,12 @@
 namespace game {
 
 struct ScreenResolutionScaler {
-  // Called when the resolution has changed or stays the same. `result`: outcome, as a text for the log;
-  // `timeout`: seconds until the change timed out, or 0 if it didn't.
+  // Called with the outcome of SetResolution. `result`: text for the log; `timeout`: seconds until the change
+  // timed out, or 0 if it didn't.
   using Completion = std::function<void(std::string_view result, float timeout)>;
 
-  // Requests a lower resolution, unless the display is at most 800 pixels wide or the change timed out at an
-  // earlier start.
+  // Requests a lower resolution. Keeps the current one if the display is at most 800 pixels wide, or if a
+  // change has timed out before.
   static void SetResolution(Completion onComplete);
   // Returns the resolution to request for a display.
   static engine::PixelSize ResolutionFor(engine::PixelSize display);

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Selects the libraries of a phone to simulate in this run. `Apply` has to be called after the player's data
-// was opened and before any of the libraries is used.
+// Selects which of a phone's libraries are simulated in this run. `Apply` has to be called after the player's
+// data was opened and before any of the libraries is used.
 struct SimulatedPlatform {
   bool Store = false;             // every purchase succeeds
   bool Adverts = false;           // simulated adverts, which end after 2 seconds

@@ -13,7 +13,7 @@ namespace {
 
 using Type = engine::Value::Type;
 
-// All members that the file of a trial may have, and their types.
+// Allowed members of the file that Trial reads, and their types.
 const std::pair<std::string_view, Type> members[] = {
     {"addresses", Type::Object}, {"keys", Type::Object},         {"account", Type::Object},
     {"facebook", Type::Object},  {"installed", Type::String},    {"adverts", Type::Bool},

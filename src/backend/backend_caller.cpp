@@ -23,7 +23,7 @@ namespace {
 // Time limits in seconds. Commands end within `commandTimeout`, including the wait for earlier requests,
 // because the player may be looking at a loading screen.
 constexpr double commandTimeout = 20;
-constexpr double maxWaitForAuthRetry = 10;  // while the server denies the account
+constexpr double maxWaitForAuthRetry = 10;  // while the server rejects the account
 constexpr double minTimeout = 5;            // a request with less time left isn't sent
 constexpr double maxPendingSeconds = 30;    // after this time, the next request no longer waits
 constexpr int slowRequestThreshold = 12;    // requests with at least this timeout use another address

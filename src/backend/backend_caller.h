@@ -47,16 +47,16 @@ class BackendCaller {
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
-  // Exists while the server denies the account. The request that owns this object is repeated until it is
-  // clear whether the account exists. Meanwhile, all other requests for the account wait.
+  // State of a request that the server refuses because it doesn't know the account. The request is repeated
+  // until it is clear whether the account exists. Meanwhile, all other requests for the account wait.
   struct AuthRetryState {
     int64_t UserId;
     size_t Failures = 0;
   };
-  // How a request is sent. `IsWithinLogin`: the request belongs to a login; all others wait until the login
-  // has ended. `IsRetry`: the server has refused the first attempt because its counter differed from this
-  // device's (see ServerCounter). `AuthRetry`: set if the server has refused an earlier attempt because it
-  // didn't know the account.
+  // How a request is sent. `IsWithinLogin`: the request belongs to a login, so it doesn't wait until the
+  // login has ended. `IsRetry`: the server has refused the first attempt because of its counter (see
+  // ServerCounter). `AuthRetry`: set if the server has refused an earlier attempt because it didn't know the
+  // account.
   struct SendOptions {
     bool IsWithinLogin = false, IsRetry = false;
     std::shared_ptr<AuthRetryState> AuthRetry{};

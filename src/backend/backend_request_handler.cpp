@@ -80,8 +80,7 @@ constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1
 
 // Removes an account that the server doesn't know. If the player has only just switched to it, they return to
 // a guest account (see UserIdHelper). Otherwise they get a new account, and all progress of this device is
-// sent to it. Unless the removed account was connected to Facebook, it is kept as a guest account, in case
-// the server finds it again.
+// sent to it. The removed account is kept as a guest account, unless it was connected to Facebook.
 void RemoveAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -165,10 +164,9 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
     EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
 }
 
-// Passes the replies to their commands, and stores the server's counter if only this request has increased
-// it. If another device has increased it as well, this device keeps the old number, so that the server asks
-// for a synchronisation. The first synchronisation accepts any number. If a command switches to another
-// account, the remaining replies and the counter are ignored.
+// Passes the replies to their commands. Stores the server's counter if only this request has increased it, or
+// after the first synchronisation. If another device has increased it, too, the old number makes the server
+// ask for a synchronisation. If a command switches to another account, the remaining commands fail.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   bool isUpToDate = _changesProgress, isSynchronised = false;
@@ -200,9 +198,9 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
   FailCommands(false, AsReplyReason(serverResponse.resultCode));
 }
 
-// Called when the server doesn't know the account. Repeats the request after a delay, while all other
-// requests wait. After the third denial, fails the commands and repeats only a ping. After the last delay,
-// removes the account. If the player can return to a guest account, removes it after the first delay.
+// Called when the server doesn't know the account. Repeats the request a few times before removing the
+// account. Meanwhile, all other requests wait. After the third denial, fails the commands and repeats only a
+// ping. If the player can return to a guest account, repeats the request only once.
 void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   if (_userId <= 0) return FailCommands(false, reason);
   if (!_options.AuthRetry)
@@ -225,9 +223,9 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
 }
 
 // Called when the server has refused the request because its counter differs from this device's. If no other
-// device has changed the account, either a response was lost or the server lags behind. The same commands are
-// then sent again, but only once. Otherwise, the commands fail, and a full synchronisation starts, unless the
-// request belonged to one or to a login.
+// device has changed the account, sends the same commands once more. Otherwise, or if they are refused again,
+// fails the commands and starts a full synchronisation. A refused synchronisation or login doesn't start
+// another one.
 void BackendRequestHandler::HandleOutOfSync(const wire::Response& serverResponse) {
   _options.AuthRetry = nullptr;  // the server knows the account
   const SyncState syncState = ServerCounter::Compare(serverResponse.lastDeviceId, serverResponse.syncId);

@@ -16,9 +16,8 @@ struct Response;
 
 namespace game {
 
-// Holds the commands of one request, and notifies each of them of the result. Problems with the account are
-// resolved first: an account that the server keeps denying is removed, and differing progress is
-// synchronised.
+// Holds the commands of one request, and notifies each of them of the result. Also handles accounts that the
+// server denies, and progress that differs from the server's.
 class BackendRequestHandler {
  public:
   using SendOptions = BackendCaller::SendOptions;
@@ -27,8 +26,8 @@ class BackendRequestHandler {
   // Commands whose results haven't been handled yet.
   CommandList Commands;
 
-  // Records that the request is about to be sent, so that this device recognises its own progress on the
-  // server even if the response is lost. Throws if that can't be stored.
+  // Records that the request is about to be sent. If the response is lost, this device can then still
+  // recognise its own changes on the server. Throws if the record can't be stored.
   void MarkPending(const wire::Request& request);
   void OnRequestFinished(const engine::HttpResponse& response);
   // Fails all commands without sending anything.

@@ -25,8 +25,8 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
     return true;
   }
   LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
-  // After a refusal, the server has done nothing. Without a valid reply, it may have processed the command.
-  // If handling a refusal fails, for example because the disk is full, FailedAndNoReply ends the command.
+  // A refused command was not processed. Without a valid reply, the command may have been processed. If
+  // PerformFailureOperation throws, FailedAndNoReply ends the command.
   const bool isRefused = reason > ReplyReason::ResultSuccess;
   if (!isRefused || !engine::RunGuarded(Name(), [this] { PerformFailureOperation(); }))
     FailedAndNoReply(!isRefused);

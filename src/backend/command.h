@@ -84,8 +84,8 @@ struct NoBody {
   void Fields(auto&) {}
 };
 
-// Base class of commands that send a message of this type. The reply's type is the next higher number. The
-// bodies are structs from src/wire.
+// Base class of commands that send a message of this type. The type of the reply is `type` + 1. The bodies
+// are structs from src/wire.
 template <wire::MessageTypes type, wire::Message MessageBody = NoBody, wire::Message ReplyBody = NoBody>
 class CommandOf : public Command {
  protected:

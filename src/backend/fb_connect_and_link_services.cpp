@@ -18,8 +18,7 @@ namespace {
 
 constexpr int beginnerLevels = 5;
 
-// Whether the player has won only a few levels with the current account. When switching accounts, only
-// beginners keep goods that were ordered before the game was reinstalled.
+// Whether the player has won only a few levels with the current account.
 bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < beginnerLevels; }
 
 }  // namespace

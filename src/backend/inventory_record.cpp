@@ -124,9 +124,8 @@ Record SubtractPurchases(Record balances, const Rewards& goods) {
   return balances;
 }
 
-// Adds everything gained and spent on this device to the server's balances. For unlimited lives, only gained
-// time is added, because they run out on the server, too. If this device has clearly more time left, its time
-// is used.
+// Adds everything gained and spent on this device to the server's balances. Unlimited lives run out on both
+// sides, so only gained time is added. If this device has clearly more time left, its time is used.
 MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server, const Record& local,
                              const std::optional<Record>& stored) {
   Record balances = *server.inventory, gained;

@@ -25,16 +25,15 @@ struct MergedBalances {
   wire::InventoryMetaData Balances;
   bool ShouldBeSent = false;  // the server doesn't have these balances
 };
-// Merges the balances. Starts with the server's, including the changes in `deltaInventory`, and applies
-// everything gained and spent on this device since both sides agreed on `confirmed`. No balance falls below
-// 0. If `confirmed` is unknown, returns the larger amount of each balance.
+// Adds this device's changes since `confirmed` to the server's balances. No balance falls below 0. If
+// `confirmed` is unknown, returns the larger amount of each balance.
 MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
                              const wire::InventoryMetaData& local,
                              const std::optional<wire::InventoryMetaData>& confirmed);
 
-// Returns the balances on which the server and this device last agreed, or none if unknown. If the response
-// to newer balances was lost, the server may have either the old or the new ones. If `server` doesn't show
-// which, returns the smaller amount of each balance, so that the player doesn't pay twice.
+// Returns the balances on which the server and this device last agreed, or none if unknown. If a response was
+// lost, it can be unclear whether the server has newer balances. In that case, returns the smaller amount of
+// each balance, so that the player doesn't pay twice.
 std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
 void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.
@@ -44,8 +43,8 @@ void ConfirmSentBalances();
 // Whether the server has exactly the balances that were sent last.
 bool IsLastSent(const wire::InventoryMetaData& server);
 // Called when another device has changed the account. The server then accepts no balances from this device
-// until the next synchronisation. `mayBeRepeated`: whether the network may have delivered the last request
-// twice, so that the server has refused the second one but already has the balances.
+// until the next synchronisation. `mayBeRepeated`: whether the server may already have the last balances,
+// because the network has delivered the request twice.
 void InvalidateSentBalances(bool mayBeRepeated);
 
 }  // namespace game

@@ -64,8 +64,8 @@ class LinkDeviceEnterPinDialog : public SimpleDialog {
   std::string _previousDeviceId;  // device id before the login; it changes with the account
 };
 
-// Shows whether the phone was linked. `hasSwitchedBack`: the phone has switched to the other account, but
-// then back again, because the server has denied that account.
+// Shows whether the phone was linked. `hasSwitchedBack`: the server has rejected the other account, so the
+// phone has returned to the previous one.
 class LinkDeviceResultDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -37,7 +37,8 @@ void StoreAccount(const wire::UserMetaData& account) {
   player.PushTagChanged(Constants::PushUserIdTag, engine::ToText(player.UserId));
 }
 
-// Applies the consent given on this device to the new account, too.
+// Updates the player's consent after a login. `accepted`: whether the server already has the consent for this
+// account.
 void UpdateConsent(int64_t userId, bool accepted) {
   ConsentHelper* consent = ConsentHelper::Instance();
   if (!accepted) consent->AddConsentUser(userId);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double pingCacheSeconds = 60, requestTimeout = 5;  // seconds
 
-// A measurement of the connection's speed, which consists of six requests in a row.
+// State of a speed measurement, which sends six requests in a row.
 struct Measurement {
   std::vector<std::function<void(const PingTimes&)>> PendingCallbacks;
   std::vector<int> RequestMilliseconds;

@@ -25,7 +25,7 @@ class SyncLevelCommand : public CommandOf<wire::MessageTypes::SYNC_LEVEL_MSG, wi
 
 std::vector<wire::UserLevelProgressMetaData> LevelProgress(const std::vector<LevelEntity>& levels);
 
-// Sends all balances if the server lacks one of them.
+// Sends all balances, unless the server already has them.
 class SyncInventoryCommand
     : public CommandOf<wire::MessageTypes::SYNC_INVENTORY_MSG, wire::SyncInventoryMessage,
                        wire::SyncInventoryResponseMessage> {

@@ -18,12 +18,11 @@ enum class SyncState {
 // number, the server has lost data or reads an old copy.
 struct ServerCounter {
   // Compares the server's counter with this device's. `lastDeviceId`: id of the device that made the last
-  // change to the account ("skip" matches any); `number`: the server's counter. If the last change was made
-  // under this device's id but the server's counter is too high, a copy of this device uses the same id, or
-  // the network has delivered a request twice. This device then gets a new id.
+  // change to the account ("skip" matches any); `number`: the server's counter. If another device seems to
+  // use the same id, this device gets a new one.
   static SyncState Compare(std::string_view lastDeviceId, int64_t number);
-  // Stores the server's counter after Compare has returned UpToDate. If the counter has grown, the server has
-  // received the balances that were sent last.
+  // Stores the server's counter after Compare has returned UpToDate. A higher counter confirms the balances
+  // that this device sent last.
   static void Adopt(int number);
   // Delay in seconds before a request is sent again to a server that lags behind.
   static constexpr float RetryDelay = 2;

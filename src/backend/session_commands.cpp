@@ -30,8 +30,8 @@ using wire::PingFlags;
 
 // --- Ping ---
 
-// After this many failures, a ping isn't retried any more, and the count starts again. Successful pings don't
-// reset the count.
+// Number of failures after which a ping isn't retried any more. The count then starts again. Successful pings
+// don't reset it.
 constexpr int maxPingFailures = 3;
 engine::PerRun<int> pingFailures{0};
 
@@ -84,8 +84,7 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   ProcessRequestedCommands(reply.command);
   ProcessFeatureFlags(reply.command);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
-  // A full synchronisation has merged all progress in the last few seconds, so the counters don't have to be
-  // compared.
+  // Skip the comparison for a few seconds after a full synchronisation, which has just merged all progress.
   if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
   if (ServerCounter::Compare(reply.lastDeviceId, reply.syncId) == SyncState::UpToDate) {
     CommandManager::ResetSyncDelay();

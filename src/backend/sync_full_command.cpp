@@ -37,9 +37,9 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
   });
 }
 
-// Updates this device's copy of the server's counter, in case a response was lost. The server accepts a
-// device whose counter is one behind, but treats a device that is two behind as out of date. So a
-// synchronisation must not start while this device is one behind, as its own response could get lost, too.
+// Updates this device's copy of the server's counter before a synchronisation, in case a response was lost.
+// If the response to the synchronisation got lost, too, this device would be two behind, and the server would
+// treat it as out of date.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
   using CompletionCallback = Callback<bool /*success*/, SyncState, int /*the server's number*/>;
@@ -47,8 +47,8 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
       : _onEnd(std::move(onEnd)), _tries(tries) {}
 
  private:
-  // Requests the server's counter again if it is lower than this device's, because it may come from a replica
-  // that lags behind. Accepts it after several tries.
+  // If the server's counter is lower than this device's, requests it again, because it may come from a
+  // replica that lags behind. Accepts it after several tries.
   void PerformSuccessOperation(Reply& reply) override {
     const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
     if (syncState == SyncState::ServerOutdated && _tries < maxTries) {
@@ -76,7 +76,7 @@ wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage
   return highest;
 }
 
-// Adds the balances of a new player, in case the server has none for this account.
+// Adds a new player's initial coins, and sets the initial number of lives.
 void AddNewPlayerBalances(wire::InventoryMetaData& balances) {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
   balances.coins += inventory.DefaultUserCoins;
@@ -184,7 +184,7 @@ void SyncFullCommand::Fill(Message& message) {
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
 }
 
-// Creates a new device id if the response with the account's progress was lost. Otherwise the server would
+// If the response with the account's progress was lost, creates a new device id. Otherwise the server would
 // consider this device up to date.
 void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   UserIdHelper& player = *UserIdHelper::Instance();
@@ -193,18 +193,17 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   _onComplete(false, false);
 }
 
-// Returns the balances of this device that the server's response already includes, as the base for merging.
-// Returns none if the server was restored from a backup and has lost them.
+// Returns the balances from which the server and this device both started, for MergeBalances. Returns none if
+// the server was restored from a backup.
 std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& reply,
                                                                   bool isServerRestored) const {
   if (reply.clientChosen == 1) return _sent;
   if (isServerRestored) return {};
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
-  // The server already has the balances that this device sent last: the network delivered the request twice,
-  // or the response was lost before another device was used.
+  // If the server already has the balances that this device sent last, the merge starts from those balances.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
-  // If another device has changed the account, the merge starts from the balances that were confirmed last.
-  // Otherwise the server lacks only purchases that weren't reported to it.
+  // If no other device has changed the account, the server lacks only purchases that weren't reported to it.
+  // Otherwise the merge starts from the balances that were confirmed last.
   const auto withoutPurchases =
       SubtractPurchases(_sent, ParseStoredRewards(_sentPaidGoods.Value.value_or("")));
   if (_syncState != SyncState::Outdated) return withoutPurchases;
@@ -245,7 +244,7 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
 }
 
 // Stores the highest level that the server has sent. All earlier levels then count as won, too. Keeps levels
-// won during the synchronisation, and levels that a restored server has lost.
+// that the server hasn't received or has lost.
 void SyncFullCommand::StoreLevels(const Reply& reply, bool isServerRestored) const {
   LevelHelper& levels = *LevelHelper::Instance();
   std::vector<LevelEntity> unsyncedLevels = levels.GetUnSyncedLevels();

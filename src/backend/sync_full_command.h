@@ -25,23 +25,23 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
                            int number = 0)
       : _syncState(syncState), _number(number), _onComplete(std::move(onComplete)) {}
 
-  // Requests the server's counter, in case responses were lost, and then sends this command. Without `force`,
-  // sends it only if the server was restored from a backup. Always call this function instead of sending the
-  // command directly. Only a login sends it directly: without an account, no response can have been lost.
+  // Requests the server's counter, in case responses were lost, and then sends this command. Always use this
+  // function instead of sending the command directly, except for a login. `force`: if false, sends the
+  // command only if the server was restored from a backup.
   static void Synchronise(CompletionCallback onComplete, bool force = true);
-  // Whether this is one of the commands that Synchronise sends. If the server refuses one, another
-  // synchronisation wouldn't help.
+  // Whether Synchronise sends this kind of command. If the server refuses one, synchronising again wouldn't
+  // help.
   static bool IsSyncCommand(const Command& command);
   // Marks all levels, balances and other values as unknown to the server.
   static void MarkAllUnsynced();
   // Whether the server lacks any of this device's progress.
   static bool IsItReallyNeeded();
   // Called before the player leaves the account. Sends everything that the server lacks, and reports whether
-  // the server now has it. With `force`, contacts the server even if it lacks nothing, as it may have been
-  // restored from a backup.
+  // the server now has it. `force`: contacts the server even if nothing is missing, in case it was restored
+  // from a backup.
   static void SendAllProgress(Callback<bool> onEnd, bool force = true);
   // Called after a switch to another account. Fetches the account's progress. If that fails, the game
-  // continues and tries again later. `stays`: false if the server has denied the account, and the player
+  // continues and tries again later. `stays`: false if the server has rejected the account, and the player
   // returns to another one.
   static void FetchAccountProgress(Callback<bool /*stays*/> onEnd);
 

@@ -40,8 +40,8 @@ void AbstractTapListener::OnFrame() {
 }
 
 // Whether the current touch belongs to the board. Checked in every frame, because a button may claim the
-// touch after the board has received it. A touch claimed by a tutorial's dark overlay still belongs to the
-// board, because the overlay also covers the highlighted cells.
+// touch later. A tutorial's dark overlay may also claim it, but the touch still belongs to the board, because
+// the overlay covers the highlighted cells, too.
 bool AbstractTapListener::IsBoardTouch() {
   const engine::Input& input = engine::Input::Instance();
   const engine::Touch& touch = input.Current();

@@ -18,8 +18,8 @@ class Level;
 class TutorialManager;
 
 // Handles touches on the board. Ignores touches that begin on a button or a dialog, or before this listener
-// becomes active. Also ignores all touches while `BlockRequests` is held, while special items explode or
-// cubes are shuffled, and under dialogs and loading screens. Falling pieces don't block taps.
+// becomes active. All touches are ignored while `BlockRequests` is held, while special items explode or cubes
+// are shuffled, and under dialogs and loading screens. Falling pieces don't block taps.
 class AbstractTapListener : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -39,8 +39,8 @@ void RemoveUnusedCells(Cell& cell) {
 
 }  // namespace
 
-// Each cell draws itself, the gaps below and to the left of it, and its lower left corner. The last column
-// and the top row also draw the remaining edges.
+// Each cell draws itself, its lower and left edges, and its lower left corner. Cells in the last column and
+// the top row also draw their outer edges.
 void BorderBuilder::Build(TessaryGrid& grid) {
   const auto exists = [&](int x, int y) {
     const Cell* cell = grid.At(x, y);

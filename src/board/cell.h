@@ -72,8 +72,8 @@ class Cell : public engine::Component {
   bool HasItem() const;
   // Whether the piece in this cell can fall. Also true if the cell is empty.
   bool CanItemFallFromThisCell() const;
-  // Called when the piece starts to fall from here to `target`. Notifies the item that covers this cell and,
-  // if the piece comes to rest in `target`, also the item that covers `target`.
+  // Called when the piece starts to fall from here to `target`. Notifies the item that covers this cell. If
+  // the piece comes to rest in `target`, also notifies the item that covers `target`.
   void UpdateFall(Cell& target);
 
   // Prevents pieces from falling into the cell as long as the hold exists.
@@ -101,7 +101,7 @@ class Cell : public engine::Component {
   void AddCellItem(TiledEditorId id, Level& level);
   // Hits the covering item. Returns whether it was destroyed.
   bool ExplodeCellItem();
-  // Hits the covering item and removes it from the cell, whether it was destroyed or not.
+  // Hits the item that covers the cell, then removes it from the cell, even if the hit hasn't destroyed it.
   void ExplodeCellItemWithBlaster();
   void OnCellGridChange(TessaryGrid& grid);
 
@@ -116,7 +116,7 @@ class Cell : public engine::Component {
   // Show and hide the picture of the bubble. The bubble itself stays.
   void ShowBubble(BubbleAnimation* animation = nullptr);
   void HideBubble();
-  // Pops the bubble and counts it for its goal.
+  // Pops the bubble and counts it towards its goal.
   void RemoveBubble();
   // Called when a hit on the cell doesn't pop its bubble.
   void ShakeBubble();

@@ -16,8 +16,8 @@ namespace {
 
 const engine::Register<FallManager> registered{"FallManager"};
 
-// If the previous piece is less than this distance below the entry line, the next piece enters above the
-// previous one instead of at the line, so that the two don't overlap.
+// Distance below the entry line that a piece must have fallen before the next one can enter at the line.
+// Until then, the next piece enters above the previous one, so that the two don't overlap.
 constexpr float MinSpawnGap = 0.2f;
 
 Hold Take(engine::HoldCounter FallManager::* counter) {

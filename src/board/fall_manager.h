@@ -30,7 +30,8 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   // nothing falls before the first call.
   static void StartRunning();
 
-  // Registers a falling piece. This and the following registrations last as long as the returned hold exists.
+  // Registers a falling piece. Like the registrations below, this one lasts as long as the returned hold
+  // exists.
   [[nodiscard]] static engine::Hold AddOneFall();
   // Blocks falls and new pieces while special items explode, generators throw pieces or boosters strike.
   [[nodiscard]] static engine::Hold IncreaseWaitingFallBlocker();

@@ -10,8 +10,8 @@ enum class ItemType;
 class Level;
 struct MapFieldEntry;
 
-// Condition on the number of pieces of one kind on the board: "countofduck" with "<3" means fewer than 3
-// ducks.
+// Condition on the number of pieces of one kind on the board. For example, the key "countofduck" with the
+// value "<3" means fewer than 3 ducks.
 class GroupCondition {
  public:
   // Returns none and logs an error if the key is unknown, or if the text has no operator followed by a

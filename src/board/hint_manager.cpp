@@ -90,9 +90,9 @@ HintManager::GroupCounts HintManager::ShowHints() {
   return count;
 }
 
-// If the player is stuck, shuffles the board, offers more moves or ends the level. The board must have
-// settled, and the player must be stuck in two consecutive frames, because a piece that has just landed may
-// still act by itself and win the level.
+// If the player is stuck, shuffles the board, offers more moves or ends the level. Waits until the board has
+// settled and the player has been stuck in two consecutive frames: a piece that has just landed may still act
+// by itself and win the level.
 void HintManager::HandleDeadEnd(GroupCounts count) {
   if (_currentLevel->LevelWon() || !IsBoardSettled()) return;
   const bool canMatch = count.Explodable != count.Combos;

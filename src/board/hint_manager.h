@@ -34,8 +34,8 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
   void DisableComboHints();
   // Removes the special item marks from all cubes.
   void StopSpecialItemMarks();
-  // Called when a goal has been met. In the first levels, updates GoalTypes: the colours that the goals still
-  // need.
+  // Called when a goal has been met. Updates GoalTypes, the colours that the goals still need. Has an effect
+  // only in the first levels.
   void UpdateGoalHints();
   std::vector<MatchType> GoalTypes;
 

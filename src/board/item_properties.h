@@ -19,8 +19,8 @@ struct ItemProperties {
   explicit ItemProperties(std::span<const MapFieldEntry> entries);
 
   bool HasFrame = false;  // the piece is in a cage
-  // Only for blasters and walls: number of cubes to collect, rank among the collectors of the same colour
-  // (the lowest is filled first), direction and colour.
+  // The next four fields are only for blasters and walls. Capacity is the number of cubes to collect. Among
+  // the collectors of one colour, the one with the lowest Order is filled first.
   int Capacity = 0;
   int Order = 0;
   game::Direction Direction = game::Direction::None;

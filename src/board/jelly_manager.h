@@ -19,8 +19,9 @@ class JellyManager {
  public:
   explicit JellyManager(Level& level);
 
-  // Called when a jelly has been created, and before it disappears. Add also raises the goal by one jelly.
+  // Called when a jelly has been created. Also raises the goal by one jelly.
   void Add(JellyItem& jellyItem);
+  // Called before a jelly disappears.
   void Remove(JellyItem& jellyItem);
   // Called when a jelly was destroyed, so that no jelly spreads in this turn.
   void InformJellyExplode();

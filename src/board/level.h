@@ -96,12 +96,12 @@ class Level : public engine::Component {
   const Goal* GetGoalFromItemType(ItemType type) const;
   // Whether a goal still needs pieces of the given kind.
   bool CanBeCollected(ItemType itemType) const;
-  // Whether all goals, or those of one kind, will be met once all pieces that are flying to the top panel
-  // have arrived.
+  // Whether all goals, or those of one kind, are met. Pieces that are still flying to the top panel count as
+  // collected.
   bool IsGoalsCompleted() const;
   bool IsGoalCompleted(ItemType itemType) const;
-  // Counts one piece for its goal. If all goals are met, the level is won. `flightIsCounted`: the piece has
-  // flown to the top panel, which already counted it when the flight started.
+  // Counts one piece towards its goal. If all goals are met, the level is won. `flightIsCounted`: whether the
+  // top panel has already counted the piece's flight.
   void DecreaseGoal(ItemType goalType, bool flightIsCounted = false);
   // Adds one piece to a goal.
   void IncreaseGoal(ItemType goalType);
@@ -139,9 +139,9 @@ class Level : public engine::Component {
   // Returns the first group whose interval has passed, and restarts the interval. None if there is no such
   // group.
   GroupId GetIntervalCompletedGroups(const std::vector<GroupId>& ids);
-  // Stop the supply of pieces of the given kind: StopGenerationForItemType immediately, StopRefillIfNeeded
-  // once the pieces on the board and in flight are enough for the goal.
+  // Stops the supply of pieces of the given kind.
   void StopGenerationForItemType(ItemType type);
+  // Stop the supply of a kind if the pieces on the board and in flight are enough for its goal.
   void StopRefillIfNeeded(ItemType type);
   void StopRefillIfNeeded(ItemType type, const Goal& goal);
   // Returns how many more pieces of the kind may be created; -1 if no goal counts them.
@@ -163,9 +163,9 @@ class Level : public engine::Component {
 
   // Pieces that are notified of the end of a turn (IExplodeAware) or of a tap (ITouchAware).
   std::vector<engine::Ref<Item>> ExplodeAwareItem, TouchAwareItem;
-  // Called after each tap that had an effect, and when the last active special item has finished. Ends the
-  // turn once no special item is active: jelly spreads, and the pieces are notified. A move ends only one
-  // turn, even if a booster, a marker or fireworks cause more explosions later.
+  // Ends the turn: jelly spreads, and the pieces are notified. Does nothing while special items are active,
+  // or if this move has already ended a turn. Called after each tap that had an effect, and when the last
+  // active special item has finished.
   void ExplodeEnded();
   void TouchOccured();
 

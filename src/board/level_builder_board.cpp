@@ -46,8 +46,8 @@ std::array<int, 3> StarScores(const LevelMetaData& record) {
   return scores;
 }
 
-// Returns the number of moves for the attempt. The league can reduce the moves of a level, but not to less
-// than half: such a value is invalid and ignored.
+// Returns the number of moves for the attempt, including the extra moves of the league, which can be
+// negative. If less than half of the level's moves would remain, the extra moves are ignored.
 int MovesOf(const LevelMetaData& record, const Attempt& attempt) {
   const int moves = record.MoveCount + std::min(attempt.ExtraMoves, MaxExtraMoves);
   if (moves * 2 >= record.MoveCount) return moves;
@@ -96,8 +96,8 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   UpdateFillLayerGroups(level);
 }
 
-// Creates the cells and their pieces. Random pieces are chosen first for the rows that wait above the board,
-// then for the board itself, column by column from the bottom up.
+// Creates the cells and their pieces. First queues the pieces that the level stores above the board, then
+// fills the board column by column from the bottom up.
 void LevelBuilder::BuildGrid(Level& level) {
   const int width = _currentLevelMetaData->Width;
   const int height = BoardHeight(*_currentLevelMetaData);
@@ -118,8 +118,8 @@ void LevelBuilder::BuildGrid(Level& level) {
   _cellContainer->SetPosition({float(1 - width) / 2, float(1 - height) / 2, 0});
 }
 
-// Queues the pieces in the rows above the separator, which enter the board first, starting with the lowest
-// row. All later pieces are chosen from the groups.
+// Queues the pieces that the level stores above the separator row. They are the first to enter the board,
+// starting with the lowest row. All later pieces are chosen from the groups.
 void LevelBuilder::FillPredefinedQueues(Level& level, int separatorRow) {
   const LevelMetaData& record = *_currentLevelMetaData;
   for (int x = 0; x < record.Width; ++x)

@@ -71,8 +71,7 @@ void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& i
   if (special.GetItemType() == ItemType::Bomb) special.StartAnimations();
 }
 
-// Shrinks the special item, as if it fell away from the viewer onto the board, and lets it bounce. The cell
-// keeps its old piece until the item lands.
+// Animates the drop of a special item onto the board. The cell keeps its old piece until the item lands.
 engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& items) {
   engine::Node& node = special.Host();
   special.BringToFront();

@@ -21,7 +21,7 @@ void LevelBuilder::PrepareTapToSkip() {
   _currentTapToSkipCount = NumberOrZero(SimpleDbPropertyDao::Instance()->FindValueByKey(TapToSkipKey));
 }
 
-// Counts how often the text has been shown, at most once per scene.
+// Adds 1 to the stored number of scenes in which the "tap to skip" text has been shown.
 void LevelBuilder::IncreaseTapToSkipCount() {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(TapToSkipKey,
                                                             std::to_string(_currentTapToSkipCount + 1));
@@ -31,9 +31,9 @@ void LevelBuilder::TapToSkip() {
   if (Level* level = CurrentLevel()) level->SkipWinAnimations();
 }
 
-// Places the "tap to skip" text and its touch area, which is the screen without the top panel. The text is
-// halfway between the board and the bottom panel, except for tall boards on short screens, where it has a
-// fixed position. It never covers the panel.
+// Places the "tap to skip" text and its touch area. The touch area is the screen below the top panel. The
+// text is halfway between the board and the bottom panel; for tall boards on short screens, its position is
+// fixed. It never covers the bottom panel.
 void LevelBuilder::PlaceTapToSkip() {
   if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
   const CameraSizer& sizer = *CurrentCameraSizer;

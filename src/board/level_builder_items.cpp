@@ -247,7 +247,7 @@ bool LevelBuilder::TryToChangeGroupItem(Level& level, GroupId group, ItemType ty
   Cell* cell = level.CurrentGrid->At(x, y);
   if (!cell || !cell->Exists || !cell->HasItem() || cell->HasCellItem() || GroupAt(x, y) != group)
     return false;
-  // If the cube is in a cage or a wall, the cell's piece is the cage or the wall, which has to stay.
+  // The cell's piece may be a cage or a wall that contains the cube. Such a piece has to stay.
   if (!IsCube(cell->CurrentItem()->GetItemType())) return false;
   cell->CurrentItem()->RemoveSelf();
   return CreateItemAtCell(type, *cell);

@@ -45,17 +45,19 @@ struct LevelOutcome : Attempt {
 // Steps of an attempt, in the order in which they happen. Listeners handle everything except the life that
 // the attempt costs.
 enum class LevelStep {
-  // Step at the start of an attempt, before the board is built. The same transaction takes a life.
+  // Happens at the start of an attempt, before the board is built. The same transaction takes a life.
   TakeCrowns,
-  // Step when the board is ready.
+  // Happens when the board is ready.
   ReportStart,
-  // Step when the level has failed to start. The attempt then costs nothing, so listeners undo their changes.
+  // Happens when the level has failed to start. The attempt then costs nothing, so listeners undo their
+  // changes.
   RestoreCrowns,
 
-  // Step when the last goal has been met. The same transaction records the win, in case the game is killed
+  // Happens when the last goal has been met. The same transaction records the win, in case the game is killed
   // before the score is final.
   SavePendingWin,
-  // Steps when the score of a win is final. They share one transaction, which also deletes the pending win.
+  // These steps happen when the score of a win is final. They share one transaction, which also deletes the
+  // pending win.
   ResetTries,
   SendAttribution,  // test levels skip all steps from here to FillStarChest
   StoreResult,
@@ -65,15 +67,15 @@ enum class LevelStep {
   FillTeamChest,
   ReportWin,
   GrantBoosters,
-  // Steps after the win has been stored.
+  // These steps happen after the win has been stored.
   SendWin,
   UpdateRanking,
   NotifyWin,
 
-  // Steps when the level is lost, once per attempt.
+  // These steps happen when the level is lost, once per attempt.
   LoseCrowns,
   ReportLoss,
-  // Step when the player leaves the lost level for the map.
+  // Happens when the player leaves the lost level for the map.
   NotifyLoss,
 };
 

@@ -15,8 +15,8 @@ inline constexpr std::string_view LevelPackPath = "levels/data";
 // Folder for downloaded test levels of the developer tools, inside the data folder.
 inline constexpr std::string_view OnlineLevelsFolder = "onlinelevels";
 
-// Folder with the levels that developers are drawing; empty when the game is played normally. A drawing
-// replaces the level in the pack, so that developers play the level that they edit.
+// Folder with the level drawings that developers edit; empty when the game is played normally. If a level has
+// a drawing, the game loads the drawing instead of the level in the pack.
 inline engine::PerRun<std::filesystem::path> DrawingsFolder;
 // Returns the path of a level's drawing; empty if there is none.
 std::filesystem::path FindDrawing(int levelNo);

@@ -39,7 +39,7 @@ class MatchGroup {
   bool CanGenerateSpecialItem = false;  // five or more
   // The special item that the group leaves behind, if CanGenerateSpecialItem.
   ItemType SpecialItemType{};
-  // Whether there are two or more special items, and the combo into which they merge.
+  // Whether the special items of the group merge into a combo, and the kind of that combo.
   bool CanGenerateCombo = false;
   ItemType ComboType{};
   // Whether a piece of the group is falling or has just entered.

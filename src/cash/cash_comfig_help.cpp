@@ -105,8 +105,7 @@ void CashComfigHelp::OnNonOrganic() {
 }
 
 // Raises the player's progress to the reward server's, unless a win still has to be stored or claimed.
-// Ignores a level beyond the game's last one: that must be a mistake on the server, and the player would be
-// stuck there.
+// Ignores levels beyond the game's last one, because the player would be stuck there.
 void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasPendingWin() || UnclaimedRewardId() > 0) return;
@@ -142,8 +141,8 @@ void CashComfigHelp::OnGonext() {
 }
 
 // Returns the number of lives that the account should have if the server has processed the start of the
-// level. Includes lives regained since then, and even one that is due within ten seconds: we'd rather give
-// away a free level than charge two lives for one level.
+// level. Includes lives regained since then, and a life that is due in the next ten seconds. Otherwise a
+// level might cost two lives.
 int CashComfigHelp::ExpectedLivesAfterStart() {
   const double late = engine::Clock::Current().SecondsSinceStart() + 10 - _nextLifeAfterStart;
   return _livesAfterStart +
@@ -211,9 +210,8 @@ engine::Routine CashComfigHelp::Claim() {
   });
 }
 
-// Called when a reward was claimed. The response contains the next reward, but not the balance. If it repeats
-// the claimed reward, or goes back to an earlier level because the server was restored from a backup, the
-// game requests the account to find out what comes next.
+// Called when a reward was claimed. The response contains the next reward, but not the balance. If that
+// reward can't be right, for example because the server was restored from a backup, requests the account.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
   const bool isNew = std::exchange(*_lastClaimedId, won.Id) != won.Id,
@@ -299,8 +297,8 @@ void CashComfigHelp::RetryStart(const UserEntity& user) {
   GonextStatus = ServiceGonextStatus::GonextSuccess;
 }
 
-// Sends the claim again, unless the account shows that the server has already counted the win. Uses the
-// reward id from the account, because the first one may have been wrong.
+// Sends the claim again, unless the account shows that the server has already counted the win. Takes the
+// reward id from the account, in case the one in the first claim was wrong.
 void CashComfigHelp::RetryClaim(const UserEntity& user) {
   if (user.Level == _level) ApplyAccount(user);
   if (user.LId == LevelReward->Id) {

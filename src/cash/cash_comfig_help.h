@@ -38,9 +38,8 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> Cash{0};
   // Amount of each withdrawal, in cents.
   static constexpr int WithDrawMoney = 2000;
-  // Reward for the next win. The server counts claimed rewards as levels, including those for league stages,
-  // so its level can be higher than the player's. It can also be lower, if the player won some levels before
-  // the account existed.
+  // Reward for the next win. The server counts claimed rewards as levels, so its level can differ from the
+  // player's.
   static inline engine::PerRun<RewardEntity> LevelReward;
   // Whether the next claim pays money.
   static bool PaysCash();
@@ -79,8 +78,8 @@ struct CashComfigHelp {
   // Reward the player for a watched video, with lives or with coins.
   static void OnAddStrengthByAd();
   static void OnAddCoinsByAd();
-  // Retries a failed request. The start of a level and a claim are sent again only if the account shows that
-  // the server hasn't processed them.
+  // Retries a failed request. Before sending the start of a level or a claim again, checks that the server
+  // hasn't processed it yet.
   static void Retry(NetErrorType type);
 
   // Returns the amount as text, such as "3.50".

@@ -15,8 +15,7 @@ struct Reader {
   bool AllowsZeros = false;  // the response to a refused withdrawal may be all zeros
   bool HasContent = false;   // whether any field isn't empty or 0
 
-  // Some servers send numbers as strings and omit zeros. If the value isn't an integer, the field keeps its
-  // default.
+  // The server may send numbers as strings, and omit zeros. Invalid numbers don't change the field.
   void operator()(const char* name, int& field) {
     const engine::Value& value = From[name];
     if (value.IsNull()) {

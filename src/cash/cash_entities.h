@@ -75,9 +75,8 @@ struct WithdrawEntity {
   void Fields(auto& field) { field("Usd", Usd), field("GCount", GCount); }
 };
 
-// Convert from and to a JSON object. ReadEntity returns nothing if the text isn't an object or a required
-// value is invalid. It also returns nothing if all fields are missing or 0, because an empty response must
-// not cost the player anything.
+// Convert from and to a JSON object. ReadEntity returns nothing if the text isn't an object, if a required
+// value is invalid, or if all fields are missing or 0.
 template <class Entity>
 std::optional<Entity> ReadEntity(std::string_view json);
 template <class Entity>

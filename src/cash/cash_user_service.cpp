@@ -49,8 +49,8 @@ void CashUserService::StartEstimateCash() {
   ConversionSdkController::Init();  // campaigns also count players who earn no money
 }
 
-// Registers the player as organic, which means that they earn no money, if the attribution service doesn't
-// respond in time. Without a network connection, no account is created, and the next start tries again.
+// If the attribution service doesn't respond in time, registers the player as organic, which means that they
+// earn no money. Without a network connection, creates no account, so that the next start tries again.
 engine::Routine CashUserService::GiveUpLater() {
   co_await engine::NextFrame();
   const double end = engine::Loop::Instance()->Now() + AttributionTimeout;
@@ -66,7 +66,7 @@ engine::Routine CashUserService::GiveUpLater() {
 void CashUserService::Register(bool organic) {
   LogManager::Debug(LogTags::BaseModule, "Registering an account. Organic: {0}", organic);
   CashServerService::Register(organic, [organic](const UserEntity* user) {
-    // An account without a token would be useless, and would keep the next start from creating another one.
+    // Don't store an account without a token. Otherwise the next start wouldn't create another one.
     const bool isRegistered = user && !user->Token.empty();
     if (isRegistered) HandleUserEntity(*user);
     NotifyDecision(organic || !isRegistered);

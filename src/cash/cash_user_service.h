@@ -13,7 +13,7 @@ namespace game {
 
 // Finds out whether the player earns money. If they have an account, the reward server decides. New players
 // earn money if the attribution service reports that they came through a campaign. Without a reward server,
-// nobody earns money. Without a key for the attribution service, no new player does.
+// nobody earns money.
 class CashUserService {
  public:
   // Called as soon as it is clear whether the player earns money: OnNonOrganic if they do, otherwise

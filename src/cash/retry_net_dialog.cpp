@@ -13,7 +13,7 @@ namespace {
 
 const engine::Register<RetryNetDialog> registered{"RetryNetDialog"};
 
-// Kinds of failed requests for which a dialog is waiting for the player.
+// Types of failed requests that have an open retry dialog.
 engine::PerRun<std::set<NetErrorType>> openDialogs;
 
 }  // namespace

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Dialog with a retry button. If it disappears before the player presses the button, it opens again.
+// Dialog with a retry button. It keeps opening until the player has pressed the button.
 class RetryNetDialog : public SimpleDialog {
  public:
   // Opens the dialog for this kind of request, unless it is already open.

@@ -37,8 +37,8 @@ struct BoosterKind {
   std::string_view PriceName;
 
   // `UnlockLevel`: first level in which the booster can be used. `GiftCount`: number of boosters that the
-  // player gets for winning the previous level. Boosters used during a level are explained by a tutorial in
-  // their unlock level ("Tutorial_0020"), so that level can't have any other tutorial.
+  // player gets for winning the previous level. If the booster is used during levels, a tutorial explains it
+  // in its unlock level. That level can't have any other tutorial.
   int UnlockLevel = 0, GiftCount = 0;
   // Keys that record what the player has seen: `UnlockedKey` for the dialog on the map that presents the
   // booster, `TutorialKey` for the tutorial in the unlock level.
@@ -49,8 +49,8 @@ struct BoosterKind {
   ItemType Piece{};
   constexpr bool IsPiece() const { return Piece != ItemType{}; }
 
-  // Layout in the shop's bundles: position among the boosters, from 1 (`OrderWithLives` if the bundle also
-  // contains unlimited lives), and offset and scale of the icon on its plate.
+  // Layout in the shop's bundles: position among the boosters, from 1, and offset and scale of the icon.
+  // `OrderWithLives`: position if the bundle also contains unlimited lives.
   struct {
     int Order = 0, OrderWithLives = 0;
     engine::Vec3 Offset;

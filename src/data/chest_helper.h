@@ -36,15 +36,14 @@ class ChestHelper : public engine::RunService<ChestHelper> {
   void UpdateLevelTavoChestId();
   // Whether the server has confirmed the last opening of the level chest.
   bool IsTavoChestSynced() const;
-  // Adopts the server's record of when the level chest was last opened, unless this device has a newer record
-  // that the server hasn't confirmed yet. If the server sends no record, the device's own counts as
-  // confirmed.
+  // Adopts the server's record of the last opening of the level chest. Keeps the device's record if it is
+  // newer and not confirmed yet. If `chests` is empty, marks the device's record as confirmed.
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);
 
   // Return new random rewards on each call.
   Rewards GetTavoChestRewards() const;
-  // Returns new random rewards on each call. If the player is missing more than one life, the rewards include
-  // a refill of all lives, except in cash mode.
+  // Returns new random rewards on each call. Players who are missing more than one life get a refill instead
+  // of one of the boosters, except in cash mode.
   Rewards GetStarChestRewards() const;
   Rewards GetTeamChestRewards() const;
 

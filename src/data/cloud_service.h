@@ -39,8 +39,8 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   // Starts reading the backup. If the player has no account on this device, the game waits up to 5 s for the
   // result.
   void Start();
-  // Whether the wait for the backup is over, because it has arrived, the time is up or the player already has
-  // an account.
+  // Whether the game can stop waiting for the backup. This is the case when it has arrived, when the time is
+  // up, or if the player already has an account.
   bool IsCloudServiceReady() const { return _isReady; }
   // The account to log in with.
   const CloudUser& ActiveCloudUser() const { return _isFbActive ? _fbUser : _guestUser; }
@@ -51,8 +51,8 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   void UpdateCloudData();
   void ClearCloudData();
 
-  // Raised when the wait for the backup is over and the player has no account on this device. The game then
-  // has to log in.
+  // Raised when the game has to log in: the wait for the backup is over, and there is no account on this
+  // device.
   engine::Signal<> PingRequested;
   // Raised when there is a backup although the player already has an account.
   engine::Signal<> BackupFound;

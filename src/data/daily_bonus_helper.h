@@ -40,7 +40,7 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
   // bonus.
   void ClaimDailyBonus(bool available);
 
-  // Called when the account changes. Withdraws the offer.
+  // Called when the account changes. There is no bonus until the server offers one again.
   void Reset() { _isDailyBonusAvailable = false; }
 
   // Raised when the map has to update its display of the bonus.

@@ -13,8 +13,8 @@ class DatabaseManager : public SqliteDatabase, public engine::RunService<Databas
   // File name in the player's folder.
   static constexpr const char* DbName = "game.db";
 
-  // Opens the file. If it doesn't exist, it is created as a copy of the database shipped with the game, or
-  // empty if there is none. If `file` is an empty path, the data is kept in memory.
+  // Opens the file. If it doesn't exist, it is created as a copy of the database shipped with the game. If
+  // `file` is an empty path, the data is kept in memory.
   explicit DatabaseManager(const std::filesystem::path& file = {});
 
   // Backs up the file, so that RepairDatabase can restore lost data. Does nothing if this run has made a

@@ -31,9 +31,9 @@ bool TryRead(Read read) {
 constexpr const char* AllTablesQuery =
     "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
 
-// These queries find rows that are missing from a table, although the backup still has them. This happens if
-// a page was overwritten by another intact page, which the integrity check doesn't notice. The queries check
-// only rows that the game never deletes without also deleting the backup.
+// Queries that find rows of the backup that are missing from a table. If an intact page was written over
+// another one, the integrity check doesn't notice it. The queries check only rows that the game never deletes
+// without also deleting the backup.
 const std::pair<std::string, const char*> missingRowQueries[] = {
     {"\"Inventory\"",
      "select 1 from earlier.Inventory where itemId in (1, 12) and (id, itemId) not in "
@@ -44,8 +44,7 @@ const std::pair<std::string, const char*> missingRowQueries[] = {
     {"\"Levels\"",
      "select 1 from earlier.Levels where levelNo > (select coalesce(max(levelNo), 0) from main.Levels)"}};
 
-// Returns the tables that lack rows which the backup still has (see missingRowQueries). Returns none if the
-// backup can't be read.
+// Returns the tables with missing rows (see missingRowQueries). Returns none if the backup can't be read.
 std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path& backup) {
   std::set<std::string> overwritten;
   if (!fs::exists(backup)) return overwritten;
@@ -121,9 +120,9 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   return intactTables;
 }
 
-// Returns the condition for restoring rows from the backup. It leaves out values that were pending when the
-// backup was made: they have been processed since then. Restoring them would grant the coins of a win or the
-// goods of a purchase again.
+// Returns the condition for restoring rows from the backup. It excludes values such as pending wins and
+// purchases, because they have been processed since the backup. Restoring them would grant the coins or goods
+// again.
 std::string RestorableRowsCondition(const std::string& table) {
   if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
   std::string condition = "pkey not in (''";

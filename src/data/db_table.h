@@ -16,8 +16,8 @@ class SqliteDatabase;
 struct TableColumn {
   std::string_view Name;
   std::string_view Type;
-  // SQL type with which the column is added to tables of older versions. Empty if all versions have the
-  // column.
+  // SQL type for adding the column to a table that an older version has created. Empty if all versions have
+  // the column.
   std::string_view TypeInOldTables;
 };
 

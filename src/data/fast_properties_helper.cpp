@@ -34,8 +34,8 @@ void FastPropertiesHelper::SetSyncId(int syncId) {
   _syncId = syncId;
 }
 
-// Older versions of the game don't store KeyConfirmedSyncId. If it is missing on a device that has already
-// synchronised, a response may be pending, so the function returns true.
+// Older versions of the game store KeySyncId without KeyConfirmedSyncId. A response may then be pending, so
+// the function returns true.
 bool FastPropertiesHelper::IsResponsePending() const {
   const SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const auto confirmed = properties.FindValueByKey(KeyConfirmedSyncId);

@@ -13,14 +13,13 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
  public:
   FastPropertiesHelper();
 
-  // Last known value of the game server's counter of changes to the account; 0 at first. The game sends it
-  // with each request. The server increments its counter for each request that changes progress, and returns
-  // the new value.
+  // Last known value of the server's counter of changes to the account; 0 at first. The server increments it
+  // for each request that changes progress. The game sends it with each request.
   int SyncId() const;
   void SetSyncId(int syncId);
   // Whether the response to a request that changes progress is still missing. The server's counter may then
-  // be one ahead, even if no other device was involved. Older versions of the game don't record this, so
-  // after one of them has run, a response counts as missing.
+  // already be one ahead. Also true if an older version of the game has synchronised last, because older
+  // versions don't record this.
   bool IsResponsePending() const;
   void SetResponsePending(bool isPending);
   // Whether an older version of the game has changed the SyncId since this version last stored it.
@@ -32,8 +31,7 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   int64_t GetAskLifeAvailableTime() const;
   void UpdateAskLifeAvailableTime(int64_t timestamp);
 
-  // Called when the account changes. Deletes everything except the time when the player can ask for lives
-  // again.
+  // Called when the account changes. Deletes all values except AskLifeAvailableTime.
   void Reset();
 
  private:

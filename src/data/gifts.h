@@ -7,9 +7,9 @@
 namespace game {
 
 struct Gifts {
-  // Gives all rewards to the player in one transaction. Life refills all lives, UnlimitedLife is an amount in
-  // hours, and all other rewards are added to their balances. The counter doesn't show new coins until they
-  // have flown to it (see MapUIAnimationController).
+  // Gives all rewards to the player in one transaction. Life refills all lives, whatever its amount. The
+  // amount of UnlimitedLife is in hours. The counter doesn't show new coins until they have flown to it (see
+  // MapUIAnimationController).
   static HeldCoins Claim(const Rewards& rewards, bool syncNow = true);
 };
 

@@ -15,8 +15,8 @@ int CappedSum(int a, int b) {
 
 }  // namespace
 
-// Hides the coins from the counter, but never more than the player has: part of the amount may already have
-// been spent.
+// Hides the coins from the counter. If the player has already spent some of them, hides at most the current
+// balance.
 HeldCoins::HeldCoins(int amount) : _amount(std::max(0, amount)), _inventory(InventoryHelper::Instance()) {
   const int balance = _inventory->GetItemAmount(InventoryItemType::Coins);
   _inventory->DelayedCoins = std::min(CappedSum(_inventory->DelayedCoins, _amount), balance);
@@ -27,8 +27,8 @@ void HeldCoins::Join(HeldCoins others) {
   _amount = CappedSum(_amount, std::exchange(others._amount, 0));
 }
 
-// Lets the counter show `amount` more coins. It may already show some of them, because adopting the server's
-// balances resets DelayedCoins.
+// Adds `amount` coins to those that the counter shows. The counter may already show some of them, because
+// adopting the server's balances resets DelayedCoins.
 void HeldCoins::Release(int amount) {
   _amount -= amount;
   if (_inventory) _inventory->DelayedCoins = std::max(0, _inventory->DelayedCoins - amount);

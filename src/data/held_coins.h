@@ -9,8 +9,8 @@ namespace game {
 
 class InventoryHelper;
 
-// Coins that are still in a dialog or in flight, so the counter mustn't show them yet. The owner passes this
-// object on to MapUIAnimationController, which shows the coins flying. The destructor releases the remaining
+// Coins that the counter mustn't show yet, because they are still in a dialog or flying. The owner passes
+// this object on to MapUIAnimationController, which shows the flight. The destructor releases the remaining
 // coins, so the counter is correct no matter how a dialog ends.
 class HeldCoins {
  public:

@@ -128,8 +128,8 @@ bool InventoryHelper::IsUserTypeExists(UserType flags) const {
   return (missing & UserTypeMask) == 0;
 }
 
-// Gives a new player the first coins and lives. If the account's balances still have to arrive from the
-// server, adds no coins, because these balances already include the first coins.
+// Gives a new player the initial coins and lives. If the server still has to send the account's balances,
+// adds no coins, because these balances include the initial coins.
 void InventoryHelper::SetInitialValues() {
   Transaction transaction(*DatabaseManager::Instance());
   const int coins = UserIdHelper::Instance()->IsProgressMissing() ? 0 : DefaultUserCoins;
@@ -145,8 +145,8 @@ void InventoryHelper::RemovePiggyBankCoins() {
   _items.erase(_items.begin() + (piggyBank - _items.data()));
 }
 
-// Deletes all balances, and cancels the pending synchronisation: its response may never arrive, and the next
-// account must not wait for it.
+// Deletes all balances. Also cancels the pending synchronisation, so that the next account doesn't wait for
+// its response.
 void InventoryHelper::Reset() {
   _dao.RemoveAll();
   _items.clear();
@@ -247,7 +247,7 @@ void InventoryHelper::ForceSyncServerNow() {
 }
 
 // Requests a synchronisation of the balances. Calls `onEnded` after the response, or when the request is
-// dropped, because later changes wait for that call.
+// dropped. Later changes wait for that call.
 void InventoryHelper::RequestSync(void (InventoryHelper::*onEnded)()) {
   const auto end = [inventory = engine::Ref(this), onEnded] {
     if (inventory) (inventory.Get()->*onEnded)();

@@ -62,8 +62,9 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   bool IsSynced(InventoryItemType type) const;
   bool AreThereUnsyncedItems() const;
   void MarkInventoriesAsSynced();
-  // Balances that only a newer version of the game knows, in the format of the server's messages. They are
-  // sent back unchanged, and added to the player's balances once the game has been updated.
+  // Balances that this version of the game doesn't know, in the format of the server's messages. They are
+  // sent back unchanged. After an update that knows them, MigrateUnknownBalances adds them to the player's
+  // balances.
   std::string UnknownBalances() const;
   void MigrateUnknownBalances();
   // Adopts the balances that result from a synchronisation. `markInventoriesSynced`: whether the server has
@@ -72,8 +73,8 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Sends all balances now instead of in the next frame.
   void ForceSyncServerNow();
 
-  // Raised when the balances have to be sent to the server. The handler receives a function that it has to
-  // call after the response, or drop if there won't be a response. Until then, further changes wait.
+  // Raised when the balances have to be sent to the server. The handler receives a function to call after the
+  // response. Until it is called or destroyed, no further changes are sent.
   engine::Signal<std::function<void()>> SyncRequested;
   // Raised with the number of coins that were spent.
   engine::Signal<int> CoinsSpent;
@@ -83,7 +84,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Number of lives of a new player, and maximum number of lives accepted from the server.
   int DefaultUserLife = 5, MaxLives = 5;
   // When the last merge with the server's balances began (Clock::SecondsSinceStart). A merge takes at most
-  // MaxDeltaInventorySyncTime seconds. If no merge is in progress, this time is further in the past.
+  // MaxDeltaInventorySyncTime seconds.
   static constexpr double MaxDeltaInventorySyncTime = 5;
   double DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   bool IsDeltaSyncInProgress() const;

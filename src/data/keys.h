@@ -40,7 +40,7 @@ inline constexpr StoredKey KeyConfirmedSyncId =
 inline constexpr StoredKey KeyIsInSocialTeam = "KeyIsInSocialTeam";  // "1" or "0"
 inline constexpr StoredKey KeyAskLifeAvailableTime = "KeyAskLifeAvailableTime";
 
-// ServerInfoDataHelper: last information from the game server.
+// ServerInfoDataHelper: latest information from the game server.
 inline constexpr StoredKey KeyServerMaxLevel = "ServerMaxLevel";
 inline constexpr StoredKey KeyServerVersion = "ServerVersion";
 inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
@@ -49,8 +49,8 @@ inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
 inline constexpr StoredKey KeyVersion = "Current_Version";
 inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // only in older versions
 
-// Balances that the game server and this device last agreed on, then "|" and the balances sent since, each as
-// type:amount:… (see inventory_record.cpp).
+// Balances that the game server and this device last agreed on, and the balances sent since then.
+// inventory_record.cpp explains the format.
 inline constexpr StoredKey KeyConfirmedBalances = "AgreedBalances";
 inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as received, in Base64
 

@@ -23,8 +23,8 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
   // Stores the result of a won level. An earlier score or number of stars is kept if it was higher.
   void SaveOrUpdateLevel(int levelNo, int score, int stars);
-  // Sets the highest level won, if that level exists. If the player had won higher levels, deletes their
-  // results, resets the result of this level, and removes the lost stars from the star chest.
+  // Sets the highest level won, if that level exists. If the player had won higher levels, deletes all
+  // results from this level on, and removes their stars from the star chest.
   void SetLevelNo(int levelNo);
 
   // Returns the highest level confirmed by the server, or 0.
@@ -39,7 +39,7 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   // player.
   void MarkLevelsUnsynced() { _dao.MarkAllUnsynced(); }
 
-  // Returns the player's stage in the champions league, or 0. The league provides it through
+  // Returns the player's stage in the champions league, or 0. The value comes from the handler of
   // LeagueStageRequested.
   int LeagueStage() const {
     int stage = 0;

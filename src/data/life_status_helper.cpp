@@ -100,8 +100,8 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   return {count, count < _maximumLives ? _secondsPerLife - secondsTowardsNext : _secondsPerLife};
 }
 
-// Changes nothing during the first three calls, because the server's time may still arrive. After that,
-// continues the progress towards the next life from where it was when the game last went to the background.
+// Waits for the server's time during the first three calls. Then restores the progress towards the next life
+// that was stored when the game last went to the background.
 LifeData LifeStatusHelper::HandleClockSetBack(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;
@@ -154,8 +154,8 @@ void LifeStatusHelper::AddUnlimitedLife(int hours) {
   const bool running = OwnedUnlimitedLifeTime() > 0;
   DoubleDate end = running ? _unlimitedLifesDate : TessaryDateTime::Now();
   end.AddTime(std::chrono::hours(hours));
-  // Unlimited lives also end when the game has been running for their whole duration. Two extra seconds make
-  // sure that the end date is reached first, unless the clock is changed.
+  // Besides the end date, unlimited lives have a limit on the game's running time, in case the player changes
+  // the clock. It is 2 s longer, so that the end date is normally reached first.
   const int before =
       running ? InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) : 2;
   const int duration =

@@ -31,7 +31,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
 
   // Adds the lives regained since the last call, and returns the current state.
   LifeData CurrentLifeData();
-  // Returns the number of lives, not counting lives regained since the last call of CurrentLifeData.
+  // Returns the number of lives, not counting lives regained since the last call to CurrentLifeData.
   int GetNumberOfLives() const;
   int MaximumLifes() const { return _maximumLives; }
   // Seconds needed to regain a life.
@@ -46,11 +46,11 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
 
   // Remaining seconds of unlimited lives, or 0. Always 0 in cash mode.
   int GetUnlimitedLifeTime() const { return _isManagedByRewardServer ? 0 : OwnedUnlimitedLifeTime(); }
-  // Remaining seconds of unlimited lives, even in cash mode, where they have no effect. Unlimited lives end
-  // at their end date, or when the game has been running for their whole duration, whichever comes first. The
-  // second limit only matters if the device's clock has been changed.
+  // Remaining seconds of unlimited lives, even in cash mode, where they have no effect. Players can't gain
+  // time by changing the device's clock, because the game's running time is limited, too.
   int OwnedUnlimitedLifeTime() const;
-  // Refills all lives, and adds this time to any unlimited lives that the player still has.
+  // Refills all lives, and gives the player unlimited lives for this number of hours. If some time is still
+  // left, it is added.
   void AddUnlimitedLife(int hours);
 
   // Stores the progress towards the next life when the game goes to the background. It is needed if the
@@ -67,8 +67,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // Returns when the wait for the next life began, as sent to the game server (see DoubleDate::AsString).
   std::string GetSyncTime();
 
-  // Whether the reward server manages the lives. This starts with its first response in cash mode. From then
-  // on the game doesn't grant any lives, and unlimited ones have no effect.
+  // Whether the reward server manages the lives. True after its first response in cash mode. The game itself
+  // then grants no lives, and unlimited lives have no effect.
   bool IsManagedByRewardServer() const { return _isManagedByRewardServer; }
   // Adopt values from the reward server. SetDefaultData ignores values below 1.
   void SetDefaultData(int maximumLives, int secondsForRefill);
@@ -84,8 +84,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   void SaveLifeCount(int count, bool syncNow);
   void SaveLastLifeSpentDate(const DoubleDate& date);
   void SaveUnlimitedLives(const DoubleDate& end, int duration, bool notSynced);
-  // Called when the wait for the next life seems to have begun in the future, because the device's clock was
-  // set back or the server's time hasn't arrived yet. Returns the current lives.
+  // Called when the wait for the next life seems to have begun in the future. Either the device's clock was
+  // set back, or the server's time hasn't arrived yet. Returns the current lives.
   LifeData HandleClockSetBack(const DoubleDate& now);
 
   int _maximumLives = 5;

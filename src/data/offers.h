@@ -8,8 +8,8 @@ namespace game {
 
 enum class InventoryItemType : int;
 
-// A package that costs coins. For rewards such as SalesData::TeamPrize, CostInCoins is the number of coins
-// that the player gets.
+// A package that costs coins. Also used for prizes such as SalesData::TeamPrize: the player then gets
+// CostInCoins.
 struct Package {
   int CostInCoins = 0;
   int Count = 0;

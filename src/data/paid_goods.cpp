@@ -49,8 +49,8 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   values.UpdateOrCreateValueByKey(KeyUnconfirmedGoods, rest, rest.empty());
 }
 
-// Records an order by increasing a counter. Only changed values are written to the disk, so setting a flag
-// again wouldn't reveal that the disk is full.
+// Counts the orders instead of setting a flag. The counter changes each time, so it is always written to the
+// disk, which fails if the disk is full.
 void PaidGoods::RecordOrder() {
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
   const int before =
@@ -58,8 +58,8 @@ void PaidGoods::RecordOrder() {
   values.UpdateOrCreateValueByKey(KeyStoreOrderCount, std::to_string(before + 1));
 }
 
-// Returns the goods recorded under KeyUnconfirmedGoods and, for a beginner, KeyGoodsWithoutOrder. Goods that
-// are recorded under both keys are returned only once.
+// Returns the unconfirmed goods. For a beginner, adds the goods under KeyGoodsWithoutOrder. Goods that are
+// recorded in both places are returned only once.
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
   Rewards goods = ParseStoredRewards(UnconfirmedGoods());
   const Rewards withoutOrder = isBeginner ? ParseStoredRewards(GoodsWithoutOrder()) : Rewards();

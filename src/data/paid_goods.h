@@ -17,9 +17,9 @@ struct PaidGoods {
   // Called when the server has confirmed the goods in `sent`. Goods bought since then stay recorded.
   static void Confirm(const std::optional<std::string>& sent);
 
-  // Returns the goods that the player keeps when switching to another account: all goods that the server
-  // hasn't confirmed for the current account. A beginner also keeps goods that the store delivered before the
-  // first order on this installation, because they were paid for with an earlier account.
+  // Returns the purchased goods that the player keeps when switching to another account. These are the goods
+  // that the server hasn't confirmed yet. Beginners also keep goods that were delivered before the first
+  // order on this installation, because they were paid for with an earlier account.
   static Rewards FindTransferable(bool isBeginner);
   // Gives these goods to the current account.
   static void Transfer(const Rewards& goods);
@@ -27,8 +27,8 @@ struct PaidGoods {
   // next account.
   static void Clear();
 
-  // Called before an order is sent to the store. Records the order, and throws if the disk is full, because
-  // the purchased goods couldn't be stored either.
+  // Records an order. Has to be called before the order is sent to the store. Throws if the disk is full, so
+  // that players don't pay for goods that can't be stored.
   static void RecordOrder();
 };
 

@@ -6,7 +6,7 @@
 namespace game {
 namespace {
 
-// Lets changes return before they are on the disk, because waiting for the disk would delay the first frame.
+// Stops the database from waiting until each change is on the disk, because that would delay the first frame.
 SqliteDatabase& DisableSynchronous(SqliteDatabase& database) {
   database.SetSynchronous(false);
   return database;
@@ -20,7 +20,7 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
 }
 
 // Opens the database and stores the changes made while opening it. If the disk is full, the game starts
-// without these changes, unless a table is missing.
+// without these changes, unless a table couldn't be stored.
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _openingTransaction(std::in_place, DisableSynchronous(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };

@@ -10,8 +10,8 @@
 namespace game {
 namespace {
 
-// Seconds to add to SecondsSinceStart to get the time since the last MarkTime. Read from the preferences at
-// first use; negative once MarkTime was called in this run.
+// Difference between the time since the last MarkTime and SecondsSinceStart. Read from the preferences at
+// first use.
 engine::PerRun<std::optional<double>> previousRunsSeconds;
 
 double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }

@@ -88,7 +88,7 @@ bool SqliteDatabase::Reopen() {
   }
 }
 
-// Opens the file, and locks it so that no other instance of the game can change it. This exclusive lock also
+// Opens the file with an exclusive lock, so that no other instance of the game can change it. The lock also
 // lets SQLite work without a shared-memory file, which it couldn't create on a full disk.
 void SqliteDatabase::Open(int timeout) {
   _isNew = !_file.empty() && !HasTables(_file);
@@ -170,8 +170,8 @@ void SqliteDatabase::SetSynchronous(bool isSynchronous) {
   ExecuteQuery(isSynchronous ? "pragma synchronous = full" : "pragma synchronous = off");
 }
 
-// After the first change, copies the journal into the new database file, which also forces that file to the
-// disk. Until then, a power cut could destroy the file, and the journal alone would be useless.
+// Makes sure that a new database file is on the disk after its first change, by copying the journal into it.
+// Otherwise, a power cut could destroy the file, and the journal alone would be useless.
 void SqliteDatabase::CheckpointNewFile() {
   if (!_isNew || !_isSynchronous || !sqlite3_get_autocommit(_connection.get())) return;
   _isNew = sqlite3_wal_checkpoint_v2(_connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr,

@@ -48,9 +48,8 @@ class SqliteDatabase {
   int ExecuteUpdate(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
     return ExecuteUpdate(sql, std::span(parameters.begin(), parameters.size()));
   }
-  // Sets whether each change blocks until it is safely on the disk. Disable this only for data that would be
-  // recreated if a power cut destroyed it. Even then, changes survive a crash of the game, and reach the disk
-  // in the order in which they were made.
+  // Sets whether each change waits until it is safely on the disk. If not, a power cut can destroy the data,
+  // but a crash of the game can't. Disable this only for data that would be recreated.
   void SetSynchronous(bool isSynchronous);
   // Returns the id of the last inserted row.
   int64_t LastInsertedId() const;
@@ -66,8 +65,8 @@ class SqliteDatabase {
 
   // Raised when a change fails because the disk is full.
   engine::Signal<> DiskFull;
-  // Raised when cached values have to be read again, because changes were rolled back, or because the file
-  // was closed and another instance of the game may have changed it.
+  // Raised when cached values have to be read again. This is the case after a rollback, and after reopening
+  // the file, because another instance of the game may have changed it.
   engine::Signal<> CacheInvalidated;
 
  private:

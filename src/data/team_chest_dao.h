@@ -32,8 +32,8 @@ class TeamChestDao : public GenericDao<TeamChestEntity>, public engine::RunServi
   // Returns the members' rows, most stars first.
   std::vector<TeamChestEntity> GetTeamChestMembers(int64_t eventId) const;
 
-  // Replaces all rows with the server's data. Keeps the team's star count that was last shown, so that the
-  // dialog still shows an increase.
+  // Replaces all rows with the server's data. Keeps the team's LastStarCount, so that the dialog still shows
+  // an increase.
   void UpdateAllFromBackend(const wire::TcStatusResponseMessage& reply);
   // Adds stars to the member and to the team.
   void IncrementUserStarCount(int64_t userId, int64_t eventId, int starCount);

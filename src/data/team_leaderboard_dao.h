@@ -38,8 +38,8 @@ class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
   // Update a team's score in one leaderboard or in both. Return true if the score has changed.
   bool UpdateTeamScoreIfPossible(int64_t teamId, int score, LeaderboardType type);
   bool UpdateTeamScoreIfPossibleInAllLeaderboards(int64_t teamId, int score);
-  // Adds `level` to the team's score in both leaderboards when the player joins the team. When the player
-  // leaves, `level` is negative.
+  // Called when the player joins or leaves a team. Adds `level` to the team's score in both leaderboards.
+  // When the player leaves, `level` is negative.
   void UpdateUserTeamIfPossible(int64_t teamId, int level);
 };
 

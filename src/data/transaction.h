@@ -5,10 +5,10 @@
 
 namespace game {
 
-// Groups changes that belong together. Commit stores them; without it, the destructor rolls them back.
-// Transactions can be nested: each one rolls back only its own changes, and everything is on the disk once
-// the outermost one is committed. If the disk is full, all changes since the start of the outermost
-// transaction are lost at once. Further changes are then rejected until it ends.
+// Groups changes that belong together. Commit stores them; without it, the destructor undoes them.
+// Transactions can be nested: the changes are on the disk once the outermost one is committed. If the disk is
+// full, all changes since the start of the outermost transaction are lost. Further changes are rejected until
+// it ends.
 class Transaction {
  public:
   // Begins the transaction. Throws SqliteException, like Commit.

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Stores the ids of completed store transactions. They are kept when the account changes, and even after a
-// full wipe: the store can deliver a purchase again at any time, but the player must get the goods only once.
+// Stores the ids of completed store transactions, so that the player gets the goods only once. Even a full
+// wipe keeps the ids, because the store can deliver a purchase again at any time.
 class TransactionsCompleted : KeyValueTable, public engine::RunService<TransactionsCompleted> {
  public:
   TransactionsCompleted() : KeyValueTable("completed_transactions", "pvalue TEXT") {}

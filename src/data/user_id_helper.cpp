@@ -108,8 +108,8 @@ void UserIdHelper::UpdateUserTeam(int64_t teamId, const std::string& teamName, i
   LogManager::Debug(LogTags::UserIdHelper, "Team is {0}-{1}-{2} stored.", teamId, teamName, teamMemberCount);
 }
 
-// Returns all guest accounts except the current account. Also adds the single guest account of older
-// versions, which is stored outside the list and without its level.
+// Returns all guest accounts except the current account. Older versions stored a single guest account under
+// separate keys; it is included, too.
 std::vector<UserIdHelper::OldUser> UserIdHelper::OldUsers() const {
   std::vector<OldUser> all;
   std::istringstream stored(ReadText(KeyOldUsers));

@@ -34,19 +34,19 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   void UpdateNickName(const std::string& nickName);
   void UpdateUserTeam(int64_t teamId, const std::string& teamName, int teamMemberCount);
 
-  // When the player switches accounts, a previous account that isn't connected to Facebook is kept as a guest
-  // account, because only this device has its token. These functions return the first guest account, which
-  // becomes active when the player logs out. If there is none, the id is 0.
+  // Return the first guest account, which becomes active when the player logs out. If there is none, the id
+  // is 0. Guest accounts are previous accounts that aren't connected to Facebook. Only this device has their
+  // tokens.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
   // Adds a guest account at the end of the list. `level`: highest level won, or `DeniedLevel` if the server
-  // has denied the account. Denied accounts always stay at the end of the list.
+  // has rejected the account. Rejected accounts always stay at the end of the list.
   void AddOldUser(int64_t userId, const std::string& token, int level = 0);
   static constexpr int DeniedLevel = -1;
   // Whether there is a guest account that the server hasn't denied.
   bool HasOldUser() const;
-  // Keeps the current account as a guest account before another account replaces it. Then sorts all guest
-  // accounts by level, highest first.
+  // Called before another account replaces the current one. Adds the current account to the guest accounts,
+  // and sorts them by level, highest first.
   void SaveCurrentUserIdAndToken();
   // Switches to the first guest account, and restores its inbox. If there is no guest account, the player is
   // left without an account.
@@ -60,9 +60,9 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // Returns the token of the current account or of a guest account; empty for others.
   std::string TokenOf(int64_t userId) const;
 
-  // Whether the account's progress still has to be loaded from the server after switching accounts. Until a
-  // synchronisation has loaded it, nothing is sent to the server. Anything won or bought in the meantime is
-  // then added to the server's progress.
+  // Whether the account's progress still has to be loaded from the server after switching accounts. Until
+  // then, no progress is sent to the server. Anything won or bought in the meantime is added to the loaded
+  // progress.
   bool IsProgressMissing() const;
   void MarkProgressMissing();
   void MarkProgressReceived();

@@ -30,8 +30,8 @@ void VersionUpgrade::CheckVersionUpgrade() {
   const int oldVersion = ReadNumber(KeyVersion);
   IsNewInstall = oldVersion == 0;
   IsUpgraded = !IsNewInstall && oldVersion != newVersion;
-  // Deletes the stored balances if an older version has synchronised since the last run of this version.
-  // Otherwise changes that the older version has already sent would be counted twice.
+  // Deletes the record of confirmed balances if an older version has synchronised since the last run of this
+  // version. Otherwise, changes that the older version has already sent would be counted twice.
   if (FastPropertiesHelper::Instance()->HasOlderVersionSynced())
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
   if (oldVersion == newVersion) return;

@@ -87,7 +87,7 @@ void LevelBuilderBeforeEdit::RefreshCurrentLevelShow() {
   ReplaceContainers();
   CreateAndSetCurrentLevel(*OpenedAttempt);
   Level& level = *CurrentLevel();
-  // Holes can be selected, too.
+  // Enables taps on all cells, so that holes can be selected, too.
   for (Cell* cell : level.CurrentGrid->WalkOnAll()) cell->Collider->SetEnabled(true);
   // In the editor, pieces such as ducks must not move by themselves.
   for (Item* item : CellContainer().GetAllInChildren<Item>(true)) item->SetEnabled(false);

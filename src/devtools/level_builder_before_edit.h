@@ -23,8 +23,8 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
   // The selected cell. Reset when the board is rebuilt.
   engine::Ref<Cell> CurrentClickedCell;
 
-  // Replaces the contents of the selected cell. Does nothing if no cell is selected. If a cube is replaced by
-  // a cube of another colour, everything around it stays: its bubble, ivy, cage or wall.
+  // Replaces the contents of the selected cell. Does nothing if no cell is selected. Replacing a cube by
+  // another cube keeps its bubble, ivy, cage or wall.
   void ChangeCellMetaDataOnNumber(CellMetaData data);
   // Creates a new group of these objects. The selected cell gets a random object from it.
   void ChangeCellMetaDataAndAddNewGroup(std::vector<TiledObjectMetaData> objects);
@@ -37,8 +37,7 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
   // Rebuilds the board. Random objects are chosen again.
   void RefreshCurrentLevelShow();
   // Saves the level as a drawing in the DrawingsFolder, and in two other formats in the OutputFolder. Shows
-  // whether this has succeeded. If somebody else has changed the drawing since the editor read it, nothing is
-  // saved.
+  // whether this has succeeded. Saves nothing if somebody else has changed the drawing in the meantime.
   void SaveLevelMetaData();
   static std::filesystem::path OutputFolder();
 

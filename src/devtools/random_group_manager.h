@@ -25,8 +25,8 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Opens the panel with the groups of the level, or closes it. Either way, a new group that wasn't created
-  // yet is discarded.
+  // Opens or closes the panel with the groups of the level. Discards the objects that were chosen for a new
+  // group.
   void SetRandomScrollActive(bool active);
   void OnHavedClick();
   void OnAddClick();

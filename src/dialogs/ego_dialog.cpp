@@ -219,9 +219,8 @@ void EgoDialog::Close() {
   ShowCrownWarning(crowns);
 }
 
-// Replaces the description of the offer with a character who points at the crowns. The buttons stay, but
-// closing the dialog now gives up the crowns as well, so the close button is disabled until the player has
-// had time to read the warning.
+// Replaces the description of the offer with a warning: a character points at the crowns that the player is
+// about to give up. The close button is disabled until the player has had time to read the warning.
 void EgoDialog::ShowCrownWarning(int stage) {
   engine::Node& crowns = *CrownRushTransform;
   crowns.SetActive(true);
@@ -233,7 +232,8 @@ void EgoDialog::ShowCrownWarning(int stage) {
   engine::Sequence warning(*this);
   const float offscreenX = CameraHelper->Right.x + CameraHelper->Width;
   warning.Append(slide(*RemoveFromDialog, offscreenX, 0.4f, engine::Ease::InBack));
-  // Hides the description, which would otherwise become visible again if the window got wider.
+  // Hides the description, which is now beyond the edge of the screen. Otherwise, it would reappear if the
+  // window got wider.
   warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));

@@ -65,7 +65,7 @@ class EgoDialog : public SimpleDialog {
   bool _purchaseDone = false;
   bool _isFreeEgo = false;
   bool _isRewardShow = false;
-  bool _closeEgoDialog = false;  // the next call of Close doesn't warn about lost crowns
+  bool _closeEgoDialog = false;  // the next call to Close doesn't warn about lost crowns
   engine::Tween _crownSequence;
 };
 

@@ -48,8 +48,8 @@ void PrelevelDialog::SetContent(Attempt attempt, std::function<void()> onComplet
   if (_shouldDisplayTutorial) OnceDataHelper::Instance()->CompleteKey(KeyTutorialPrelevel);
 }
 
-// Whether to show the tutorial. Players who have already won its level, perhaps on another phone, don't need
-// it.
+// Whether to show the tutorial for TutorialLevel. Players who have already won this level, perhaps on another
+// phone, don't need it.
 bool PrelevelDialog::ShouldDisplayTutorial() const {
   return Tutorial && _attempt.LevelNo == TutorialLevel && !_attempt.IsLeague() &&
          LevelHelper::Instance()->GetHighestLevelUserWon() < TutorialLevel &&

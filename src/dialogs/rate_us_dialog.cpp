@@ -32,9 +32,8 @@ bool RateUsDialog::CanRate() {
   return !Address("Store").empty() || TessaryNativeTools::Instance()->CanShowNativeReviewPopup();
 }
 
-// Whether the game may ask for a rating after this level. After the last of RateLevels, only the second level
-// of each episode counts, and only if the device has its own rating dialog. At the moment, all levels are in
-// one episode, so none of these later levels counts.
+// Whether the game may ask for a rating after this level. Beyond RateLevels, only the second level of each
+// episode counts. At the moment, there is only one episode, so none of the later levels counts.
 bool RateUsDialog::IsInRateLevels(int level) {
   if (level <= std::end(RateLevels)[-1]) return std::ranges::count(RateLevels, level) > 0;
   return level == MapManager::GetLevelsForEpisode(MapManager::GetMapIdForLevel(level)).first + 1 &&

@@ -43,8 +43,8 @@ class SettingsDialog : public SimpleDialog {
   engine::Link<engine::Node> SupportNotificationIndicator;
   engine::Link<engine::Label> SupportNotificationCount, InfoText;
   engine::Link<engine::Node> LinkDeviceButton;  // only visible if there is a game server
-  // The button that returns to the account waiting on this device (UserIdHelper::OldUserId). Players who are
-  // connected to Facebook return to that account by logging out.
+  // The button that switches to the guest account on this device (UserIdHelper::OldUserId). Hidden while the
+  // player is connected to Facebook: logging out then switches to the guest account.
   engine::Link<engine::Node> OtherGameButton;
 
  private:

@@ -14,9 +14,9 @@ using engine::Vec2;
 
 const engine::Register<StarSlider> registered{"StarSlider"};
 
-// Timing of the shine. Its location decreases by ShineSpeed per second: from 1, at the left end of the star,
-// to LastVisibleLocation at the right end, and then invisibly to EndLocation. After PauseSeconds, the shine
-// starts again. StarInterval: seconds between the starts of two stars.
+// Timing of the shine. Its location starts at 1 and decreases by ShineSpeed per second. The shine is visible
+// until LastVisibleLocation. At EndLocation, it pauses for PauseSeconds and then restarts. Each star starts
+// StarInterval seconds after the previous one.
 constexpr float ShineSpeed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
 constexpr double PauseSeconds = 1, StarInterval = 0.5;
 

@@ -55,8 +55,8 @@ class TavoChestDialog : public FullscreenDialog {
   virtual Rewards PrepareRewards() const;
   // Marks the chest as opened, and sends an analytics event.
   virtual void ExecuteOpenChest(const Rewards& rewards);
-  // Starts the flight of the card with this index. When the card has landed, the next one follows. Returns
-  // the card, or null if there are no more.
+  // Shows the card with this index flying out of the chest. The next card follows when this one has landed.
+  // Returns the card, or null if there are no more.
   virtual TavoChestItem* ShowNextReward(int index);
 
  private:

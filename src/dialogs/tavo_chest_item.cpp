@@ -67,8 +67,8 @@ void TavoChestItem::ShowCount(int count) {
   CountText->SetText(engine::Format("+{0}", count));
 }
 
-// Counts up to the number of coins in a fixed time; boosters are counted one by one. The text grows at the
-// same time.
+// Counts up to the amount while the text grows. Coins always take the same time. Other prizes take longer,
+// the more there are.
 void TavoChestItem::PlayCountAnimation() {
   const bool coins = _reward.Type == InventoryItemType::Coins;
   const float start = coins ? 1 : 1.2f, duration = coins ? 1.3f : 0.1f * float(_reward.Amount);

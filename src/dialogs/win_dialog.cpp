@@ -31,7 +31,8 @@ const engine::Register<WinDialog> registered{"WinDialog"};
 
 constexpr float GoalDistance = 1.2f;
 
-// Positions at which a star starts, hits the dialog and comes to rest, relative to its place on the dialog.
+// Flight of a star: the positions where it starts, hits the dialog and comes to rest. They are relative to
+// the star's place on the dialog.
 struct StarFlight {
   engine::Vec2 Start, Landing, Rest;
   AudioTag Sound;
@@ -135,8 +136,8 @@ void WinDialog::OnVideoStarted() {
   ShowLoadingIconLater();
 }
 
-// Requests the reward from the reward server. A failed request is retried, so the dialog may no longer exist
-// when the server has counted the win.
+// Requests the reward from the reward server. A failed request is retried, so the dialog may have been
+// destroyed before the response arrives.
 void WinDialog::ClaimReward(engine::Ref<WinDialog> dialog, int multiple) {
   CashComfigHelp::OnReward(multiple, [dialog] {
     if (dialog) dialog->OnRewardClaimed();

@@ -21,7 +21,7 @@ std::unique_ptr<Renderer> OpenRenderer(const Application::Options& options) {
   if (!options.HasScreen) return std::make_unique<NullRenderer>(options.Size);
   std::unique_ptr<Renderer> renderer =
       Renderer::CreateForWindow(options.Title, options.Size, options.FitsDisplay);
-  // Detects that there is no display. SDL then chooses a driver that shows nothing, but reports no error.
+  // If there is no display, SDL reports no error, but chooses a driver that shows nothing.
   const bool isOffscreen = renderer && !SDL_GetHint(SDL_HINT_VIDEODRIVER) &&
                            SDL_GetCurrentVideoDriver() == std::string_view("offscreen");
   if (!renderer || isOffscreen)
@@ -63,8 +63,8 @@ Application::Application(const Options& options)
     _sockets.Poll();
   });
   _loop.Draw = [this] { _painter.DrawFrame(); };
-  // On desktop systems, SDL enables text input at the start. Input methods would then intercept the game's
-  // keys, although no input field is open.
+  // Disables text input, which SDL enables at the start on desktop systems. Otherwise, input methods would
+  // intercept the game's keys although no input field is open.
   SDL_StopTextInput();
   Keyboard::Instance().Show = [this](bool open, const Rect& area) { ShowKeyboard(open, area); };
 }
@@ -92,9 +92,9 @@ void Application::Run() {
   Preferences::Current().Save();
 }
 
-// Sleeps until the next event and handles it. On some systems, SDL waits by polling its queue a thousand
-// times per second, and adds a marker to the queue each time. The markers would soon fill the queue, and the
-// event that resumes the game would be lost. So markers are disabled during the wait.
+// Sleeps until the next event and handles it. Disables the markers that SDL adds to its queue while it waits.
+// On some systems, it adds a thousand per second, and the full queue would lose the event that resumes the
+// game.
 void Application::WaitForEvent() {
   const bool isResumePending = _isResumePending;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);
@@ -114,8 +114,8 @@ void Application::Pause(bool paused) {
   if (paused) Preferences::Current().Save();
 }
 
-// Pauses and resumes sound and input together with the game. Touches during a pause aren't meant for the
-// game.
+// Pauses or resumes the sound when the game is paused or resumed. Also cancels pending input, because touches
+// during a pause aren't meant for the game.
 void Application::UpdateSuspension() {
   const bool isSuspended = _paused || _loop.PausedStepsLeft > 0;
   if (isSuspended == std::exchange(_isSuspended, isSuspended)) return;

@@ -58,7 +58,7 @@ class Application : public SingleInstance<Application> {
   static void Preload(Picture picture);
   // Opens a page in the player's browser. Does nothing if the address is empty.
   static void OpenInBrowser(const std::string& address);
-  // If false, OpenInBrowser does nothing. Used with simulated servers, whose pages don't exist.
+  // Whether OpenInBrowser opens pages. False for simulated servers, because their pages don't exist.
   static inline PerRun<bool> CanOpenPages{true};
   // Shows a system message box and waits until the player closes it. It works even if the game can't
   // continue.

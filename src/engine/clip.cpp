@@ -50,7 +50,7 @@ constexpr PropertyReader properties[] = {
     {"alpha", Property::Alpha, ReadNumber},  {"picture", Property::Picture, nullptr},
     {"active", Property::Active, ReadActive}};
 
-// Reads [time, value] or [time, value, ease].
+// Reads a key of a clip, written as [time, value] or [time, value, ease].
 bool ReadKey(const Value& value, const PropertyReader& kind, Clip::Key& key) {
   if (!value.IsList() || value.Size() < 2 || value.Size() > 3 || !ReadField(value[0], key.Time)) return false;
   if (value.Size() == 3 && !ReadField(value[2], key.Ease)) return false;

@@ -1,5 +1,5 @@
-// Component that makes text and the edges of nine-slices look the same size on full screens, in dialogs and
-// on the map, although their units differ in size.
+// Component that makes text and the edges of nine-slices look the same size everywhere, although screens,
+// dialogs and the map use units of different sizes.
 #pragma once
 
 #include <cstdint>

@@ -18,7 +18,7 @@ uint64_t DepthKey(float depth, size_t number) {
   return uint64_t(0x80000000u - uint32_t(int32_t(std::lround(steps)))) << 32 | number;
 }
 
-// Divides an axis into tiles of 32 pixels, and returns a bit mask of those between two edges.
+// Divides an axis into tiles of 32 pixels, and returns a bit mask of the tiles from one position to another.
 uint64_t TilesBetween(float from, float to) {
   constexpr float side = 32;
   const float first = std::floor(from / side), last = std::floor(to / side);

@@ -25,8 +25,8 @@ class DrawList {
   DrawList() { Clear(); }
   void Clear();
 
-  // Everything added until EndGroup is drawn together, at this position in the draw order, and sorted only
-  // within the group. Groups can be nested.
+  // Begins a group. Everything added until EndGroup is drawn together, at this position in the draw order,
+  // and sorted only within the group. Groups can be nested.
   void BeginGroup(DrawOrder order);
   void EndGroup();
 

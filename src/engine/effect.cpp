@@ -17,8 +17,7 @@ namespace {
 const Register<Effect> registered{"effect"};
 
 constexpr double Never = std::numeric_limits<double>::infinity();
-// Number of seconds by which effects run ahead of time. Without it, rounding errors could delay sparks by a
-// frame.
+// Tolerance for rounding errors, in seconds. Without it, sparks could appear or disappear a frame late.
 constexpr double RoundingMargin = 1e-5;
 
 // Return how many times a burst has fired, and how many sparks a stream has emitted, `age` seconds after the
@@ -166,8 +165,8 @@ void Effect::Advance() {
   _playing = isStillPlaying;
 }
 
-// Emits all sparks that are due between two ages of the part. If the node has moved, the sparks of a stream
-// are spread along its path.
+// Emits all sparks that are due while the age of the part grows from `from` to `to` seconds. If the node has
+// moved, the sparks of a stream are spread along its path.
 void Effect::Emit(Emitter& emitter, double from, double to, Transform currentTransform) {
   const EffectPart& part = *emitter.Part;
   auto add = [&](Transform transform) {

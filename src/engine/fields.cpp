@@ -56,8 +56,8 @@ bool ReadField(const Value& value, const Template*& field) {
   return field != nullptr;
 }
 
-// Returns the value for the next field, or null. The first copy of a template looks it up by name; later
-// copies reuse the values that the first one found.
+// Returns the value for the next field, or null. The first copy of a template looks values up by name and
+// caches them for later copies.
 const Value* Fields::NextValue(std::string_view name) {
   if (!_values) return nullptr;
   if (_fieldCache && _fieldCache->Complete)

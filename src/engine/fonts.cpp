@@ -90,7 +90,7 @@ Image ToImage(const SDL_Surface& drawn, bool colored) {
   return image;
 }
 
-// Cuts off the empty space around a letter, except for one pixel that smooths its edge.
+// Cuts off the empty space around a letter, but leaves a margin of one pixel, which keeps the edge smooth.
 Fonts::GlyphImage Trimmed(const Fonts::GlyphImage& shape) {
   const Image& drawn = shape.Pixels;
   int left = drawn.Width, right = 0, top = drawn.Height, bottom = 0;
@@ -240,8 +240,8 @@ Image Embolden(const Image& shape, float radius) {
   const auto alpha = [&](int x, int y) {
     return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
   };
-  // Amounts added to a pixel's alpha when it spreads to the pixels around it. They decrease with the
-  // distance, so that the edge stays as sharp as it was.
+  // Each pixel spreads to the pixels around it: they get its alpha plus these amounts. The amounts decrease
+  // with the distance, so that the edge stays as sharp as it was.
   std::vector<int16_t> disc;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)

@@ -40,8 +40,8 @@ class Fonts {
     float Advance;   // in em
     bool ExtraBold;  // whether it was requested in extra bold
   };
-  // Finds the glyph of a letter. `neighbourFace`: typeface of the neighbouring letters, which is also used
-  // for a space between them.
+  // Finds the glyph of a letter. `neighbourFace`: preferred typeface of a space, usually that of the letters
+  // around it. Other letters ignore this parameter.
   const GlyphInfo& Find(char32_t letter, bool extraBold, Typeface neighbourFace = Typeface::DosisBold);
   // Returns the distance to add between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);

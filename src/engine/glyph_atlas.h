@@ -22,9 +22,9 @@ class GlyphAtlas {
     int Left = 0, Top = 0;
     uint32_t LastUsedFrame = 0;
   };
-  // Returns the glyph of a letter, or, if `outline` is set, the thicker shape for its outline and shadow. If
-  // the glyph has no page, there is nothing to draw. Call this in each frame that draws the glyph, because
-  // unused glyphs are removed.
+  // Returns the glyph of a letter. `outline`: returns the thicker shape for the letter's outline and shadow
+  // instead. If the glyph has no page, there is nothing to draw. Call this in each frame that draws the
+  // glyph, because unused glyphs are removed.
   const Glyph& Get(const Fonts::GlyphInfo& letter, int emPixels, bool outline);
 
   // Removes glyphs that haven't been drawn for a few seconds, if there are several pages. Called after each
@@ -33,7 +33,7 @@ class GlyphAtlas {
   // Removes all glyphs that haven't been drawn for `framesUnused` frames; 0 removes all.
   void RemoveUnused(uint32_t framesUnused);
   // Draws a few of the most common glyphs in advance, until all of them are ready. Called once per frame.
-  // `unitPixels`: size in pixels of the unit in which text sizes are given.
+  // `unitPixels`: number of pixels per unit of TextStyle::Size.
   void WarmUp(float unitPixels);
   int PageCount() const { return _atlas.PageCount(); }
 

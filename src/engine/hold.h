@@ -1,4 +1,4 @@
-// Lets several owners block something at once, such as falls or taps: a counter, and a token for each hold.
+// Holds, with which several owners can block something at the same time, such as falls or taps.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,8 @@ namespace engine {
 
 class Hold;
 
-// Counts the holds on something that several owners can block at once, such as falls, taps or a single cell.
+// Counts the holds on something, such as falls, taps or a single cell. It is blocked until all holds are
+// released.
 class HoldCounter : public Object {
  public:
   explicit HoldCounter(const char* name) : _name(name) {}
@@ -40,7 +41,8 @@ class HoldCounter : public Object {
   int _count = 0;
 };
 
-// Move-only token for one hold. Releases it exactly once, and never affects holds of a later attempt.
+// Move-only token for one hold, which is released only once. After HoldCounter::Reset, the token has no
+// effect.
 class Hold {
  public:
   Hold() = default;

@@ -56,7 +56,7 @@ struct CurlHttp::Call : CurlTransfer {
   uint64_t Number;
   HttpRequest Request;
   HttpResponse Response{};
-  std::string PendingChunk{};  // data received since the last call of OnChunk
+  std::string PendingChunk{};  // data received since the last call to OnChunk
   size_t BytesReceived = 0;
   double IdleSeconds = 0;
   bool Ended = false;
@@ -131,8 +131,8 @@ struct CurlHttp::Call : CurlTransfer {
            std::all_of(Request.Headers.begin(), Request.Headers.end(), IsSafeToRedirect);
   }
 
-  // Keeps time in the background from counting towards the timeouts. Ends a request with OnChunk if no data
-  // has arrived for too long. `seconds`: time since the last poll.
+  // Extends the timeouts by the time that the game has spent in the background. Ends a request with OnChunk
+  // if no data has arrived for too long. `seconds`: time since the last poll.
   void UpdateTimeouts(double seconds) {
     if (seconds > MinBackgroundSeconds) {
       Request.ConnectTimeout += seconds;

@@ -30,9 +30,9 @@ void Keyboard::Type(std::string_view piece) {
   Text += piece;
 }
 
-// Adds a piece to the text that is being composed, or replaces that text. `start` is unreliable: it should be
-// the position of the piece in the whole text, but some systems pass the position of the cursor. So a piece
-// is only appended if the existing text is long enough to have been split.
+// Appends a piece to the text that is being composed, or replaces that text. Only long texts are split into
+// pieces, so short ones are always replaced. `start` should be the position of the piece in the whole text,
+// but some systems pass the position of the cursor.
 void Keyboard::Compose(std::string_view piece, int start) {
   constexpr size_t FullPiece = 28;
   if (!_open) return;

@@ -78,8 +78,8 @@ void Label::ReadLetters() const {
   _letters = _kind == Kind::Plain ? ReadPlain(text) : ReadMarkup(text);
   _glyphs.clear();
   Fonts& fonts = Fonts::Instance();
-  // Returns the typeface of a space. Between two scripts, it is Dosis, because some other typefaces have
-  // spaces as wide as a whole character.
+  // Returns the typeface of a space: that of the letters around it, or Dosis if they differ, because some
+  // other typefaces have spaces as wide as a whole character.
   const auto spaceFace = [&](size_t i) {
     if (i == 0 || i + 1 == _letters.size()) return Typeface::DosisBold;
     const Typeface before = _glyphs.back().Face;
@@ -118,7 +118,7 @@ const TextLayout& Label::LayOutFor(const DesignScale& design) const {
   return _layout;
 }
 
-// Includes the spaces at the end of the last line, because the next letter would come after them.
+// Adds the width of the spaces at the end of the last line, because the layout leaves them out.
 Vec2 Label::EndPosition() const {
   const TextLayout& layout = Layout();
   if (layout.Lines.empty()) return {0, 0};

@@ -48,8 +48,8 @@ class Loop {
   // These steps only call BeforeFrame and draw.
   int PausedStepsLeft = 0;
 
-  // BeforeFrame is raised at the beginning of each step, to handle touches and finished requests. Draw is set
-  // by the application.
+  // BeforeFrame is raised at the beginning of each step, to handle touches and finished requests. Draw shows
+  // the frame; the application sets it.
   Signal<> BeforeFrame;
   std::function<void()> Draw;
 

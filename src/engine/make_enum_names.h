@@ -11,7 +11,7 @@ namespace engine {
 
 namespace detail {
 
-// Returns the name of a value, or an empty text if it has none. Takes the name from this function's
+// Returns the name of a value, or an empty string if it has none. Takes the name from this function's
 // signature, where the compiler writes a named value as "game::MatchType::Red" and any other as
 // "(game::MatchType)9".
 template <auto Value>

@@ -21,9 +21,8 @@ ValueNames EnumNames(Layer);
 // Whether a node keeps its local position or its position in the world when its parent changes.
 enum class Keep { Local, World };
 
-// A named position in a scene. Owns its children and components. Rotations are in degrees, and applied in the
-// order z, x, y. They are drawn without perspective: a card turned by 90 degrees about y is seen edge-on.
-// Nodes with a smaller z are nearer to the player.
+// A named position in a scene. Owns its children and components. Rotations are in degrees, applied in the
+// order z, x, y, and drawn without perspective. Nodes with a smaller z are nearer to the player.
 class Node : public Object {
  public:
   // Creates an active node as the last child of the parent, or as a root of the current scene.
@@ -62,7 +61,8 @@ class Node : public Object {
   Vec3 ToWorld(Vec3 local) const { return Vec3(World() * glm::vec4(local, 1)); }
   Vec3 ToLocal(Vec3 world) const;
 
-  // The node's place in the tree. If layer, order and z are equal, later children are drawn in front.
+  // The node's place in the tree. Later children are drawn in front of earlier ones with the same layer,
+  // order and z.
   Node* Parent() const { return _parent; }
   Node& Root();
   void SetParent(Node* parent, Keep keep = Keep::World);

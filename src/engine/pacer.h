@@ -12,8 +12,8 @@ class Pacer {
   explicit Pacer(double now) : _nextStepAt(now) {}
 
   // Returns the number of steps to run at the time `now`, in seconds, and counts them as done. `speed`: speed
-  // factor of game time. Steps that are slightly early run anyway: the refreshes of a 60 Hz display are never
-  // exactly on time, and each of them has to show exactly one step.
+  // factor of game time. A step may run slightly early, because each refresh of a 60 Hz display has to show
+  // exactly one step, and refreshes are never exactly on time.
   int TakeDueSteps(double now, double speed = 1) {
     const double rate = StepsPerSecond * speed;
     _nextStepAt = std::min(_nextStepAt, now + 1 / rate);  // `speed` may have been lower until now

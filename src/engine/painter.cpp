@@ -6,8 +6,8 @@
 namespace engine {
 namespace {
 
-// Movements of less than MinVisibleMovement pixels may be delayed by up to MaxSkippedFrames frames: nobody
-// sees them, and the graphics card can rest.
+// To save power, movements of less than MinVisibleMovement pixels may be drawn up to MaxSkippedFrames frames
+// late.
 constexpr float MinVisibleMovement = 0.25f;
 constexpr int MaxSkippedFrames = 3;
 

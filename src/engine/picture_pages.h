@@ -37,8 +37,8 @@ class PicturePages {
   // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
   // seconds; otherwise it is unloaded again.
   void Preload(Picture picture);
-  // Loads all pages with many pictures in advance. Called once per frame: other threads read the files, and
-  // each call copies at most one page to the graphics card.
+  // Loads all pages that several pictures share, before they are needed. Called once per frame: other threads
+  // read the files, and each call copies at most one page to the graphics card.
   void WarmUp();
   // Unloads large pictures and those created at runtime if they haven't been drawn for a few seconds. Called
   // between frames.

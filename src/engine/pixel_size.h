@@ -5,7 +5,8 @@ namespace engine {
 
 struct PixelSize {
   int Width = 0, Height = 0;
-  // False for some windows while they are hidden or the device is being rotated.
+  // Whether width and height are positive. Some windows have no area while they are hidden or the device is
+  // being rotated.
   bool HasArea() const { return Width > 0 && Height > 0; }
   bool operator==(const PixelSize&) const = default;
 };

@@ -23,8 +23,7 @@
 
 namespace engine {
 
-// Reads the members of an object. Throws a ValueError that names the member if a value doesn't fit or, in
-// RejectUnknown, if a member is unknown.
+// Reads the members of an object. If a value is invalid, throws a ValueError that names the member.
 class RecordReader {
  public:
   RecordReader(const Value& value, std::string path) : _value(value), _path(std::move(path)) {

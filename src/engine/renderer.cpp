@@ -153,7 +153,7 @@ class SdlRenderer : public Renderer {
     return image;
   }
 
-  // Some systems lose the shaders along with the textures, so the whole renderer is created again.
+  // Recreates the whole renderer, because some systems lose the shaders along with the textures.
   void Reset() override {
     const PixelSize screen = Size();
     SDL_DestroyRenderer(_renderer);

@@ -19,7 +19,8 @@ namespace engine {
 struct VertexColor {
   uint8_t R = 255, G = 255, B = 255, A = 255;
   VertexColor() = default;
-  // Converts a colour to premultiplied form. `additive`: adds light instead of covering what lies below.
+  // Converts a colour to premultiplied form. `additive`: whether the colour adds light instead of covering
+  // what lies below.
   explicit VertexColor(Color color, bool additive = false);
   bool operator==(const VertexColor&) const = default;
 };
@@ -47,7 +48,7 @@ class Renderer {
 
   // Size of the current render target: the screen or a texture page.
   virtual PixelSize Size() const = 0;
-  // Size of the window in pixels, which are also the unit for positions of touches.
+  // Size of the window in pixels. Positions of touches use the same unit.
   virtual PixelSize WindowSize() const = 0;
   // Sets the size at which the screen is rendered, before it is scaled to the window. The window's own size
   // is used for {0, 0} and for sizes that the graphics card doesn't support. When the window is resized, the

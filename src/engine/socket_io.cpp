@@ -106,7 +106,7 @@ void SocketIo::HandleMessage(std::string_view message) {
     case '1':
       return Disconnect(Stage::Closed);  // don't reconnect: the player may be connected on another device
     case '2':
-      // Before the handshake is complete, our reply to an event would be lost. So the event has to wait.
+      // Delays events until the handshake is complete, because earlier replies would be lost.
       if (IsOpen()) return HandleEvent(content);
       _earlyEvents.emplace_back(content);
       return;

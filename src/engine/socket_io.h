@@ -30,8 +30,8 @@ class SocketIo : public Object {
     std::shared_ptr<RetryBackoff> Backoff = std::make_shared<RetryBackoff>();
   };
 
-  // Connects in the next frame, so that handlers can be set first. If a pause between attempts is still
-  // running, connects at its end.
+  // Connects in the next frame, so that callers can set handlers first. If the pause after an earlier attempt
+  // is still running, connects when it ends.
   explicit SocketIo(std::string url) : SocketIo(std::move(url), Options()) {}
   SocketIo(std::string url, Options options);
   // Closes the connection without calling any handler.

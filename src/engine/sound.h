@@ -23,8 +23,8 @@ class Sound {
   Sound(const Sound&) = delete;
   Sound& operator=(const Sound&) = delete;
 
-  // Loads a clip's samples in advance; otherwise they are loaded when it is first played. That takes 1 to 20
-  // ms, so only load a few per frame, while nothing moves.
+  // Loads a clip's samples in advance. Otherwise, they are loaded when the clip is first played. Loading
+  // takes 1 to 20 ms, so only load a few clips per frame, while nothing moves.
   virtual void Load(const AudioClip& clip) {}
   // Plays a clip once, over everything else. `volume`: from 0 to 1; `source`: the number of an AudioSource,
   // or 0 if the sound doesn't belong to any.

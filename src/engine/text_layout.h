@@ -57,8 +57,8 @@ struct TextLayout {
   float Size = 1;  // factor by which the text was scaled to fit
   float Width = 0;
   std::vector<Line> Lines;
-  // Start of the baseline of each letter, after scaling. y goes up, and the origin is at the middle of the
-  // capital letters. Letters outside all lines have no valid position.
+  // Position of each letter, after scaling: the start of its baseline. y points up, and the origin is at half
+  // the height of the capital letters. Letters outside all lines have no valid position.
   std::vector<Vec2> Positions;
 };
 

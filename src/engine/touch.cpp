@@ -14,8 +14,8 @@ bool IsDown(TouchPhase phase) {
 
 PerRun<Input> instance;
 
-// Limits within which the next tap after `ClaimNextTaps` belongs to the same owner: number of frames, and
-// distance as a fraction of the screen's width.
+// After `ClaimNextTaps`, taps within these limits belong to the same owner: number of frames, and distance as
+// a fraction of the window's width.
 constexpr int NextTapFrames = 20;
 constexpr float NextTapDistance = 1.0f / 8;
 

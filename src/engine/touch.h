@@ -39,7 +39,7 @@ class Input {
   // another object has already claimed the touch. The claim lasts until the finger is lifted, even if the
   // object disappears. Unclaimed touches go to the board or another object behind everything else.
   bool ClaimTouch(const Object& owner);
-  // Whether the touch is unclaimed, or claimed by `owner`. With null, whether it is unclaimed.
+  // Whether the touch is unclaimed or belongs to `owner`, which may be null.
   bool IsFreeFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
   // Claims the next taps in the same place for the owner of this touch. Called when a touch has had an
   // effect, such as closing a dialog: the player may tap again before noticing the effect, and that tap must

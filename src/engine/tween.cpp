@@ -15,7 +15,7 @@ using Kind = TweenState::Kind;
 
 // Times that differ by less than this count as equal.
 constexpr double TimeTolerance = 1e-7;
-// Number of seconds by which tweens run ahead of time. Without it, rounding errors could delay their end by a
+// Number of seconds added to the elapsed time of each tween, so that rounding errors can't delay its end by a
 // frame.
 constexpr double RoundingMargin = 1e-5;
 
@@ -132,8 +132,8 @@ class Seeker {
     Call(s, s.OnStart);
   }
 
-  // Starts a new run of a tween. Unless a sequence goes back and forth, its tweens are first reset to their
-  // start, or to their end if time runs backwards. This calls no callbacks.
+  // Starts a new run of a tween. First resets the tweens of a sequence to their start, or to their end if
+  // time runs backwards, without calling callbacks. Sequences that go back and forth aren't reset.
   void EnterRun(TweenState& s, int run, bool forward) {
     s.RunIndex = run;
     if (s.Type == Kind::Sequence && s.RepeatMode != Repeat::BackAndForth)
@@ -401,8 +401,8 @@ void Tween::Complete() {
 void Tween::Kill(bool complete) {
   if (complete) Complete();
   TweenState* state = Get();
-  // If one of the tween's own callbacks calls Kill(true), the jump to the end is still pending, and will end
-  // the tween.
+  // If one of the tween's own callbacks calls Kill(true), Complete only schedules the jump to the end. That
+  // jump will end the tween.
   if (state && !state->Parent && !(complete && state->PendingSeek)) Tweens::Store::Current().End(*state);
 }
 

@@ -67,8 +67,8 @@ class Tween {
   bool IsPlaying() const;
   void Pause();
   void Play();
-  // Jumps to a time, counted from the first movement, and calls the callbacks along the way. If one of the
-  // tween's own callbacks calls this, the jump waits until the running step is over.
+  // Jumps to a time, counted from the end of the delay, and calls the callbacks along the way. If one of the
+  // tween's own callbacks calls this, the tween first finishes its step for this frame.
   void GoTo(float seconds);
   // Jumps to the end and calls the callbacks along the way. Does nothing if the tween repeats for ever.
   void Complete();
@@ -117,7 +117,7 @@ Tween ScaleTo(Node& node, float to, float seconds);
 Tween ScaleToX(Node& node, float to, float seconds);
 Tween ScaleToY(Node& node, float to, float seconds);
 // Rotate a node to these angles, or about z only. Normally, the node turns the shortest way. If `full` is
-// true, or after SetRelative, 360 is a full turn.
+// true, or after SetRelative, it can also turn by more than half a turn.
 Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full = false);
 Tween RotateTo(Node& node, float degrees, float seconds, bool full = false);
 // Makes the scale swing by `amount` and back, weaker each time. If `elasticity` is 0, it never swings to the

@@ -17,9 +17,9 @@ class AbstractEventManager {
  public:
   virtual ~AbstractEventManager() = default;
 
-  // Whether players can win a prize in this kind of event even if this device doesn't know that they took
-  // part, for example because only their teammates have played. The game then asks the server for a prize
-  // even if the event was never active on this device.
+  // Whether players can win a prize in this kind of event without having played on this device, for example
+  // through their teammates. The game then asks the server for a prize even if the event was never active on
+  // this device.
   static constexpr bool CanWinUnnoticed = false;
 
   // The server's id of the event; 0 if there is none yet.

@@ -55,8 +55,8 @@ void CrownRushEventManager::ProcessData(const EventEntity& event) {
   if (!isKnown) PersistCrownStage(0, 0);
 }
 
-// Resets the event, but keeps the stored crowns, because the player may return to this account, or the server
-// may list the event again. A new crown rush ignores them.
+// Resets the event, but keeps the stored crowns, because the same event may become active again. A new crown
+// rush ignores them.
 void CrownRushEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "CrownRushEventManager is reset.");
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCrownRushBackup);

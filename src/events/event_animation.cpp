@@ -46,7 +46,7 @@ void CrownRushAnimation::Process(bool status, bool shouldWaitForNextProcess, Com
 
 // --- Tournaments ---
 
-// Returns the name of the dialog that is due, or an empty text if there is none. Results have to wait while
+// Returns the name of the dialog that is due, or an empty string if there is none. Results have to wait while
 // the player is claiming another prize.
 std::string_view TournamentAnimation::DueDialog() const {
   const TournamentEventManager* event = Event();

@@ -27,8 +27,8 @@ int64_t TeamTournamentId() {
   return tournament ? tournament->EventId() : 0;
 }
 
-// Requests the team's state in events that are new to this device, and then shows the news on the map. If the
-// player has no prize in a tournament, the next tournament becomes active, and its state is requested too.
+// Requests the team's state in new events, and then shows the news on the map. If the response activates
+// another tournament, requests the state of that one, too.
 void RequestEventStates(int64_t knownTournament) {
   const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();

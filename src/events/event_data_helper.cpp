@@ -22,16 +22,15 @@ constexpr int64_t maxEndTime = 3'500'000'000;  // in 2080; the seconds until the
 constexpr int64_t minEndChange = 5;  // seconds; smaller changes of an event's end are due to the network
 constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
 
-// Returns the end time of an event from the duration that the server has sent. Rounds the current time up,
-// because the server rounds the duration down. Otherwise the game would often ask for the result before the
-// event has ended.
+// Returns the end time of an event from the duration that the server has sent. The server rounds the duration
+// down, so the current time is rounded up. Otherwise the game would often ask for the result too early.
 int64_t CalculateEndTime(int64_t duration) {
   const int64_t now = (engine::Clock::Current().UtcMilliseconds() + 999) / 1000;
   return duration > maxEndTime - now ? maxEndTime : now + std::max<int64_t>(duration, 0);
 }
 
-// Whether the event has already ended but still has a manager, for example because there is a prize to claim.
-// In that case, its end time doesn't change, even if the server still lists the event.
+// Whether the event has ended but is still active, for example because there is a prize to claim. Its end
+// time then doesn't change any more.
 bool IsEndedButActive(const EventEntity& stored, const wire::EventData& event) {
   return event.duration <= 0 && stored.EndTime <= engine::Clock::Current().UtcSeconds() &&
          GeneralEventManager::Instance()->Find(event.type, event.id);
@@ -110,8 +109,8 @@ void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& list
   }
 }
 
-// Whether the event is meant for this player. Ignores their level for the star tournament, which has to
-// appear as soon as they reach its minimum level.
+// Whether the event is meant for this player. For the star tournament, the level isn't checked here, because
+// the icon has to appear as soon as the player reaches the minimum level.
 bool EventDataHelper::IsEligible(const wire::EventData& event) {
   const int client = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
   const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;

@@ -28,8 +28,8 @@ void EventDisplay::Show(int64_t secondsLeft, bool requestsEventsAtEnd) {
 
 int64_t EventDisplay::SecondsLeft() const { return Host().Get<Countdown>()->SecondsLeft(); }
 
-// Called when the countdown has ended. If several events end at about the same time, only the last of their
-// icons requests the next events.
+// Called when the countdown has ended. If several events end at about the same time, only one of their icons
+// requests the next events.
 void EventDisplay::Finish() {
   OnFinished();
   if (!std::exchange(_requestsEventsAtEnd, false)) return;

@@ -97,8 +97,7 @@ void EventRewardsDialog::CloseWithError() {
 
 // --- Closing the dialog ---
 
-// Resets `openDialog` before calling `_onComplete`, because the map may then open the next dialog with
-// results.
+// Resets `openDialog` first, because `_onComplete` may open the next dialog with results.
 void EventRewardsDialog::OnDialogClosed() {
   openDialog = nullptr;
   if (_isSettled) CommandManager::SendGameStartCommands();

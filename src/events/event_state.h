@@ -23,8 +23,8 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
 // Stores the numbers and returns them as text, such as "12:2".
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers);
 
-// Returns whether the first call with this key was at least a day ago. Call this whenever something that the
-// game expects is still missing, and stop waiting for it when the result is true.
+// Returns whether the first call with this key was at least a day ago. Use this to stop waiting for missing
+// data after a day: call it each time the data is missing.
 bool IsDaySinceFirstCall(std::string_view key);
 
 }  // namespace game

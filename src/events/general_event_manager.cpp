@@ -66,8 +66,8 @@ void GeneralEventManager::Init() {
 void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   std::vector<EventEntity> events = _data.GetAllEligibleEvents();
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  // Some servers still list an ended event when they announce the next one. The new event must then be
-  // processed first.
+  // The server may still list an ended event together with the next one. Events with progress are processed
+  // first, then events that are running or may have a prize.
   std::ranges::stable_partition(events, [&](const EventEntity& event) {
     return event.EndTime > now + AbstractEventManager::EndTolerance || CanHavePrize(event);
   });
@@ -105,8 +105,7 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
 }
 
 // Returns the active event of this type. If it is over and the player can't claim a prize any more, ends it
-// and returns null. A tournament is over when no time is left, any other event when at most EndTolerance
-// seconds are left.
+// and returns null.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
   const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);

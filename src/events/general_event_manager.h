@@ -57,8 +57,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   // Passes a new or changed event to its manager, unless another event of its kind is active. Ignores unknown
   // kinds.
   void ProcessData(const EventEntity& event);
-  // Activates stored events of this kind, or of all kinds (0), unless another event of the same kind is
-  // active. Prefers events in which the player has already made progress.
+  // Activates the stored events of this kind, or of all kinds if `eventType` is 0. Only one event of each
+  // kind can be active. Events in which the player has already made progress are preferred.
   void ProcessEligibleEvents(int eventType = 0);
 
   // End the event with this id, or the active event of this kind if the id is 0. TryResetEvent keeps an event

@@ -7,9 +7,8 @@
 
 namespace game {
 
-// Makes sure that each prize is paid only once, even if the response to a claim is late or lost, or if the
-// game ends or the account changes in the meantime. To do so, stores the last event whose prize was claimed,
-// and the last one whose prize was paid. An example:
+// Makes sure that each prize is paid only once, even if the response to a claim is late or lost. To do so,
+// stores the last event whose prize was claimed, and the last one whose prize was paid. An example:
 //   BackendCaller::Send<StClaimCommand>(_groupId, claim.Start(EventId(), pay));
 //   …
 //   if (claim.IsClaimed(EventId(), reply.status == StatusOver)) …
@@ -20,10 +19,9 @@ class PrizeClaim {
   PrizeClaim(std::string pendingKey, std::string paidKey)
       : _pendingKey(std::move(pendingKey)), _paidKey(std::move(paidKey)) {}
 
-  // Stores that a claim is pending, and returns the callback for its request. The callback receives whether
-  // the prize may be paid out, and whether the server has responded. It calls `pay` and updates the stored
-  // claim in one transaction. `pay` receives false if the claim has failed, the account has changed, or the
-  // prize was already paid.
+  // Stores that a claim is pending, and returns the callback for its request. The callback calls `pay` and
+  // updates the stored claim in one transaction. `pay` receives false if the claim has failed, the account
+  // has changed, or the prize was already paid.
   std::function<void(bool success, bool hasResponse)> Start(int64_t eventId,
                                                             std::function<void(bool success)> pay) const;
   // Records that the player has received the prize. From then on, it counts as claimed, even if the server
@@ -34,8 +32,8 @@ class PrizeClaim {
   bool IsPending(int64_t eventId) const { return IsStored(_pendingKey, eventId); }
   // Whether the player has the prize.
   bool IsPaid(int64_t eventId) const { return IsStored(_paidKey, eventId); }
-  // Whether the claim is complete. If the server reports the prize as claimed but the response to the claim
-  // was lost, returns false, so that the player can claim the prize again.
+  // Whether the claim is complete. A claim without a response isn't, even if the server reports the prize as
+  // claimed.
   bool IsClaimed(int64_t eventId, bool isClaimedOnServer) const {
     return IsPaid(eventId) || (isClaimedOnServer && !IsPending(eventId));
   }

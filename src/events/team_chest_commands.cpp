@@ -34,8 +34,8 @@ void TcGetStatusCommand::PerformFailureOperation() {
   if (!RequestNextChest()) _onComplete();
 }
 
-// Activates the next event with a team chest if the response has ended this one, and requests the state of
-// its chest. Returns whether a request was sent.
+// If the next event with a team chest can start, activates it and requests the state of its chest. Returns
+// whether a request was sent.
 bool TcGetStatusCommand::RequestNextChest() {
   GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_CHEST);
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();

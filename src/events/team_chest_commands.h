@@ -11,8 +11,8 @@ namespace game {
 
 class CommandList;
 
-// Adds the requests to send when the map opens. Reports that the player has opened a chest, if the server
-// hasn't confirmed that yet. Requests the state of the current team's chest, unless that is the opened one.
+// Adds the requests to send when the map opens. Reports an opened chest until the server has confirmed it.
+// Requests the state of the current team's chest if that is another one.
 void AddTcCommands(CommandList& commands);
 
 // Requests the state of the chest. `onComplete` is called when the state has been updated, or when the
@@ -40,8 +40,7 @@ class TcClaimCommand
     : public CommandOf<wire::MessageTypes::TC_CLAIM_MSG, wire::TcClaimMessage, wire::TcClaimResponseMessage> {
  public:
   TcClaimCommand(int64_t teamId, int64_t eventId) : _teamId(teamId), _eventId(eventId) {}
-  // Whether the opened chest still has to be reported. If the disk was full, the opening was rolled back, and
-  // nothing is sent.
+  // Whether the opened chest still has to be reported. It doesn't if the opening couldn't be stored.
   bool IsValid() override;
 
  private:

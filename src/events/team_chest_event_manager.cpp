@@ -144,8 +144,8 @@ void TeamChestEventManager::WriteState() {
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is persist as {0} for key {1}.", text, _userKey);
 }
 
-// Returns the time at which a finished chest disappears from the map. That is the end of the event, or up to
-// a day later if the chest is finished on the last day or after the event.
+// Returns the time at which a finished chest disappears from the map. That is the end of the event. A chest
+// that is finished on the last day or later stays visible for up to a day longer.
 int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   const int64_t end = _event.EndTime;
   if (!IsInTeam() || end - Now() > Day) return end;
@@ -153,8 +153,8 @@ int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   return isSet ? _extendedTime : std::min(Now(), end) + Day;
 }
 
-// Stores the state of the chest. Ignores responses that still offer a chest that the player has already
-// opened. If the player has changed teams since opening a chest, the new team's chest counts as opened, too.
+// Stores the state of the chest. Ignores the response if the server doesn't know yet that the player has
+// opened this chest. If the player has opened another team's chest, this one counts as opened, too.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId()) return OnRefusedByBackend();
   if (reply.teamInfo->id == ClaimedTeamId()) return;
@@ -176,8 +176,8 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   changes.Commit();
 }
 
-// If the event is over, stops waiting for the server's final state of the chest. A full chest can still be
-// opened for some time after the event.
+// If the event is over, treats the current state of the chest as final. A full chest can still be opened for
+// some time after the event.
 void TeamChestEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);

@@ -56,7 +56,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
 
   // Stores the state of the chest sent by the server.
   void PersistTeamChestInfo(wire::TcStatusResponseMessage reply);
-  // Called when the server doesn't know the chest or can't tell its state.
+  // Called when the server doesn't know the chest or its state.
   void OnUnknownToBackend();
   // Called when the server refuses to send the state of the chest, or sends the state of another event's
   // chest. If this continues for a day after the event has ended, the chest is treated as unknown to the

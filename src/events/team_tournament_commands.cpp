@@ -44,7 +44,7 @@ void TtGetStatusCommand::PerformFailureOperation() {
   _onComplete(false);
 }
 
-// Activates the next tournament if the response has shown that this one has no prize for the player.
+// Activates the next tournament if none is active any more.
 void TtGetStatusCommand::ActivateNext() {
   if (!GeneralEventManager::TeamTournament())
     GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);

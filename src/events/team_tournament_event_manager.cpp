@@ -63,8 +63,7 @@ TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
 const TournamentEventManager::Kind TeamTournamentEventManager::TeamTournamentKind{
     GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
 
-// Keeps the tournament if there may still be a prize to claim, even if the player seems to lack the minimum
-// level: after a return to this account, their levels may not have arrived from the server yet.
+// Resets the tournament, unless the map still shows it or there may be a prize to claim.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
   if (HasMinLevel() ? ShouldShowDisplayButton() || MayHaveJoinedUnnoticed() : IsWaitingForClaim())

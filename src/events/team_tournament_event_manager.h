@@ -11,7 +11,7 @@
 namespace game {
 
 // Settings of a tournament. `rewards`: coins for the team in each place, with 0 for invalid amounts.
-// `userRewardLimit`: the coins are divided by at least this number, even if fewer members took part.
+// `userRewardLimit`: minimum number of members by which the coins are divided.
 struct TtConfig {
   std::vector<int> rewards;
   int userRewardLimit = 0;

@@ -53,8 +53,8 @@ void TournamentEventManager::ParseState() {
   PersistState();
 }
 
-// Restores the stored fields. Returns false if some are missing, or if they belong to another event whose
-// prize can't be claimed any more.
+// Restores the stored fields. Returns false if some are missing. Also returns false if they belong to another
+// event, unless its prize can still be claimed.
 bool TournamentEventManager::RestoreState(const std::vector<int64_t>& stored) {
   const std::vector<int64_t*> fields = StoredFields();
   if (stored.size() <= fields.size()) return false;

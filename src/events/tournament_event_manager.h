@@ -34,8 +34,8 @@ class TournamentEventManager : public AbstractEventManager {
   // Whether the server rejects requests for now, because there were too many.
   bool IsThrottled() const { return _isThrottled; }
   void ThrottledByBackend() { _isThrottled = true; }
-  // Called when the server doesn't know the tournament or can't tell its state. If the player may still get a
-  // prize, the tournament ends only after a day without any other response.
+  // Called when the server doesn't know the tournament or its state. If the player may still get a prize, the
+  // tournament ends only if this continues for a day.
   void OnUnknownToBackend();
   // Called when the server refuses to send the state. If this continues for a day after the tournament has
   // ended, the tournament is treated as unknown to the server.
@@ -62,7 +62,8 @@ class TournamentEventManager : public AbstractEventManager {
   };
   explicit TournamentEventManager(const Kind& kind) : _kind(kind) {}
 
-  // Returns the fields that are stored after the event's id, in order, starting with status and group.
+  // Returns the fields that are stored after the event's id, in their stored order. Status and group come
+  // first.
   virtual std::vector<int64_t*> StoredFields() = 0;
 
   PrizeClaim Claim() const { return PrizeClaim(_userKey); }

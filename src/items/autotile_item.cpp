@@ -25,7 +25,8 @@ constexpr struct {
   Direction Neighbour;
   size_t Quarter;
 } coveredQuarters[] = {{Direction::Up, 3}, {Direction::Up, 2}, {Direction::Right, 3}, {Direction::Left, 2}};
-// A lower inner corner is drawn in front of the row below, an upper one in front of its own row.
+// Added to the drawing order of inner corners. A lower corner is drawn in front of the row below, an upper
+// one in front of its own row.
 constexpr int LowerCornerOrder = -80, UpperCornerOrder = 1;
 
 }  // namespace

@@ -14,8 +14,8 @@ class AutotileItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   void OnBoardBuilt() override;
-  // Makes this piece the master of the piece in `cell` and of all connected pieces of its kind that don't
-  // have a master yet. Does nothing if the piece in `cell` already has a master.
+  // Makes this piece the master of all connected pieces of its kind, starting at `cell`. Leaves out pieces
+  // that already have a master.
   void LinkNeighbours(Cell& cell);
 
   int GetScore() const override { return 500; }

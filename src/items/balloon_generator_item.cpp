@@ -62,7 +62,7 @@ void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
   engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetOwner(*this);
 }
 
-// Sends the elephant to sleep. Behind a wall, it plays no clip; UpdateView shows it asleep when the wall
+// Sends the elephant to sleep. If a wall hides the elephant, UpdateView shows it asleep when the wall
 // disappears.
 void BalloonGeneratorItem::Sleep() {
   if (!std::exchange(_isSleeping, true) && Host().Active()) StartRoutine(FallAsleep());

@@ -10,8 +10,8 @@ class Animator;
 
 namespace game {
 
-// A barrel, which loses a layer whenever a group explodes next to it. If the barrel comes from an ItemGroup,
-// that group's weights decide which special item is inside; otherwise the barrel is empty.
+// A barrel, which loses a layer whenever a group explodes next to it. The weights of its ItemGroup decide
+// which special item is inside. A barrel without a group is empty.
 class BarrelItem : public LayeredItem {
  public:
   BarrelItem() { LayerCount = 3; }

@@ -41,7 +41,7 @@ class BlasterItem : public CollectorItem {
   // Marker that shows the direction of the blaster. Points up in the template.
   engine::Link<engine::Node> BlasterTransform;
   engine::Link<engine::Sprite> FillLayer;
-  // The tail, nose and body of the marker, in this order.
+  // Tail, nose and body of the marker that shows the blaster's direction, in this order.
   std::vector<engine::Link<engine::Sprite>> ColoredSpriteRenderers;
   engine::Link<engine::Effect> TrailParticles, CollectParticle, CollectHitParticle;
   // Represents the blaster in its second cell.

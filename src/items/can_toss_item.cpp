@@ -47,8 +47,7 @@ bool CanTossItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// Knocks off all cans at once. Adds the points for all of them but one, because the blaster adds the points
-// for one can itself.
+// Knocks off all cans. The blaster adds the points for one can, this function adds those for the others.
 void CanTossItem::ExplodeByBlasterItem() {
   if (_canCount == 0) return;
   ScoreManager::RaiseScore((_canCount - 1) * GetScore());

@@ -34,7 +34,7 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
   void PlayExplodeAudio() override { PlayAudio(3); }
   void PlayOnExplodeStartedAnimation() override;
 
-  // If a bomb hits only one of the stall's cells, these two functions make it knock off a second can.
+  // Make a bomb knock off at least two cans, even if it hits only one cell of the stall.
   void MarkShouldExplodeAtLeast2() override { ++_bombExplodeCount; }
   void CheckIfExtraExplodeNeeded() override;
 

@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<CoconutItem> registered{"CoconutItem"};
 
-// "CoconutHitAnimation1" to 5 are for hits from the side, "CoconutHitAnimation6" is for vertical hits.
+// Number of clips for hits from the side. The clip after them, "CoconutHitAnimation6", is for vertical hits.
 constexpr int SideAnimations = 5;
 
 }  // namespace

@@ -9,7 +9,7 @@ namespace game {
 
 class MatchGroup;
 
-// Base class of combos. They also derive from SpecialItem or one of its subclasses.
+// Base class of combos, which also derive from SpecialItem.
 class IComboItem {
  public:
   virtual ~IComboItem() = default;

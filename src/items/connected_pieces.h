@@ -25,8 +25,8 @@ struct PlacedPiece {
   Cell* PieceCell;
 };
 
-// Adds the piece in the cell and all pieces that are connected to it horizontally or vertically. Only pieces
-// that pass the test `matches` count.
+// Adds the piece in the cell and all horizontally or vertically connected pieces to `found`. Leaves out
+// pieces for which `matches` returns false.
 template <class T, class Predicate>
 void FindConnectedPieces(Cell* cell, const Predicate& matches, std::vector<PlacedPiece<T>>& found) {
   T* piece = PieceOn<T>(cell);

@@ -36,8 +36,7 @@ void EasterEggItem::InformToBeExplodedByMatch(MatchType color) {
   if (!IsTransformed()) EffectiveType = color;
 }
 
-// Prepares the egg for the hit by a blaster. An egg that was never painted gets a random colour, in which it
-// breaks.
+// Prepares the egg for the hit by a blaster. If the egg is still white, it gets a random colour first.
 void EasterEggItem::RemoveAllLayers() {
   TransformingItem::RemoveAllLayers();
   if (!IsColor(EffectiveType)) EffectiveType = MatchType(engine::Random::Visuals().Range(0, MatchTypeCount));

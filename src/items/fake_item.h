@@ -30,8 +30,8 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
     return MasterItem->CanExplodeDueToExplodeInNeigbour(sourceType);
   }
   void InformToBeExplodedByMatch(MatchType color) override { MasterItem->InformToBeExplodedByMatch(color); }
-  // Passes the hit on to the piece. If the hit has no direction, it counts as coming from this cell's side of
-  // the piece.
+  // Passes the hit on to the piece. A hit without a direction counts as coming from the side on which this
+  // cell lies.
   void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) override;
   bool TryExplode(bool forceSameFrame) override;
   void ExplodeByBlasterItem() override { MasterItem->ExplodeByBlasterItem(); }

@@ -56,7 +56,7 @@ engine::Routine FireworksItem::PrepareRockets() {
   StartExplode();
 }
 
-// Makes fireworks a target for other rockets only inside a bubble, because the bubble can't pop until the
+// Fireworks are a target for other rockets only inside a bubble, because that bubble can't pop until the
 // fireworks have been removed.
 FireworksPriority FireworksItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();

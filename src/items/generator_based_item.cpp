@@ -61,8 +61,8 @@ engine::Routine GeneratorBasedItem::GenerateItems() {
   _waiting = false;
 }
 
-// Removes the flying piece from the level's count of such pieces: once the piece is in a cell, it counts
-// itself. If no cell is left, the piece is lost, and the next hit throws another one.
+// Puts the piece into the cell, or chooses another cell for it. If no cell is left, the piece is lost, and
+// the next hit throws another one.
 Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
   if (GetTargetRank(target) > 0) {
     target.ApplyReservedItem();
@@ -73,6 +73,7 @@ Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
       return other;
     }
   }
+  // The flying piece no longer counts, because a piece in a cell counts itself.
   CurrentLevel->DecreaseItemCountOnGrid(GenerateItemType());
   return nullptr;
 }

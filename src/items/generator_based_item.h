@@ -9,9 +9,9 @@
 
 namespace game {
 
-// A piece that never breaks. Each hit makes it throw a new piece onto the board, until there are enough for
-// the goal; then all generators of the level fall asleep. Several hits in one frame, or before a throw has
-// started, count as one.
+// A piece that never breaks. Each hit makes it throw a new piece onto the board. When there are enough pieces
+// for the goal, all generators of the level fall asleep. Several hits before a throw has started count as
+// one.
 class GeneratorBasedItem : public Item {
  public:
   void OnItemCreated(Level& level) override;
@@ -32,8 +32,8 @@ class GeneratorBasedItem : public Item {
   virtual ItemType GenerateItemType() const = 0;
   // Throws a piece to the cell, which is already reserved. Calls OnThrowAnimationComplete on arrival.
   virtual void PlayThrowAnimation(Cell& target) = 0;
-  // Puts the thrown piece into the cell. If a special item or an obstacle is there by now, reserves another
-  // cell for the piece to fly on to, and returns that cell. Returns null if the flight is over.
+  // Puts the thrown piece into the cell. If the cell is no longer suitable, reserves another one and returns
+  // it, so that the piece flies on. Returns null if the flight is over.
   Cell* OnThrowAnimationComplete(Cell& target);
 
  private:

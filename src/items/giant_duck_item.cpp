@@ -23,7 +23,7 @@ void GiantDuckItem::OnFallEnded() {
   CanCastShadowComponent::UpdateShadow(*BottomRight->CurrentCell());
 }
 
-// Returns true only if the next cells of both columns are in the same row. Otherwise, the duck would be
+// The duck can only fall if the next cells below its two columns are in the same row. Otherwise, it would be
 // torn apart.
 bool GiantDuckItem::CanFall() const {
   const Cell* left = CurrentCell()->FirstExistingBottomCell;

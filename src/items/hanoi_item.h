@@ -10,8 +10,8 @@ class Animator;
 namespace game {
 
 // A tower of rings, which loses the top ring each time it is hit. It doesn't fall. Its clips are named after
-// the number of rings before and after a hit, and exist in three versions: "HanoiTransform4-3",
-// "HanoiTransform4-3vers2", "HanoiTransform4-3vers3".
+// the number of rings before and after a hit, such as "HanoiTransform4-3". Two more versions of each clip end
+// in "vers2" and "vers3".
 class HanoiItem : public LayeredItem {
  public:
   HanoiItem() { LayerCount = 4; }

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// A piece that comes out at the first hit. It hides again unless the second hit follows in the same move or
-// the next one.
+// A piece that comes out at the first hit. If the second hit doesn't follow in the same move or the next one,
+// the piece hides again.
 class HidingItem : public TransformingItem, public IExplodeAware {
  public:
   void OnItemCreated(Level& level) override;

@@ -166,19 +166,19 @@ class Item : public engine::Component {
   virtual bool CanRaiseScore() const { return _canRaiseScoreOnExplode; }
   virtual void PreventRaiseScore() { _canRaiseScoreOnExplode = false; }
   virtual void AllowRaiseScore() { _canRaiseScoreOnExplode = true; }
-  // Whether the piece earns points for hits that don't destroy it. CanGenerateScoreThisTurn can exclude the
-  // latest hit.
+  // Whether hits that don't destroy the piece earn points. If so, CanGenerateScoreThisTurn tells whether the
+  // latest hit does.
   virtual bool CanGenerateScoreOnEachTryExplode() const { return false; }
   virtual bool CanGenerateScoreThisTurn() const { return true; }
-  // Whether a hit earns points when TryExplode returns false but the piece removes itself.
+  // Whether a hit earns points if it makes the piece remove itself. TryExplode then returns false.
   virtual bool CanGenerateScoreWithoutExplode() const { return false; }
 
   // --- Removal ---
 
   // Plays the sound and effect of the explosion, then removes the piece.
   virtual void StartExplode();
-  // Whether the piece flies to its goal when it is collected. If not, it explodes, and the goal is updated at
-  // once.
+  // Whether the piece flies to its goal when it is collected. If not, it explodes, and the goal is updated
+  // immediately.
   virtual bool CanBeCollectedWithAnimation() const { return false; }
   // Starts the flight to the goal and removes the piece from the board.
   virtual void StartCollect();
@@ -215,7 +215,7 @@ class Item : public engine::Component {
   virtual void PlayWrongMove();
   // Finishes the wobble and the fall immediately.
   void StopOtherAnimations();
-  // Moves the piece to another cell at once; its pictures then fly there.
+  // Moves the piece to another cell immediately. Its pictures then fly there.
   void DoShuffleAnimation(Cell& target, Cell* old);
 
   // Whether the piece casts a shadow on the piece below, and whether a shadow from above is visible on this

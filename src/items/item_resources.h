@@ -17,9 +17,8 @@ namespace game {
 class ParticlePlayer;
 struct AudioProps;
 
-// Resources that all pieces of a kind share. Attached to the resource template of the kind (such as
-// assets/templates/Items/DuckItemResources), of which the scene has one copy. Pieces refer to the entries of
-// the lists by index.
+// Resources that all pieces of a kind share. Attached to the resource template of the kind, such as
+// assets/templates/Items/DuckItemResources. Pieces refer to the entries of the lists by index.
 class ItemResources : public engine::Component {
  public:
   ItemResources();

@@ -21,7 +21,7 @@ void CreatePools(const std::vector<const engine::Template*>& templates, const st
     if (templates[i]) ObjectPool::Current().CreatePool(*templates[i], sizes[i]);
 }
 
-// Adds a size of 1 for each template that has none.
+// Adds a pool size of 1 for each template that has no size.
 std::vector<int> PadWithOnes(std::vector<int> sizes, size_t count) {
   sizes.resize(std::max(sizes.size(), count), 1);
   return sizes;

@@ -21,13 +21,13 @@ struct ItemInfo;
 // effects, so that nothing has to be created during play. Each gameplay scene has one manager.
 class ItemResourcesManager : public engine::Component, public engine::SingleInstance<ItemResourcesManager> {
  public:
-  // Returns null and logs an error if the kind has no resources or they can't be loaded. All cubes share the
-  // same resources.
+  // Returns the resources of a kind of piece. If there are none or they can't be loaded, logs an error and
+  // returns null. All cubes share the same resources.
   ItemResources* GetResources(ItemType type);
   // Returns the same as GetResources, or null if there is no manager.
   static ItemResources* Find(ItemType type) { return Instance() ? Instance()->GetResources(type) : nullptr; }
   void InitItem(ItemType type);
-  // Returns animators that are still in use to their pools when a new attempt starts.
+  // Stops the animations of the previous attempt and returns them to their pools.
   void RecycleAll();
 
  private:

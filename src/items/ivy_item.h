@@ -20,8 +20,8 @@ class IvyItem : public CoveringItem {
 
   ItemType GetItemType() const override { return ItemType::Ivy; }
   int GetScore() const override { return 500; }
-  // Returns false after the first hit, so that a group hits the ivy only once, even if several of its cubes
-  // are next to it.
+  // Whether a group can hit the ivy. False after the first hit, so that a group with several cubes next to
+  // the ivy counts as one hit.
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return !_isExploded; }
   bool TryExplode(bool forceSameFrame) override;
 
@@ -38,7 +38,7 @@ class IvyItem : public CoveringItem {
   engine::Link<engine::Animator> CurrentAnimator;
   // Two versions of the ivy; neighbours show different ones.
   std::vector<engine::Link<engine::Node>> Looks;
-  // Upper edge of each version, shown if there is no cell above.
+  // Upper edges of the two versions, shown if there is no cell above the ivy.
   std::vector<engine::Link<engine::Node>> TopSprites;
 
  private:

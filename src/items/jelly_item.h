@@ -32,7 +32,7 @@ class JellyItem : public SpriteBasedItem {
 
   // Spreads to the cell. A new jelly replaces the piece that was there.
   void PlayJellySpread(Cell& target);
-  // Ends the spreading animation and shows the new jelly. Also called if one of the two jellies is removed
+  // Ends the spreading animation and shows the new jelly. Also called if the old or the new jelly is removed
   // early.
   void AnimationEnded();
 

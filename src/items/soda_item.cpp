@@ -17,8 +17,8 @@ namespace {
 const engine::Register<SodaItem> registered{"SodaItem"};
 const engine::Register<ColoredSodaItem> registeredColored{"ColoredSodaItem"};
 
-// Positions of the bottles on a stand with four: blue, green, red, yellow. The template has the positions for
-// five.
+// Positions of the bottles if the stand has four of them: blue, green, red, yellow. The template contains the
+// positions of five bottles.
 constexpr engine::Vec2 fourBottlePositions[] = {
     {0.573f, -0.102f}, {0.232f, -0.236f}, {-0.546f, -0.099f}, {-0.213f, -0.226f}};
 
@@ -78,8 +78,7 @@ void SodaItem::RemoveBottle(MatchType color) {
   SodaBottles.erase(std::next(taken).base());
 }
 
-// Takes all bottles at once. Adds the points for all of them but one, because the blaster adds the points for
-// one bottle itself.
+// Takes all bottles. The blaster adds the points for one bottle, this function adds those for the others.
 void SodaItem::ExplodeByBlasterItem() {
   if (SodaBottles.empty()) return;
   ScoreManager::RaiseScore((GetLayerCount() - 1) * GetScore());

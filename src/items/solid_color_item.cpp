@@ -106,8 +106,8 @@ Item* SolidColorItem::GetFireworksTarget() {
   return _wasInBubbleWhenFireworksTargeted ? nullptr : this;
 }
 
-// A fireworks rocket that was sent to a cube in a bubble flies to the cell. If the cube leaves this cell, the
-// rocket will miss it, so the cube no longer counts the rocket.
+// Stops counting a fireworks rocket that was sent while the cube was in a bubble. That rocket flies to the
+// old cell, so it misses the cube.
 void SolidColorItem::SetCurrentCell(Cell* cell) {
   if (cell != CurrentCell() && std::exchange(_wasInBubbleWhenFireworksTargeted, false))
     IncomingFireworksRocketCount() = 0;

@@ -12,12 +12,12 @@ class SolidColorItem : public SpriteBasedItem, public ICanBePaint {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Sets the colour from a kind of cube. For any other kind, logs an error and leaves the cube without a
-  // colour.
+  // Sets the colour that belongs to this kind of cube. If `type` isn't a cube, logs an error and leaves the
+  // cube without a colour.
   void SetupItem(ItemType type);
   void Paint(MatchType color) override;
-  // Marks the cube with the special item that its group would create. Shows the plain cube for any other
-  // kind.
+  // Marks the cube with the rocket, bomb or disco ball that its group would create. For any other type, shows
+  // the plain cube.
   void UpdateSprites(ItemType specialItemType);
   // Whether the cube is marked with a special item.
   bool IsHinted() const { return _isHinted; }

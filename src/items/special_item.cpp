@@ -19,8 +19,8 @@ namespace {
 
 // Time until the cubes of the group have arrived and the new piece becomes visible, in seconds.
 constexpr float AppearDelay = 0.3f;
-// Added to the drawing orders of the glow and of the special item itself if it can merge into a combo, so
-// that both are in front of the neighbouring pieces.
+// Added to the drawing orders of the glow and the special item if it can merge into a combo. Both are then in
+// front of the neighbouring pieces.
 constexpr int HintOrder = 150, HintedItemOrder = 152;
 // Drawing order in front of all other pieces.
 constexpr int FrontOrder = 15000;
@@ -114,8 +114,8 @@ void SpecialItem::OnBeforeRemove() {
   DisplayComboHint(false);
   SpriteBasedItem::OnBeforeRemove();
   _currentMoveToSpecialItemAnimation.ResetMe();
-  // Stops the routines at once instead of when the node is deactivated: the turn can't end as long as they
-  // own holds.
+  // Stops the routines immediately. Otherwise, their holds would keep the turn from ending until the node is
+  // deactivated.
   StopRoutines();
 }
 
@@ -132,7 +132,7 @@ bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
   struck->InformToBeExplodedBySpecialItem(this,
                                           _lastCell ? _lastCell->GetDirectionTo(cell) : Direction::None);
   if (CurrentLevel->CurrentGrid->ExplodeCell(cell, group)) return true;
-  // The piece has survived, so it has to add its own points when something else destroys it later.
+  // The piece has survived. It has to add its own points if something else destroys it later.
   if (struck) struck->AllowRaiseScore();
   return false;
 }

@@ -14,8 +14,8 @@ namespace game {
 class MatchGroup;
 class ParticlePlayer;
 
-// A piece that hits other cells when it is triggered by a tap or a hit. It then leaves its cell at once, but
-// stays visible and active until its explosion is over.
+// A piece that hits other cells when it is triggered by a tap or a hit. It then leaves its cell, but stays
+// visible and active until its explosion is over.
 //
 // Its animator needs the states "Appear" (a group has created the piece) and "Explode" (it was triggered).
 class SpecialItem : public SpriteBasedItem {
@@ -26,7 +26,7 @@ class SpecialItem : public SpriteBasedItem {
   // after that, it has no cell. While this routine runs, the turn doesn't end and the board counts as moving.
   // The piece mustn't be removed here, but in AfterExplosion.
   virtual engine::Routine ExplodeCells() = 0;
-  // Called when the explosion is over. Removes the piece, either at once or after it has faded.
+  // Called when the explosion is over. Removes the piece, either immediately or after it has faded.
   virtual void AfterExplosion() { RemoveSelf(); }
   // ShouldBlockFalls: whether StartAutoExplode blocks all falls. ShouldRejectFallInside: whether other pieces
   // are kept out of this piece's own cell during the explosion.
@@ -41,9 +41,8 @@ class SpecialItem : public SpriteBasedItem {
 
   // --- Hits ---
 
-  // Hits a cell once. Returns whether a piece was destroyed. The destroyed piece doesn't add its points to
-  // the player's score; Hit adds them to ScoreGained. `group`: passed by disco balls, so that the cell's
-  // neighbours are hit, too.
+  // Hits a cell once, and returns whether a piece was destroyed. Doesn't add the points for that piece; Hit
+  // does. `group`: passed by disco balls, so that the cell's neighbours are hit, too.
   bool ExplodeBySpecialItem(Cell* cell, MatchGroup* group = nullptr);
   // Returns the points for a piece that was hit; 0 for special items, which score by themselves.
   static int GetScoreForSpecialItem(const Item* item, const Cell& cell);
@@ -54,8 +53,8 @@ class SpecialItem : public SpriteBasedItem {
   void DisplayComboHint(bool canGenerateCombo);
   // Moves the piece into the cell of a combo, then removes it from the board.
   engine::Tween MoveToComboItem(Cell& target);
-  // Explodes the piece when `blocker` has ended, or at once if `blocker` is empty. The routine ends when the
-  // explosion is over; until then, taps are blocked. A covered piece doesn't explode.
+  // Explodes the piece when `blocker` has ended, or immediately if `blocker` is empty. The routine ends when
+  // the explosion is over. Until then, taps are blocked. A covered piece doesn't explode.
   engine::Routine StartAutoExplode(engine::Tween blocker);
 
   // Whether the piece is about to explode, so that it mustn't join groups or combos.

@@ -10,13 +10,13 @@ class Template;
 
 namespace game {
 
-// A piece that stays in its cell and, whenever it is hit, throws another piece to the goal, until the goal is
-// met. All throwers of a kind share one count of thrown pieces.
+// A piece that throws another piece to the goal each time it is hit, and stays in its cell. It stops throwing
+// when the goal is met. All throwers of a kind share one count of thrown pieces.
 class ThrowingItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   int GetScore() const override { return 500; }
-  // Number of pieces that all throwers of this kind together still have to throw; 0 if no goal needs any.
+  // Number of pieces that still have to be thrown for the goal; 0 if there is no such goal.
   int GetLayerCount() const override;
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanFall() const override { return false; }
@@ -32,7 +32,7 @@ class ThrowingItem : public SpriteBasedItem {
   engine::Link<engine::Animator> CurrentAnimator;
 
  protected:
-  // GetThrownType returns the type of the pieces that Throw throws.
+  // Returns the type of the thrown pieces.
   virtual ItemType GetThrownType() const = 0;
   virtual void Throw() = 0;
   // Creates the flight of a thrown piece from this template without starting it. The piece is invisible until

@@ -50,8 +50,8 @@ class WallItem : public CollectorItem, public IHoldsItem {
   // The bricks, and the joints to the bricks below.
   engine::Link<engine::Sprite> WallSpriteRenderer, JointSpriteRenderer, JointCornerSpriteRenderer;
   std::vector<engine::Link<WallEffect>> WallEffects;
-  // Parts of the fireworks, which are visible only on the master, the first cell of the wall. All of them are
-  // on or below the node CollectTarget.
+  // Parts of the fireworks in the middle of the wall. Only the piece in the wall's first cell shows them.
+  // They are on or below the node CollectTarget.
   engine::Link<engine::Animator> CollectAnimator;
   engine::Link<engine::Sprite> DynamiteRibbonSpriteRenderer, DynamiteDialSpriteRenderer;
   engine::Link<BitmapNumberDisplay> CurrentBitmapNumberDisplay;

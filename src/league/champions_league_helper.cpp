@@ -35,13 +35,14 @@ namespace {
 constexpr std::string_view statusNames[] = {"CLOSED", "OPEN", "CONNECTED", "FINISHED"};
 // A league is requested from the server once no more than this many levels are left to win.
 constexpr int LevelsBeforeLeague = 5;
-// Every level has at least 15 moves, so at least 5 are left even with -10 extra moves.
+// Limits for values from the server. Every level has at least 15 moves, so at least 5 are left with -10 extra
+// moves.
 constexpr int MinExtraMoves = -10, MaxExtraMoves = 100;
 constexpr int MaxStage = 1'000'000;
 constexpr int64_t MaxLeagueSeconds = int64_t(366) * 24 * 60 * 60;
 
-// Moves on to the next stage when the player has won one. Checks HasEntered rather than IsInChampionsLeague,
-// which is false if the game has got new levels since the stage began.
+// Moves on to the next stage when the player has won one. Checks HasEntered, because IsInChampionsLeague is
+// false if levels were added in the meantime.
 const LevelListener stageListener{LevelStep::AdvanceStage, [](const LevelOutcome& outcome) {
                                     if (outcome.IsLeague() && ChampionsLeagueHelper::HasEntered())
                                       ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
@@ -173,7 +174,7 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
          Constants::HighestPlayableLevel() - LevelsBeforeLeague;
 }
 
-// Whether to show the player's place in the last league. Deletes the place once the game has new levels to
+// Whether to show the player's place in the last league. Deletes the place as soon as there are new levels to
 // win.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
@@ -281,9 +282,8 @@ bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessag
          IsDaySinceFirstCall(KeyChampionsLeagueRewardsInvalidSince);
 }
 
-// While a claim is waiting for its response, keeps the old league, even if the server already has another
-// one. If the server offers a prize that was already paid, sends the claim again without paying, because
-// otherwise the server wouldn't offer the next league.
+// Keeps the old league while a claim is waiting for its response. If the server offers a prize that was
+// already paid, sends the claim again without paying, so that the server offers the next league.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;

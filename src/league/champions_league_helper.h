@@ -51,7 +51,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool HasEntered();
   // Whether the player is in the league and it isn't over.
   static bool IsRunning() { return IsInChampionsLeague() && Duration() > 0; }
-  // Whether the league is over and the player can claim a prize, even if an update has added levels.
+  // Whether the league is over and the player can claim a prize.
   static bool CanClaimRewards();
   // Whether the player is close enough to the last level to request a league from the server.
   static bool ShouldCheckChampionsLeague();
@@ -102,9 +102,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // Called when the server has received this stage and this number of stars.
   void LevelSynced(int levelNo, int stars);
   void ResetTotalStarCount() { _state.Progress.Stars = 0; }
-  // Claims the prize. `onClaimed` receives true if the prize may be paid out; after that, the player leaves
-  // the league. If the game ends before the response arrives, the prize can be claimed again, even if the
-  // server says that it was already claimed.
+  // Claims the prize. `onClaimed` receives true if the prize may be paid out. The player then leaves the
+  // league. If the game ends before the response arrives, the prize can be claimed again.
   void ClaimRewards(std::function<void(bool success)> onClaimed);
   // Deletes the league, but keeps the player's place, which is still shown.
   void Reset();

@@ -29,9 +29,8 @@ class CLRankDisplay : public engine::Component {
   engine::Link<game::Countdown> Countdown;
 
  private:
-  // Called when the countdown ends. Requests the result of the league until the server has it, but not while
-  // the map shows animations. Each response restarts the countdown, which would start this routine again.
-  // `_hasPolled` prevents that until the player returns to the game.
+  // Called when the countdown ends. Requests the result of the league until the server has sent it.
+  // `_hasPolled` prevents each response from starting this routine again.
   engine::Routine PollResult();
 
   bool _hasPolled = false;

@@ -43,8 +43,7 @@ void CLRewardsDialog::ShowRanking() {
   Ranking->ScrollToOwnRow();
 }
 
-// Whether the prize can still be claimed. If a late response has already paid it, the league has been
-// deleted.
+// Whether the prize can still be claimed. A late response to an earlier claim may have paid it already.
 bool CLRewardsDialog::ShouldClaim() const { return ChampionsLeagueHelper::CanClaimRewards(); }
 
 Reward CLRewardsDialog::Prize() const {

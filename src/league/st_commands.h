@@ -12,7 +12,7 @@ namespace game {
 class CommandList;
 
 // Adds a request for the player's state in the star tournament. If the player has already claimed the prize,
-// first replaces the tournament with the next one.
+// activates the next tournament first.
 void AddStCommands(CommandList& commands);
 
 // Requests the player's state in the tournament, and with `withList` also the players of the group.

@@ -7,8 +7,8 @@ namespace game {
 
 class NameInput;
 
-// Asks a player who has closed the ranking for a nickname. Once the server has accepted the nickname, the
-// ranking opens again. The callback of the first ranking runs when the last of these dialogs has closed.
+// Asks players for a nickname when they have closed the ranking. Once the server has accepted the nickname,
+// the ranking opens again. The ranking's callback is called when the last of these dialogs has closed.
 class StarTournamentCreateUserDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

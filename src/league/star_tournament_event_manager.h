@@ -26,7 +26,7 @@ class StarTournamentEventManager : public TournamentEventManager {
 
   // The player's place in the group, as sent by the server; 0 if there is none.
   int Rank() const { return int(_rank); }
-  // Players can take part once their next level is at least this one.
+  // The level that players must have reached to take part.
   int MinLevel() const { return _event.MinLevel; }
   // Whether the prize was claimed.
   bool IsClaimed() const { return _status == StatusOver; }

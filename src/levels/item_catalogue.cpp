@@ -44,8 +44,8 @@ const std::array<ItemInfo, ItemTypeCount> catalogue{{
      .EditorIds = {TiledEditorId::Bomb},
      .Resources = "BombItemResources",
      .PoolSize = 10},
-    // `PoolSize` is for horizontal rockets. Vertical rockets use `AnimatorPoolSizes`, because their template
-    // is the first entry of ItemResources::Animators.
+    // Horizontal rockets use `PoolSize`. Vertical rockets use `AnimatorPoolSizes`, because their template is
+    // the first entry of ItemResources::Animators.
     {.Type = ItemType::Rocket,
      .EditorIds = {RocketHorizantal, RocketVertical},
      .Resources = "RocketItemResources",

@@ -285,7 +285,7 @@ const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {
   return nullptr;
 }
 
-// Returns how much a single piece of the group can contribute to the goal at most.
+// Returns the highest number that a single piece of the group can add to the goal's count.
 int GetMaxMemberContribution(const GroupMetaData& group, ItemType goal) {
   int maxCount = 0;
   for (const TiledObjectMetaData& member : group.Items)
@@ -293,7 +293,7 @@ int GetMaxMemberContribution(const GroupMetaData& group, ItemType goal) {
   return maxCount;
 }
 
-// Returns how much the whole level can contribute to the goal at most, including pieces that fall in.
+// Returns the highest count that the level allows for the goal, including pieces that fall in.
 int Checker::GetMaxLevelContribution(ItemType goal) const {
   for (const GroupMetaData& group : _level.GroupList)
     if (group.UseForDrop == 1 && GetMaxMemberContribution(group, goal) > 0) return Unlimited;

@@ -42,11 +42,11 @@ void CheckLevelDrawing(const LevelDrawing& drawing);
 // contents that drawings can't express.
 std::string WriteLevelDrawing(const LevelMetaData& level);
 
-// Creates a marker, which is what drawings call a blaster. `variant`: index among the editor ids of blasters;
-// `capacity`: number of cubes that the marker needs; `order`: among markers of one colour, the one with the
-// lowest order is filled first.
+// Creates a blaster, which drawings call a marker. `variant`: its index among the editor ids of blasters.
+// `capacity`: number of cubes that it collects. `order`: among markers of one colour, the one with the lowest
+// order is filled first.
 TiledObjectMetaData MakeMarker(int variant, int capacity, int order);
-// Returns a property of the piece, or an empty text if the piece doesn't have it.
+// Returns a property of the piece, or an empty string if the piece doesn't have it.
 std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key);
 
 }  // namespace game

@@ -17,7 +17,7 @@ namespace game {
 // Loads maps from bundles. A bundle is an archive in the assets, such as "Maps/Android/map007", which
 // contains the template "MapPage007.json".
 struct AssetBundleUtils {
-  // Receives the page of a map, or null.
+  // Receives the page of a map, or null if it couldn't be loaded.
   using PageCallback = std::function<void(std::unique_ptr<engine::Template>)>;
 
   // Returns the name of a platform's folder. `platform`: 0 is macOS, 7 Windows, 8 iOS, 11 Android.

@@ -7,7 +7,7 @@ namespace game {
 
 class BoosterUnlockAnimation : public MapAnimation {
  public:
-  // `delay`: seconds before the dialog opens, for a short pause if stars have just been flying.
+  // `delay`: seconds before the dialog opens.
   explicit BoosterUnlockAnimation(float delay) : _delay(delay) {}
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 

@@ -24,7 +24,8 @@ class ContainerManager : public engine::Component {
   // Slides to a page. A number out of range means the first or the last page.
   void SlideToPosition(int position);
   void ShowPage(MapPage page);
-  // Slides to a neighbouring page: to the left one if `next` is positive, otherwise to the right one.
+  // Slides to a neighbouring page: to the left one if `next` is positive (the finger has moved to the right),
+  // otherwise to the right one.
   void SlideToNext(float next);
   // Slides to the page that is most visible.
   void SlideToNearest();
@@ -60,7 +61,8 @@ class ContainerManager : public engine::Component {
   // Pages and their buttons, both in the order of MapPage.
   std::vector<engine::Link<engine::Node>> Pages;
   std::vector<Tab> Tabs;
-  // Shadows between the pages on each side of the map, starting next to the map.
+  // Shadows at the borders between the pages, to the right and to the left of the map. The first one in each
+  // list is next to the map.
   std::vector<engine::Link<engine::Node>> ShadowsRight, ShadowsLeft;
 
  private:

@@ -28,8 +28,7 @@ const char* DialogFor(FacebookDialogRequest request) {
   }
 }
 
-// Whether an event has something more important to tell the player. If so, the result of the login isn't
-// shown.
+// Whether an event has news for the player. If so, the result of the login isn't shown.
 bool HasEventNews() {
   return ChampionsLeagueHelper::CanJoinChampionsLeague() || ChampionsLeagueHelper::CanClaimRewards() ||
          GeneralEventManager::DidShowInfoPopupAutomatically();

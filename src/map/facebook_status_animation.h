@@ -7,8 +7,8 @@ namespace game {
 
 class FacebookStatusAnimation : public MapAnimation {
  public:
-  // Resets GeneralEventManager::DidShowInfoPopupAutomatically, because event dialogs from an earlier visit to
-  // the map must not suppress the result of a login.
+  // Resets GeneralEventManager::DidShowInfoPopupAutomatically. Otherwise, an event dialog from an earlier
+  // visit to the map would suppress the result of a login.
   FacebookStatusAnimation();
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 };

@@ -12,9 +12,9 @@ class MapAnimation : public engine::Object {
   // Callback that ends the step. Its argument says whether the step has shown something.
   using Completion = engine::OneShot<bool>;
 
-  // Shows the news of this step, if there is any, and then calls `onComplete`, immediately or later.
-  // `status`: whether the previous step has shown something; `shouldWaitForNextProcess`: whether a later step
-  // will show something.
+  // Shows the news of this step, if there is any. Calls `onComplete` when the next step can start. `status`:
+  // whether the previous step has shown something. `shouldWaitForNextProcess`: whether a later step will show
+  // something.
   virtual void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) = 0;
   // Whether the step is certain to show something. Most steps only find out when they run.
   virtual bool WillProcess() const { return false; }
@@ -25,8 +25,8 @@ class MapAnimation : public engine::Object {
   // Enables taps until the end of the step. Returns a function that ends the step and reports that it has
   // shown something.
   static std::function<void()> EnableTaps(Completion onComplete);
-  // Enables taps until the end of the step. Call the returned function when the player has tapped what the
-  // step points at. The step then ends as soon as all dialogs are closed.
+  // Enables taps until the end of the step. Returns a function to call when the player has made the expected
+  // tap. The step then ends as soon as all dialogs are closed.
   static std::function<void()> EnableTapsUntilDialogsClose(Completion onComplete);
   // Calls `action` after `seconds`, unless the player leaves the map first.
   static void RunLater(float seconds, std::function<void()> action);

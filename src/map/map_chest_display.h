@@ -43,7 +43,7 @@ class MapChestDisplay : public engine::Component {
   virtual void OnClick() = 0;
   bool IsOpen() const { return _currentState == MapChestState::Open; }
   void SetState(MapChestState state);
-  // Makes the chest glow: for a moment, or as long as it is open.
+  // Makes the chest glow. Unless `isPermanent` is true, the glow soon fades out.
   void Glow(bool isPermanent);
 
  private:

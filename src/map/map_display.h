@@ -42,9 +42,9 @@ class MapDisplay : public engine::Component {
   // Places the icon in its column. `order`: number of icons above it; `heightOffset`: extra space above it;
   // `horizontalPosition`: x position of the column.
   void SetDisplayPosition(int order, float heightOffset, float horizontalPosition);
-  // Dims the map and shows an arrow that points at the icon from below. `arrowOffset`: distance between them.
-  // Calls `onClosed` when the player has closed the dialog that the icon opens, or has tapped outside the
-  // icon.
+  // Dims the map and shows an arrow that points at the icon from below. `arrowOffset`: distance between the
+  // arrow and the icon. Calls `onClosed` when the player has closed the icon's dialog or has tapped outside
+  // the icon.
   void ShowTutorial(const engine::Template& tutorial, float arrowOffset, std::function<void()> onClosed);
 
   game::MapSide MapSide = game::MapSide::Left;

@@ -68,7 +68,8 @@ void MapManager::Describe(engine::Fields& fields) {
 void MapManager::OnCreated() {
   _loadingScreenHold = TessarySceneManager::HoldLoadingScreen();
   engine::RunGuarded("MapManager", FinishPendingWin);
-  // After the start of the game, there may still be a win to show, which FinishPendingWin has just stored.
+  // If FinishPendingWin has just stored a win, the map still has to show it. Then this visit doesn't count as
+  // the first one after the start.
   IsFirstVisitAfterStart =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::ApplyLevel();

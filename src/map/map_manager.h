@@ -75,8 +75,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Link<NewMapPage> NewMapContent;
   engine::Link<engine::Node> TopPanelBlocker;
   const engine::Template* MapTutorialReference = nullptr;
-  // Nodes for the social tutorial: the button that opens the lives page, and two panels on that page, each
-  // with a button that leads to the teams. At most one of the panels is visible.
+  // Nodes for the social tutorial. LivesTabButton opens the lives page. This page has two panels, each with a
+  // button that leads to the teams. At most one of the panels is visible.
   engine::Link<engine::Node> LivesTabButton;
   engine::Link<engine::Node> LivesConnectedContainer, LivesConnectedButtonPos;
   engine::Link<engine::Node> LivesNotConnectedContainer, LivesNotConnectedButtonPos;

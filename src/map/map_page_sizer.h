@@ -27,7 +27,7 @@ class MapPageSizer : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Stretched;  // always as wide as the page
   engine::Link<CameraSizer> CurrentCameraSizer;
 
-  // CurrentWidth is the width of a page in the page's own, scaled units. The heights are in world units. All
+  // CurrentWidth is the width of a page, in the units of its scaled node. The heights are in world units. All
   // of them are 0 until FitToScreen has been called.
   float CurrentWidth = 0;
   float CenterPanelHeight = 0, TopPanelHeight = 0, BottomPanelHeight = 0;

@@ -126,7 +126,8 @@ void MapUIAnimationController::StartCoinCollectAnimationWithKey(HeldCoins coins,
   const auto entry =
       map ? map->PositionDictionary.extract(key) : std::map<std::string, RewardSource>::node_type();
   if (!entry || !entry.mapped().StartNode) return;
-  // If the row has left the list in the meantime, its coins start at the edge of the visible area.
+  // The row may have scrolled out of view in the meantime. Its coins then start at the edge of the visible
+  // area.
   engine::Vec3 start = entry.mapped().StartNode->WorldPosition();
   const float edge = CameraHelper->Height / 2 - 3;
   start.y = std::clamp(start.y, -edge, edge);

@@ -38,13 +38,13 @@ class MapUIAnimationController : public engine::Component,
   // Shows lives flying to the inbox, which must already contain them.
   static void StartLifeCollectAnimation(int amount, int count, engine::Vec3 start);
 
-  // Starting point of the reward for helping a team mate. The reward flies to its counter when the server has
-  // granted it. The key in PositionDictionary is "LifeReq" followed by the id of the team mate. `OnRefused`:
-  // called if the server refuses the help, so that the player can try again.
+  // Starting point of the coins for helping a team mate. They start to fly when the server has granted them.
+  // If the server refuses the help, OnRefused is called, so that the player can try again.
   struct RewardSource {
     engine::Ref<engine::Node> StartNode;
     std::function<void()> OnRefused;
   };
+  // The keys are "LifeReq" followed by the id of the team mate.
   std::map<std::string, RewardSource> PositionDictionary;
   // Called when the server has granted the reward: removes the entry with this key from PositionDictionary
   // and shows the coins flying from its node. If there is no such entry, the counter rises immediately.
@@ -61,8 +61,8 @@ class MapUIAnimationController : public engine::Component,
 
  private:
   void ShowAmount(int amount, engine::Vec3 start) const;
-  // Lets `count` items fly from `start` to `target`. Calls `onLanded` for each item that lands, with its
-  // share of the amount.
+  // Animates `count` items that fly from `start` to `target`. Calls `onLanded` for each item that lands, with
+  // its share of the amount.
   void LetItemsFly(int amount, int count, engine::Vec3 start, const engine::Template& itemTemplate,
                    engine::Vec3 target, const std::function<void(int share)>& onLanded);
 

@@ -1,4 +1,4 @@
-// Makes an icon or button on the map move in time with all others.
+// Animates an icon or button on the map at each beat (see MapBeat).
 #pragma once
 
 #include <string>

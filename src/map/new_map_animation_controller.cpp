@@ -27,8 +27,8 @@ namespace {
 
 const engine::Register<NewMapAnimationController> registered{"NewMapAnimationController"};
 
-// Returns the number of new stars in the chest, which shows them only after they have flown in. Stars that no
-// longer fit into the chest aren't included.
+// Returns the number of stars that still have to fly into the chest. Stars that no longer fit into the chest
+// aren't included.
 int NewStarsInChest() {
   const int stars = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Stars);
   return ChestHelper::Instance()->StarCollectCount - std::max(stars - ChestHelper::StarChestCollectCount, 0);
@@ -40,8 +40,8 @@ bool IsLeaving() {
   return next != Scenes::None && !IsMap(next);
 }
 
-// Whether news has to wait until this dialog has closed. News may cover most dialogs, but not one in which
-// the player is typing.
+// Whether the map waits until this dialog has closed before it shows news. A dialog with a text field always
+// delays the news, so that the player isn't interrupted while typing.
 bool BlocksNews(const Dialog& dialog) {
   return dialog.CanBlockFocusAnimations() || dialog.Host().GetInChildren<InputField>(true);
 }

@@ -24,9 +24,8 @@ class MapManager;
 class StarChestDisplay;
 class TavoChestDisplay;
 
-// Runs a chain of steps, one after the other. Meanwhile, nothing can be tapped or swiped, except what a step
-// shows. If a step fails, it is skipped. Whatever the steps do, everything can be tapped again at the end of
-// the chain.
+// Runs a chain of steps, one after the other. Meanwhile, the player can only tap what a step shows. A step
+// that fails is skipped. At the end of the chain, everything can be tapped again.
 class NewMapAnimationController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -46,7 +45,7 @@ class NewMapAnimationController : public engine::Component {
 
   bool AnimationFlowInProgress = false;
   bool ShouldWaitForMapManager = false;  // true until the map is ready
-  // Called at the end of every chain.
+  // Called at the end of every chain of steps.
   std::function<void()> OnAnimationCompleted;
 
   engine::Link<MapManager> CurrentMapManager;

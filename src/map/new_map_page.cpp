@@ -24,7 +24,7 @@ const engine::Register<NewMapPage> registered{"NewMapPage"};
 
 // Distances from the edges of the bars to the icons.
 constexpr float TopOffset = 0.1f, TabletTopOffset = -0.1f, BottomOffset = 0.22f;
-// Unscaled heights, for checking that three icons fit above a chest.
+// Heights of a column of three icons and of a chest, before they are scaled.
 constexpr float IconColumnHeight = 7.28f, ChestHeight = 2.5f;
 
 }  // namespace
@@ -70,7 +70,8 @@ void NewMapPage::LoadMapAsset(int id, std::function<void()> onMapAssetLoaded) {
   StartRoutine(WaitForPicture(std::move(onMapAssetLoaded)));
 }
 
-// Waits for the end of the frame, because pictures are loaded when they are first drawn.
+// Waits until the picture is loaded. Pictures are loaded when they are first drawn, so this one is ready at
+// the end of the frame.
 engine::Routine NewMapPage::WaitForPicture(std::function<void()> onMapAssetLoaded) {
   co_await engine::EndOfFrame();
   IsReady = true;

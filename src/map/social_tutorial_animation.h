@@ -22,9 +22,9 @@ class SocialTutorialAnimation : public MapAnimation {
   // Starts the tutorial, even if it isn't due.
   void Begin(Completion onComplete);
 
-  // Goes to a stage of the tutorial, but never back to an earlier one. 0: points at the button of the lives
-  // page; 1: points at the button on the lives page that leads to the teams; 2: the team page is open; 3: the
-  // end.
+  // Goes to a stage of the tutorial, but never back to an earlier one. Stage 0 points at the button of the
+  // lives page. Stage 1 points at the button on that page that leads to the teams. Stage 2 begins when the
+  // team page opens. Stage 3 ends the tutorial.
   void ContinueSocialTutorial(int stage);
   // Ends the tutorial. `complete`: if false, the tutorial will be shown again.
   void EndSocialTutorial(bool complete);

@@ -16,7 +16,8 @@ class StarChestDisplay : public MapChestDisplay {
   void UpdateDisplay() override;
   void OnClick() override;
 
-  // Leaves stars out of the displayed count while they still have to fly to the chest.
+  // Subtracts the stars that still have to fly to the chest from the displayed count. `starCollectCount`:
+  // number of these stars.
   void DecreaseStarCount(int starCollectCount);
   // Called when a flying star has landed in the chest. `shouldUpdateState`: true for the last star, which may
   // open the chest.

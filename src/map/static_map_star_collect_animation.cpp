@@ -27,14 +27,13 @@ namespace {
 constexpr int MaxStars = 3;
 constexpr float FlightDelay = 0.7f, StarInterval = 0.2f;  // seconds
 
-// The first stop on a star's flight: its position, the star's angles when it arrives there and when it flies
-// on, and the star's size there.
+// The first stop on a star's flight: its position, the star's angles on arrival and on departure, and the
+// star's size.
 struct FirstStop {
   engine::Vec2 Position;
   float ArrivalAngle, DepartureAngle, Scale;
 };
-// Y position where the stars start on a 16:9 screen. On other screens, they start higher or lower, like the
-// bear behind them.
+// Y position where the stars start on a 16:9 screen. On other screens, it is higher or lower.
 constexpr float DesignStartY = -5.062f;
 // First stops of the stars on a 16:9 screen, indexed by the number of stars minus 1, and by the star's index.
 constexpr FirstStop firstStops[MaxStars][MaxStars] = {

@@ -18,8 +18,7 @@ namespace {
 
 const engine::Register<SwipeManager> registered{"SwipeManager"};
 
-// Limits for a quick swipe, which slides the strip by one page: the finger's speed times FlickFactor has to
-// exceed MinFlickSpeed.
+// A swipe slides the strip by one page if the finger's speed × FlickFactor is greater than MinFlickSpeed.
 constexpr float MinFlickSpeed = 0.2f, FlickFactor = 0.6f;
 
 bool IsMapCovered() {

@@ -19,8 +19,8 @@ class SwipeManager : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Keeps the player from swiping while the returned hold exists. Lists, for example, take a hold while they
-  // are dragged. If a swipe is in progress, it ends and the strip slides to a page.
+  // Disables swipes while the returned hold exists. For example, a list takes a hold while it is dragged. If
+  // a swipe is in progress, it ends and the strip slides to a page.
   [[nodiscard]] engine::Hold BlockSwipes();
 
   engine::Link<engine::Node> Content;    // the strip

@@ -24,7 +24,7 @@ void TabButton::Select(bool isSelected, bool animated) {
   engine::KillTweens(Host());
   Host().SetScale(0.9f);
   engine::ScaleTo(Host(), 1, 0.2f).SetEase(engine::Ease::OutBack, 3);
-  // Doesn't repeat the sound if another button has selected this tab and has already played it in this frame.
+  // Plays the sound only once, even if several buttons are selected in the same frame.
   AudioManager::Play(AudioTag::UiClick, PlayMode::Frame);
 }
 

@@ -14,8 +14,8 @@ class TavoChestDisplay : public MapChestDisplay {
   void Describe(engine::Fields& fields) override;
   void OnStart() override { UpdateDisplay(); }
   void UpdateDisplay() override { UpdateDisplayWithGlowAnimation(false); }
-  // Updates the chest. If the last win has just filled the chest, it only opens if `animateWithParticle` is
-  // true, and then emits sparks.
+  // Updates the chest. A chest that the last win has filled stays closed until `animateWithParticle` is true.
+  // Then it opens and emits sparks.
   void UpdateDisplayWithGlowAnimation(bool animateWithParticle);
 
   void OnClick() override;

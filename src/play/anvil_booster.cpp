@@ -53,8 +53,8 @@ const RegisterBoosterUse<AnvilUse> registeredUse{InventoryItemType::Anvil};
 constexpr float SecondsPerCell = 0.1f;
 constexpr float StartY = 7;
 constexpr float BottomOffset = 0.6f;  // from the anvil's node down to its lower edge
-// `SkippedSeconds`: slow start of the fall, which is skipped. `ClankDelay`: time from the start of the sound
-// to its clank, which is heard when the anvil lands.
+// The first SkippedSeconds of the fall are slow, so they are skipped. ClankDelay is the time from the start
+// of the sound to its clank, which is heard when the anvil lands.
 constexpr float SkippedSeconds = 0.5f, ClankDelay = 0.95f;
 
 }  // namespace

@@ -22,16 +22,15 @@ class BlasterCollectAnimation : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override { _sequence.Kill(); }
 
-  // Sends a cube to the collector. The flight starts at the end of the frame, from the world position
-  // `start`. `referenceCell`: the cell that the cube comes from. `isSpecialItem`: the cube was merging into a
-  // special item; such cubes start one by one.
+  // Flies a cube to the collector `master`. The flight starts at the end of the frame. `start`: world
+  // position of the cube. `referenceCell`: the cell that the cube comes from. `isSpecialItem`: whether the
+  // cube was merging into a special item; such cubes start one by one.
   void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
                       bool isSpecialItem, Sorting oldSorting);
 
-  // Position of a cube among all cubes that start towards the same collector in the same frame. Determines
-  // when the cube takes off. `XDelay`: number of columns between the cube and the side that starts first.
-  // `YDelay`: number of rows between the cube and the lowest one. `OrderNo`: index in the list of
-  // `TotalCount` cubes.
+  // Position of a cube among all cubes that start towards the same collector in the same frame. `XDelay`:
+  // number of columns to the side that starts first. `YDelay`: number of rows above the lowest cube.
+  // `OrderNo`: index among the `TotalCount` cubes.
   struct QueuePosition {
     int XDelay = 0, YDelay = 0;
     int OrderNo = 0, TotalCount = 1;

@@ -10,8 +10,8 @@ namespace game {
 
 class BlasterCollectAnimation;
 
-// At the end of each frame, determines the order of the cubes for each collector, and starts them. One
-// instance per gameplay scene.
+// Starts the flights of cubes to their collectors, and determines their order. Runs at the end of each frame.
+// One instance per gameplay scene.
 class BlasterCollectManager : public engine::Component, public engine::SingleInstance<BlasterCollectManager> {
  public:
   void OnLateFrame() override;

@@ -22,7 +22,7 @@ class Level;
 class ParticlePlayer;
 class TessaryTopPanel;
 
-// Flies a piece to its goal, which counts down on arrival. Comes from a pool. Used like this:
+// Flies a collected piece to its goal, and counts it on arrival. Comes from a pool. Used like this:
 //   animation.Prepare(level, type, sorting, picture, cell).StartAnimation();
 class CollectAnimation : public engine::Component {
  public:
@@ -40,15 +40,17 @@ class CollectAnimation : public engine::Component {
 
   // --- For ICollectStrategy ---
 
-  // Called when the piece has finished sinking. From then on, the piece is drawn above the board and flies to
-  // its goal, on a curve that bends towards MiddlePoint.
+  // Called when the piece has moved down. Starts its flight to the goal, on a curve that bends towards
+  // MiddlePoint.
   void DownAnimationEnded();
+  // Draws the piece above the board.
   void UpdateSortingAfterDownAnimation();
   // Starts the curved flight to the goal from the piece's current position, without changing its drawing
   // order.
   void StartCurve(engine::Ease ease);
-  // Handle the arrival, and return the piece to its pool afterwards.
+  // Called when the piece arrives at its goal.
   void MoveCompleted();
+  // Returns the piece to its pool.
   void DoRecycle();
 
   engine::Ref<Level> CurrentLevel;

@@ -11,8 +11,8 @@ namespace game {
 
 class CollectAnimation;
 
-// At the end of each frame, determines the order in which the pieces for each goal take off. One instance per
-// gameplay scene.
+// Determines the order in which collected pieces fly to their goals. Runs at the end of each frame. One
+// instance per gameplay scene.
 class CollectManager : public engine::Component, public engine::SingleInstance<CollectManager> {
  public:
   void OnLateFrame() override;

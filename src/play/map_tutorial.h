@@ -29,12 +29,12 @@ class MapTutorial : public engine::Component {
 
   // Returns true when the first stars fly into the star chest.
   static bool ShouldDisplayStarChestStarTutorial();
-  // Return true when the star chest, or the level chest, is full for the first time.
+  // Return true when the star chest or the level chest is full for the first time.
   static bool ShouldDisplayStarChestOpenTutorial();
   static bool ShouldDisplayTavoChestOpenTutorial();
   // Returns true when the first daily bonus is available.
   static bool ShouldDisplayDailyBonusTutorial();
-  // Return false, because teams and their events are self-explanatory.
+  // Always return false: teams and their events need no tutorial.
   static bool ShouldDisplaySocialTutorial();
   static bool ShouldDisplayTeamChestTutorial();
   static bool ShouldDisplayTeamTournamentTutorial();

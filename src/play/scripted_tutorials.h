@@ -12,8 +12,8 @@ namespace game {
 // Base class of tutorials that guide the player tap by tap.
 class ScriptedTutorial : public TutorialBase {
  protected:
-  // Highlights cells immediately. Once the player has seen the effect of the previous tap, also shows a
-  // finger on one of the cells, with a text above the cells or at `textPosition`.
+  // Highlights the cells to be tapped. Once the player has seen the effect of the previous tap, also shows a
+  // finger and a text. If the y of `textPosition` is 0, the height of the text is chosen to fit the cells.
   void ShowTapHint(const std::string& term, std::string_view cells, engine::Vec2 finger,
                    engine::Vec2 textPosition = {3, 0});
   // Waits until the special item that the last tap created has come to rest, then shows the finger on it.

@@ -24,14 +24,15 @@ namespace {
 
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
-// Distances of the fan from the left edge of the screen when it starts to open and when it has closed.
+// Distances of the settings buttons from the left edge of the screen, before they slide in and after they
+// have slid out.
 constexpr float SlideInDistance = 1.7f, SlideOutDistance = 1.9f;
 constexpr float ClosedAngle = 60;
 
 bool IsMusicOn() { return UserSettings::Instance()->IsMusicEnabled(); }
 bool IsFxOn() { return UserSettings::Instance()->IsFxEnabled(); }
 
-// Slides a settings button out to its place. The farther out the place is, the later the button arrives.
+// Slides a settings button into its place. A button with a longer way arrives later.
 void SlideIn(engine::Sequence& sequence, engine::Node& button, float distance) {
   button.SetPosition(engine::Vec2(-distance, button.Position().y));
   sequence.Join(engine::MoveToX(button, 0, distance * 0.15f + 0.3f));
@@ -66,8 +67,8 @@ void SettingsPanel::OnStart() {
   buttons->BackKey.OnPressed = [self = engine::Ref(*this)] { return self && self->HandleBackKey(); };
 }
 
-// Called when the back key is pressed. Closes the fan of settings buttons and cancels the selection of a
-// booster. Does nothing if the level has ended.
+// Called when the back key is pressed. Closes the settings buttons and cancels the selection of a booster.
+// Does nothing if the level has ended.
 bool SettingsPanel::HandleBackKey() {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return true;
@@ -75,7 +76,7 @@ bool SettingsPanel::HandleBackKey() {
   return CurrentBoosterManager && CurrentBoosterManager->CancelSelection();
 }
 
-// --- The fan ---
+// --- Opening and closing ---
 
 void SettingsPanel::SettingsClicked() {
   const Level* level = LevelBuilder::ActiveLevel();
@@ -141,7 +142,7 @@ void SettingsPanel::HideSettingsPanel() {
   _panelAnimation = close;
 }
 
-// --- Buttons of the fan ---
+// --- Settings buttons ---
 
 void SettingsPanel::ShowSwitchStates() {
   DisabledImageMusic->SetActive(!IsMusicOn());

@@ -18,15 +18,15 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // Whether the fan of settings buttons is open.
+  // Whether the settings buttons are open.
   bool Showing = false;
-  // Opens or closes the fan. The back key closes it, too.
+  // Opens or closes the settings buttons. The back key closes them, too.
   void SettingsClicked();
   void SoundButtonClicked();
   void MusicButtonClicked();
   // Asks the player whether to leave the level.
   void QuitButtonClicked();
-  // Closes the fan immediately.
+  // Closes the settings buttons, and hides the dark overlay immediately.
   void Hide();
 
   // Disable and enable the settings button, or the whole bar.
@@ -54,7 +54,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
 
   bool _disabled = false;
   engine::Tween _panelAnimation;
-  // State of the settings when the fan was opened.
+  // State of the settings when the buttons were opened.
   bool _initialStateMusic = false, _initialStateFx = false;
   engine::Hold _tapBlocker, _boosterTapBlocker, _hintBlocker;
 };

@@ -8,8 +8,8 @@ namespace game {
 class Cell;
 class Item;
 
-// Flies the piece to `target`, the cell that already holds it. During the flight, the piece changes to the
-// drawing order of its new row. Falls and taps are blocked until it arrives.
+// Flies the piece to its new cell, `target`. During the flight, the piece changes to the drawing order
+// `targetSorting`. Falls and taps are blocked until it arrives.
 void ShuffleWith(Item& item, Cell& target, Sorting targetSorting);
 
 }  // namespace game

@@ -15,8 +15,8 @@ const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
 // In each game step, Gravity is added to a flake's velocity, and the velocity times VelocityFactor to the
 // flake's height.
 constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
-// Limits of a flake's greatest sideways movement per game step. RandomInc is also the slowest rate at which
-// flakes sway, in radians per game step.
+// Each flake's greatest sideways movement per game step is chosen between RandomInc and RadMax. RandomInc is
+// also the slowest rate at which flakes sway, in radians per game step.
 constexpr float RandomInc = 0.001f, RadMax = 0.015f;
 // Flakes that leave the globe below this height stay hidden until the globe is shaken again.
 constexpr float GroundY = -0.4f;

@@ -28,7 +28,7 @@ class SnowParticlePlayer : public engine::Component {
   // Template of a flake, and the number of flakes.
   const engine::Template* Reference = nullptr;
   int Count = 0;
-  // Flakes are visible inside a circle around the node. The square of its radius is Radius² - InnerRadius.
+  // A flake is visible while the square of its distance from the node is at most Radius² - InnerRadius.
   float Radius = 0, InnerRadius = 0;
 
  private:

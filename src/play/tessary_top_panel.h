@@ -31,9 +31,9 @@ class TessaryTopPanel : public engine::Component {
   void SceneReloadedSetups(Level& level);
 
   void ShowMovesLeft(int movesLeft);
-  // Add the bought moves to the counter: first AnimateBoughtMoves moves their number from the offer to the
-  // counter, then CountUpMoves counts up to the new total.
+  // Flies the number of bought moves from the offer to the counter. Called before CountUpMoves.
   void AnimateBoughtMoves(const engine::Label& offerLabel);
+  // Animates the counter up to the new number of moves.
   void CountUpMoves(int movesLeft);
   // Moves the bar to the given score and lights the stars that it passes. Called by ScoreManager.
   void UpdateScoreBar(int score);
@@ -47,8 +47,9 @@ class TessaryTopPanel : public engine::Component {
   engine::Node& GoalImage(int id) const;
   // Returns the world scale at which a picture of one cell's size exactly covers the picture of the goal.
   float WorldScaleOfGoalImage(int id) const;
-  // Called when another piece starts to fly to the slot, and when one has arrived.
+  // Called when another piece starts to fly to the slot.
   void IncreaseActiveCollectAnimationtCount(int id);
+  // Called when a piece has arrived at the slot.
   void PlayGoalCollectHit(int id);
 
   // Draws the goals above the dark overlay of a tutorial or a dialog, or restores their drawing order.

@@ -38,8 +38,8 @@ namespace {
 const engine::Register<TutorialManager> registered{"TutorialManager"};
 
 constexpr float OverlayAlpha = 160 / 255.0f, LightOverlayAlpha = 0.25f, FadeSeconds = 0.3f;
-// Extent of the dark overlay, and distance by which its holes are moved down to match the pictures of the
-// cells.
+// The dark overlay extends this far in each direction. Its holes are moved down by HoleOffsetY to match the
+// pictures of the cells.
 constexpr float OverlayExtent = 100, HoleOffsetY = 0.015f;
 constexpr float PanelScale = 0.85f, PopSeconds = 0.4f;
 constexpr float HatHeight = 0.7f;  // above the friend's centre
@@ -247,8 +247,8 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 position, bool sh
   DialogPanel->SetActive(true);
   DialogPanel->SetPosition(position);
   DialogPanel->SetScale(PanelScale);
-  // The friend looks over the panel's upper edge, but must neither cover cells to be tapped nor leave the
-  // screen.
+  // The friend looks over the panel's upper edge. It is hidden if it would cover cells to be tapped or leave
+  // the screen.
   const bool isFree = std::ranges::all_of(cells, isBelow);
   Friend->SetActive(isFree && Friend->WorldPosition().y + HatHeight < CameraHelper->Top.y);
   DialogPanel->SetScale(PanelScale / 2);

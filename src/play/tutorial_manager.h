@@ -93,9 +93,10 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Draws the button of a booster above the dark overlay and enables it. A click leads to the next step.
   void ShowBoosterHighlight(InventoryItemType booster);
   void HideBoosterHighlight();
-  // Wait for `minSeconds`, then until nothing moves on the board (RunWhenSettled) or nothing falls
-  // (RunWhenLanded), and call `action`. Skip the call if the tutorial has moved on to another step by then.
+  // Waits for `minSeconds`, then until nothing moves on the board, and calls `action`. Skips the call if the
+  // tutorial has moved on to another step by then.
   void RunWhenSettled(float minSeconds, std::function<void()> action);
+  // Like RunWhenSettled, but waits only for falling pieces.
   void RunWhenLanded(float minSeconds, std::function<void()> action);
 
   TessaryTopPanel* TopPanel() const;

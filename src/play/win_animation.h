@@ -15,9 +15,9 @@ class Level;
 class ParticlePlayer;
 class TessaryTopPanel;
 
-// Animation after a win: each remaining move becomes a rocket on the board, then all special items explode,
-// row by row. Moves for which there was no room become points. Attached to the level's node, and ends with
-// it.
+// Animation after a win. Each remaining move becomes a rocket on the board, then all special items explode,
+// row by row. Moves for which there was no room finally become points. Attached to the level's node, and ends
+// with it.
 class WinAnimation : public engine::Component {
  public:
   // Points for each remaining move, whether it becomes a rocket or not.

@@ -32,7 +32,7 @@ void WinCharsAnimation::Describe(engine::Fields& fields) {
   fields("Crown", Crown);
 }
 
-// Shows the given number of stars, filled from the left, as in the win dialog that follows.
+// Shows the given number of stars, starting from the left.
 void WinCharsAnimation::ShowStars(int count) {
   for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetActive(int(i) < count);
   Crown->SetActive(count >= 3);

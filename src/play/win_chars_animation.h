@@ -25,7 +25,7 @@ class WinCharsAnimation : public engine::Component {
   // The dancing friends, the sign above them, and the effects around them.
   engine::Link<engine::Animator> WinAnimation;
   engine::Link<engine::Node> LevelCompletedTitle, Particles;
-  // Stars on the sign: left, middle and right; and the crown that appears if all three are earned.
+  // Stars on the sign, from left to right. The crown appears if the player has earned all three.
   std::vector<engine::Link<engine::Node>> Stars;
   engine::Link<engine::Node> Crown;
 

@@ -6,14 +6,13 @@
 
 namespace game {
 
-// Returns the address of a service from assets/addresses.json, which lists all services. Empty if no address
-// is set or if it is unsafe: requests to the service then fail at once, and nothing is sent.
+// Returns the address of a service from assets/addresses.json. If the address is missing or unsafe, returns
+// an empty string, and requests to the service fail at once.
 std::string Address(std::string_view service);
 // Returns the address of `path` below the service's address, with exactly one slash between the two.
 std::string Address(std::string_view service, std::string_view path);
-// Returns the key that identifies this game to a service, from assets/keys.json, which lists all services.
-// Empty if no key is set: the service isn't started then. A key is only ever sent to its own service, never
-// to a log or an event.
+// Returns the key that identifies this game to a service, from assets/keys.json. Services without a key
+// aren't started. Keys are secret: each one is sent only to its own service, never to a log or an event.
 std::string Key(std::string_view service);
 
 // Whether requests may be sent to this address: with https, or with http to this machine. Addresses received

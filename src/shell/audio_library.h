@@ -21,8 +21,8 @@ inline constexpr int StingerCount = 7;
 struct AudioLibrary {
   // Number of different clips for bursting cubes.
   static constexpr int ExplosionClipCount = 8;
-  // Returns the clip for a tag; if there are several, `variant` selects one. Null for tags of pieces whose
-  // templates contain their own clips.
+  // Returns the clip for a tag. If there are several, `variant` selects one. Returns null for sounds whose
+  // clips are set in the templates of pieces.
   static const engine::AudioClip* Find(AudioTag tag, int variant = 0);
   static const engine::AudioClip* Find(Stingers stinger);
 };

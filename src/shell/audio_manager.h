@@ -27,8 +27,8 @@ struct AudioProps {
   void Describe(engine::Fields& fields);
 };
 
-// Plays the scene's song, short sounds, and jingles, which play over the song or replace it. If the player
-// has switched the sound off, or if there is no manager, all calls are safe but silent.
+// Plays the scene's song, short sounds and jingles. Jingles play over the song or replace it. Without a
+// manager, or if the player has switched the sound off, nothing is heard.
 class AudioManager : public PersistentSingleton<AudioManager> {
  public:
   // Plays a short sound at the end of this frame.
@@ -56,8 +56,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void PlayStinger(Stingers stinger, bool shouldPlaySong);
   // Plays a jingle over the song, and lowers the song's volume in the meantime.
   static void PlayStingerWithoutStopingSong(Stingers stinger);
-  // Stops the current jingle, and cancels the song that was to follow it. Not needed before starting another
-  // jingle or song, because that stops the current jingle anyway.
+  // Stops the current jingle, and cancels the song that was to follow it.
   static void StopStinger();
 
   // Mutes new short sounds and jingles for as long as the returned hold exists.

@@ -17,8 +17,8 @@ const engine::Register<CameraSizer> registered{"CameraSizer"};
 constexpr float designWidth = 7;                     // scene width for which the margins were chosen
 constexpr float margin = 0.5f, tabletMargin = 1.5f;  // total space above and below the board
 
-// Scales the background to cover the screen. If a banner lifts the lower panel, the background moves up with
-// it, so that the toys in the picture keep their distance from the panel.
+// Scales the background to cover the screen. Moves it up by the height of the banner, because the lower panel
+// moves up, too.
 void Cover(engine::Sprite& background, const engine::Camera& camera) {
   const engine::Vec2 size = background.DrawnSize();
   background.Host().SetScale(std::max(camera.Width() / size.x, camera.Height() / size.y));

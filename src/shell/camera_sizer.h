@@ -17,12 +17,10 @@ class Sprite;
 
 namespace game {
 
-// Fits the camera and its panels to the screen. The camera shows at least the width that the scene was
-// designed for (DesiredWidth). On wider screens, the panels grow, too, but only up to MaxPanelScale; beyond
-// that, only their backgrounds get wider. The centre panel is in the middle of the space between the other
-// panels, which always has room for the board. The panels stay clear of the area that the device covers at
-// the top, and of at least half of the one at the bottom (ConfigService). The result is published in
-// CameraHelper.
+// Fits the camera and its panels to the screen. The camera shows at least DesiredWidth. On wider screens, the
+// panels grow, too, up to MaxPanelScale. The centre panel is in the middle between the other panels, where
+// there is always room for the board. The top panel stays clear of the area that the device covers, such as a
+// notch. The result is published in CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -6,8 +6,8 @@
 namespace game {
 
 struct ConfigService {
-  // Fractions of the screen's height that the device covers at the top and at the bottom, for example with a
-  // notch. In a window they are 0, unless --notch sets them. CameraSizer leaves room for them.
+  // Areas that the device covers at the top and at the bottom of the screen, for example with a notch, as
+  // fractions of the screen's height. In a window they are 0, unless --notch sets them.
   static inline engine::PerRun<float> ScreenOffsetYFactor{0}, BottomOffsetYFactor{0};
 
   // Heights of the areas that the device covers at the top and at the bottom of the screen, in world units.

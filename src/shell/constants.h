@@ -70,8 +70,8 @@ struct Constants {
   static inline engine::PerRun<BriskletConfig> Config;
   // Number of levels in the level pack; 0 until HighestPlayableLevel() has counted them.
   static inline engine::PerRun<int> LevelsInPack{0};
-  // Returns the highest playable level: the limit from the configuration, if there is one, but never more
-  // than the number of levels in the level pack.
+  // Returns the highest playable level. This is the last level of the level pack, unless the configuration
+  // sets a lower limit.
   static int HighestPlayableLevel();
 };
 

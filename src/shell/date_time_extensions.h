@@ -19,7 +19,7 @@ struct DateTimeExtensions {
   // Returns the current time of the device's clock.
   static TimePoint Now();
   static int64_t NowInTotalSeconds() { return TotalSeconds(Now()); }
-  // Returns the whole seconds since 1970, rounded towards 1970.
+  // Returns the seconds since 1970, without the fraction.
   static int64_t TotalSeconds(TimePoint timePoint);
   static TimePoint FromUnixTimeMiliseconds(int64_t milliseconds) { return TimePoint(TimeSpan(milliseconds)); }
   // Returns a text like "2026-12-18 07:05:09".

@@ -30,8 +30,8 @@ struct DoubleDate {
   // Adds the time span to each date that is set.
   void AddTime(TimeSpan span);
   void SubstractTime(TimeSpan span) { AddTime(-span); }
-  // Whether this date is earlier than the other, or later by less than the tolerance: 120 s between online
-  // dates, 30 s between offline dates.
+  // Whether this date is earlier than `bigger`, with a tolerance of 120 s for online dates and 30 s for
+  // offline dates.
   bool SmallerThan(const DoubleDate& bigger) const;
   // Returns the seconds between the online and the offline date, never negative.
   float Diff() const;

@@ -50,8 +50,8 @@ class DownloadManager : public engine::Object, public engine::RunService<Downloa
   // empty filter matches all downloads.
   void AbortAll(std::string_view optionalFilter = {});
 
-  // Task that reports the total progress of the downloads with these purposes in each frame, in bytes. Ends
-  // when all files are complete (`success`), or when none of the downloads is in progress any more.
+  // Task that reports the total progress of these downloads in each frame, in bytes. Ends when all files are
+  // complete (`success`), or when none of the downloads is in progress any more.
   using Progress = std::function<void(int64_t downloaded, int64_t total)>;
   static engine::Routine ShowProgress(Progress progressCallback, std::function<void(bool success)> onComplete,
                                       std::vector<std::string> purposes);

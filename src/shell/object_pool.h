@@ -26,8 +26,8 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
   // creates a new one if none is left. If the template has no pool, the result is an ordinary copy.
   engine::Node& Spawn(const engine::Template& kind, engine::Vec3 position = {0, 0, 0},
                       engine::Node* parent = nullptr);
-  // Returns a copy to its pool: deactivates it, ends its routines and makes every Ref to it or to its
-  // components null. A second call is harmless. A node that isn't from a pool is destroyed.
+  // Returns a copy to its pool: deactivates it and ends its routines. Every Ref to the copy or to its
+  // components becomes null. A second call is harmless. A node that isn't from a pool is destroyed.
   void Recycle(engine::Node& copy);
   void RecycleAll(const engine::Template& kind);
   void RecycleAll();

@@ -8,9 +8,8 @@
 
 namespace game {
 
-// Plays random animations of the animator on the same node. Whenever one has ended, starts one of
-// AnimationNames, chosen according to AnimationWeights. The first animation is the animator's own start
-// state.
+// Plays the animations in AnimationNames in random order, after the start state of the animator on the same
+// node. AnimationWeights determines how often each one is chosen.
 class PlayRandomSkeletonAnimations : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

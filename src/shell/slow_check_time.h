@@ -1,4 +1,4 @@
-// Lets checks that run in each frame skip every 20th frame.
+// Skips frequent checks in every 20th frame.
 #pragma once
 
 #include "engine/loop.h"
@@ -6,7 +6,7 @@
 namespace game {
 
 struct SlowCheckTime {
-  // Returns true in every 20th frame, in which callers skip their checks.
+  // Returns true in every 20th frame. Callers then skip their checks.
   static bool ShouldPass() {
     const engine::Loop* loop = engine::Loop::Instance();
     return loop && loop->FrameNumber() % 20 == 0;

@@ -9,8 +9,8 @@ namespace game {
 
 class StayBeside : public engine::Component {
  public:
-  // Places `node` at `distance` from `other`, measured in the local units of `other`'s parent, and keeps it
-  // there until the next call. The node's own depth doesn't change.
+  // Places `node` at `distance` from `other`, and keeps it there until the next call. The distance is in the
+  // local units of `other`'s parent. The node's own depth doesn't change.
   static void Put(engine::Node& node, const engine::Node& other, engine::Vec3 distance);
 
   void OnFrame() override;

@@ -38,7 +38,7 @@ size_t TagLength(std::string_view text) {
   return end == text.npos || text[end] == '<' ? 0 : end + 1;
 }
 
-// Whether the character may precede the at sign of an e-mail address.
+// Whether the character may come before the "@" of an e-mail address.
 bool IsEmailNameCharacter(char c) {
   return IsLowerOrDigit(uint8_t(c)) ||
          std::string_view("!#$%&'*+/=?^_`{|}~-").find(c) != std::string_view::npos;

@@ -9,17 +9,15 @@
 
 namespace game {
 
-// Stretches nodes downwards on tall screens; their upper edges stay in place. On a page of the map, they grow
-// by the whole extra height that MapPageSizer has calculated. In a dialog, they grow by a fraction (Part) of
-// the screen's extra height.
+// Stretches nodes downwards on tall screens. On a page of the map, they grow by the page's whole extra
+// height. In a dialog, they grow by a fraction (Part) of the screen's extra height.
 class TallScreenStretch : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override { Fit(); }
   void OnFrame() override { Fit(); }
 
-  // Nodes that get taller, together with their sprites, boxes and clip areas. A node below another one in
-  // this list moves with that node.
+  // Nodes that get taller, together with their sprites, boxes and clip areas.
   std::vector<engine::Link<engine::Node>> Stretched;
   std::vector<engine::Link<engine::Node>> Lowered;   // nodes that move down with the lower edge
   std::vector<engine::Link<engine::Node>> Centered;  // nodes that stay in the middle

@@ -1,4 +1,4 @@
-// Routines that belong to no component in particular.
+// Starts routines that don't belong to a component.
 #pragma once
 
 #include <utility>

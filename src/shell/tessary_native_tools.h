@@ -102,7 +102,7 @@ class EditorTessaryNativeTools : public TessaryNativeTools {
   bool CanShowNativeReviewPopup() override;
   bool ShowNativeReviewPopup() override;
   void StartTraceroute(std::string_view hostname) override;
-  // Calls back with an empty text after half a second.
+  // Calls back with an empty string after half a second.
   void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) override;
   void WriteDataToCloud(std::string_view key, std::string_view value) override;
   // Shows nothing, and accepts the terms on the player's behalf before the call returns.

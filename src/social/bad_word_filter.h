@@ -18,7 +18,7 @@ class BadWordLanguageNode {
  public:
   explicit BadWordLanguageNode(const engine::Value& node);
 
-  // Return whether the text, which must be in lower case, contains no bad word. IsCleanLight doesn't detect
+  // Return whether the text contains no bad word. The text must be in lower case. IsCleanLight doesn't detect
   // words written with look-alikes, such as "5" for "s".
   bool IsClean(std::string_view text);
   bool IsCleanLight(std::string_view text);

@@ -23,7 +23,7 @@ class Badges : public engine::Component, public engine::SingleInstance<Badges> {
 
   // Returns the badge with this name, or DefaultSprite if there is none.
   engine::Picture GetBadge(std::string_view name) const;
-  // Returns a random badge to start a new team with.
+  // Returns a random badge for a new team.
   engine::Picture GetRandomBadge() const;
 
   std::vector<engine::Picture> BadgeSprites, RandomBadges;

@@ -24,8 +24,8 @@ class SocialReply {
 
   // The error that the server has returned; none if the request succeeded.
   const std::optional<SocialError>& Error() const { return _error; }
-  // Whether the server has sent null in place of an error. Only a few requests require this. For all others,
-  // any response without an error object counts as a success.
+  // Whether the server has confirmed the success by sending null as the error. Only a few requests require
+  // this. For all others, any response without an error object counts as a success.
   bool IsErrorFree() const { return _arguments[0].IsNull(); }
 
   // The requested content: as raw JSON, as a record, or as an id. Read and ReadId return nothing if the

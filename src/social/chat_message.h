@@ -44,7 +44,8 @@ struct ChatMessage {
   game::LifeRequest LifeRequest;  // for HelpAsked and HelpedToUser
   int64_t HelperId = 0;           // the player who gave the life, or the new leader
 
-  // Returns the age of the line in the player's language ("2 h 5 m ago"), or an empty text if it is unknown.
+  // Returns the age of the line in the player's language ("2 h 5 m ago"), or an empty string if it is
+  // unknown.
   std::string DateAsAgoText() const;
 };
 

@@ -39,7 +39,7 @@ constexpr size_t MaxMessages = 1000, RemovedAtOnce = 100;
 
 bool IsOwn(const ChatMessage& message) { return message.FromId == UserIdHelper::Instance()->UserId; }
 
-// Returns the visible text of a message, or an empty text if there is nothing to show.
+// Returns the visible text of a message, or an empty string if there is nothing to show.
 std::string TextOf(const ChatMessage& message) {
   switch (message.Type) {
     case ChatMessageType::UserMessage: {

@@ -13,7 +13,8 @@ namespace game {
 class GetTeamInfoCommand : public CommandOf<wire::MessageTypes::GET_TEAM_INFO_MSG, wire::GetTeamInfoMessage,
                                             wire::GetTeamInfoResponseMessage> {
  public:
-  // The team, or none if the request has failed. Lives that members gave in earlier weeks aren't counted.
+  // The team and its members, or none if the request has failed. Only lives that members gave this week are
+  // counted.
   using TeamInfo = std::optional<wire::GetTeamInfoResponseMessage>;
 
   GetTeamInfoCommand(int64_t teamId, Callback<TeamInfo> onComplete)

@@ -30,8 +30,8 @@ struct InboxMessage {
   std::string MessageId, FromNick;
   int64_t FromId = 0;
 
-  // Processes the message: gives the player the life or the coins or, if a team has rejected the player's
-  // join request, stops showing the request as pending.
+  // Gives the player the life or the coins in the message. If the message says that a team has rejected the
+  // player, stops showing the join request as pending.
   void PerformAction(SocialHelper& hub) const;
 
  private:

@@ -5,8 +5,8 @@
 namespace game {
 namespace {
 
-// Updates a request for lives from the team's data, because the history contains the request as it was first
-// sent. Returns false if the request is completed or no longer exists.
+// Replaces a request for lives in the chat history with its current version. Returns false if the request is
+// completed or no longer exists.
 bool UpdateLifeRequest(ChatMessage& line, const Team& team) {
   if (line.Type != ChatMessageType::HelpAsked) return true;
   const auto help = team.Helps.find(line.LifeRequest.FromId);

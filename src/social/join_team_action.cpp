@@ -71,8 +71,8 @@ void JoinTeamAction::PerformCancel() {
   ReportFailure({});
 }
 
-// If the game fails to rejoin the player's own team, shows no message, because the player hasn't asked for it
-// and the game retries automatically.
+// Tells the player why joining has failed. If the game was only rejoining the player's own team, shows
+// nothing, because the game retries automatically.
 void JoinTeamAction::ShowFailure(std::string_view toast) const {
   if (!_session.CurrentSocialUser || _session.CurrentSocialUser->TeamId != _lastTeamId)
     OneAction::ShowFailure(toast);
@@ -122,7 +122,7 @@ void JoinTeamAction::ShowPage(const JoinData& joinData) {
   _session.ChatModule.ResendUnconfirmed(joinData);
 }
 
-// Updates the button that asks for lives, because the player may still have to wait after an earlier request.
+// Updates the button that asks for lives. After each request, the player has to wait before the next one.
 void JoinTeamAction::UpdateAskLifeButton(int64_t serverTime) {
   const auto& helps = _session.JoinedTeam->Helps;
   const auto own = helps.find(UserIdHelper::Instance()->UserId);

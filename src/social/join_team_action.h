@@ -1,4 +1,4 @@
-// Joins a team and updates the rest of the game.
+// Joins a team and shows it on the team page.
 #pragma once
 
 #include <cstdint>
@@ -22,7 +22,7 @@ class JoinTeamAction : public OneAction {
  public:
   explicit JoinTeamAction(SocialSession& session) : OneAction(session, "JoinTeamAction", true) {}
 
-  // `entry` is the row in which the team was chosen, or null.
+  // Joins the team. `entry`: the row in which the player chose it, or null.
   void Begin(int64_t teamId, JoinReason reason, TeamEntry* entry);
   void HandleResponse(const std::optional<JoinData>& joinData, const SocialError& error);
 

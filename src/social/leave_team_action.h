@@ -1,4 +1,4 @@
-// Leaves the team and updates the rest of the game.
+// Leaves the player's team. Also updates the game when the player is kicked out.
 #pragma once
 
 #include <optional>

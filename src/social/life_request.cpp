@@ -18,8 +18,7 @@ LifeRequest::LifeRequest(const engine::Value& map)
   HelpsCount = int(std::count_if(Helpers.begin(), Helpers.end(), [](int64_t id) { return id > 0; }));
 }
 
-// Returns the time from the message's id, which has the form time_number. Leaves out the last digit of the
-// time.
+// Returns the time in the message's id ("time_number"), without its last digit.
 int64_t LifeRequest::MsgOrder() const {
   const size_t end = MsgId.find('_');
   if (end != std::string::npos && end > 1)

@@ -55,7 +55,7 @@ bool NameInput::IsAllowed() const {
   return false;
 }
 
-// Ends the composition by closing the field, then opens the field again.
+// Closes the field, which accepts the text that is still being composed, and opens it again.
 void NameInput::AcceptComposition() const {
   if (!Field().IsOpen() || engine::Keyboard::Instance().Composition.empty()) return;
   Field().Close();

@@ -15,9 +15,8 @@ namespace game {
 
 class InputField;
 
-// Lets the player type only valid names into the InputField on the same node: removes characters that other
-// players can't read, leading spaces, and everything beyond the maximum length. Shows the grey button until
-// the name has at least three letters or digits, and while it is being sent.
+// Removes invalid characters and everything beyond the maximum length from the text of the InputField on the
+// same node. Enables the button for sending once the name has at least three letters or digits.
 class NameInput : public engine::Component {
  public:
   static constexpr int CharacterLimit = 15;

@@ -11,7 +11,7 @@ namespace game {
 
 // Both commands pass 0 to `onComplete` if the player now has the nickname, and any other number if not.
 
-// Sets the first nickname.
+// Sets the player's first nickname.
 class CreateSocialUserCommand
     : public CommandOf<wire::MessageTypes::CREATE_SOCIAL_USER_MSG, wire::CreateSocialUserMessage,
                        wire::CreateSocialUserResponseMessage> {

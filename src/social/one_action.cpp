@@ -105,8 +105,8 @@ void OneAction::Fail() {
   if (!_actionInProgress) ShowFailure("Error_TryAgain");
 }
 
-// Reconnects, then reports the failure. In this order, a listener that starts the action again waits for the
-// new connection.
+// Reconnects before reporting the failure. If a listener then starts the action again, the request waits for
+// the new connection.
 void OneAction::FailAndReconnect() {
   Finish();
   _session.Reconnect();

@@ -6,8 +6,7 @@
 
 namespace game {
 
-// Holds the values of the last `capacity` calls of Put. Each further call removes the oldest key, even if its
-// value has been updated since.
+// Holds the values of the last `capacity` calls of Put. Updating a value doesn't make its key newer.
 template <class K, class V>
 class SimpleLimitedCache {
  public:

@@ -24,7 +24,7 @@ struct SentMessages {
   std::pair<int64_t, int64_t> PlayerAndTeam;
   // Messages that the server hasn't sent to the team yet, the oldest first.
   std::deque<std::string> Unconfirmed;
-  // Ids of messages that the server has sent to the team.
+  // Ids of the player's messages that the server has sent to the team.
   std::set<std::string> ConfirmedIds;
 };
 engine::PerRun<SentMessages> sentMessages;
@@ -45,7 +45,8 @@ void SocialChatModule::RegisterHandlers(engine::SocketIo& socket) {
 
 // --- Sending ---
 
-// Sends the message at once or, if the game is still rejoining the team, leaves this to ResendUnconfirmed.
+// Sends a message. If the game is still rejoining the team, the message is only stored, and ResendUnconfirmed
+// sends it later.
 void SocialChatModule::RequestSendMessage(const std::string& text) {
   sentMessages->Unconfirmed.push_back(text);
   if (_socialSession.JoinedTeam) _socialSession.Emit(SocialCommands::RequestMsg, {text});
@@ -62,9 +63,9 @@ void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
     _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
-// Called for each line that the server has sent to the team. If the player wrote it, removes it from
-// `Unconfirmed`, together with older messages, which the server must have rejected. If no message has this
-// text, the server has probably changed it, so the oldest message is removed.
+// Called for each line that the server has sent to the team. Removes the player's own line from
+// `Unconfirmed`, and all older ones, which the server must have rejected. If the text isn't found, the server
+// has probably changed it. Then the oldest message is removed.
 void SocialChatModule::ConfirmSent(const ChatMessage& line) {
   if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
   if (!sentMessages->ConfirmedIds.insert(line.Id).second) return;

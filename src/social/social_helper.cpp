@@ -110,9 +110,8 @@ engine::Routine SocialHelper::CheckInternet() {
   }
 }
 
-// Connects to the teams server and joins the player's team, if necessary. A new player first needs an account
-// on the game server. Until then, or permanently if there is no game server, the page shows
-// SocialState::Maintenance.
+// Connects to the teams server, if necessary, and rejoins the player's team. If the player has no account on
+// the game server yet, the page shows SocialState::Maintenance instead.
 void SocialHelper::Connect() {
   if (!CurrentSession) {
     if (UserIdHelper::Instance()->UserId <= 0) return SwitchState(SocialState::Maintenance);

@@ -58,11 +58,11 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
 
   void FetchSuggestedTeams();
   void RequestSearchTeams(const std::string& text);
-  // `entry` is the row in which the team was chosen, or null.
+  // Joins a team. `entry`: the row in which the player chose the team, or null.
   void JoinToTeam(int64_t teamId, JoinReason reason, TeamEntry* entry = nullptr);
-  // Rejoins the player's own team, which is necessary after each reconnect: until then, the player isn't
-  // online and receives nothing from the team. Called repeatedly until it succeeds. Does nothing while the
-  // player is joining or leaving a team by choice.
+  // Rejoins the player's team after a reconnect. Until then, the player isn't online and receives nothing
+  // from the team. Called repeatedly until it succeeds. Does nothing while the player is joining or leaving a
+  // team.
   void JoinOwnTeam();
   void RequestLeaveTeam();
   // Creates a team, which the player then joins. The price is charged once the server has created the team.

@@ -192,7 +192,7 @@ engine::Routine SocialSession::ReclaimConnection(engine::Ref<SocialSession> sess
   session->Reconnect();
 }
 
-// Shows that there is no connection, but not after the first failure, because the socket retries by itself.
+// Shows that there is no connection. The first error isn't shown, because the socket retries by itself.
 void SocialSession::OnError(engine::SocketError error, const std::string& why) {
   _lastError = engine::Format("{0}", error);
   _lastErrorMessage = why;
@@ -219,8 +219,8 @@ void SocialSession::StartTraceroute() {
 
 // Handles an attempt to connect that takes too long. After five seconds, checks whether the server is closed.
 // After ten, tells the player that there is no connection. Reconnects only when the attempt has failed, or
-// when the login has taken a minute. A busy server may need that long, and players who reconnect lose their
-// place in its queue.
+// when the login has taken a minute, because players who reconnect lose their place in the queue of a busy
+// server.
 engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session->IsReady()) co_return;

@@ -49,8 +49,8 @@ class SocialSession : public engine::Object {
   bool IsReady() const { return _connectionState == ConnectionState::Ready; }
   // Called when the server has accepted the login.
   void OnLoggedIn();
-  // Called when the player returns to the game, or opens the team page. Reconnect if the server has closed
-  // the connection.
+  // Called when the player returns to the game or opens the team page. Both functions reconnect if the server
+  // has closed the connection.
   void OnApplicationResumed();
   void OnPageOpened();
   // Returns whether the player returned to the game less than four seconds ago. A connection loss during

@@ -40,15 +40,15 @@ class SocialTeamModule : public BaseModule {
   // returns if the server reports an error.
   void RequestAcceptJoin(const JoinRequest& request);
   void RequestDenyJoin(const JoinRequest& request);
-  // Forgets decisions without a response. Called after each login, because responses to earlier requests no
-  // longer arrive.
+  // Discards the leader's decisions that are still pending. Called after each login, because their responses
+  // no longer arrive.
   void ClearPendingDecisions() { _pendingDecisions.clear(); }
 
   // --- Lives ---
   // Asks the team for lives. The response tells the chat tab when the player may ask again.
   void RequestLifeHelp();
-  // Gives a life to a teammate. The reward coins fly from the place stored under "LifeReq" and this id in
-  // MapUIAnimationController::PositionDictionary.
+  // Gives a life to a teammate. The reward coins start at the position that is stored under "LifeReq" and
+  // this id in MapUIAnimationController::PositionDictionary.
   void RequestHelpUser(int64_t fromId);
   // Requests the time at which the player may ask for lives again.
   void RequestMyLifeRequests();

@@ -8,8 +8,8 @@
 namespace game {
 namespace {
 
-// Resets the number of given lives for members who gave none in the newest week, because the server still
-// sends their number from an older week.
+// Resets the numbers of given lives that belong to an earlier week. The newest week among the members counts
+// as the current one.
 void ClearOutdatedHelpCounts(std::map<int64_t, SocialUser>& members) {
   int64_t newest = 0;
   for (const auto& [id, member] : members) newest = std::max(newest, member.HelpWeek);

@@ -122,7 +122,7 @@ void EditTeamAction::HandleResponse(std::optional<int64_t> teamId, const SocialE
   });
 }
 
-// Tells the player that editing the team has failed. The dialog just closes, as it does after a success.
+// Tells the player that editing the team has failed. The dialog itself shows no error.
 void EditTeamAction::PerformCancel() {
   OneAction::PerformCancel();
   _session.CurrentSocialHelper.TeamEdited(false, -1);

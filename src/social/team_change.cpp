@@ -38,8 +38,8 @@ void UpdateLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
 }
 
-// Reports a new team to the game server, then requests the status of its events. In the opposite order, the
-// server would respond for the old team. Also requests the chest's status if this phone doesn't know it yet.
+// Reports a new team to the game server, then requests the team's status in the events. In the opposite
+// order, the server would respond for the old team.
 void NotifyGameServer(const Team& team, bool isNew) {
   CommandList commands;
   if (isNew)
@@ -77,8 +77,8 @@ void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
   engine::RunAllGuarded("TeamChange", steps);
 }
 
-// Updates the rest of the game when the player is no longer in the team. Always notifies the game server,
-// although another phone of the same player may already have done so.
+// Updates the leaderboards, the game server, the events and the stored team when the player is no longer in
+// the team.
 void EndMembership(int64_t teamId, bool byChoice) {
   RunAllGuarded({[&] { UpdateLeaderboards({}, teamId, -PlayerScore()); },
                  [&] {
@@ -117,7 +117,7 @@ void TeamChange::OnLeftWhileOffline() {
   if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
 }
 
-// Requests only the scores of members who have won every level, because the others aren't in the league.
+// Requests the league scores of the members who have won every level. The others aren't in the league.
 void TeamChange::RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
   const int last = ServerInfoDataHelper::Instance()->MaxLevel;
   std::vector<int64_t> userIds;

@@ -56,9 +56,9 @@ std::optional<wire::TeamChangeAction> ReadChange(std::string_view entry) {
   return wire::TeamChangeAction{*action, *user, *team, {}};
 }
 
-// Adds a leave if the player's last change is a join, but the game no longer knows that they are in the team.
-// They may have left it on another phone, while this phone was used with another account. If they are still
-// in the team, the join is sent again when the game has rejoined it.
+// If the player's last change is a join, but the game no longer knows that they are in that team, adds a
+// leave. They may have left the team on another phone. If not, the join is sent again when the game has
+// rejoined the team.
 void AddMissingLeave(std::vector<wire::TeamChangeAction>& changes) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const auto last = std::find_if(changes.rbegin(), changes.rend(),

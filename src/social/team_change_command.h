@@ -19,8 +19,8 @@ class TeamChangeCommand : public CommandOf<wire::MessageTypes::TEAM_CHANGE_MSG, 
 
   // Sends the stored changes.
   TeamChangeCommand() = default;
-  // Stores a change, and sends it together with earlier ones that the server hasn't confirmed. Doesn't store
-  // it if `userId` is 0, because the player has no account yet.
+  // Stores a change, and sends all changes that the server hasn't confirmed yet. If `userId` is 0, the player
+  // has no account yet, and the change isn't stored.
   TeamChangeCommand(Action action, int64_t userId, int64_t teamId);
 
   // Returns the stored changes, oldest first.

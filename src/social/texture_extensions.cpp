@@ -7,7 +7,7 @@
 namespace game {
 namespace {
 
-// Index of an old pixel along one axis, and its share in a new pixel.
+// Weight of an original pixel in a pixel of the resized picture. Computed separately for columns and rows.
 struct PixelWeight {
   int Pixel;
   float Weight;

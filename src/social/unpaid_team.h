@@ -1,4 +1,4 @@
-// Payment for a new team.
+// Stores the price of a new team, and charges it once the team exists.
 #pragma once
 
 namespace game {

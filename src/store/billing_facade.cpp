@@ -11,8 +11,7 @@ BillingFacade::~BillingFacade() = default;
 
 bool BillingFacade::HasStore() { return Simulated || *AndroidBillingProxy::LibraryFactory; }
 
-// Returns the proxy, which is created at the first call, because only then is it known whether the store is
-// simulated.
+// Returns the proxy. It is created at the first call, when it is known whether the store is simulated.
 BillingProxy& BillingFacade::Proxy() {
   if (_billingProxy) return *_billingProxy;
   if (Simulated)

@@ -38,11 +38,11 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   // Called when the connection is ready or has failed. Fields: success, error message.
   void NativeCallInitializeResult(const Fields& fields);
   // Called when a purchase has been paid for. Fields: transaction, product, payload, the store's record
-  // (JSON), signature, and whether this is a repeated delivery rather than the response to startPurchase.
+  // (JSON), signature, and whether this is a repeated delivery.
   void NativeCallPurchaseSuccess(const Fields& fields);
-  // Called when a purchase has failed. Fields: error code, error message, product, whether this is about an
-  // older purchase. The error code is 1 if the player has cancelled, 2 if there is no store, and otherwise 0,
-  // even if the payment is still pending.
+  // Called when a purchase has failed. Fields: error code, error message, product, and whether this is about
+  // an older purchase. Error codes: 1 if the player has cancelled, 2 if there is no store, and 0 for anything
+  // else, including pending payments.
   void NativeCallPurchaseFail(const Fields& fields);
   // Called when the store has sent its products. Fields: success; then for each product "p", currency,
   // product and price.
@@ -68,8 +68,8 @@ class BillingLibrary {
 // immediately reports a failure.
 class AndroidBillingProxy : public BillingProxy {
  public:
-  // Creates the BillingLibrary. The arguments are for device-specific code, which isn't part of this build: a
-  // class, its static method to call, and the argument to pass.
+  // Creates the BillingLibrary. The arguments tell device-specific code which static method to call: its
+  // class, its name, and the argument to pass.
   using Factory = std::function<std::shared_ptr<BillingLibrary>(std::string_view className,
                                                                 std::string_view method, std::string_view)>;
   static inline engine::PerRun<Factory> LibraryFactory;

@@ -54,8 +54,7 @@ class BundleContent : public engine::Component {
   const engine::Template* CoinEntryPrefab = nullptr;
   float CoinsHeight = 1.35f;  // distance between two packs of coins
   engine::Link<game::VerticalScrollController> ScrollController;
-  // Button that shows all offers. Its tag, which differs between the map and dialogs, is copied to the
-  // buttons of the offers.
+  // Button that shows all offers. Its tag is copied to the buttons of the offers.
   engine::Link<engine::Node> MoreOffersButton;
 
  private:

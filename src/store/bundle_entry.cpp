@@ -29,7 +29,7 @@ constexpr struct {
                   {"ui/ribbon_red", "Label on red", {1.54f, -1.56f, 0}},
                   {"ui/ribbon_blue", "Label on blue", {1.528f, -1.56f, 0}}};
 
-// The items are arranged in two columns. If there are more rows than usual, they are scaled down.
+// The items are arranged in two columns. If there are more than FullSizeRows rows, they are scaled down.
 constexpr float ColumnWidth = 1.96f, RowHeight = 0.643f;
 constexpr int FullSizeRows = 4;
 

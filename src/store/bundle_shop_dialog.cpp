@@ -61,7 +61,7 @@ void BundleShopDialog::DialogCreated() {
       std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
 }
 
-// Shows the shop, including the small dialog that was open when another dialog covered the shop.
+// Shows the shop. If one of its small dialogs was open, shows that one, too.
 void BundleShopDialog::PlayDialogInAnimation() {
   ShowImmediately();
   if (_activeDialog) ShowDialog(*_activeDialog);

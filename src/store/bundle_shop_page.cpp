@@ -105,8 +105,8 @@ void ShopPage::ChangeBackGroundSize() {
     ground->SetScale({CameraHelper->Width + 0.46f, CameraHelper->Height, 1});
 }
 
-// Makes the list fill the space between the bars. If there is less space than the page was designed for, the
-// sizer has already scaled down the whole page.
+// Makes the list fill the space between the bars. The list never gets smaller than designed, because the
+// whole page is scaled down instead.
 void ShopPage::SetScrollColliderSize(float width) {
   ChangeBackGroundSize();
   BundleContent& offers = *BundleContainer->CurrentBundleContent;

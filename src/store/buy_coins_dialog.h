@@ -25,8 +25,8 @@ class BuyCoinsDialog : public SimpleDialog {
  public:
   // Reasons why a shop was opened, as reported to analytics.
   static constexpr const char *STORE = "Store", *TEAM_CREATE = "TeamCreate";
-  // Return the reason for opening the store, as reported to analytics: the player couldn't afford more moves,
-  // or another item. `egoId`: number of the offer of more moves in this level, starting at 1.
+  // Return the reason to report if the player couldn't afford more moves, or another item. `egoId`: number of
+  // the offer of more moves in this level, starting at 1.
   static std::string EgoIdToTriggerReason(int egoId);
   static std::string InventoryItemTypeToTriggerReason(InventoryItemType type);
 

@@ -18,9 +18,8 @@ Rewards GoodsOf(const BundlePackage& bundle);
 // store sell the product, returns the goods of the shop's pack. Returns nothing if the product isn't sold.
 std::optional<Rewards> GoodsOf(std::string_view productId);
 
-// Gives the player the goods and stores the purchase in one transaction. From then on, the player counts as
-// paying, and the shop adapts its offers. The returned coins still have to fly to the counter (Gifts::Claim).
-// Throws if the purchase can't be stored.
+// Gives the player the goods and stores the purchase in one transaction. Throws if the purchase can't be
+// stored. The returned coins still have to fly to the counter (Gifts::Claim).
 HeldCoins GrantPurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods);
 
 // Returns the rank of the largest bundle that the player has ever bought; 0 if there is none.

@@ -38,16 +38,16 @@ struct SalesData {
   // Booster packages that the server has changed.
   static inline engine::PerRun<std::map<InventoryItemType, Package>> ChangedBoosterPackages;
   static inline Price OthersPackage{Package{250, 3}};
-  // Coins for giving a life to a teammate, price of creating a team, and coins in a prize from the teams
-  // server.
+  // In coins: the reward for giving a life to a teammate, the price of creating a team, and a prize from the
+  // teams server.
   static inline Price SocialHelp{Package{1, 1}}, TeamCreate{Package{100, 1}}, TeamPrize{Package{100, 1}};
 
   // --- For money ---
 
   // Packs of the coin store, in the order for new customers. Empty if the server has removed all of them.
   static engine::PerRun<std::vector<CoinData>> Coins;
-  // The shop's offers, starting with the cheapest: packs of coins (not the same ones as in Coins), and
-  // bundles.
+  // The shop's offers, starting with the cheapest: packs of coins, and bundles. These packs differ from those
+  // in Coins.
   static const std::vector<CoinData> BundleCoins;
   static const std::vector<BundlePackage> Bundles;
   // All products whose prices are requested from the store.

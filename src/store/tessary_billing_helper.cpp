@@ -79,8 +79,8 @@ bool TessaryBillingHelper::IsConnecting() const { return Now() < _connectingUnti
 
 void TessaryBillingHelper::Init() {
   if (IsConnecting()) return;
-  // If the last attempt to connect got no response, InitializeBilling only ends that attempt. So it has to be
-  // called twice.
+  // If the last attempt to connect got no response, the first call only ends that attempt. The call below
+  // starts a new one.
   if (_connectingUntil > 0 && !_firstInit) _billingFacade.InitializeBilling();
   _connectingUntil = Now() + ConnectTimeout;
   if (_firstInit)
@@ -210,9 +210,8 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
   if (coins) HandleOlderPurchase(product, std::move(*coins));
 }
 
-// Gives the player the goods, and returns the coins. Returns nothing if the goods can't be granted. The
-// purchase then stays in the store, which delivers it again: at a later start or, if the disk was full, after
-// a few seconds.
+// Gives the player the goods, and returns the coins. Returns nothing if the goods can't be granted. The store
+// then delivers the purchase again later.
 std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purchase& purchase) {
   const auto pending = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = pending != _purchasesInProgress.end();
@@ -260,9 +259,8 @@ void TessaryBillingHelper::Finish(const std::string& productId, PurchaseResult r
     pending.mapped().Order.OnDone(result, std::move(coins));
 }
 
-// Called when the store has delivered an older purchase. If the player is buying the same product again,
-// reports success to the dialog, because the player now has the goods. If the new purchase fails later, that
-// isn't reported.
+// Called when the store has delivered an earlier purchase. If a dialog is waiting for the same product,
+// reports success to it, because the player now has the goods.
 void TessaryBillingHelper::HandleOlderPurchase(const std::string& productId, HeldCoins coins) {
   const auto pending = _purchasesInProgress.find(productId);
   if (pending == _purchasesInProgress.end()) return;
@@ -296,8 +294,8 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
   WaitForResult(failure.ProductId);
   if (!isUnclear) return;
   // An unknown error doesn't say whether the payment has succeeded. So the game requests paid purchases, now
-  // and again a little later. The store doesn't respond if there are none, so the game also requests the
-  // prices: when they arrive, the store is known to work.
+  // and again a little later. It also requests the prices, because the store responds to that even if there
+  // are no purchases.
   _billingFacade.RetryPurchases();
   QueryInventory();
   ScheduleRetry();

@@ -37,14 +37,13 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // Called when the player returns to the game. Asks the store for purchases that have been paid for in the
   // meantime, for example at a kiosk or with a code. Reconnects if the store hasn't responded yet.
   void RequestPaidPurchases();
-  // Calls `action` with true once the store has sent its prices, or with false if the store can't be reached,
-  // which may take some seconds to find out.
+  // Calls `action` with true once the store has sent its prices. If the store can't be reached, calls it with
+  // false, possibly after some seconds.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
   // A purchase to start. `Reason`: why the shop was open. `OnDone` is called when the player has the goods,
-  // when the purchase has failed, or when neither has happened within a minute. It receives the bought coins,
-  // which can then fly to the counter. The dialog may be gone by then, so `OnDone` should capture it as a
-  // Ref.
+  // when the purchase has failed, or after a minute without a result. It receives the bought coins, which can
+  // then fly to the counter. The dialog may be gone by then, so `OnDone` should capture it as a Ref.
   using PurchaseCallback = std::function<void(PurchaseResult result, HeldCoins coins)>;
   struct Order {
     std::string ProductId;
@@ -53,8 +52,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
     PurchaseCallback OnDone;
   };
   void StartPurchase(Order order);
-  // Starts a purchase behind a loading screen. `OnDone` is called when the loading screen has disappeared.
-  // If the store hasn't responded, this also shows a message.
+  // Starts a purchase behind a loading screen, and shows a message if the store doesn't respond. `OnDone` is
+  // called when the loading screen has disappeared.
   void PurchaseBehindLoadingScreen(Order order);
   // Whether a purchase is waiting for its result.
   static bool PurchaseInProgress() { return Instance() && !Instance()->_purchasesInProgress.empty(); }

@@ -14,7 +14,8 @@ class BaseButton : public engine::Component {
   bool CanBeClicked = true;
 
   virtual void ButtonDown() {}
-  // Called when the touch has ended or has left the button. Only a valid click triggers the action.
+  // Called when the touch has ended or has left the button. `validClick`: whether the touch was a click,
+  // which triggers the action.
   virtual void ButtonUp(bool validClick);
   // Called when the button is clicked.
   virtual void PerformAction() = 0;

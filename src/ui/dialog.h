@@ -45,12 +45,13 @@ class Dialog : public engine::Component {
   // Whether the map delays its animations until the dialog has closed.
   virtual bool CanBlockFocusAnimations() const { return false; }
 
-  // Size of the screen that the dialog was designed for, and vertical position of the dialog, in world units.
-  // On tablets, the IPad fields replace the width and the position.
+  // ReferenceWidth and ReferenceHeight: size of the screen that the dialog was designed for. OffsetY:
+  // vertical position of the dialog. All are in world units. On tablets, the IPad fields replace
+  // ReferenceWidth and OffsetY.
   float ReferenceWidth = 8, ReferenceHeight = 11, OffsetY = 0;
   float IPadReferenceWidth = 10, IPadOffsetY = 0;
 
-  // Whether the map continues its animations when the dialog has closed.
+  // Whether the map shows pending news when the dialog has closed.
   bool ShoudlPlayMapAnimationsOnClose = false;
   uint64_t FrameCreated = 0;
 };

@@ -102,8 +102,8 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   }
   const engine::Tween leaving = PushCurrentDialog();
   _currentDialog = dialog;
-  // Plays the new dialog's opening animation when the old dialog has left the screen, unless a third one is
-  // in front by then.
+  // Plays the new dialog's opening animation when the old dialog has left the screen. Does nothing if a third
+  // dialog is in front by then.
   RunAfter(leaving, [this, shown = Ref<Dialog>(dialog)] {
     if (shown && _currentDialog == shown) PlayIn(*shown);
   });

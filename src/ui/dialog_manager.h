@@ -41,8 +41,8 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
 
   // Removes all waiting dialogs. The one in front stays.
   void ClearStackWithoutAnimation();
-  // Closes all dialogs at once, before the player is taken to another page or dialog. Calls OnDialogClosed
-  // for each of them, because other code may be waiting for this call.
+  // Closes all dialogs without animations, before the player is taken to another page or dialog. Calls
+  // OnDialogClosed for each of them, because other code may be waiting for this call.
   void CloseAll();
   // Removes all dialogs for a scene change. If the dialog in front outlives the scene (see
   // Dialog::ShouldBeClosedOnSceneChange), it stays on the screen but is no longer managed. `force` removes

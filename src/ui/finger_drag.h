@@ -28,7 +28,7 @@ class FingerDrag {
   float Target = 0;
 
   // Called when a touch begins. `isInside`: whether the touch is on the draggable object. Ends the previous
-  // drag first, because the end of its touch may have been missed.
+  // drag first, in case the end of its touch was missed.
   void Begin(float finger, bool isInside) {
     End();
     if (isInside) Start(finger);
@@ -80,9 +80,9 @@ class FingerDrag {
         movement * (stretch > 0 ? std::clamp((StretchOffset - stretch) * StretchFactor, 0.0f, 1.0f) : 1);
     return position + (Target - position) * 0.5f;
   }
-  // Advances the object by one frame while it isn't being dragged: it keeps moving, slows down and springs
-  // back into its range. `speed`: fraction of the distance to its target that the object covers. Returns its
-  // new position.
+  // Advances the object by one frame while it isn't being dragged. It keeps moving, slows down and springs
+  // back into its range. Returns its new position. `speed`: fraction of the distance to the target that the
+  // object covers.
   float UpdateInertia(float position, float speed = 0.5f) {
     _throwForce = std::abs(_throwForce) > 0.0001f ? _throwForce * 0.94f : 0;
     Target += _throwForce;

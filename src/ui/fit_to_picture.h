@@ -18,9 +18,9 @@ class FitToPicture : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // The text, or a group of pictures and texts. Raise is its height above the middle of the picture, as a
-  // fraction of the picture's height. It isn't 0, because the picture of a button includes the button's lower
-  // edge.
+  // The text on the picture, or a group of pictures and texts. Raise: its distance above the middle of the
+  // picture, as a fraction of the picture's height. On a button, this makes up for the lower edge, which is
+  // part of the picture.
   engine::Link<engine::Label> Text;
   engine::Link<SideBySide> Group;
   float Raise = 0.05f;

@@ -11,8 +11,8 @@ class Label;
 
 namespace game {
 
-// Shows a title, a message and a button. When this dialog closes, the map doesn't check for pending news. If
-// that is necessary, ActionToPerformOnClose has to do it.
+// Shows a title, a message and a button. Closing it only runs ActionToPerformOnClose: the map doesn't check
+// for pending news.
 class GenericMessageDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

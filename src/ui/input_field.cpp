@@ -93,7 +93,7 @@ void InputField::OnFrame() {
 }
 
 // Whether the field has to close because the player has touched something else, or because a dialog covers
-// the field's page. If the touch is outside the field's dialog, claims it, so that the dialog stays open.
+// the field's page. A touch outside the field's dialog only closes the field, not the dialog.
 bool InputField::ShouldClose() const {
   if (Host().Tag == SpriteButtonListener::SpriteButtonTag && DialogManager::AreThereActiveDialogs())
     return true;
@@ -107,8 +107,8 @@ bool InputField::ShouldClose() const {
   return true;
 }
 
-// Reads the typed text once per frame. By now, all of it has arrived, so the character limit can't cut a
-// character in two.
+// Reads the typed text, once per frame. By then, characters that arrived in several parts are complete, so
+// the character limit can't cut them in two.
 void InputField::Read() {
   std::string& typed = engine::Keyboard::Instance().Text;
   if (CharacterLimit) typed.resize(engine::TruncateText(typed, CharacterLimit).size());

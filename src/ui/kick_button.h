@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Bubble with a button for one row of a list. It opens below the row, or above it if there is no space below.
-// Any touch outside the bubble closes it, so only one is open at a time.
+// A bubble with a button for one row of a list. It opens below the row, or above it if there is no space
+// below. Any touch outside the bubble closes it, so only one is open at a time.
 class KickButton : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -166,8 +166,8 @@ void LoadingScreenDisplayer::FitToScreen() {
   const float width = camera.Width(), height = camera.Height();
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));
-  // Makes the background taller than the screen, because it is centred above the middle of the screen and
-  // still has to reach the lower edge.
+  // The background is centred above the middle of the screen, so it has to be taller than the screen to reach
+  // the lower edge.
   InfoBackground->Size = {width, height + stripHeight};
   InfoStrip->Size = {width, stripHeight};
   InfoStrip->Host().SetPosition(engine::Vec2(0, (stripHeight - height) / 2));

@@ -28,8 +28,8 @@ class MultipleHeightPooledVSC : public PooledRows {
       if (_references[i]) ObjectPool::Current().CreatePool(*_references[i], poolSizes[i]);
   }
 
-  // `visibleCount`: number of rows that exist at a time; `indexChangeOffset`: how far the content scrolls
-  // before its first row counts as out of view.
+  // `visibleCount`: number of rows that exist at a time. `indexChangeOffset`: how far a row scrolls out of
+  // view before it is removed.
   void SetScrollParameters(int visibleCount, float indexChangeOffset) {
     _visibleCount = visibleCount;
     _indexChangeOffset = indexChangeOffset;
@@ -50,8 +50,7 @@ class MultipleHeightPooledVSC : public PooledRows {
 
  protected:
   int Count() const override { return int(_dataProvider.size()); }
-  // Returns the index of the first row in view. At the border between two rows, the lower row counts. Beyond
-  // the end of the list, the last row counts.
+  // Returns the index of the first row in view. Beyond the end of the list, this is the last row.
   int FirstVisibleIndex() const override {
     const auto row =
         std::upper_bound(_rowEnds.begin(), _rowEnds.end(), _list->GetScrollPosition(_indexChangeOffset));

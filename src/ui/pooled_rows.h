@@ -23,7 +23,7 @@ class PooledRows : public engine::Object {
 
   const float Scale;
   // OnScrollChanged is called after each movement, with the content's y position. OnFirstIndexChange is
-  // called with the index of the first existing row whenever that changes.
+  // called when scrolling has changed which existing row is the first, with the index of that row.
   std::function<void(float y)> OnScrollChanged;
   std::function<void(int index)> OnFirstIndexChange;
 

@@ -20,9 +20,9 @@ class PooledVerticalScrollController : public PooledRows {
     ObjectPool::Current().CreatePool(row, poolSize);
   }
 
-  // `visibleCount`: number of rows that exist at a time; `itemHeight`: distance between rows;
-  // `positionOffsetY`: distance from the start of the content to the first row; `scrollOffsetY`: how far the
-  // content scrolls before its first row counts as out of view.
+  // `visibleCount`: number of rows that exist at a time. `itemHeight`: distance between rows.
+  // `positionOffsetY`: distance from the start of the content to the middle of the first row.
+  // `scrollOffsetY`: how far a row scrolls out of view before it is removed.
   void SetScrollParameters(int visibleCount, float itemHeight, float positionOffsetY, float scrollOffsetY) {
     _visibleCount = visibleCount;
     _itemHeight = itemHeight;

@@ -14,13 +14,13 @@ struct SharedImageLibrary {
   static engine::Picture GetSpriteByInventoryType(InventoryItemType type);
   static engine::Picture GetGlowSpriteByItemType(InventoryItemType type);
 
-  // Return the picture of a goal, designed for the space of one cell, and its scale compared with other
-  // goals. For a kind that can't be a goal, logs an error and returns an empty picture.
+  // Return the picture of a goal, and the factor by which panels enlarge it. For a kind that can't be a goal,
+  // GetGoalSpriteByItemType logs an error and returns an empty picture.
   static engine::Picture GetGoalSpriteByItemType(ItemType type);
   static float GoalImageScale(ItemType type);
 
-  // Returns the picture of the medal for a rank. `id`: rank, counted from 0; from 2 on, the medal is the
-  // same.
+  // Returns the picture of the medal for a rank. `id`: rank, counted from 0. All ranks from the third on have
+  // the same medal.
   static engine::Picture GetMedalSprite(int id);
 };
 

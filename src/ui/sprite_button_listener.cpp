@@ -21,11 +21,11 @@ namespace {
 
 const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
 
-// Age that a dialog must have, in frames, before a touch outside can close it.
+// Number of frames for which a dialog must have been open before a touch outside can close it.
 constexpr uint64_t MinFramesBeforeClose = 30;
 
-// Whether the loading screen covers everything. Only a dialog that has opened after the loading screen is in
-// front of it.
+// Whether the loading screen covers everything, including the dialogs. It doesn't cover a dialog that has
+// opened later.
 bool IsBehindLoadingScreen() {
   if (!LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return false;
   const DialogManager* dialogs = DialogManager::Instance();
@@ -44,7 +44,8 @@ BaseButton* ButtonOn(const engine::BoxCollider* box, std::string_view tag) {
 }
 
 // Returns the object that claims touches on this button: its dialog, or the button itself if it isn't on a
-// dialog. So the player can quickly tap again after a tap has replaced one button of a dialog with another.
+// dialog. All buttons of a dialog share this owner, so a quick second tap also reaches a button that has just
+// replaced the first one.
 const engine::Object& TouchOwnerOf(const BaseButton& button) {
   const Dialog* dialog = button.Host().GetInParents<Dialog>();
   return dialog ? static_cast<const engine::Object&>(*dialog) : button;
@@ -59,8 +60,8 @@ bool HasWorkingButtons(const Dialog& dialog) {
   return std::ranges::any_of(dialog.Host().GetAllInChildren<Dialog>(true), &Dialog::IsInteractive);
 }
 
-// Whether the player has had time to read the dialog, so that its close button works (see TimeToRead). The
-// back key does the same as this button, so it has to wait just as long.
+// Whether the player has had time to read the dialog. Until then, neither its close button nor the back key
+// works (see TimeToRead).
 bool IsTimeToReadOver(const Dialog& dialog) {
   const auto* closeButton = dialog.Host().GetInChildren<CloseButton>();
   return !closeButton || TimeToRead::IsOver(*closeButton);

@@ -14,10 +14,10 @@ namespace game {
 class Dialog;
 
 // Passes touches and the back key on to buttons and dialogs. Each scene with buttons has one listener, on the
-// node of its camera. Buttons with SpriteButtonDialogTag only react while a dialog is open or a tutorial is
-// running, and buttons with SpriteButtonTag only at other times. If a dialog is open in front of a tutorial,
-// only the dialog's buttons react. A box without a tag blocks touches to everything behind it. While the
-// loading screen is visible, only dialogs that were opened after it react.
+// node of its camera. Buttons with SpriteButtonDialogTag react while a dialog is open or a tutorial is
+// running. Buttons with SpriteButtonTag react at all other times. A box without a tag blocks touches to
+// everything behind it. If a dialog is open in front of a tutorial, only the dialog's buttons react. While
+// the loading screen is visible, only dialogs that were opened after it react.
 class SpriteButtonListener : public engine::Component, public engine::SingleInstance<SpriteButtonListener> {
  public:
   static constexpr const char* SpriteButtonTag = "SpriteButton";
@@ -42,8 +42,7 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   struct BackKeyRules {
     // Whether the back key does nothing at the moment, not even close a dialog.
     std::function<bool()> IsDisabled = [] { return false; };
-    // Called when the back key is pressed while no dialog is open. Returns true if the scene has handled the
-    // key or the player has to stay; otherwise QuitDialog opens.
+    // Called when the back key is pressed while no dialog is open. If it returns false, QuitDialog opens.
     std::function<bool()> OnPressed = IsDisabled;
   } BackKey;
 

@@ -74,7 +74,7 @@ void TessarySceneManager::ResetBeforeLoad(Scenes scene) {
   if (auto* listener = SceneChangeListener::Instance()) listener->OnSceneLeaving(CurrentScene, scene);
 }
 
-// Ends the scene change, so that the next waiting one can begin.
+// Ends the scene change. The next one can then begin.
 void TessarySceneManager::FinishSceneChange(Scenes scene, bool loaded) {
   if (loaded) CurrentScene = scene;
   SceneToBeLoaded = Scenes::None;

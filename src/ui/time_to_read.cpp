@@ -29,7 +29,8 @@ bool TimeToRead::IsOver(const BaseButton& button) {
 
 void TimeToRead::Restart() { _restartedAt = Now(); }
 
-// Restarts the waiting time when the button slides into view or jumps to another place.
+// Restarts the waiting time while the button is outside the screen or moving fast, because the player can't
+// read it then.
 void TimeToRead::OnFrame() {
   const engine::Vec2 position(Host().WorldPosition() - CameraHelper->Center);
   const bool isOutside =

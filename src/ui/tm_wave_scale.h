@@ -12,8 +12,8 @@ class TM_WaveScale : public engine::Component {
  public:
   // Whether the animation starts whenever the node is activated.
   bool Plays = false;
-  // Vertical offset of each letter after the animation, in the node's units. The curve runs from the left end
-  // of the text (0) to the right end (1).
+  // Vertical offset of each letter after the animation, in the node's units. On the curve, 0 is the left end
+  // of the text, and 1 is its right end.
   engine::Curve VertexCurve2{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};
   float CurveScale = 1;         // factor for VertexCurve2; 0: the letters end up in a straight line
   float Duration = 0.3f;        // seconds that a letter takes to grow

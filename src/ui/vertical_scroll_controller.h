@@ -32,8 +32,8 @@ class VerticalScrollController : public engine::Component {
   void OnDestroyed() override;
   void OnFrame() override;
 
-  // ScrollArea: the visible part of the list, of which only the height matters. Touches must begin in
-  // TouchArea, or in ScrollArea if TouchArea is null.
+  // ScrollArea: the visible part of the list. TouchArea: the area in which touches must begin. If it is null,
+  // ScrollArea is used.
   engine::Link<engine::BoxCollider> ScrollArea, TouchArea;
   engine::Link<engine::Node> Content;
   // Handles swipes between the pages of the map. Disabled while the list is dragged. May be null.
@@ -43,11 +43,11 @@ class VerticalScrollController : public engine::Component {
 
   // Sets extra space after the last and before the first row. Takes effect with the next SetContentSize.
   void SetOffsets(float offsetBottom, float offsetTop);
-  // Sets the content's height and shows the first row. `shouldUpdateScrollLock`: locks the list if all of it
-  // fits into the scroll area, and unlocks it otherwise.
+  // Sets the content's height and shows the first row. If `shouldUpdateScrollLock` is true, also locks the
+  // list if this height fits into the scroll area, and unlocks it otherwise.
   void SetContentSize(float height, bool shouldUpdateScrollLock);
-  // Sets the content's height without jumping to the first row. If `shouldUpdatePos` is true, a list that was
-  // at its start stays there, and any other list glides to its end.
+  // Sets the content's height without jumping to the first row. If `shouldUpdatePos` is true, the list glides
+  // to its end, unless it was at its start.
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
   // Keeps the visible rows in place after rows with this total height have been inserted at the start of the
   // list. A moving list keeps moving. Only for lists that are taller than their scroll area.
@@ -61,10 +61,11 @@ class VerticalScrollController : public engine::Component {
   void ScrollToBottomAnimated();
   // Whether the list is within `distance` of its end, or gliding there.
   bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
-  // Sets the content's y position, but doesn't scroll beyond the ends of the list. For example, i × row
-  // height brings row i near the middle of the area.
+  // Sets the content's y position, but doesn't scroll beyond the ends of the list. At i × row height, row i
+  // is near the middle of the area.
   void SetLocalPos(float y);
-  // Return how far the list has scrolled from its start, minus `offset`: in units, and in whole rows.
+  // Return the distance that the list has scrolled from its start, in units and in whole rows. `offset` is
+  // subtracted from the distance.
   float GetScrollPosition(float offset) const;
   int GetScrollTopIndex(float entryHeight, float offset) const;
 
@@ -74,7 +75,7 @@ class VerticalScrollController : public engine::Component {
   bool IsLocked() const { return _scrollLock; }
   static void LockAllScrolls();
   static void UnlockAllScrolls();
-  // Make this list, or all lists, ignore the rest of the touch in progress.
+  // Make this list, or all lists, ignore the current touch until it ends.
   void Invalidate();
   static void InvalidateScrolls();
 

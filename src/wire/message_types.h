@@ -1,5 +1,5 @@
-// Types of messages in an envelope, and result codes of requests and commands. The body of a type is the
-// struct whose comment names this type; types without such a struct have no body.
+// Types of messages in an envelope, and result codes of requests and commands. The comment above each message
+// struct names its type. Types without a struct have no body.
 #pragma once
 
 #include <cstdint>

@@ -14,8 +14,8 @@ class Reader {
  public:
   explicit Reader(std::string_view bytes) : _next(bytes.data()), _end(_next + bytes.size()) {}
 
-  // Reads all fields up to the end of the bytes. If they arrive in the order in which the message lists them,
-  // a single call of message.Fields reads them all; otherwise, it is called again for the rest.
+  // Reads all fields. A single call of message.Fields is enough if they arrive in the order in which the
+  // message lists them. Otherwise, it is called again for the rest.
   template <Message M>
   void Fields(M& message) {
     for (NextField(); _number != 0;) {

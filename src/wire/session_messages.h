@@ -10,8 +10,8 @@
 
 namespace wire {
 
-// Instructions from the server in the response to a ping. The client carries out the first two at once; the
-// others apply as long as their bit is set.
+// Instructions from the server in the response to a ping. The first two are carried out at once. The others
+// switch a feature on or off.
 struct PingFlags {
   static constexpr int32_t UploadLogFiles = 1 << 0;
   static constexpr int32_t ClearCloudBackup = 1 << 1;

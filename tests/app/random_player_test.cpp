@@ -271,9 +271,8 @@ class AccountSwitcher {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
   }
-  // Sometimes changes the account on another phone. Returns whether this phone may lack such a change, or the
-  // server has an older state than this phone. In this case, all changes on this phone except purchases may
-  // get lost.
+  // Sometimes changes the account on another phone. Returns whether this phone or the server may have an
+  // outdated state. In this case, all changes on this phone except purchases may get lost.
   bool MayBeOutdated(Balance& expected) {
     const int64_t id = Data().User.UserId;
     town::Resident& account = *_phone->Town.World.Find(id);

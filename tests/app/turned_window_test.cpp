@@ -29,9 +29,9 @@ void CollectPositions(const engine::Node& node, const std::string& path, Positio
 struct TurnedWindow : testing::Test {
   ~TurnedWindow() override { engine::Camera::SetWindowSize({1080, 1920}); }
 
-  // Expects the same layout after a change of the window's size as in a window that was opened at the new
-  // size. `look` has to open a scene at the first size, change to the second one, run the extra frames and
-  // return the positions of all nodes. Nodes that move by themselves are ignored.
+  // Checks that a resized window shows the same layout as one that was opened at the new size. `look` has to
+  // open a scene at the first size, change to the second one, run the extra frames and return the positions
+  // of all nodes. Nodes that move by themselves are ignored.
   template <class Look>
   static void ExpectSameLayout(Look look) {
     constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};

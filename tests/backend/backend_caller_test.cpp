@@ -202,8 +202,8 @@ TEST_F(BackendCallerTest, RetriesOnceAfterALostResponse) {
   EXPECT_TRUE(server.Requests().empty()) << "the game must give up";
 }
 
-// A copy of this phone has the same device id, so its changes seem to come from this phone. The game notices
-// the copy because the counter has grown although no response was lost.
+// A copy of this phone uses the same device id. The game notices the copy because the server has counted a
+// change that this phone didn't make.
 TEST_F(BackendCallerTest, TreatsACopyOfThisPhoneAsAnotherDevice) {
   const std::string device = data.User.DeviceId;
   data.Levels.SaveOrUpdateLevel(3, 1000, 3);
@@ -364,7 +364,7 @@ TEST_F(BackendCallerTest, SendsAllProgressToANewAccount) {
   EXPECT_EQ(server.Body<wire::SyncLevelMessage>().progress.at(0).levelNo, 12);
 }
 
-// One of the server's machines may not know a new account yet, or may have lost its data.
+// The server may reject an account by mistake, for example because it doesn't know a new account yet.
 TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
   BackendCaller::Send<RecordingCommand>(results);
   DenyAccount(15);
@@ -386,8 +386,8 @@ TEST_F(BackendCallerTest, RemovesAnAccountOnlyIfItIsDeniedForAMinute) {
   EXPECT_EQ(server.NextCommands(), Types{LOGIN_MSG}) << "nothing may be sent without an account";
 }
 
-// When the server's machines are replaced, all players are denied at once. So each game must send only a few
-// requests.
+// The server may reject all accounts at once, for example while it is being replaced. So each game must send
+// only a few requests.
 TEST_F(BackendCallerTest, RepeatsOnlyOneRequestWhileTheAccountIsDenied) {
   int requests = 0;
   for (int i = 0; i < 6; ++i) {
@@ -399,8 +399,8 @@ TEST_F(BackendCallerTest, RepeatsOnlyOneRequestWhileTheAccountIsDenied) {
   EXPECT_GE(results.size(), 5u) << "no command may wait much longer than 10 seconds";
 }
 
-// The server refuses the login because its counter differs from this device's. The login is then retried
-// once. If the retry fails, so do the commands that wait for the login.
+// The server refuses the login because its counter differs from this device's. The login is retried once. If
+// it fails again, the commands that wait for it fail, too.
 TEST_F(BackendCallerTest, NeverLetsALoginWaitForItself) {
   data.User.UserId = 0;
   BackendCaller::Send<RecordingCommand>(results);

@@ -186,7 +186,7 @@ TEST_F(ProgressTest, KeepsPurchasesWhateverBalancesTheServerSends) {
   }
 }
 
-// Both phones have bought and won something since this one was last online.
+// Both phones have made progress since this phone was last online.
 TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   AgreeOn(100);
   GrantPurchase("1", "", {{InventoryItemType::Coins, 500}, {Hammer, 1}});
@@ -200,8 +200,8 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
                                   .levelProgress = {{levelOfNewerGame, 1, 1}},
                                   .inventory = wire::InventoryMetaData{.coins = 1100, .rocket = 2, .life = 5},
                                   .chests = wire::ChestMetaData{.tavoChest = 20}});
-  // The phone synchronises twice, because the first response is lost. By the second time, the server
-  // considers this phone the latest device.
+  // The phone synchronises twice, because the first response is lost. The second time, the server reports
+  // this phone as the latest device.
   for (const bool isLost : {true, false}) {
     const std::string last = isLost ? "tablet" : data.User.DeviceId;
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, isLost ? 4 : 5, last, 0, {}});
@@ -220,8 +220,8 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
 }
 
-// An older version of the game updates the counter, but not the records that were added in later versions.
-// The response to its last request may have been lost.
+// The player has used an older version of the game. It has updated the counter, but not the records that were
+// added in later versions.
 TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
   struct Case {
     const char* Name;
@@ -336,9 +336,8 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   EXPECT_EQ(Coins(), 130);
 }
 
-// In both cases, the server's balances equal those that this phone has sent. In the first case, the server
-// has refused them, and the tablet has gained the same amount. In the second case, the server has accepted
-// them, but the response was lost.
+// When the phone synchronises, the server has the same balances as the phone. Either the tablet has gained
+// the same amount, or the server has accepted the phone's balances but the response was lost.
 TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
   AgreeOn(100);
   for (const bool isRefused : {true, false})
@@ -390,8 +389,8 @@ TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   EXPECT_EQ(Coins(), 1100);
 }
 
-// The response to the purchase is lost. Only the server's counter shows that the purchase has arrived, either
-// after a ping or after a refused request.
+// The response to the purchase is lost. The game learns only from the server's counter that the purchase has
+// arrived.
 TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
   AgreeOn(100);
   for (const bool isRepeated : {false, true}) {
@@ -475,7 +474,8 @@ TEST_F(ProgressTest, GrantsNoStartingCoinsWhileTheAccountsBalancesAreMissing) {
   EXPECT_EQ(Coins(), 50);
 }
 
-// If the device sent its higher level, the server would keep this device's balances instead of the account's.
+// If this device sent its levels, the server might choose this device's balances, and the account's would be
+// lost.
 TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   data.User.MarkProgressMissing();
   data.Levels.SaveOrUpdateLevel(12, 100, 3);
@@ -487,8 +487,8 @@ TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
 
-// After a lost response, the phone's counter is one behind. If a second response was lost before the counter
-// is updated, the server would consider the phone out of date.
+// After a lost response, the phone's counter is one behind the server's. The phone has to update its counter
+// before it synchronises: if it were two behind, the server would consider the phone out of date.
 TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   data.FastProperties.SetSyncId(4);
   data.FastProperties.SetResponsePending(true);
@@ -503,8 +503,8 @@ TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   }
 }
 
-// If two responses in a row are lost, the server may have only the balances that were sent first. Coins
-// gained after that must not be lost.
+// If two responses in a row are lost, the server may have only the balances from the first request. Coins
+// gained since then must not be lost.
 TEST_F(ProgressTest, KeepsCoinsGainedBetweenTwoLostResponses) {
   StoreConfirmedBalances({.coins = 1000});
   StoreSentBalances({.coins = 100});
@@ -700,8 +700,8 @@ TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
   EXPECT_LT(calls, 100);
 }
 
-// If the server counts every request, the game thinks that another device keeps changing the account. The
-// resulting synchronisations must not end the level.
+// If the server counts every request as a change, the game assumes that another device keeps changing the
+// account. The resulting synchronisations must not end the level.
 TEST_F(ProgressTest, InterruptsNoLevelIfTheServerCountsEveryRequest) {
   TessarySceneManager::CurrentScene = Scenes::GamePlay;
   data.Inventory.SetInitialValues();
@@ -821,8 +821,7 @@ TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
   EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
 }
 
-// The server no longer knows the new account. If it doesn't know the old one either, the player gets another
-// new account.
+// The server denies the new account, and later the old one, too. The player then gets another account.
 TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
   std::optional<bool> stays;

@@ -134,7 +134,7 @@ GroupMetaData With(GroupMetaData group, auto GroupMetaData::* field, auto value)
 }
 
 // Each case taps the three red cubes, then the cell on the right. The second group has a weight of 0, so it
-// is used only where the first one has nothing to supply.
+// supplies a piece only if the first group can't.
 TEST(FallsTest, SupplyNewPiecesAccordingToTheirGroups) {
   const GroupMetaData green = Group("group1", 100, Green), blue = Group("group2", 0, Blue),
                       balloons = Group("group1", 100, Balloon);

@@ -60,7 +60,8 @@ class LevelBuilderTest : public testing::Test {
     engine::ResetPerRun();
   }
 
-  // Packs these levels and opens the one in LevelBuilder::OpenedAttempt, by default the first.
+  // Packs these levels and starts the one in LevelBuilder::OpenedAttempt. By default, this is the first
+  // level.
   Level* Play(const std::vector<LevelMetaData>& records) {
     std::vector<LevelFile> files;
     for (const LevelMetaData& record : records)

@@ -84,7 +84,7 @@ TEST(HintManager, MarksTheCubesOfLargeGroups) {
   EXPECT_FALSE(isMarked(0, 0));
 }
 
-// --- Without a level ---
+// --- Boards without a level ---
 
 struct Board {
   // `rows`: from the top; "." is a hole.
@@ -119,8 +119,8 @@ TEST(GridExtensions, PutsEachCellAroundTheCentreIntoOneRing) {
   EXPECT_EQ(sizes(4, 4), (std::vector<size_t>{8, 12, 16, 24, 16, 4, 0, 0, 0, 0}));
 }
 
-// Returns a character for each corner, gap and cell: the hexadecimal number of its border picture, or "#" for
-// the inside of the board.
+// Returns a drawing of the board's frame. Each border picture is shown as its hexadecimal number, and the
+// inside of the board as "#".
 std::vector<std::string> FrameOf(const TessaryGrid& grid) {
   std::vector<std::string> frame(size_t(grid.Height * 2 + 1), std::string(size_t(grid.Width * 2 + 1), ' '));
   for (const Cell* cell : grid.WalkOnAll())

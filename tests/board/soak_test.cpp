@@ -68,9 +68,9 @@ bool CanStillEnter(const Level& level, ItemType type) {
   });
 }
 
-// Returns, for each goal, the number of pieces that it still needs minus the number on the board. This
-// difference never changes, because a piece that leaves the board counts towards its goal. Leaves out goals
-// that don't count whole pieces, and kinds that can still enter the board.
+// Returns how many more pieces each goal needs than the board contains. This number never changes, because a
+// piece that leaves the board counts towards its goal. Leaves out goals that don't count whole pieces, and
+// kinds that can still enter the board.
 std::map<ItemType, int> MissingPieces(const Level& level) {
   constexpr ItemType others[] = {ItemType::Soda,      ItemType::CanToss, ItemType::Carrot, ItemType::Bird,
                                  ItemType::Billboard, ItemType::Balloon, ItemType::Bubble};
@@ -103,7 +103,7 @@ std::string FaultOf(const Goal& goal, const Level& level) {
   return stopsComing && level.ItemCounts[kind] != CountPieces(level, goal.Type) ? "is miscounted" : "";
 }
 
-// Returns the inconsistencies of the board as a text, which is empty if there are none.
+// Returns the inconsistencies of the board as text, which is empty if there are none.
 std::string FaultsOf(const BoardFixture& bench) {
   const Level& level = bench.Level();
   std::string faults = bench.ActiveHolds();
@@ -116,8 +116,8 @@ std::string FaultsOf(const BoardFixture& bench) {
   return faults;
 }
 
-// Counts the nodes in all scenes. Leaves out idle nodes in pools, and nodes that are reused in the next
-// attempt: the resources of pieces, and everything that boosters show.
+// Counts the node and its descendants. Skips idle nodes in pools, and nodes that the next attempt reuses: the
+// resources of pieces, and everything that boosters show.
 int CountNodes(const engine::Node& node) {
   if (node.Get<ItemResources>() || &node == BoosterManager::Instance()->Boosters.Get()) return 0;
   const bool isPool = node.Get<ObjectPool>();
@@ -261,8 +261,8 @@ class Soak : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Part, Soak, testing::Range(0, IsLongRun() ? ShardCount : 1));
 
 TEST_P(Soak, KeepsStoredLevelsConsistent) {
-  // Returns the next level to play. Short runs skip most levels, but fewer of the first ones, because these
-  // differ most from each other.
+  // Returns the next level to play. A short run plays only some of the levels, but more of the early ones,
+  // because these differ most from each other.
   const auto next = [](int levelNo) { return levelNo + (IsLongRun() ? ShardCount : levelNo < 30 ? 8 : 150); };
   for (int seed = 1; seed <= (IsLongRun() ? 16 : 1); ++seed)
     for (int levelNo = 1 + GetParam(); const auto record = LoadLevelRecord(levelNo);
@@ -274,8 +274,8 @@ TEST_P(Soak, KeepsStoredLevelsConsistent) {
 
 // --- All kinds of pieces together ---
 
-// Whether the player would want to hit this cell now: it has a bubble, a covering item or a piece that counts
-// for a goal, or it keeps a piece above it from reaching the bottom.
+// Whether a hit on this cell may help to win the level. Such a cell has a bubble, a covering item or a piece
+// that counts for a goal, or it is below a piece that has to reach the bottom.
 bool ShouldHit(const Level& level, const Cell& cell) {
   if (cell.HasBubble || cell.HasCellItem()) return true;
   if (cell.HasItem() && level.CanBeCollected(cell.CurrentItem()->GetItemType())) return true;

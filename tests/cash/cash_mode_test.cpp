@@ -136,7 +136,7 @@ TEST_F(CashMode, IsRuledOutWhenAttributionIsUnavailable) {
   http.Respond(500);
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
   EXPECT_FALSE(CashUserService::LoadCashUser());
-  // Without a network, the player doesn't wait, and the next start tries again.
+  // Without a network, the game doesn't wait for the attribution service. It tries again at the next start.
   CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
   http.IsOffline = true;
   CashUserService::StartEstimateCash();
@@ -213,7 +213,7 @@ TEST_F(CashMode, TakesOneLifePerLevelWhateverTheNetworkDoes) {
   EXPECT_EQ(CashComfigHelp::GonextStatus, ServiceGonextStatus::GonextSuccess);
   EXPECT_EQ(run.Data->Lives.CurrentLifeData().LivesCount, 2);
 
-  // The request is lost twice: the level must still cost a life, even if the lives were updated in between.
+  // The request fails twice. The level must still cost a life, even if the lives were updated in between.
   run.Data->Lives.UseLife();
   http.Respond(500);
   CashComfigHelp::OnQueryStrength();
@@ -282,8 +282,8 @@ TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
   }
 }
 
-// The player has won 20 levels before registering. The reward server still starts at its level 3, which pays
-// money.
+// The player has won 20 levels before registering. For the reward server, the next win is still level 3,
+// which pays money.
 TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   run.Data->Levels.SetLevelNo(20);
   StartInCashMode();
@@ -365,8 +365,8 @@ TEST_F(CashMode, CanBeTestedInTheDeveloperPanel) {
       << "the panel must store the account that it registers";
 }
 
-// A retry repeats the number of videos or withdrawals from the original request, even if the game has
-// received a new number since.
+// A retried request contains the same number of videos or withdrawals as before, even if the game has
+// received a new number in the meantime.
 TEST_F(CashMode, RetriesWithTheOriginalValues) {
   StartInCashMode();
   CashComfigHelp::OnAddStrengthByAd();

@@ -20,8 +20,8 @@ namespace {
 
 constexpr int levelNo = 6;
 
-// Reward server that remembers its payments when the game is killed: its file contains one character for each
-// paid reward. Only a claim advances the player's level.
+// Reward server that stores its payments in a file, with one character for each paid reward. Only a claim
+// advances the player's level.
 struct RewardServer {
   explicit RewardServer(const std::filesystem::path& folder) : File(folder / "paid") {
     SetAddress("RewardServer", "https://money.example/brisklet");

@@ -251,7 +251,7 @@ TEST_F(LevelDialogsTest, TheGoalsAreAboveTheOfferEvenInAWideWindow) {
   engine::Camera::SetWindowSize({1080, 1920});
 }
 
-// The level already continues while the bought moves are still being added to the counter.
+// The player can already make a move while the counter is still counting up to the number of bought moves.
 TEST_F(LevelDialogsTest, BoughtMovesFlyToTheirCounterAndCanBeUsedWhileItCountsUp) {
   Play(8, 1);
   SetAmount(InventoryItemType::Coins, 100);
@@ -300,7 +300,7 @@ TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
-// Players can buy coins during a level, too. Afterwards, the dialog for their original purchase returns.
+// The player can buy the missing coins during the level. Afterwards, the first dialog returns.
 TEST_F(LevelDialogsTest, WithoutEnoughCoinsThePlayerBuysSomeAndContinues) {
   const struct {
     const char *Dialog, *Button;

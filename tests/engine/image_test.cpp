@@ -66,8 +66,8 @@ TEST(ForeignImage, IsDecodedOnlyIfItIsASmallPngOrJpeg) {
   EXPECT_FALSE(Image::DecodeUntrusted("\xFF\xD8\xFF\xE0" + std::string(20, '\0')))
       << "sections without a length";
 
-  // Rejects files that would be decoded at another size than the one that was checked, or that would take too
-  // long to decode.
+  // Rejects files whose size the decoder could read differently from the size check, and files that would
+  // take too long to decode.
   const std::string chunk("\0\0\0\x04tEXta\0bcCRC!", 16);
   EXPECT_FALSE(Image::DecodeUntrusted(png.substr(0, 8) + chunk + png.substr(8)));
   const std::string head = png.substr(0, 33);

@@ -32,7 +32,8 @@ TEST(WholeLetters, JoinCharactersThatAreDrawnTogether) {
   EXPECT_EQ(std::ranges::count(Split(endless), '|'), 2) << "long words must be split, so that lines can end";
 }
 
-// Some chat messages are designed to freeze the phones of all team members.
+// Some chat messages combine thousands of characters into a single letter, to freeze the phones of all team
+// members.
 TEST(WholeLetters, HaveALimitedLength) {
   for (const auto& [letter, more] :
        {std::pair("👨", "\u200D👩"), {"a", "\u0301"}, {"ب", "\u064B"}, {"a", "\u200Db"}}) {

@@ -115,7 +115,7 @@ TEST(TextLayout, ReadsMarkupOnlyInTextsOfTheGame) {
   ASSERT_EQ(broken.size(), 5u);
   EXPECT_EQ(broken[2].Code, U'x');
   EXPECT_EQ(broken[4].Code, U'я');
-  // Half a surrogate pair, overlong encodings and codes beyond Unicode, which other players may have sent.
+  // Other players may send invalid codes: half a surrogate pair, overlong encodings and codes beyond Unicode.
   for (const char* code : {"\xED\xA0\xBD", "\xE0\x81\x81", "\xF0\x80\x81\x81", "\xF4\xA3\xA3\xA3"})
     for (const Letter& letter : ReadPlain(code)) EXPECT_EQ(letter.Code, ReplacementCharacter) << code;
 }

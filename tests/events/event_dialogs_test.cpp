@@ -135,7 +135,8 @@ TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenAfterAPause) {
   EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
-// The daily bonus also updates the icons, in the same second in which the event ends.
+// When the daily bonus changes, all icons are updated. Here, that happens in the second in which the event
+// ends.
 TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenIfTheIconsAreUpdated) {
   Clock.Advance(0.5);
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");
@@ -163,7 +164,8 @@ TEST_F(EventDialogsTest, CrownsDisappearWithTheirRushEvenIfTheIconsAreUpdated) {
   EXPECT_FALSE(crowns.Active());
 }
 
-// The player has no prize in the last tournament, and their team already takes part in the next one.
+// The last tournament has ended without a prize for the player. Their team already takes part in the next
+// one.
 TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined) {
   using enum wire::MessageTypes;
   Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0").StepUntilSettled();
@@ -190,7 +192,8 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
   WaitFor("TeamTournamentInfoDialog");
 }
 
-// In the second case, the player hasn't joined the star tournament, so its icon is hidden in the last hours.
+// There must be only one request even if the icon of the star tournament is hidden, because the player hasn't
+// joined it.
 TEST_F(EventDialogsTest, TwoTournamentsThatEndTogetherShareOneRequest) {
   for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
     SCOPED_TRACE(stars);
@@ -212,7 +215,7 @@ TEST_F(EventDialogsTest, TwoTournamentsThatEndTogetherShareOneRequest) {
   }
 }
 
-// Some servers still list ended events, so that all devices can get the result.
+// The server may still list events that have ended.
 TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
   using enum wire::MessageTypes;
   const std::string nextDay = std::to_string(Clock.UtcSeconds() + 280'000);
@@ -249,8 +252,8 @@ TEST_F(EventDialogsTest, EndedEventsOpenNoDialogsAndCauseFewRequests) {
   }
 }
 
-// The map opens the next result in the callback of the closed dialog, unless that dialog still counts as
-// open.
+// When the callback of a dialog is called, that dialog must no longer count as open. Otherwise the map
+// couldn't open the next result.
 TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
   MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:0");
   map.StepUntilSettled();
@@ -279,7 +282,7 @@ TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
   EXPECT_TRUE(isRead);
 }
 
-// A late response pays the prize while the dialog is open.
+// The prize is paid while the dialog for claiming it is still open.
 TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
                          R"({"id":1,"amount":500,"rank":1})");
@@ -426,7 +429,7 @@ TEST_F(TeamTournamentDialogsTest, AResultWithoutAPrizeIsShownOnce) {
   EXPECT_FALSE(GeneralEventManager::TeamTournament()->ShouldShowClaimButton());
 }
 
-// The disk is full before the request is sent, or before the response arrives.
+// The disk becomes full while the dialog with the result is open.
 TEST_F(TeamTournamentDialogsTest, TheMapStaysUsableIfNothingCanBeStored) {
   enum Case { BeforeTheRequest, BeforeTheResponse, WithoutAPrize };
   for (const Case test : {BeforeTheRequest, BeforeTheResponse, WithoutAPrize}) {

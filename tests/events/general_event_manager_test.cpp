@@ -42,8 +42,7 @@ const RegisterEventManager<WaitingEvent> registered{EventType, "WaitingEvent"};
 struct GeneralEventManagerTest : testing::Test, support::EventFixture {
   GeneralEventManagerTest() { WaitingEvent::IsUnclaimed = false; }
   AbstractEventManager* Find() { return Events.Find(EventType); }
-  // Returns whether the event is active. TryResetEvent fails only for an active event with an unclaimed
-  // prize.
+  // Returns whether the event is active. An active event with an unclaimed prize can't be reset.
   bool IsActive(int64_t id) {
     WaitingEvent::IsUnclaimed = true;
     const bool runs = !Events.TryResetEvent(EventType, id);
@@ -182,7 +181,7 @@ TEST_F(GeneralEventManagerTest, EventsEndWhenThePlayerSwitchesAccounts) {
   EXPECT_FALSE(Data.Once.KeyExists(KeyEventDuration));
 }
 
-// Some servers still list ended events.
+// The server may still list an event that has ended.
 TEST_F(GeneralEventManagerTest, AnEndedEventDoesntBlockTheNextOne) {
   WinLevels(30);
   Clock.Advance(0.5);  // the server omits fractions of seconds

@@ -152,8 +152,8 @@ struct RandomCalendar {
     EXPECT_EQ(++AnnouncementCounts[std::pair(Data.User.UserId, event->EventId())], 1)
         << "announced again: " << event->EventId();
   }
-  // Opens the chest if it is full. Also checks the chests that have ended: the player must have opened every
-  // chest that they have seen since the last switch of accounts.
+  // Opens the chest if it is full. Also checks that the player has opened all seen chests whose events have
+  // ended.
   void OpenChest() {
     auto* chest = GeneralEventManager::TeamChest();
     if (chest) SeenChests.insert(chest->EventId());

@@ -249,7 +249,8 @@ TEST_F(TeamChestTest, AChestThatOthersHaveFilledComesBeforeTheNextOne) {
   }
 }
 
-// The server still says that the chest is open, responds with another chest, or refuses the request.
+// The result stays unknown, because the server still reports the chest as open, sends the state of another
+// chest, or refuses the request.
 TEST_F(TeamChestTest, AChestWithoutAKnownResultIsReplacedAfterADay) {
   for (const int reportedId : {12, 11, 0}) {
     SCOPED_TRACE(reportedId);

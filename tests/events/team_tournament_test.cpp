@@ -89,7 +89,7 @@ TEST_F(TeamTournamentTest, TheIconIsShownAsLongAsTheTournamentConcernsThePlayer)
   EXPECT_EQ(Stored(Key), "");
 }
 
-// Some servers still list ended events.
+// The server may still list a tournament that has ended.
 TEST_F(TeamTournamentTest, AnEndedTournamentIsntAnnouncedAgain) {
   Clock.Advance(0.5);  // the server omits fractions of seconds
   TeamTournamentEventManager& event = Begin("", 0);
@@ -233,8 +233,7 @@ TEST_F(TeamTournamentTest, InvalidPrizesDontCountAsNoPrizes) {
   }
 }
 
-// After a throttled request, the tournament's icon opens no dialog until the map has requested the state
-// again.
+// If the server has throttled the request for the tournament's state, the map sends it again when it opens.
 TEST_F(TeamTournamentTest, AThrottledRequestIsRepeatedWhenTheMapOpensAgain) {
   const ChampionsLeagueHelper league;
   TeamTournamentEventManager& event = Begin("12:2:77:0:0");
@@ -249,8 +248,8 @@ TEST_F(TeamTournamentTest, AThrottledRequestIsRepeatedWhenTheMapOpensAgain) {
   }
 }
 
-// A single response must not cost the player their prize, but a tournament that the server has deleted must
-// not block the next one.
+// The server may report by mistake that a tournament doesn't exist. So the game waits for a day before it
+// ends the tournament.
 TEST_F(TeamTournamentTest, ATournamentUnknownToTheServerEndsAfterADay) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   Begin("12:3:77:0:0", 1);

@@ -1,5 +1,5 @@
-// Compares pictures drawn by the game with those beside this file. This is a separate program, because the
-// graphics drivers keep memory until the end, which the leak check of the other tests would report.
+// Compares pictures drawn by the game with those beside this file. This is a separate program, because
+// graphics drivers keep memory that the leak check of the other tests would report.
 #include <gtest/gtest.h>
 
 #include <filesystem>

@@ -107,8 +107,8 @@ TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
     EXPECT_TRUE(jewel->Host().Get<engine::Animator>()->IsInState("DiamondOpenAnimation"));
 }
 
-// Restarts the level at every moment between the tap and the blaster's flight: in each round one frame later
-// than in the previous one.
+// Restarts the level between the tap and the blaster's flight, in each round one frame later than in the
+// previous one.
 TEST(CollectorsTest, AFullBlasterDoesNotAffectTheNextAttempt) {
   for (int frames = 1; frames < 90; ++frames) {
     BoardFixture bench({.Board = "r r b\nMy>2 + b\ny y g"});

@@ -100,8 +100,8 @@ TEST(UfoTest, WaitsUnderACoverWhateverHitsIt) {
   EXPECT_EQ(bench.Goals(), "Bubble 0, Ufo 0");
 }
 
-// The player removes the pieces below while the saucer is swapping places with the piece above it. From then
-// on, that piece may only move down.
+// While the saucer swaps places with the piece above it, the player removes the pieces below. The swapped
+// piece must then fall without ever moving up.
 TEST(UfoTest, PiecesCanFallDuringASwap) {
   BoardFixture bench({.Board = "b r . g\n"
                                "b r . g\n"

@@ -215,7 +215,7 @@ TEST_F(LeagueDialogsTest, TheResultIsRequestedUntilTheServerHasIt) {
   WaitFor("CLRewardsDialog");
 }
 
-// The map is reloaded before the response arrives, and offers the prize again.
+// The map is reloaded before the response to the claim arrives, so it offers the prize again.
 TEST_F(LeagueDialogsTest, APrizePaidByALateResponseIsntPaidAgain) {
   Open([] {
     ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();

@@ -53,8 +53,8 @@ TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel);
 }
 
-// The record of the last win is invalid, the crown rush has ended since the previous run, and nothing can be
-// stored.
+// Three problems at once: the record of the last win is invalid, the crown rush has ended since the previous
+// run, and nothing can be stored.
 TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
   ::support::ExpectFailures();
   engine::FakeClock clock;

@@ -9,7 +9,8 @@
 namespace game {
 namespace {
 
-// Log of the steps that have run: name, status, and "+" if a later step will show something.
+// Log of the steps that have run: the name of each step, the `status` that it received, and "+" if a later
+// step will show something.
 std::string calls;
 
 struct Step : MapAnimation {
@@ -91,7 +92,7 @@ TEST_F(ChainTest, NewsDuringAChainIsShownAfterwards) {
   EXPECT_EQ(calls, "a1 b1 endend") << "one more chain must show all the news";
 }
 
-// For example, a step fails if the disk is full.
+// A step may fail after it has opened a dialog, for example because the disk is full.
 TEST_F(ChainTest, ADialogOfAFailedStepDoesNotBlockTaps) {
   struct Failing : MapAnimation {
     explicit Failing(std::function<void()>& closed) : Closed(closed) {}

@@ -1,4 +1,4 @@
-// The bar below the board, and the fan with its settings.
+// The bar below the board, and its settings buttons.
 #include <gtest/gtest.h>
 
 #include "board/level.h"
@@ -42,7 +42,8 @@ TEST_F(SettingsTest, OpenOverTheBoardAndCanBeSwitched) {
   Bench.Tap(0, 0);
   EXPECT_EQ(Bench.MovesLeft(), 20) << "the open fan must cover the board";
 
-  // A click while the fan is closing opens it again immediately, and the next click closes it.
+  // A click while the settings buttons are closing opens them again immediately, and the next click closes
+  // them.
   ClickSettings();
   ClickSettings();
   EXPECT_TRUE(Panel.Showing);

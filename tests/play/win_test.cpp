@@ -47,8 +47,8 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   EXPECT_FALSE(Celebration.Particles->Active());
 }
 
-// Moves for which the board has no room are turned into points before the celebration, so that the sign
-// already shows the final number of stars.
+// Remaining moves that find no room for a rocket score before the celebration, so that the sign already shows
+// the final number of stars.
 TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   BoardFixture bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 1);

@@ -28,8 +28,8 @@ TEST(ObjectPool, ReusesCopiesAndClearsOldReferences) {
   EXPECT_EQ(pool.CountPooled(*kind), 1);
   EXPECT_EQ(&pool.Spawn(*kind), &first);
 
-  // The pool never returns copies that were destroyed, even if they are recycled afterwards. Recycling a copy
-  // that has no pool destroys it.
+  // Destroyed copies are never reused, even if they are recycled. Recycling a copy without a pool destroys
+  // it.
   pool.RecycleAll();
   engine::Node& doomed = pool.Spawn(*kind);
   doomed.Destroy();

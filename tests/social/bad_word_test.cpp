@@ -53,7 +53,7 @@ TEST_F(BadWordTest, WordsAreCheckedAgainstTheListsOfTheLanguage) {
   EXPECT_EQ(filter.ReplaceWordsWithCharacters("Bad 42x b4d \xC3\xA9", '*', "en"), "*** 42* b4d \xC3\xA9 ");
 }
 
-// The lists come from a server, and some patterns would take forever to match.
+// The word lists come from a server, and could contain patterns that take forever to match.
 TEST_F(BadWordTest, DangerousPatternsAreIgnored) {
   ASSERT_TRUE(filter.LoadData(R"({ "en": { "regex": ["(a+)+$", "(", "flub"] } })"));
   EXPECT_TRUE(filter.IsWordValid(std::string(500, 'a') + "!b", "en"));

@@ -211,7 +211,7 @@ TEST_F(FacebookLogin, ReportsFailuresAndOffersARetry) {
   EXPECT_FALSE(IsLoadingScreenVisible());
 }
 
-// The first sign-in window stays open until the second one has opened, and then returns the token of another
+// The first sign-in window closes only after the second one has opened, and then returns the token of another
 // user.
 TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
   struct FakeFacebookSdk : FacebookSdk {

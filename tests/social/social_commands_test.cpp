@@ -26,7 +26,7 @@ namespace {
 using game::TeamChangeCommand;
 using wire::MessageTypes;
 
-// The game server's responses are driven by the test.
+// Sends commands to a fake game server. The test itself responds to them.
 class SocialCommands : public testing::Test {
  protected:
   SocialCommands() {

@@ -1,4 +1,4 @@
-// The team page, as a player uses it.
+// Tests that use the team page like a player.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -75,8 +75,8 @@ struct TeamPageTest : testing::Test {
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
                                             R"(,"from":"Bo","type":0,"msg":")" + text + "\"}");
   }
-  // Sends a member's request for lives. `helps`: number of lives already given. `dependant`: if not empty,
-  // reports instead that a member has given a life for the request in the chat line with this id.
+  // Sends a member's request for lives. `helps`: number of lives already given. If `dependant` is the id of
+  // an earlier chat line, reports instead that a member has given a life for the request in that line.
   void SendLifeRequest(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
     std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
     for (int i = 1; i <= helps; ++i)
@@ -641,7 +641,7 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesIfThePlayerIsKickedOutMeanwhile) {
   EXPECT_EQ(game.Player.User.TeamId(), 101);
 }
 
-// When the change ends, it closes all open dialogs. So the announcement has to wait until then.
+// When the change of teams ends, the game closes all open dialogs. So the event is announced only after that.
 TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   BeginTeamChange();
   EventDataHelper::Instance()->UpdateEventsFromBackend(
@@ -657,8 +657,7 @@ TEST_F(TeamPageTest, AnEventIsAnnouncedAfterAChangeOfTeams) {
   EXPECT_EQ(game.Map.Front(), "CrownRushInfoDialog");
 }
 
-// While the request to leave the team is pending, a dialog about an event can open in front of the dialog for
-// leaving.
+// While the player is leaving the team, an event's dialog can open in front of the leave dialog.
 TEST_F(TeamPageTest, TheDialogForLeavingATeamClosesEvenBehindAnotherDialog) {
   Join();
   game.Map.Run.Dialogs.ShowDialog("SocialLeaveTeamDialog");
@@ -724,7 +723,7 @@ TEST_F(TeamPageTest, APlayerCanCreateATeamAfterAnUnansweredRequestToJoinOne) {
   EXPECT_TRUE(Page("NotJoined/Teams").Active()) << "the form must not reopen after leaving a team";
 }
 
-// While the game retries, the player sees only the dialog.
+// The game first retries behind the open dialog, without showing an error.
 TEST_F(TeamPageTest, AFailedChangeOfTeamsIsReportedOnce) {
   BeginTeamChange();
   const auto isFailureShown = [&] {

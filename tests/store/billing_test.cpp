@@ -68,7 +68,7 @@ void ExpectLargestBundle(const Shop& shop, int times = 1) {
   EXPECT_EQ(shop.Amount(Coins), 8000 * times);
   for (const BoosterKind& booster : BoosterKinds())
     EXPECT_EQ(shop.Amount(booster.Type), 25 * times) << Name(booster.Type);
-  // On a busy machine, some minutes of game time pass before the game is killed.
+  // Some minutes of game time may pass before the game is killed, so the time isn't exact.
   EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 3600);
 }
 
@@ -99,8 +99,8 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
   }
 }
 
-// The game is killed after the payment and, in the second case, also reinstalled. A reinstalled game doesn't
-// know which account ordered the goods, so the player keeps them when switching to another account.
+// The game is killed or reinstalled after the payment. A reinstalled game doesn't know which account has
+// ordered the goods, so the player keeps them when switching to another account.
 TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
     DeviceStore silent(folder.Path() / "store");
@@ -143,8 +143,8 @@ TEST_F(BillingTest, EveryDialogGetsTheResultOfItsPurchase) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
-// If the store delivers an older purchase of the same product while a new one is pending, the new one counts
-// as successful, and its later failure is ignored.
+// If the store delivers an older purchase of the same product, the pending purchase counts as successful. Its
+// own failure is then ignored.
 TEST_F(BillingTest, NoFailureIsReportedOnceThePlayerHasTheGoods) {
   Shop shop;
   shop.Billing.Init();
@@ -222,7 +222,7 @@ TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   store.IsSilent = false;
   shop.Step(60 * 6);
   ExpectLargestBundle(shop, 2);
-  // The late delivery ends the first purchase, so the next response belongs to the next purchase.
+  // The late delivery ends the first purchase, so the error after it belongs to the second one.
   store.IsSilent = true;
   shop.Buy(largest);
   shop.Step(60 * 61);
@@ -259,7 +259,7 @@ TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
   }
 }
 
-// The store responds late, twice, in another run or never, and forgets which purchases were consumed.
+// The store responds late, twice, in another run or never. It also forgets which purchases were consumed.
 TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost) {
   for (uint64_t day = 0; day < 30 && !HasFailure(); ++day) {
     SCOPED_TRACE(day);

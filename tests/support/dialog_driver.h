@@ -20,7 +20,7 @@ namespace game {
 //   driver.Step(30);                   // until the dialog has opened
 //   driver.Press("Yes");
 struct DialogDriver {
-  // Returns the name of the dialog in front, or an empty text if there is none.
+  // Returns the name of the dialog in front, or an empty string if there is none.
   std::string Front() const {
     const Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
     return dialog ? dialog->Host().Name : "";

@@ -20,7 +20,7 @@ class HttpServer {
     std::string Body;
     // Sends exactly these bytes. Returns false if the client has disconnected.
     std::function<bool(std::string_view bytes)> Send;
-    // Waits for further bytes after the request. Returns an empty text if the client has disconnected.
+    // Waits for further bytes after the request. Returns an empty string if the client has disconnected.
     std::function<std::string()> Receive;
     // Sends a complete response.
     void Respond(int status, std::string_view body, std::string_view moreHeaders = {}) const;

@@ -32,8 +32,7 @@ TEST(World, IsLoadedFromItsFileOrCreatedAnew) {
   }
 }
 
-// Each time, the team gets a new member who has already given lives. After eight days, no earlier lives
-// count.
+// In each round, a player who has given lives joins the team. Lives from an earlier week don't count.
 TEST(World, AddsUpTheLivesGivenByMembers) {
   engine::FakeClock clock;
   engine::MemoryFiles files;

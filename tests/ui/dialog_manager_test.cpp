@@ -253,7 +253,7 @@ TEST_F(DialogManagerTest, TheBackKeyDoesNotCloseADialogBeforeThePlayerHasSeenIt)
   }
 }
 
-// A message opens while a tutorial is running.
+// A message opens while a tutorial is running. A tap outside the message must only close the message.
 TEST_F(DialogManagerTest, ATapOutsideAMessageDoesNotReachWhatIsBehindIt) {
   engine::Node& dark =
       engine::Template::FromText("Dark", R"({ "tag": "DialogSpriteButton", "box": { "size": [100, 100] },

@@ -31,15 +31,14 @@ class LeaderboardEntry : public engine::Component {
   engine::Link<PlayerRow> Row;
   engine::Link<TeamView> Team;
   engine::Link<engine::Label> Caption, Value;
-  // The team's name, which is below the player's name, and the player's stage in the league. Null in rows of
-  // teams.
+  // TeamNameTextField: name of the player's team. CLScore: the player's stage in the league. Both are null in
+  // rows of teams.
   engine::Link<engine::Label> TeamNameTextField, CLScore;
   engine::Link<engine::Node> CLContainer;
 
  protected:
   void ShowRow(int orderNo, const std::string& name, bool isOwn, int value);
-  // Shows the badge of the team. Rows of players also show the team's name below the player's name. Players
-  // without a team have no second line.
+  // Shows the badge of the team. Rows of players also show the team's name below the player's name.
   void ShowTeam(int64_t teamId, const std::string& teamName, const std::string& badge);
   void ShowLeagueStage(int clScore);
 };

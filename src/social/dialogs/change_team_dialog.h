@@ -22,7 +22,7 @@ class TeamEntry;
 // Leaves the current team and joins the new one. If the new team refuses the player, they rejoin the old one.
 class ChangeTeamDialog : public SimpleDialog {
  public:
-  // `referral` and `entry`: see TeamInfoJoinDialog.
+  // Opens the dialog. `referral` and `entry`: see TeamInfoJoinDialog.
   static void Show(const wire::TeamInfo& newTeam, int referral, TeamEntry* entry);
 
   void Describe(engine::Fields& fields) override;

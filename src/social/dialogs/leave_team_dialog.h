@@ -6,7 +6,7 @@
 
 namespace game {
 
-// When the player has confirmed, the dialog shows only a loading wheel until the server has responded.
+// After the player has confirmed, shows only a loading wheel until the server has responded.
 class LeaveTeamDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -14,7 +14,7 @@ class CreateTeamLevelSlider;
 class CreateTeamTypeSlider;
 class DescriptionInput;
 
-// The dialog replaces TeamInfoDialog, which opens again if the leader cancels.
+// Opens in place of TeamInfoDialog. If the leader cancels, that dialog opens again.
 class TeamEditDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

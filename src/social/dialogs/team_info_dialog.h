@@ -8,7 +8,7 @@ namespace game {
 
 class TeamCard;
 
-// Lets the player leave the team, and the leader open the dialog for editing it.
+// Has a button for leaving the team. The leader also gets a button for editing it.
 class TeamInfoDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

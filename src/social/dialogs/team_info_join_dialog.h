@@ -15,7 +15,7 @@ namespace game {
 class TeamCard;
 class TeamEntry;
 
-// The dialog opens when the player chooses a team in a list or a leaderboard.
+// Opens when the player chooses a team in a list or a leaderboard.
 class TeamInfoJoinDialog : public SimpleDialog {
  public:
   // Opens the dialog. `referral`: where the team was found (JoinReason::JoinReferral). `cached`: data that

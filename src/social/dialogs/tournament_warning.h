@@ -10,8 +10,7 @@ namespace game {
 struct TournamentWarning {
   // Whether there is currently a team tournament.
   static bool IsTournamentRunning() { return GeneralEventManager::TeamTournament() != nullptr; }
-  // Whether the player would lose a share of the prize by leaving the team: the team is taking part in the
-  // tournament, or the prize hasn't been claimed yet.
+  // Whether the player would lose their share of the tournament's prize by leaving the team.
   static bool CanLosePrize() {
     const auto* tournament = GeneralEventManager::TeamTournament();
     return tournament && tournament->IsWaitingForClaim() && !tournament->IsUserDisabled() &&

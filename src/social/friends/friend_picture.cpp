@@ -14,8 +14,8 @@ namespace {
 
 const engine::Register<FriendPicture> registered{"FriendPicture"};
 
-// Numbers of all existing FriendPicture objects. The name of a picture in memory contains the number of its
-// object. Pictures stay in memory until the game ends, so new objects reuse the numbers of destroyed ones.
+// Numbers in use by FriendPicture objects. Pictures in memory are named after these numbers, and stay there
+// until the game ends. To save memory, new objects reuse the numbers of destroyed ones.
 engine::PerRun<std::set<int>> usedNumbers;
 
 int ReserveNumber() {

@@ -189,8 +189,8 @@ engine::Link<HighscoreFriendDisplay> HighScoresPanel::GetFriendDisplay() {
 
 // --- Connecting ---
 
-// Starts the Facebook login. After a level, the dialog stays open behind the loading screen, and shows the
-// friends' scores when the login has ended.
+// Starts the Facebook login. The dialog after a level stays open meanwhile, and shows the friends' scores
+// afterwards.
 void HighScoresPanel::ConnectButtonClicked() {
   const WinDialog* win = Host().GetInParents<WinDialog>();
   if (win && win->IsLeaving()) return;  // the dialog would be gone when the login ends

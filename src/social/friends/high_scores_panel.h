@@ -21,8 +21,8 @@ namespace game {
 class HighscoreFriendDisplay;
 class ScrollController;
 
-// Shows the friends' scores or, if the player isn't connected to Facebook, a button for connecting. The panel
-// is hidden if Facebook isn't available or there are no scores.
+// Shows the friends' scores. If the player isn't connected to Facebook, shows a button for connecting
+// instead. If there is nothing to show, the panel is hidden.
 class HighScoresPanel : public engine::Component {
  public:
   // The kind of dialog to which the panel belongs.

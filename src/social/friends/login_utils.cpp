@@ -45,9 +45,8 @@ void HideLoading(std::function<void()> onComplete = {}) {
     onComplete();
 }
 
-// Switches to the next guest account, if there is one. If the current account isn't connected to Facebook, a
-// login can't restore it, so it is added to the end of the list of guest accounts. Uses a transaction, so
-// that nothing changes if the disk is full.
+// Switches to the next guest account, if there is one. If the current account isn't connected to Facebook, it
+// becomes a guest account, so that the player can return to it.
 void SwitchToGuestAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t left = player.IsConnectedToFb() ? 0 : player.UserId;
@@ -163,8 +162,8 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
   });
 }
 
-// Loads the map and shows there that the login has failed. Called when the server has denied access to the
-// other account.
+// Loads the map and shows there that the login has failed. Called when the login has switched to another
+// account, but the server denies access to it.
 void LoginUtils::FailAndReturnToMap(const Attempt& attempt) {
   LoginInprogress = false;
   if (attempt.OnResult) attempt.OnResult(false);
@@ -185,8 +184,8 @@ void LoginUtils::Fail(const Attempt& attempt) {
 void LoginUtils::StartLogout() {
   if (WarnIfOffline()) return;
   const Attempt attempt = BeginAttempt();
-  // If the player returns to a guest account, the server has to send its progress. So the logout then fails
-  // if the server can't be reached.
+  // If there is a guest account to return to, its progress has to be loaded from the server. So the logout
+  // fails if the server can't be reached.
   SyncFullCommand::SendAllProgress(
       [attempt](bool success) {
         if (success)

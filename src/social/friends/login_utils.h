@@ -25,7 +25,7 @@ enum class FacebookDialogRequest {
 struct LoginUtils {
   static inline engine::PerRun<bool> LoginInprogress{false};
 
-  // Result of a login or logout and the welcome coins, both of which are shown when the map opens next.
+  // Result of a login or logout. It is shown, together with the welcome coins, when the map opens next.
   struct LoginResult {
     FacebookDialogRequest Event = FacebookDialogRequest::None;
     HeldCoins WelcomeCoins{};

@@ -21,9 +21,9 @@ class ScrollController : public engine::Component {
   engine::Link<engine::BoxCollider> ScrollArea;  // the visible part of the row, in which drags have to start
   engine::Link<engine::Node> Content;
 
-  // Sets the total width of the cards. `firstOffset`: distance from the left end of the row to the middle of
-  // the first card, which is the origin of `Content`. If all cards fit into the area, the row is centred and
-  // doesn't scroll.
+  // Sets the total width of the cards. If they all fit into the area, the row is centred and doesn't scroll.
+  // `firstOffset`: distance from the left end of the row to the middle of the first card, which is the origin
+  // of `Content`.
   void SetContentSize(float size, float firstOffset);
   // Scrolls until the card at `x` comes first, or as far as possible.
   void SetPos(float x);

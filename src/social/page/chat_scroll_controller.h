@@ -19,8 +19,8 @@ class ChatScrollController : public VerticalScrollController {
   // then left out.
   std::function<bool(ChatRow&)> FillText = [](ChatRow&) { return true; };
 
-  // Adds a row at the end. If the end is visible, the row is animated and the list scrolls along. Initial
-  // messages appear without an animation: the newest in the next frame, the older ones gradually after that.
+  // Adds a row at the end. If the end is visible, the row is animated and the list scrolls along.
+  // `isInitialMessage`: adds the row in one of the next frames, without an animation.
   void AddContent(const Row& row, bool isInitialMessage);
   // Removes a row. The visible rows close the gap.
   void RemoveContent(const Row& row);

@@ -13,7 +13,7 @@ class HelpEntry : public ChatEntry {
   void Describe(engine::Fields& fields) override;
   void Prepare(const std::shared_ptr<ChatRow>& row) override;
 
-  // Whether the player can still give a life.
+  // Whether the player can still give a life for this request.
   static bool CanBeHelped(const ChatRow& row);
   void HelpClicked();
   void DisabledHelpClick();

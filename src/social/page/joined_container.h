@@ -26,7 +26,7 @@ class JoinedContainer : public TabContainer {
 
   // Returns the player's team, or null while it is unknown.
   static const Team* OwnTeam();
-  // Returns the name of a member, or an empty text if it is unknown.
+  // Returns the name of a member, or an empty string if it is unknown.
   static std::string NickOf(int64_t userId);
 
   // Update the team's name and badge, the number of members online, and the number of all members.

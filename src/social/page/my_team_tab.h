@@ -15,7 +15,7 @@ class MyTeamTab : public TabPage {
   void Activate() override;
   void Leave() override;
 
-  // Rebuild the list: always, or only if it is visible.
+  // Rebuild the list of members. UpdateIfActive does so only if the tab is visible.
   void UpdateTeamMembers();
   void UpdateIfActive();
   void ShowTeamInfo();

@@ -23,7 +23,7 @@ class TeamEntry : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void SetContent(const TeamEntryData& data);
 
-  // Shows the Join button or, if the player has already asked to join, a note instead.
+  // Shows the Join button. If the player has already asked to join, shows a note instead.
   void UpdateButtonStyle();
   void OnSelect();
 

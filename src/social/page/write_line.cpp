@@ -29,8 +29,8 @@ void WriteLine::Open() {
   if (Field->IsLive()) Field->Open();
 }
 
-// Opens the field when the line is shown for the first time, because WriteLine::Open can't open a field that
-// isn't live yet.
+// Opens the input field when the chat's input line appears for the first time. WriteLine::Open can't do that,
+// because the field isn't live yet.
 void WriteLine::OnStart() { Field->Open(); }
 
 void WriteLine::Hide() {
@@ -43,8 +43,8 @@ void WriteLine::Close() {
   Field->SetText("");
 }
 
-// Closes the line when the page is hidden, for example because the connection is lost. Otherwise, the line
-// would still be open when the page appears again.
+// Closes the input line when the page is hidden, for example because the connection is lost. Otherwise, the
+// line would still be open when the page appears again.
 void WriteLine::OnDisabled() { Host().SetActive(false); }
 
 void WriteLine::OnFrame() {
