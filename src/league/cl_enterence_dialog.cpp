@@ -111,9 +111,8 @@ void CLEnterenceDialog::ShowNicknamePanel() {
 
 void CLEnterenceDialog::OnNicknameButtonClick() {
   if (NetworkHelper::IsThereConnection()) {
-    if (!NickInputField->IsAllowed()) return;
-    NickInputField->EnableInput(false);  // also accepts text that the input method is still composing
-    return Join(NickInputField->Name());
+    if (NickInputField->IsAllowed()) Join(NickInputField->Name());
+    return;
   }
   ToastManager::ShowTerm("Error_Connection");
   Close();

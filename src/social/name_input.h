@@ -27,7 +27,8 @@ class NameInput : public engine::Component {
   // Returns the text without leading and trailing spaces.
   std::string Name() const;
   bool IsLongEnough() const;
-  // Returns whether the name may be sent. If it is too short or contains a bad word, tells the player.
+  // Accepts text that the input method is still composing, and returns whether the name may be sent. If it is
+  // too short or contains a bad word, tells the player.
   bool IsAllowed() const;
   // Accepts text that the input method is still composing. Call this before Name if the field may be open.
   void AcceptComposition() const;

@@ -27,7 +27,6 @@ void SocialCreateUserDialog::PostNick() {
     return Close();
   }
   if (!NickInputField->IsAllowed()) return;
-  NickInputField->EnableInput(false);  // also accepts text that the input method is still composing
   hub->CurrentSession->UserModule.RequestCreateUser(NickInputField->Name());
   Close();
 }
