@@ -44,7 +44,6 @@ struct ClLeaderboard {
   }
 };
 
-// Body of CL_STATUS_MSG.
 struct ClStatusMessage {
   int32_t maxLevel = 0;  // the highest level that the player has won
   int32_t groupId = 0;   // 0: the player isn't in the league
@@ -56,7 +55,6 @@ struct ClStatusMessage {
   }
 };
 
-// Body of CL_STATUS_RESPONSE.
 struct ClStatusResponseMessage {
   ClStatusType status = ClStatusType::CLOSED;
   int32_t ClId = 0;      // id of the league
@@ -76,7 +74,6 @@ struct ClStatusResponseMessage {
   }
 };
 
-// Body of CL_JOIN_MSG.
 struct ClJoinMessage {
   int32_t ClId = 0;
   std::string nickname;  // sent after the response NO_NICKNAME
@@ -88,7 +85,6 @@ struct ClJoinMessage {
   }
 };
 
-// Body of CL_JOIN_RESPONSE.
 struct ClJoinResponseMessage {
   ClJoinStatusType status = ClJoinStatusType::SUCCESS;
   std::optional<ClLeaderboard> leaderboard;
@@ -100,7 +96,6 @@ struct ClJoinResponseMessage {
   }
 };
 
-// Body of CL_GET_LEADERBOARD_MSG.
 struct ClGetLeaderboardMessage {
   int32_t groupId = 0;
   std::string UnknownFields;
@@ -108,7 +103,6 @@ struct ClGetLeaderboardMessage {
   void Fields(auto& field) { field.Required(1, groupId); }
 };
 
-// Body of CL_GET_LEADERBOARD_RESPONSE.
 struct ClGetLeaderboardResponseMessage {
   std::optional<ClLeaderboard> leaderboard;
   std::string UnknownFields;
@@ -116,7 +110,6 @@ struct ClGetLeaderboardResponseMessage {
   void Fields(auto& field) { field.Required(1, leaderboard); }
 };
 
-// Body of CL_SYNC_LEVEL_MSG.
 struct ClSyncLevelMessage {
   int32_t index = 0;    // next league level to be won, from 1
   int32_t levelId = 0;  // number of the corresponding level of the game
@@ -132,7 +125,6 @@ struct ClSyncLevelMessage {
   }
 };
 
-// Body of CL_SYNC_LEVEL_RESPONSE.
 struct ClSyncLevelResponseMessage {
   std::optional<ClLeaderboard> leaderboard;
   std::string UnknownFields;
@@ -140,7 +132,6 @@ struct ClSyncLevelResponseMessage {
   void Fields(auto& field) { field.Required(1, leaderboard); }
 };
 
-// Body of CL_CLAIM_MSG.
 struct ClClaimMessage {
   int32_t ClId = 0;
   std::string UnknownFields;
@@ -148,7 +139,6 @@ struct ClClaimMessage {
   void Fields(auto& field) { field.Required(1, ClId); }
 };
 
-// Body of CL_CLAIM_RESPONSE.
 struct ClClaimResponseMessage {
   int32_t success = 0;  // ignored: the result code decides
   std::string UnknownFields;
@@ -156,7 +146,6 @@ struct ClClaimResponseMessage {
   void Fields(auto& field) { field.Required(1, success); }
 };
 
-// Body of CL_USER_SCORES_MSG.
 struct ClUserScoresMessage {
   std::vector<int64_t> idList;  // user ids
   std::string UnknownFields;
@@ -164,7 +153,6 @@ struct ClUserScoresMessage {
   void Fields(auto& field) { field.Repeated(1, idList); }
 };
 
-// Body of CL_USER_SCORES_RESPONSE.
 struct ClUserScoresResponseMessage {
   std::vector<ClMember> member;  // only id and score are used
   std::string UnknownFields;

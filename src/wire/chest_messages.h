@@ -14,7 +14,6 @@ struct ChestMetaData {
   void Fields(auto& field) { field.Optional(1, tavoChest); }
 };
 
-// Body of SYNC_CHEST_MSG.
 struct SyncChestMessage {
   std::optional<ChestMetaData> chests;
   std::string UnknownFields;
@@ -22,7 +21,6 @@ struct SyncChestMessage {
   void Fields(auto& field) { field.Required(1, chests); }
 };
 
-// Body of DAILY_CLAIM_MSG.
 struct DailyClaimMessage {
   int64_t duration = 0;  // seconds since the player claimed the daily bonus
   std::string UnknownFields;
@@ -30,7 +28,6 @@ struct DailyClaimMessage {
   void Fields(auto& field) { field.Required(1, duration); }
 };
 
-// Body of DAILY_CLAIM_RESPONSE.
 struct DailyClaimResponseMessage {
   int32_t success = 0;
   int32_t dailyBonus = 0;  // 1: another bonus can be claimed
@@ -50,7 +47,6 @@ struct GetStarChestResponseMessage {
   void Fields(auto& field) { field.Optional(1, time); }
 };
 
-// Body of SYNC_STAR_CHEST_RESPONSE.
 struct SyncStarChestResponseMessage {
   int64_t time = 0;
   int32_t success = 0;
@@ -64,7 +60,6 @@ struct SyncStarChestResponseMessage {
   }
 };
 
-// Body of MARK_STAR_CHEST_RESPONSE.
 struct MarkStarChestResponseMessage {
   int32_t result = 0;
   std::string UnknownFields;

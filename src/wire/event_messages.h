@@ -35,7 +35,6 @@ struct EventData {
   }
 };
 
-// Body of GET_EVENTS_RESPONSE.
 struct GetEventsResponseMessage {
   std::vector<EventData> events;  // all events that are running or scheduled
   std::string UnknownFields;

@@ -19,7 +19,6 @@ struct FriendScore {
   }
 };
 
-// Body of GET_FRIENDS_SCORES_MSG.
 struct GetFriendsScoresMessage {
   int32_t levelNo = 0;
   std::vector<std::string> friends;  // Facebook ids
@@ -31,7 +30,6 @@ struct GetFriendsScoresMessage {
   }
 };
 
-// Body of GET_FRIENDS_SCORES_RESPONSE_MSG.
 struct GetFriendsScoresResponseMessage {
   std::vector<FriendScore> scores;
   std::string UnknownFields;
@@ -39,7 +37,6 @@ struct GetFriendsScoresResponseMessage {
   void Fields(auto& field) { field.Repeated(1, scores); }
 };
 
-// Body of FRIENDS_LATEST_LEVELS_MSG.
 struct FriendsLatestLevelsMessage {
   std::vector<std::string> fbIdList;
   std::string UnknownFields;
@@ -47,7 +44,6 @@ struct FriendsLatestLevelsMessage {
   void Fields(auto& field) { field.Repeated(1, fbIdList); }
 };
 
-// Body of FRIENDS_LATEST_LEVELS_RESPONSE_MSG.
 struct FriendsLatestLevelsResponseMessage {
   std::vector<FriendScore> latestLevels;
   std::string UnknownFields;
@@ -55,7 +51,6 @@ struct FriendsLatestLevelsResponseMessage {
   void Fields(auto& field) { field.Repeated(1, latestLevels); }
 };
 
-// Body of GET_FACEBOOK_LEADERBOARD_MSG.
 struct GetFacebookLeaderboardMessage {
   std::vector<std::string> facebookIdList;  // the friends, then the player
   std::string UnknownFields;
@@ -86,7 +81,6 @@ struct FacebookLeaderboardEntry {
   }
 };
 
-// Body of GET_FACEBOOK_LEADERBOARD_RESPONSE.
 struct GetFacebookLeaderboardResponseMessage {
   std::vector<FacebookLeaderboardEntry> leaderboard;
   std::string UnknownFields;
@@ -117,7 +111,6 @@ struct PlayersLeaderboardEntry {
   }
 };
 
-// Body of GET_PLAYERS_LEADERBOARD_RESPONSE.
 struct GetPlayersLeaderboardResponseMessage {
   std::vector<PlayersLeaderboardEntry> leaderboard;
   std::string UnknownFields;
@@ -144,7 +137,6 @@ struct TeamLeaderboardEntryData {
   }
 };
 
-// Body of GET_TEAM_LEADERBOARD_RESPONSE.
 struct GetTeamLeaderboardResponseMessage {
   std::vector<TeamLeaderboardEntryData> teamList;
   std::string UnknownFields;

@@ -62,7 +62,6 @@ struct UserLevelProgressMetaData {
   }
 };
 
-// Body of SYNC_LEVEL_MSG.
 struct SyncLevelMessage {
   std::vector<UserLevelProgressMetaData> progress;  // results that the server doesn't know yet
   std::string UnknownFields;
@@ -70,7 +69,6 @@ struct SyncLevelMessage {
   void Fields(auto& field) { field.Repeated(1, progress); }
 };
 
-// Body of SYNC_INVENTORY_MSG.
 struct SyncInventoryMessage {
   std::optional<InventoryMetaData> inventory;
   std::string UnknownFields;
@@ -78,7 +76,6 @@ struct SyncInventoryMessage {
   void Fields(auto& field) { field.Optional(1, inventory); }
 };
 
-// Body of SYNC_INVENTORY_RESPONSE_MSG.
 struct SyncInventoryResponseMessage {
   int32_t unlimitedLife = 0;  // seconds left
   int64_t serverTime = 0;     // in milliseconds since 1970
@@ -90,7 +87,6 @@ struct SyncInventoryResponseMessage {
   }
 };
 
-// Body of SYNC_FULL_MSG.
 struct SyncFullMessage {
   std::vector<UserLevelProgressMetaData> levelProgress;  // results that the server doesn't know yet
   std::optional<InventoryMetaData> inventory;
@@ -130,7 +126,6 @@ struct SyncFullResponseMessage {
   }
 };
 
-// Body of LIFE_SENT_MSG.
 struct LifeSentMessage {
   std::vector<std::string> facebookIds;
   std::optional<std::string> name;

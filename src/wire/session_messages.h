@@ -20,7 +20,6 @@ struct PingFlags {
   static constexpr int32_t AllowNotifications = 1 << 11;
 };
 
-// Body of PING_RESPONSE_MSG.
 struct PingResponseMessage {
   int64_t serverTime = 0;  // in milliseconds since 1970; if it is missing, the ping has failed
   int32_t syncId = 0;
@@ -36,7 +35,6 @@ struct PingResponseMessage {
   }
 };
 
-// Body of LOGIN_MSG.
 struct LoginMessage {
   std::optional<std::string> autoLoginId;  // id of this device in analytics; empty in this build
   int64_t cloudUserId = 0;                 // the account in the platform's cloud backup
@@ -50,7 +48,6 @@ struct LoginMessage {
   }
 };
 
-// Body of LOGIN_RESPONSE_MSG.
 struct LoginResponseMessage {
   std::optional<UserMetaData> user;
   int64_t serverTime = 0;       // in milliseconds since 1970
@@ -64,7 +61,6 @@ struct LoginResponseMessage {
   }
 };
 
-// Body of AUTO_LOGIN_ID_MSG.
 struct AutoLoginIdMessage {
   std::optional<std::string> autoLoginId;  // as in LoginMessage
   std::string UnknownFields;
@@ -72,7 +68,6 @@ struct AutoLoginIdMessage {
   void Fields(auto& field) { field.Required(1, autoLoginId); }
 };
 
-// Body of AUTO_LOGIN_ID_RESPONSE.
 struct AutoLoginIdResponseMessage {
   int32_t status = 0;  // more than 0: accepted
   std::string UnknownFields;
@@ -80,7 +75,6 @@ struct AutoLoginIdResponseMessage {
   void Fields(auto& field) { field.Required(1, status); }
 };
 
-// Body of LINK_DEVICE_GENERATE_TICKET_RESPONSE_MSG.
 struct LinkDeviceGenerateTicketResponseMessage {
   std::optional<std::string> linkTicket;  // code that the player types on the other device
   std::string UnknownFields;
@@ -88,7 +82,6 @@ struct LinkDeviceGenerateTicketResponseMessage {
   void Fields(auto& field) { field.Required(1, linkTicket); }
 };
 
-// Body of LINK_DEVICE_LOGIN_MSG.
 struct LinkDeviceLoginMessage {
   std::optional<std::string> linkTicket;  // as typed by the player
   std::string UnknownFields;
@@ -106,7 +99,6 @@ struct LinkedAccount {
   static std::optional<LinkedAccount> Parse(std::string_view result);
 };
 
-// Body of LINK_DEVICE_LOGIN_RESPONSE_MSG.
 struct LinkDeviceLoginResponseMessage {
   std::optional<std::string> result;  // see LinkedAccount
   std::string UnknownFields;
@@ -158,7 +150,6 @@ struct ClientInfo {
   }
 };
 
-// Body of GET_INFO_RESPONSE.
 struct GetInfoResponseMessage {
   std::optional<ClientInfo> clientInfo;
   std::optional<std::string> serverVersion;
@@ -172,7 +163,6 @@ struct GetInfoResponseMessage {
   }
 };
 
-// Body of GET_SERVER_INFO_RESPONSE.
 struct GetServerInfoResponseMessage {
   std::optional<ClientInfo> clientInfo;
   std::optional<std::string> serverVersion;
@@ -184,7 +174,6 @@ struct GetServerInfoResponseMessage {
   }
 };
 
-// Body of CONSENT_ADD_MSG.
 struct ConsentAddMessage {
   int64_t timestamp = 0;  // when the player accepted the terms, in milliseconds since 1970
   int64_t userId = 0;
@@ -196,7 +185,6 @@ struct ConsentAddMessage {
   }
 };
 
-// Body of CONSENT_ADD_RESPONSE.
 struct ConsentAddResponseMessage {
   int64_t userId = 0;
   std::string UnknownFields;

@@ -8,7 +8,6 @@
 
 namespace wire {
 
-// Body of ST_STATUS_MSG.
 struct StStatusMessage {
   int32_t withList = 0;  // 1: the reply has to list the members
   int64_t groupId = 0;   // 0 if it is unknown
@@ -39,7 +38,6 @@ struct StMemberInfo {
   }
 };
 
-// Body of ST_STATUS_RESPONSE.
 struct StStatusResponseMessage {
   int32_t status = 0;  // 0: error, 1: not taking part, 2: taking part, 3: over, 4: too many requests
   int64_t groupId = 0;
@@ -55,7 +53,6 @@ struct StStatusResponseMessage {
   }
 };
 
-// Body of ST_CLAIM_MSG.
 struct StClaimMessage {
   int64_t groupId = 0;
   std::string UnknownFields;
@@ -63,7 +60,6 @@ struct StClaimMessage {
   void Fields(auto& field) { field.Required(1, groupId); }
 };
 
-// Body of ST_CLAIM_RESPONSE.
 struct StClaimResponseMessage {
   int32_t success = 0;  // 0: refused
   std::string UnknownFields;

@@ -47,7 +47,6 @@ struct SendTicketMessage {
   }
 };
 
-// Body of SEND_LOG_FILE_MSG.
 struct SendLogFileMessage {
   std::optional<std::string> filename;
   std::optional<std::string> body;

@@ -10,7 +10,6 @@
 
 namespace wire {
 
-// Body of TC_STATUS_MSG.
 struct TcStatusMessage {
   int64_t eventId = 0;  // id of the EventData
   int64_t teamId = 0;
@@ -35,7 +34,6 @@ struct TcMemberInfo {
   }
 };
 
-// Body of TC_STATUS_RESPONSE.
 struct TcStatusResponseMessage {
   // 0: error, 1: collecting, 2: open, 3: over, 4: collecting until the chest is full, then over
   int32_t status = 0;
@@ -58,7 +56,6 @@ struct TcStatusResponseMessage {
   }
 };
 
-// Body of TC_CLAIM_MSG.
 struct TcClaimMessage {
   int64_t eventId = 0;
   int64_t teamId = 0;
@@ -70,7 +67,6 @@ struct TcClaimMessage {
   }
 };
 
-// Body of TC_CLAIM_RESPONSE.
 struct TcClaimResponseMessage {
   int32_t success = 0;
   int64_t eventId = 0;

@@ -8,7 +8,6 @@
 
 namespace wire {
 
-// Body of GET_TEAM_INFO_MSG.
 struct GetTeamInfoMessage {
   int64_t teamId = 0;
   std::string UnknownFields;
@@ -62,7 +61,6 @@ struct TeamMemberInfo {
   }
 };
 
-// Body of GET_TEAM_INFO_RESPONSE.
 struct GetTeamInfoResponseMessage {
   std::optional<TeamInfo> teamInfo;
   std::vector<TeamMemberInfo> teamMembers;
@@ -87,7 +85,6 @@ struct TeamChangeAction {
   }
 };
 
-// Body of TEAM_CHANGE_MSG.
 struct TeamChangeMessage {
   std::vector<TeamChangeAction> actionList;  // oldest first
   std::string UnknownFields;
@@ -95,7 +92,6 @@ struct TeamChangeMessage {
   void Fields(auto& field) { field.Repeated(1, actionList); }
 };
 
-// Body of TEAM_CHANGE_RESPONSE.
 struct TeamChangeResponseMessage {
   int32_t success = 0;  // 1: all actions have been carried out
   std::string UnknownFields;

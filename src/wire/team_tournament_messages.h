@@ -8,7 +8,6 @@
 
 namespace wire {
 
-// Body of TT_STATUS_MSG.
 struct TtStatusMessage {
   int64_t eventId = 0;  // id of the EventData; 0 if it is unknown
   int64_t groupId = 0;  // 0 if it is unknown
@@ -52,7 +51,6 @@ struct TtMemberInfo {
   }
 };
 
-// Body of TT_STATUS_RESPONSE.
 struct TtStatusResponseMessage {
   int32_t status = 0;  // 0: error, 1: not taking part, 2: taking part, 3: over, 4: too many requests
   int64_t groupId = 0;
@@ -76,7 +74,6 @@ struct TtStatusResponseMessage {
   }
 };
 
-// Body of TT_CLAIM_MSG.
 struct TtClaimMessage {
   int64_t eventId = 0;
   int32_t rank = 0;  // the team's place in the group, from 1
@@ -88,7 +85,6 @@ struct TtClaimMessage {
   }
 };
 
-// Body of TT_CLAIM_RESPONSE.
 struct TtClaimResponseMessage {
   int32_t success = 0;  // 0: refused
   std::string UnknownFields;
