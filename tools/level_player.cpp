@@ -58,7 +58,7 @@ const Item* GetOutermostItem(const Cell& cell) {
   return cell.HasItem() ? cell.CurrentItem() : nullptr;
 }
 
-// Returns the kind of goal that a hit on a piece counts for. Some pieces release others, as a hat releases
+// Returns the type of goal that a hit on a piece counts for. Some pieces release others, as a hat releases
 // carrots.
 ItemType GoalOf(ItemType type) {
   switch (type) {

@@ -1,4 +1,4 @@
-// Shows the first boards of several levels in one picture: level_sheet OUT.png FIRST LAST
+// Shows the initial boards of several levels in one picture: level_sheet OUT.png FIRST LAST
 //
 // The picture has five levels per row, with their goals above the board.
 #include <algorithm>

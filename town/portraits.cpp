@@ -39,8 +39,8 @@ constexpr struct FaceArea {
 constexpr uint8_t backgroundColors[][3] = {{255, 220, 74},  {255, 141, 184}, {88, 189, 255}, {142, 220, 76},
                                            {191, 128, 247}, {255, 161, 75},  {111, 227, 211}};
 
-// Cuts a face out of the page that contains its picture. Parts of the face beyond the picture stay
-// transparent.
+// Cuts a face out of the page that contains its picture. If the area of the face extends beyond the picture,
+// that part stays transparent.
 engine::Image CropFace(const FaceArea& area, const engine::PackedPages::Entry& packed,
                        const engine::Image& page) {
   const int width = int(area.Width * pixelsPerUnit);

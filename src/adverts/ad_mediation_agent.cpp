@@ -64,8 +64,8 @@ int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 
 constexpr int MaxPauseSecondsAfterReturn = 5;
 
 engine::PerRun<engine::RoutineHandle> advertTimeout;
-// Ends the advert when the game's pause is over, in case the service never reports the end. The next frame
-// comes only after the pause.
+// Ends the advert after its maximum duration, in case the service never reports the end. NextFrame waits for
+// the whole pause, because no frames are counted while the game is paused.
 engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();
   AdMediationAgent::OnHidden(kind);
@@ -156,7 +156,8 @@ void AdMediationAgent::OnHidden(AdKind kind) {
     AdvertisingManager::OnInterClose();
 }
 
-// Shortens the remaining pause, because a video is nearly over once the player has earned the reward.
+// Shortens the time for which the game stays paused. Once the player has earned the reward, the video is
+// nearly over.
 void AdMediationAgent::OnReward() {
   LimitPause(MaxPauseSeconds(AdKind::Interstitial));
   AdvertisingManager::OnRewardComplete();

@@ -20,8 +20,8 @@ class AdService {
   virtual void Start(const std::string& key) = 0;
   virtual void Load(AdKind kind, const std::string& unit) = 0;
   virtual bool IsReady(AdKind kind) const = 0;
-  // Shows an advert over the whole screen, until OnHidden or OnDisplayFailed is called. Meanwhile, game time
-  // and sound are paused, but Loop::BeforeFrame is still raised.
+  // Shows an advert over the whole screen. Until OnHidden or OnDisplayFailed is called, game time and sound
+  // are paused, but Loop::BeforeFrame is still raised.
   virtual void Show(AdKind kind) = 0;
   virtual void ShowBanner(const std::string& unit, bool shown) = 0;
   virtual void SetUserId(const std::string& userId) = 0;
@@ -41,8 +41,8 @@ class AdMediationAgent {
   static bool Show(AdKind kind);
   static void ShowBanner(bool shown);
   static void SetUserId(const std::string& userId);
-  // Called when the game is paused or resumed. If an advert has sent the game to the background, it ends
-  // within 5 seconds after the player has returned, even if its service doesn't report the end.
+  // Called when the game is paused or resumed. If an advert has sent the game to the background, the advert
+  // ends at most 5 seconds after the player returns, even if its service doesn't report the end.
   static void OnPause(bool paused);
 
   // --- Called by the service ---

@@ -93,7 +93,7 @@ void AdvertisingManager::OnRewardDisplayFailed() {
   ToastManager::ShowTerm("Error_TryAgain");
 }
 
-// --- Start, and interstitials for returning players ---
+// --- Initialisation, and interstitials for returning players ---
 
 void AdvertisingInit::Init() {
   if (!AdMediationAgent::HasService()) {

@@ -20,7 +20,7 @@ class AdvertisingManager {
   static bool CanShowInterstitialWhenCompleteLevel(int level) {
     return level >= 20 || (level > 10 && level % 2 == 1);
   }
-  // Shows an interstitial if one is ready. `placement`: name of the occasion.
+  // Shows an interstitial if one is ready. `placement`: name for analytics, such as "inter_level_quit".
   static void ShowInterstitialButtonClicked(std::string_view placement);
   // Shows a rewarded video. Returns false if none is ready. After the video, `onEnded` is called once, even
   // if the dialog that offered the video is gone. `watched`: whether the player watched the video to the end.
@@ -53,7 +53,7 @@ class AdvertisingManager {
   static inline engine::PerRun<int> _videoCount;
 };
 
-// Starts the advert service, and shows an interstitial when the player returns after a longer absence.
+// Starts the advert service, and shows an interstitial when the player returns after more than 15 seconds.
 class AdvertisingInit : public PersistentSingleton<AdvertisingInit> {
  public:
   // Starts the advert service, if there is one.

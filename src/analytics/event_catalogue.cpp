@@ -114,7 +114,6 @@ std::string Truncate(const std::string& text) { return std::string(engine::Trunc
 
 std::string IdText(std::optional<int64_t> id) { return id ? std::to_string(*id) : std::string(); }
 
-// Copies a complete record for the queue.
 template <class Record>
 std::shared_ptr<const Record> Copy(const Record& data) {
   return std::make_shared<const Record>(data);

@@ -16,8 +16,8 @@ namespace game {
 struct SocialUser;
 struct Team;
 
-// Reports analytics events. An event has a name and optional data: a level, a number, up to three texts (the
-// first one is the player's id) and a record. Events stay in the queue until an analytics service is
+// Reports analytics events. An event has a name and optional data: a level, a number, up to three strings
+// (usually with the player's id first) and a record. Events stay in the queue until an analytics service is
 // connected.
 //
 // Sources: event_sender.cpp (the queue), event_catalogue.cpp (the events).
@@ -28,7 +28,6 @@ struct EventSender {
   static void SendLevelStartEvent(int levelNo, const std::string& startType, const std::string& levelName);
   // Reports that the player has used one of their boosters or special items.
   static void SendBoosterUse(const std::string& name);
-  // Reports the end of a level.
   static void SendLevelEndEvent(const JsonLevelEndData& data);
   // Reports that the player has spent coins, or had too few. `lifeRefillStatus`: why the player needed lives
   // (OutOfLivesDialog::RefillStatus).
@@ -38,7 +37,7 @@ struct EventSender {
   static void SendTavoChestEvent(const Rewards& rewards);
   static void SendStarChestEvent(const Rewards& rewards);
   static void SendDailyBonusEvent(InventoryItemType itemType, int amount);
-  // A purchase for money, successful or not. `TriggerReason`: why the shop was open.
+  // A real-money purchase, successful or not. `TriggerReason`: why the shop was open.
   struct Purchase {
     bool Success = false;
     BillingProduct Product{};
@@ -99,16 +98,17 @@ struct EventSender {
   static void SendServerAbortEvent(const std::string& commands);
   static void SendSocketDisconnectedEvent(const std::string& error, const std::string& message);
   static void SendSocketConnectionErrorEvent(int timeout);
-  // Reports any other event.
+  // Reports an event that has no function of its own.
   static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
                                 std::optional<int> value = {}, const std::string& text1 = {},
                                 const std::string& text2 = {}, const std::string& text3 = {});
 
   // --- The queue ---
 
-  // Adds an event to the end of the queue. If the queue is full, the oldest event is dropped. If `jsonData`
-  // is null, some events get a default record. While the player is in the champions league, `l` is replaced
-  // by the negative number of their league level.
+  // Adds an event to the end of the queue. If the queue is full, the oldest event is dropped. `n`: name of
+  // the event. `l`: a level. In the champions league, `l` is replaced by the negated number of the level that
+  // is played as the current stage. If `jsonData` is null, certain events, such as "LevelStart", get a
+  // default record.
   static void AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          std::shared_ptr<const JsonEventData> jsonData);

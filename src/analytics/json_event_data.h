@@ -1,5 +1,5 @@
-// Records that analytics events carry in addition to their texts and numbers. The members have the names
-// under which they are sent.
+// Records that analytics events carry in addition to their strings and numbers. Member names match the JSON
+// keys.
 #pragma once
 
 #include <cstdint>
@@ -22,13 +22,12 @@ struct JsonEventData {
 
 // --- Parts of records ---
 
-// A number for each booster.
+// Number of boosters of each type, in the inventory or in a reward.
 struct JsonBoosters {
   std::map<InventoryItemType, int> Counts;
   void Write(JsonObject& json) const;
 };
 
-// The player's inventory.
 struct JsonInventory : JsonBoosters {
   int HC = 0;  // coins
   int number_of_lives = 0, unlimited_lives_min = 0;

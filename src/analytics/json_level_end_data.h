@@ -1,5 +1,4 @@
-// Data that is sent to analytics when a level has ended. The members have the names under which they are
-// sent.
+// Data that is sent to analytics when a level has ended. Member names match the JSON keys.
 #pragma once
 
 #include <string>

@@ -14,8 +14,8 @@ namespace {
 
 using std::to_string;
 
-// Adds the frame rates of the current level, if one is open. An interrupted win is only reported at the next
-// start, so it has no frame rates.
+// Adds the frame rates of the current level. If no level is open, the frame rates stay empty. This happens
+// when a pending win is reported (see FinishPendingWin).
 void FillFrameRates(JsonLevelEndData& data) {
   const Level* level = LevelBuilder::ActiveLevel();
   const FpsMeter* meter = level ? level->Host().Get<FpsMeter>() : nullptr;
@@ -28,7 +28,7 @@ void FillFrameRates(JsonLevelEndData& data) {
 
 JsonLevelEndData MakeReport(const LevelOutcome& outcome) {
   JsonLevelEndData data;
-  data.gameplay_id = outcome.GameId;  // the level may be gone: an interrupted win is reported later
+  data.gameplay_id = outcome.GameId;  // no level is open when a pending win is reported
   data.user_id = to_string(UserIdHelper::Instance()->UserId);  // may have changed since the level started
   data.level = outcome.IsLeague() ? -outcome.LevelNo : outcome.LevelNo;
   data.level_max = outcome.HighestLevel + 1;

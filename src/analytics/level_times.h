@@ -1,4 +1,4 @@
-// Texts for statistics services about when and how long a level was played.
+// Date, start time and duration of a played level, formatted for statistics services.
 #pragma once
 
 #include <cstdint>

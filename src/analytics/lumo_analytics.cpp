@@ -90,8 +90,9 @@ void LumoAnalytics::Prepare() {
   EventSender::Start();
 }
 
-// Reports that the player has returned one day or three days after the installation, or on each of the first
-// three days. KeyDaysRetention records the progress, so that nothing is reported twice.
+// Sends an event if the player has returned on the first day after the installation, another one on the third
+// day, and one more if they have returned on all of the first three days. KeyDaysRetention records the
+// progress, so that each event is sent only once.
 void LumoAnalytics::SendRetentionEvents() {
   const double hours = HoursSinceInstall();
   if (hours < 24 || hours >= 96) return;

@@ -15,7 +15,7 @@ class AnalyticsFacade {
  public:
   virtual ~AnalyticsFacade() = default;
 
-  // Sends an event. Arguments that the event doesn't use are empty. `data` is a JSON text or empty. Unlike
+  // Sends an event. Arguments that the event doesn't use are empty. `data`: a JSON object, or empty. Unlike
   // all other functions, this one can be called on EventSender's thread. If it throws, only this event is
   // lost.
   virtual void SendEvent(const std::string& n, std::optional<int> l, std::optional<int> v,

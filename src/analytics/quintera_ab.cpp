@@ -167,8 +167,8 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-// Applies the tests that are due now, and stores the tests for later levels. If there are any, they replace
-// the tests stored before, except those for the player's next level.
+// Applies the A/B tests that are due now. If the response also contains tests for later levels, they replace
+// the stored tests, except those for the player's next level.
 void QuinteraAB::Consume(std::string_view response) try {
   const Value document = Value::Parse(response);
   Value waiting = Value::List();
@@ -183,8 +183,8 @@ void QuinteraAB::Consume(std::string_view response) try {
   LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
 }
 
-// Applies the stored tests for the highest level won. Their other conditions were already checked before the
-// tests were stored.
+// Applies the stored A/B tests for the highest level that the player has won. Only the level is checked here;
+// all other conditions were checked before the tests were stored.
 void QuinteraAB::ProcessWaitingABList() try {
   const Value tests = LoadWaitingTests();
   Value due = Value::List(), left = Value::List();

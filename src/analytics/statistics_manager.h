@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Interface to a statistics service. All values are texts; `key` is the name of the event.
+// Interface to a statistics service. All values are passed as strings. `key`: name of the event.
 class IEventStatistics {
  public:
   using Text = const std::string&;
@@ -37,7 +37,7 @@ class IEventStatistics {
 // Passes every event on to all registered services, in the order of their registration.
 class StatisticsManager {
  public:
-  // Registers the services that have a key.
+  // Registers the services whose keys in keys.json aren't empty.
   static void RegisterProduct();
   // Adds a service, unless there is already one with this name.
   static void Register(std::string_view productName, std::unique_ptr<IEventStatistics> eventStatistics);

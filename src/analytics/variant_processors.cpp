@@ -38,7 +38,7 @@ void Store(StoredKey key, const std::string& value) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, value);
 }
 
-// --- One function per type of test, which returns false if the file is invalid ---
+// --- Settings from A/B tests ---
 
 // Stores the settings for offers of extra moves. Reads lines such as "Interval:3".
 bool StoreOffers(std::string_view body) {
@@ -53,7 +53,8 @@ bool StoreOffers(std::string_view body) {
   return true;
 }
 
-// Reads a text such as "level_move:3,2" and stores the part after the colon. Ignores the case of the name.
+// Stores the value from a file such as "level_move:3,2". Ignores files that start with another name. Returns
+// false if the colon is missing.
 bool StoreValue(std::string_view body, std::string_view name, StoredKey key) {
   const auto parts = Split(body, ':');
   if (!std::ranges::equal(parts[0], name, [](unsigned char a, char b) { return std::tolower(a) == b; }))
@@ -65,7 +66,7 @@ bool StoreValue(std::string_view body, std::string_view name, StoredKey key) {
 
 struct VariantProcessor {
   std::string_view Type;
-  bool (*Process)(std::string_view body);
+  bool (*Process)(std::string_view body);  // returns false if the file is invalid
 };
 
 // Processor for tests that have ended. Does nothing, but returns true, so that the test counts as applied.

@@ -21,23 +21,22 @@ struct ConsentData {
   int64_t Timestamp = 0;  // time of the consent, in Unix milliseconds; 0 without consent
   bool Sent = false;      // the game server has confirmed it
 
-  // Convert from and to the stored text: id, time and `Sent`, as in "7:1700000000000:1". Parse returns none
-  // if the text is invalid.
+  // Convert from and to the stored string: id, time and `Sent`, as in "7:1700000000000:1". Parse returns none
+  // if the string is invalid.
   static std::optional<ConsentData> Parse(std::string_view text);
   std::string Text() const;
 };
 
-// Stores whether the player has consented, and reports the consent for each account to the game server.
+// Records whether the player has consented, and reports the consent for each account to the game server.
 class ConsentHelper : public engine::Object, public engine::RunService<ConsentHelper> {
  public:
-  // Whether to ask the player for consent at the start. Always false, because this game never asks on its
-  // own.
+  // Whether the consent pop-up has to be shown. Always false, because this game never shows it.
   bool ShouldShowConsentPopup() const { return false; }
   void ShowConsentPopup();
   // Sets the callback that is called once, when the player gives their consent.
   void AddConsentAcceptCallback(std::function<void()> onAccept) { _onAcceptCallback = std::move(onAccept); }
 
-  // Called when the server has no consent for the account. The player then has to be asked again.
+  // Called when the server has no consent for the account. Records that the pop-up has to be shown again.
   void MarkShowConsent();
   // Whether the first consent on this device is recorded.
   bool IsInitialConsentAccepted() const;

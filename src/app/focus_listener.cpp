@@ -50,7 +50,7 @@ void BackUpAndCloseDatabase() {
 
 bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
 
-// Moves the mark for a started level to the database. Older versions stored it in the preferences.
+// Moves the level-in-progress flag to the database. Older versions stored it in the preferences.
 void MigrateCrashMark() {
   engine::Preferences& preferences = engine::Preferences::Current();
   if (!preferences.HasKey(PreferenceKeys::GAME_PLAY_CRASH)) return;
@@ -59,8 +59,8 @@ void MigrateCrashMark() {
   preferences.Save();
 }
 
-// Returns null if the player's return has to be reported to the game server. Otherwise, returns the reason
-// for not reporting it.
+// Returns why the game server isn't notified that the game has returned to the foreground, or null if it has
+// to be notified.
 const char* FindReasonToSkipFocusCommands() {
   const bool busy = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
   if (TessaryDateTime::RecordedServerTime() == 0 && VersionUpgrade::Instance()->IsNewInstall)

@@ -17,9 +17,10 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   // Time at which the game last returned to the foreground, in seconds of game time.
   static inline engine::PerRun<double> LastTimeFocused{0};
 
-  // SetGamePlayCrash sets a mark when a level starts, ResetGamePlayCrash removes it when the level ends. If
-  // the mark still exists at the next start, the game has crashed, and the player gets back the life that the
-  // level has cost. The mark is stored in the database, so that it can share a transaction with the life.
+  // SetGamePlayCrash sets the level-in-progress flag when a level starts. ResetGamePlayCrash removes it when
+  // the level ends. If the flag still exists at the next start, the game has crashed during the level, and
+  // the player gets back the life that the level has cost. The flag is stored in the database, so that it can
+  // share a transaction with the life.
   static void SetGamePlayCrash();
   static void ResetGamePlayCrash();
   // If the game crashed during a level, gives back the life and the crowns that the level has cost. Called

@@ -47,7 +47,7 @@ std::unique_ptr<TessaryNativeTools> MakeDevice(const Platform& platform) {
   return platform.Device ? platform.Device() : std::make_unique<EditorTessaryNativeTools>();
 }
 
-// Connects the platform's libraries. Services without a library keep their defaults.
+// Connects the platform's services. Services that the platform doesn't provide keep their defaults.
 void ConnectLibraries(const Platform& platform) {
   const auto put = [](auto& member, const auto& library) {
     if (library) member = library;

@@ -25,9 +25,9 @@ namespace game {
 //   loop.LoadScene("InitialScene");
 class GameRun {
  public:
-  // Opens the player's data in the data folder, or in memory if the current Files aren't on disk. Throws if
-  // this fails, for example because another running game is using the data. Also connects the services of the
-  // platform.
+  // Opens the player's data and connects the platform's services. In tests with engine::MemoryFiles, the data
+  // is kept in memory. Throws if the data can't be opened, for example because another running game is using
+  // it.
   GameRun(const Platform& platform = {});
   ~GameRun();
 

@@ -33,7 +33,7 @@ void OnDownloadDataCompleted(const engine::HttpResponse& response) {
 }
 
 // Loads the start scene, in which the slow part of the start takes place. The scene changes in the next
-// frame, so the splash picture becomes visible first.
+// frame, so the splash screen becomes visible first.
 void LoadStartScene(std::string_view result, float timeout) {
   LogManager::Debug(LogTags::InitialManager, "SetResolution Result:{0} Timeout:{1}", result, timeout);
   engine::Loop::Instance()->LoadScene("StartScene");

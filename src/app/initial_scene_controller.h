@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shows the splash picture, requests the configuration and loads the start scene.
+// Shows the splash screen, requests the configuration and loads the start scene.
 class InitialSceneController : public engine::Component {
  public:
   void OnCreated() override;

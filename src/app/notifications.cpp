@@ -114,9 +114,10 @@ constexpr Reminder tavoChestReminder{
     KeyNextTavoNotification, 11, NightPolicy::Moved, "NotifTavoChest",
     [] { return ChestHelper::Instance()->UserHasTavoChest() && !ChampionsLeagueHelper::ShouldShowRank(); }};
 
-// Schedules a reminder to appear in a minute; at night, it is moved or dropped. Returns false if it was
-// dropped, if nothing is waiting for the player, or if the same reminder appeared less than a day ago. A
-// reminder that was cancelled before it appeared doesn't count.
+// Schedules a reminder to appear in a minute. If it would appear at night, it is moved to the morning or
+// dropped (Reminder::AtNight). Returns false if nothing was scheduled: the reminder isn't due, it already
+// appeared less than a day ago, or it was dropped. A reminder that was cancelled before it appeared may be
+// scheduled again immediately.
 bool ScheduleReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();

@@ -21,9 +21,9 @@ struct EventReminders {
 };
 
 struct Notifications {
-  // Schedules all notifications again: lives that are full, reminders after some days, the daily bonus, the
-  // last hours of events. Called when the game goes to the background or ends. Notifications that would
-  // appear at night, from 00:00 to 09:59, are moved to the morning or dropped.
+  // Cancels all scheduled notifications and schedules new ones, for example about refilled lives, the daily
+  // bonus and the last hours of events. Called when the game goes to the background or the player quits it.
+  // Notifications that would appear at night, from 00:00 to 09:59, are moved to the morning or dropped.
   static void Prepare();
 };
 

@@ -1,5 +1,5 @@
-// Services that need the libraries of a phone. The build for the phone passes them in its main.cpp, which has
-// to include SDL.h:
+// Services that need the native SDKs of a phone. A build for phones needs its own main.cpp, which has to
+// include SDL.h and passes the services to the game:
 //   engine::SetAssetsFolder(folder);  // unless it is "assets" beside the program; assets have to be files
 //   return game::RunProgram(count, arguments, {.Adverts = std::make_shared<OurAdverts>()});
 // The arguments contain the folder for the player's data (--data) and the height of a notch (--notch).
@@ -19,10 +19,9 @@ namespace game {
 
 // Services of the phone. All members are optional. Each service except the store also needs a key
 // (shell/addresses.h), or else it isn't used. A service may be started twice in a run. The game calls the
-// services on the main thread, which is the thread that called RunProgram; some phones have a separate thread
-// for windows. The only exception is AnalyticsFacade::SendEvent, which is called on a thread of its own.
-// Responses have to arrive on the main thread: use engine::Loop::RunOnMainThread to pass them on from any
-// other thread.
+// services on its main thread, which is the thread that called RunProgram but not always the system's UI
+// thread. The only exception is AnalyticsFacade::SendEvent, which is called on a thread of its own. Responses
+// have to arrive on the main thread: use engine::Loop::RunOnMainThread to pass them on from any other thread.
 struct Platform {
   std::shared_ptr<AdService> Adverts;          // without it, there are no adverts and no rewarded videos
   std::shared_ptr<BillingLibrary> Store;       // without it, nothing can be bought
@@ -32,9 +31,9 @@ struct Platform {
   // function, no installation can be attributed to a campaign, and no player gets into cash mode
   // (analytics/conversion_data_service.h).
   std::function<decltype(SendToService)> Services;
-  // Creates the device's services once the player's data is open. Without it, there are no notifications, the
-  // game doesn't look for an account in the player's cloud (where nothing is stored so far), it asks for
-  // ratings with its own dialog, and the model of the phone is unknown.
+  // Creates the device's services. Called once the player's data is open. Without this function, there are no
+  // notifications, the game asks for ratings with its own dialog, and the phone's model is unknown. The game
+  // also can't look for an account in the player's cloud storage, but it never stores one there so far.
   std::function<std::unique_ptr<TessaryNativeTools>()> Device;
 };
 

@@ -1,4 +1,4 @@
-// Runs the game as a program: reads its options and returns its exit code.
+// Entry point of the program: reads the command-line options, runs the game and returns the exit code.
 #pragma once
 
 #include <functional>
@@ -9,10 +9,11 @@
 
 namespace game {
 
-// Simulated environment of the game, such as the town. The released game has none.
+// Simulated servers and players, such as those in town/town.h. The released game has none.
 struct SimulatedEnvironment {
-  const char* Usage = "";  // help text for the environment's own options
-  // Reads an option of the environment. Returns false if the option is unknown or its value is invalid.
+  const char* Usage = "";  // help text for the simulation's own command-line options
+  // Reads a command-line option that belongs to the simulation. Returns false if the option is unknown or its
+  // value is invalid.
   std::function<bool(std::string_view option, std::string_view value)> ReadOption;
   // Called after the loop was created and before the player's data is opened. The returned object lives until
   // the data is closed.

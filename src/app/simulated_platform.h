@@ -1,4 +1,4 @@
-// Simulated versions of a phone's libraries, for trying out the game without a phone.
+// Simulated versions of a phone's native SDKs, for trying out the game without a phone.
 #pragma once
 
 #include <optional>
@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Selects which of a phone's libraries are simulated in this run. `Apply` has to be called after the player's
-// data was opened and before any of the libraries is used.
+// Selects which native SDKs of a phone are simulated in this run: store, adverts, attribution, Facebook.
+// `Apply` has to be called after the player's data has been opened and before any of the SDKs is used.
 struct SimulatedPlatform {
   bool Store = false;             // every purchase succeeds
   bool Adverts = false;           // simulated adverts, which end after 2 seconds

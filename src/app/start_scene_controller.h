@@ -1,4 +1,4 @@
-// Prepares the game after the splash picture, then opens the first scene.
+// Scene after the splash screen: prepares the game, then opens the map or the first level.
 #pragma once
 
 #include "engine/component.h"
@@ -19,7 +19,7 @@ class StartSceneController : public engine::Component {
   void OnPause(bool paused) override;
 
   // Whether the game was opened for the first time today, in the player's time zone. Also counts the days on
-  // which it was opened ("ContinuousOpenGameDays").
+  // which the game has been opened (PreferenceKeys::OPEN_GAME_DAYS). They don't have to be consecutive.
   static bool IsFirstOpenGameToday();
 
   // For developers: the game starts with the scene for testing levels.

@@ -28,8 +28,8 @@ class Trial {
   std::filesystem::path Certificates;
   // Folder for the player's data, beside the trial's file, so that a trial never touches the real data.
   std::filesystem::path DataFolder;
-  // Applies the file's settings. Has to be called after the player's data was opened and before any address
-  // is used.
+  // Applies the file's settings. Has to be called after the player's data has been opened and before the
+  // first request to a server.
   void Apply() const;
 
  private:

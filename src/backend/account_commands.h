@@ -25,7 +25,8 @@ class LinkDeviceGenerateTicketCommand
   Callback<std::string> _onTicket;
 };
 
-// Switches to the account that belongs to a ticket, and fetches its progress.
+// Switches to the account of another device, and fetches the account's progress. `ticket`: the code shown on
+// the other device.
 class LinkDeviceLoginCommand
     : public CommandOf<wire::MessageTypes::LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginMessage,
                        wire::LinkDeviceLoginResponseMessage> {
@@ -43,8 +44,8 @@ class LinkDeviceLoginCommand
 };
 
 // Connects the current account to a Facebook account. If the Facebook account already belongs to another
-// account of the game, switches to that account, unless the server lacks progress of the current one. A new
-// Facebook user gets coins.
+// account of the game, switches to that account. The switch fails if the current account has progress that
+// the server hasn't received. The first time a Facebook account is connected, the player gets coins.
 class ConnectToFacebookCommand
     : public CommandOf<wire::MessageTypes::FB_CONNECT_MSG, wire::FacebookConnectMessage,
                        wire::FacebookConnectResponseMessage> {

@@ -16,7 +16,7 @@ namespace game {
 
 class BackendCaller {
  public:
-  // Sends the commands in one request, in this order. The request is written in the next frame or later, so
+  // Sends the commands in one request, in this order. The request is created in the next frame or later, so
   // it includes changes made until the end of this frame. Only one request is pending at a time. Other
   // requests wait, and fail if they can't be completed within 20 seconds. A player without an account is
   // logged in first. Every command is notified of its result. Without a game server, FailedAndNoReply(false)
@@ -47,16 +47,15 @@ class BackendCaller {
  private:
   friend class BackendRequestHandler;
   friend class LoginCommand;
-  // State of a request that the server refuses because it doesn't know the account. The request is repeated
+  // State of a request that the server rejects because it doesn't know the account. The game keeps retrying
   // until it is clear whether the account exists. Meanwhile, all other requests for the account wait.
   struct AuthRetryState {
     int64_t UserId;
     size_t Failures = 0;
   };
   // How a request is sent. `IsWithinLogin`: the request belongs to a login, so it doesn't wait until the
-  // login has ended. `IsRetry`: the server has refused the first attempt because of its counter (see
-  // ServerCounter). `AuthRetry`: set if the server has refused an earlier attempt because it didn't know the
-  // account.
+  // login has ended. `IsRetry`: the server has rejected the first attempt as out of sync (see ServerCounter).
+  // `AuthRetry`: set if the server has rejected an earlier attempt because it didn't know the account.
   struct SendOptions {
     bool IsWithinLogin = false, IsRetry = false;
     std::shared_ptr<AuthRetryState> AuthRetry{};

@@ -58,7 +58,7 @@ void StartTraceroute() {
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));
 }
 
-// Whether the server increases its counter for requests with this command.
+// Whether the server counts a request with this command as a change to the account (see ServerCounter).
 bool ChangesProgress(wire::MessageTypes command) {
   using enum wire::MessageTypes;
   return command == SYNC_FULL_MSG || command == SYNC_LEVEL_MSG || command == SYNC_INVENTORY_MSG ||
@@ -78,9 +78,10 @@ class AccountPing : public PingCommand {
 // they are likely to reach another machine.
 constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
 
-// Removes an account that the server doesn't know. If the player has only just switched to it, they return to
-// a guest account (see UserIdHelper). Otherwise they get a new account, and all progress of this device is
-// sent to it. The removed account is kept as a guest account, unless it was connected to Facebook.
+// Signs the player out of an account that the server doesn't know. If they have only just switched to it and
+// there is a guest account, they return to that (see UserIdHelper). Otherwise, they get a new account, and
+// this device sends all its progress again. The rejected account is added to the guest accounts, unless it
+// was connected to Facebook.
 void RemoveAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -164,9 +165,10 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
     EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
 }
 
-// Passes the replies to their commands. Stores the server's counter if only this request has increased it, or
-// after the first synchronisation. If another device has increased it, too, the old number makes the server
-// ask for a synchronisation. If a command switches to another account, the remaining commands fail.
+// Passes the replies to their commands. If a command switches to another account, the remaining commands
+// fail. Stores the server's change counter if only this request has incremented it, or after the first
+// synchronisation. If another device has also changed the account, keeps the old value, so that the server
+// requests a synchronisation.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   bool isUpToDate = _changesProgress, isSynchronised = false;
@@ -198,9 +200,9 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
   FailCommands(false, AsReplyReason(serverResponse.resultCode));
 }
 
-// Called when the server doesn't know the account. Repeats the request a few times before removing the
-// account. Meanwhile, all other requests wait. After the third denial, fails the commands and repeats only a
-// ping. If the player can return to a guest account, repeats the request only once.
+// Called when the server has rejected the account. Retries the request twice. If the server still rejects the
+// account, fails the commands and retries with pings for more than a minute. If that doesn't help either,
+// removes the account. If the player can return to a guest account, a single retry has to be enough.
 void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   if (_userId <= 0) return FailCommands(false, reason);
   if (!_options.AuthRetry)
@@ -222,10 +224,10 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   Retry(authRetryDelays[failures - 1]);
 }
 
-// Called when the server has refused the request because its counter differs from this device's. If no other
-// device has changed the account, sends the same commands once more. Otherwise, or if they are refused again,
-// fails the commands and starts a full synchronisation. A refused synchronisation or login doesn't start
-// another one.
+// Called when the server has rejected the request because this device's change counter differs from the
+// server's. If no other device has changed the account, retries the request once. If another device has, or
+// if the retry is rejected, fails the commands and starts a full synchronisation. A rejected synchronisation
+// or login doesn't start another one.
 void BackendRequestHandler::HandleOutOfSync(const wire::Response& serverResponse) {
   _options.AuthRetry = nullptr;  // the server knows the account
   const SyncState syncState = ServerCounter::Compare(serverResponse.lastDeviceId, serverResponse.syncId);

@@ -16,8 +16,9 @@ struct Response;
 
 namespace game {
 
-// Holds the commands of one request, and notifies each of them of the result. Also handles accounts that the
-// server denies, and progress that differs from the server's.
+// Owns the commands of one request, and notifies each of them of the result. If the server rejects the
+// account, retries the request or switches accounts. If another device has changed the account, starts a
+// synchronisation.
 class BackendRequestHandler {
  public:
   using SendOptions = BackendCaller::SendOptions;

@@ -25,8 +25,9 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
     return true;
   }
   LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
-  // A refused command was not processed. Without a valid reply, the command may have been processed. If
-  // PerformFailureOperation throws, FailedAndNoReply ends the command.
+  // If the reply is missing or invalid, the server may still have processed the command. If
+  // PerformFailureOperation throws, FailedAndNoReply is called as well, so that the caller always gets a
+  // result.
   const bool isRefused = reason > ReplyReason::ResultSuccess;
   if (!isRefused || !engine::RunGuarded(Name(), [this] { PerformFailureOperation(); }))
     FailedAndNoReply(!isRefused);

@@ -41,8 +41,8 @@ class Command {
   Command& operator=(const Command&) = delete;
   virtual ~Command() = default;
 
-  // Called just before the request is written. If it returns false, the command is no longer needed and is
-  // dropped without any further call.
+  // Called before the request is sent, possibly several times. If it returns false, the command is no longer
+  // needed and is dropped without any further call.
   virtual bool IsValid() { return true; }
   // Timeout of the whole request, in seconds.
   virtual int GetTimeout() const { return 10; }
@@ -61,11 +61,11 @@ class Command {
   // Called when the command has failed. `mayHaveArrived`: the server may still have processed it. If the
   // command claims something that must not be granted twice, treat this case as a success.
   virtual void FailedAndNoReply(bool /*mayHaveArrived*/) {}
-  // Called when the server has refused this command.
+  // Called when the server has rejected this command.
   virtual void PerformFailureOperation() { FailedAndNoReply(false); }
 
-  // Whether the game has gone to the background or returned since the command was written. Times and running
-  // events in the reply are then out of date.
+  // Whether the game has gone to the background or returned to the foreground since the command was sent.
+  // Times and running events in the reply are then out of date.
   bool IsOutdated() const;
 
  private:
@@ -75,7 +75,7 @@ class Command {
   ReplyReason HandleReply(const wire::GenericMessage* reply);
 
   int32_t _id = 0;
-  int _focusCounter = 0;  // FocusCounter when the command was written
+  int _focusCounter = 0;  // FocusCounter when the command was sent
 };
 
 // Empty body of a message or reply.
@@ -92,7 +92,7 @@ class CommandOf : public Command {
   using Message = MessageBody;
   using Reply = ReplyBody;
 
-  // Fills the message when the request is written. An exception fails the whole request.
+  // Fills the message just before the request is sent. An exception fails the whole request.
   virtual void Fill(Message& /*message*/) {}
   virtual void PerformSuccessOperation(Reply& /*reply*/) {}
 

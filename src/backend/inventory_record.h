@@ -31,20 +31,21 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
                              const wire::InventoryMetaData& local,
                              const std::optional<wire::InventoryMetaData>& confirmed);
 
-// Returns the balances on which the server and this device last agreed, or none if unknown. If a response was
-// lost, it can be unclear whether the server has newer balances. In that case, returns the smaller amount of
-// each balance, so that the player doesn't pay twice.
+// Returns the balances on which the server and this device last agreed, or none if unknown. If the response
+// to newer balances was lost, the server may have either the agreed or the newer ones. In that case, returns
+// the smaller amount of each balance, so that MergeBalances doesn't subtract an expense twice.
 std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
 void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.
 void StoreSentBalances(const wire::InventoryMetaData& balances);
-// Called when the server's counter shows that the sent balances have arrived, although the response was lost.
+// Called when the server's change counter shows that the sent balances have arrived, although the response
+// was lost.
 void ConfirmSentBalances();
 // Whether the server has exactly the balances that were sent last.
 bool IsLastSent(const wire::InventoryMetaData& server);
 // Called when another device has changed the account. The server then accepts no balances from this device
-// until the next synchronisation. `mayBeRepeated`: whether the server may already have the last balances,
-// because the network has delivered the request twice.
+// until the next synchronisation. `mayBeRepeated`: whether the network may have delivered the last request
+// twice. In that case, the server may have accepted the balances, although the game has received a rejection.
 void InvalidateSentBalances(bool mayBeRepeated);
 
 }  // namespace game

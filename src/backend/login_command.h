@@ -1,4 +1,4 @@
-// Login for players without an account.
+// Command that creates or restores an account if the player has none on this device.
 #pragma once
 
 #include <memory>

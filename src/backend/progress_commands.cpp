@@ -66,7 +66,7 @@ void SyncInventoryCommand::Fill(Message& message) {
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods);
 }
 
-// Stores that the server has confirmed the balances. If any of them has changed since the request was sent,
+// Records that the server has confirmed the balances. If any of them has changed since the request was sent,
 // they are sent again. Unlimited lives gained since then are kept.
 void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
   Transaction changes(*DatabaseManager::Instance());
@@ -93,8 +93,8 @@ void DailyClaimCommand::PerformSuccessOperation(Reply& reply) {
   DailyBonusHelper::Instance()->ClaimDailyBonus(reply.dailyBonus == 1);
 }
 
-// Treats a refused claim as confirmed. Otherwise it would be sent and refused again and again, and there
-// would never be another bonus.
+// Treats a rejected claim as confirmed. Without this, the game would send the claim again and again, and the
+// player would never get another bonus.
 void DailyClaimCommand::PerformFailureOperation() { DailyBonusHelper::Instance()->ClaimDailyBonus(false); }
 
 }  // namespace game

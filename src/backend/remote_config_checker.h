@@ -1,4 +1,5 @@
-// Downloads documents from the game server.
+// Downloads new versions of the game's configuration, such as prices and filtered words, from the game
+// server.
 #pragma once
 
 #include <functional>
@@ -13,8 +14,8 @@
 namespace game {
 
 struct RemoteConfigChecker {
-  // Requests a document that is newer than `version`. `onDataReceived` is called in a later frame. It
-  // receives nothing if there is no newer document, or if the document is invalid.
+  // Requests a configuration document that is newer than `version`. `onDataReceived` is called in a later
+  // frame. It receives nothing if there is no newer document, or if the document is invalid.
   //   RemoteConfigChecker::FetchData<wire::RemoteConfigData>("badwords", version, [](auto newer) { … });
   template <wire::Message Document>
   static void FetchData(std::string_view name, int version,

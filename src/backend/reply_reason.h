@@ -9,7 +9,7 @@ namespace game {
 
 enum class ReplyReason : int32_t {
   None,
-  MsgTypeNotCorrect,  // the reply is for another kind of command
+  MsgTypeNotCorrect,  // the reply is for another type of command
   CanNotDeserialize,  // the reply is malformed
   NoId,               // the response has no reply to this command
   IdDoesNotMatch,

@@ -14,8 +14,8 @@ SyncState ServerCounter::Compare(std::string_view lastDeviceId, int64_t number) 
   const int maxLostResponses = isAnyDevice || properties.IsResponsePending() ? 1 : 0;
   if (difference < 0) return SyncState::ServerOutdated;
   if ((isAnyDevice || isThisDevice) && difference <= maxLostResponses) return SyncState::UpToDate;
-  // Invalidate the balances before the device id changes. Otherwise, if the game were closed in between, it
-  // would forget that the network may have delivered a request twice.
+  // Invalidate the balances before the device id changes. If the game were closed after changing only the id,
+  // the next comparison would mistake this device's last change for another device's.
   InvalidateSentBalances(isThisDevice && difference == 1);
   if (isThisDevice) player.InitDeviceId();
   return SyncState::Outdated;

@@ -9,7 +9,7 @@ namespace game {
 
 enum class SyncState {
   UpToDate,       // no other device has changed the account
-  Outdated,       // another device, or a copy of this one, has changed the account
+  Outdated,       // another device, perhaps one restored from this one's backup, has changed the account
   ServerOutdated  // the server was restored from a backup, or reads from a replica that lags behind
 };
 
@@ -17,12 +17,12 @@ enum class SyncState {
 // confirmed (FastPropertiesHelper::SyncId). The server's counter only grows. If it is lower than a device's
 // number, the server has lost data or reads an old copy.
 struct ServerCounter {
-  // Compares the server's counter with this device's. `lastDeviceId`: id of the device that made the last
-  // change to the account ("skip" matches any); `number`: the server's counter. If another device seems to
-  // use the same id, this device gets a new one.
+  // Compares the server's change counter with this device's. `lastDeviceId`: id of the device that made the
+  // last change to the account ("skip" matches any); `number`: the server's counter. If another device seems
+  // to use the same id, this device gets a new one.
   static SyncState Compare(std::string_view lastDeviceId, int64_t number);
-  // Stores the server's counter after Compare has returned UpToDate. A higher counter confirms the balances
-  // that this device sent last.
+  // Stores the server's change counter after Compare has returned UpToDate. A higher counter confirms the
+  // balances that this device sent last.
   static void Adopt(int number);
   // Delay in seconds before a request is sent again to a server that lags behind.
   static constexpr float RetryDelay = 2;

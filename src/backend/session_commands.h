@@ -1,4 +1,5 @@
-// Commands that compare this device with the game server.
+// Commands sent when the game starts or returns to the foreground. They check for progress made on other
+// devices and for required updates.
 #pragma once
 
 #include <string>
@@ -18,7 +19,7 @@ class PingCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire:
 };
 
 // Requests the oldest supported version of the game, the highest level and whether there is a daily bonus. If
-// this version is too old, asks the player to update.
+// the installed version is no longer supported, asks the player to update.
 class GetInfoCommand
     : public CommandOf<wire::MessageTypes::GET_INFO_MSG, NoBody, wire::GetInfoResponseMessage> {
  private:

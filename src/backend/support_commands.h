@@ -34,7 +34,6 @@ class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wir
   Callback<bool> _onUploadCompleted;
 };
 
-// Sends a zipped log file.
 class UploadLogFileCommand
     : public CommandOf<wire::MessageTypes::SEND_LOG_FILE_MSG, wire::SendLogFileMessage> {
  public:

@@ -37,9 +37,9 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
   });
 }
 
-// Updates this device's copy of the server's counter before a synchronisation, in case a response was lost.
-// If the response to the synchronisation got lost, too, this device would be two behind, and the server would
-// treat it as out of date.
+// Updates this device's copy of the server's change counter before a synchronisation, in case a response was
+// lost. If the response to the synchronisation got lost, too, this device would be two changes behind, and
+// the server would treat it as out of date.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
   using CompletionCallback = Callback<bool /*success*/, SyncState, int /*the server's number*/>;
@@ -47,7 +47,7 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
       : _onEnd(std::move(onEnd)), _tries(tries) {}
 
  private:
-  // If the server's counter is lower than this device's, requests it again, because it may come from a
+  // If the server's change counter is lower than this device's, requests it again, because it may come from a
   // replica that lags behind. Accepts it after several tries.
   void PerformSuccessOperation(Reply& reply) override {
     const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
@@ -83,7 +83,8 @@ void AddNewPlayerBalances(wire::InventoryMetaData& balances) {
   balances.life = inventory.DefaultUserLife;
 }
 
-// Requests the state of the champions league, as the new levels decide whether the player can take part.
+// Requests the state of the champions league after a synchronisation. The player's level may have changed,
+// and it decides whether they can take part.
 void RequestLeagueStatus() {
   LogManager::Debug(LogTags::ChampionsLeague,
                     "SyncLevelCommand and CheckStatusCommand called after SyncFullCommand.");
@@ -101,8 +102,9 @@ bool SyncFullCommand::IsItReallyNeeded() {
          !ChestHelper::Instance()->IsTavoChestSynced();
 }
 
-// Synchronises the progress if the server's counter shows that the server is outdated, or if `force` is set.
-// A device that is missing the account's progress skips this check, because it hasn't sent any changes yet.
+// Requests the server's change counter, and synchronises if the server was restored from a backup or if
+// `force` is set. If this device hasn't loaded the account's progress yet, synchronises without requesting
+// the counter, because this device hasn't sent any changes yet.
 void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
   BackendCaller::Send<CatchUpCommand>([=](bool success, SyncState syncState, int number) {
@@ -164,8 +166,8 @@ void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
 }
 
 // The server compares the highest levels, and keeps the progress with the higher level, including the
-// balances. If this device doesn't have the account's progress yet, it sends no levels: otherwise the server
-// might choose this device's progress, and the account's balances would be lost.
+// balances. If this device doesn't have the account's progress yet, it sends no levels, so that the server
+// can't choose this device's progress and overwrite the account's balances.
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
@@ -184,7 +186,7 @@ void SyncFullCommand::Fill(Message& message) {
   message.clLevel = ChampionsLeagueHelper::CurrentStage();
 }
 
-// If the response with the account's progress was lost, creates a new device id. Otherwise the server would
+// If the response with the account's progress was lost, creates a new device id, so that the server doesn't
 // consider this device up to date.
 void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
   UserIdHelper& player = *UserIdHelper::Instance();
@@ -202,8 +204,9 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
   // If the server already has the balances that this device sent last, the merge starts from those balances.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
-  // If no other device has changed the account, the server lacks only purchases that weren't reported to it.
-  // Otherwise the merge starts from the balances that were confirmed last.
+  // If no other device has changed the account, start from the sent balances without the purchases that the
+  // server hasn't confirmed. The merge then adds these purchases to the server's balances. If another device
+  // has changed the account, start from the last confirmed balances.
   const auto withoutPurchases =
       SubtractPurchases(_sent, ParseStoredRewards(_sentPaidGoods.Value.value_or("")));
   if (_syncState != SyncState::Outdated) return withoutPurchases;

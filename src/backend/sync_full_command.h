@@ -20,17 +20,17 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
  public:
   // `clientChosen`: this device's progress was kept, or the server's is the same.
   using CompletionCallback = Callback<bool /*success*/, bool /*clientChosen*/>;
-  // `number`: the server's counter before this command; 0 if unknown.
+  // `number`: the server's change counter before this command; 0 if unknown.
   explicit SyncFullCommand(CompletionCallback onComplete = {}, SyncState syncState = SyncState::UpToDate,
                            int number = 0)
       : _syncState(syncState), _number(number), _onComplete(std::move(onComplete)) {}
 
-  // Requests the server's counter, in case responses were lost, and then sends this command. Always use this
-  // function instead of sending the command directly, except for a login. `force`: if false, sends the
-  // command only if the server was restored from a backup.
+  // Updates this device's copy of the server's change counter, which is out of date if a response was lost,
+  // and then sends this command. Always use this function instead of sending the command directly, except for
+  // a login. `force`: if false, sends the command only if the server was restored from a backup.
   static void Synchronise(CompletionCallback onComplete, bool force = true);
-  // Whether Synchronise sends this kind of command. If the server refuses one, synchronising again wouldn't
-  // help.
+  // Whether the command is one of those that Synchronise sends. If the server rejects such a command,
+  // synchronising again wouldn't help.
   static bool IsSyncCommand(const Command& command);
   // Marks all levels, balances and other values as unknown to the server.
   static void MarkAllUnsynced();
@@ -41,8 +41,8 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   // from a backup.
   static void SendAllProgress(Callback<bool> onEnd, bool force = true);
   // Called after a switch to another account. Fetches the account's progress. If that fails, the game
-  // continues and tries again later. `stays`: false if the server has rejected the account, and the player
-  // returns to another one.
+  // continues and tries again later. `stays`: whether the player is still signed in to the account; false if
+  // the server has rejected it.
   static void FetchAccountProgress(Callback<bool /*stays*/> onEnd);
 
  private:

@@ -40,8 +40,8 @@ void AbstractTapListener::OnFrame() {
 }
 
 // Whether the current touch belongs to the board. Checked in every frame, because a button may claim the
-// touch later. A tutorial's dark overlay may also claim it, but the touch still belongs to the board, because
-// the overlay covers the highlighted cells, too.
+// touch after the board has seen it. A touch claimed by a tutorial's dark overlay still counts, because the
+// overlay also covers the cells that the player has to tap.
 bool AbstractTapListener::IsBoardTouch() {
   const engine::Input& input = engine::Input::Instance();
   const engine::Touch& touch = input.Current();

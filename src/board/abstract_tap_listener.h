@@ -25,7 +25,7 @@ class AbstractTapListener : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Called when a new attempt starts. Drops all holds and switches to the new board.
+  // Called when a new attempt starts. Releases all holds and switches to the new board.
   void ResetCount(Level& level);
   // Blocks taps as long as the hold exists.
   [[nodiscard]] engine::Hold IncreaseBlockRequests() { return BlockRequests.Take(); }

@@ -14,8 +14,8 @@ namespace {
 constexpr int NoPicture = -1;
 constexpr int CellPicture = 4;
 
-// Returns the picture for the corner where four cells meet, depending on which of them exist. For a gap
-// between two cells, pass each of them twice.
+// Returns the border picture for a point where four cells meet. Each parameter says whether that cell exists.
+// For an edge, where only two cells meet, pass each value twice.
 int SelectCorner(bool rightTop, bool rightBottom, bool leftTop, bool leftBottom) {
   constexpr int pictures[16] = {NoPicture, 8, 2, 5, 6, 7, 9, 14, 0, 10, 1, 12, 3, 13, 11, CellPicture};
   return pictures[rightTop * 8 + rightBottom * 4 + leftTop * 2 + leftBottom];

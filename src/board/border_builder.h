@@ -6,7 +6,7 @@ namespace game {
 class TessaryGrid;
 
 struct BorderBuilder {
-  // Sets the border pictures of all cells and removes the unused ones. Every gap and every corner between
+  // Sets the border pictures of all cells and removes the unused ones. Every edge and every corner between
   // cells is drawn exactly once. Cell::Exists must be set for all cells.
   static void Build(TessaryGrid& grid);
 };

@@ -29,7 +29,7 @@ class Item;
 class Level;
 class TessaryGrid;
 
-// Holds at most one piece, one item that covers the piece, and a bubble. Columns count from the left, rows
+// Contains at most one piece, one item that covers the piece, and a bubble. Columns count from the left, rows
 // from the bottom. A cell that doesn't exist is a hole in the board: it never contains anything.
 //
 // All cells of a board are created and destroyed together with their grid and level, so they refer to each
@@ -54,7 +54,8 @@ class Cell : public engine::Component {
   // Returns the existing cells around this one, clockwise from the left, with or without the corners. The
   // first call caches them, so Exists must be set for all cells by then.
   std::span<Cell* const> GetCachedNeigbours(bool includeCorners);
-  // Returns the side of `cell` on which this cell lies; None for the same cell and for null.
+  // Returns the direction from `cell` to this cell, not the other way round. None for the same cell and for
+  // null.
   Direction GetDirectionTo(const Cell* cell) const;
 
   // Stores the cell's current position, which is the target of everything that flies to the cell. Called when
@@ -142,7 +143,7 @@ class Cell : public engine::Component {
   // Returns a description such as "[Cell: X=1, Y=2]".
   std::string ToString() const;
 
-  // Parts of the template.
+  // Parts of the cell's template (assets/templates/Board/cell.json).
   engine::Link<engine::BoxCollider> Collider;
   engine::Link<engine::Sprite> BubbleSpriteRenderer;
   // Pictures of the frame, numbered like the keys of a numeric keypad: 1 is the lower left corner, 5 the cell

@@ -20,7 +20,7 @@ Item& FallAnimation::CurrentItem() const {
 void FallAnimation::AppendFallTo(Cell& target) {
   if (_state == FallState::Destroyed) Begin();
   _routes.push_back(target.GetFrozenLocalPosition());
-  // Until the piece starts to move, Cancel puts it at its first target.
+  // Sets the target now, because Cancel may need it before the piece starts to move.
   if (_state == FallState::NotStarted) _currentTarget = _routes.front();
   CurrentItem().OnFallUpdated();
 }

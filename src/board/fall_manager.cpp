@@ -16,8 +16,8 @@ namespace {
 
 const engine::Register<FallManager> registered{"FallManager"};
 
-// Distance below the entry line that a piece must have fallen before the next one can enter at the line.
-// Until then, the next piece enters above the previous one, so that the two don't overlap.
+// New pieces normally enter at the height of FallReference. If the previous piece is less than this distance
+// below FallReference, the next piece enters higher up, so that the two don't overlap.
 constexpr float MinSpawnGap = 0.2f;
 
 Hold Take(engine::HoldCounter FallManager::* counter) {
@@ -95,8 +95,8 @@ void FallManager::Fill(Cell& cell) {
   item->AppendFallAnimation(cell);
 }
 
-// Returns the height at which a new piece enters: at the entry line, or above the previous piece if that is
-// still near the line.
+// Returns the height at which a new piece enters: that of FallReference or, if the previous piece is still
+// near it, one cell above that piece.
 float FallManager::SpawnY(const Cell& cell) const {
   const float fallPoint = FallReference->WorldPosition().y;
   const Cell* below = cell.FirstExistingBottomCell;

@@ -24,7 +24,7 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Called when a new attempt starts. Drops all holds. Nothing falls until StartRunning is called.
+  // Called when a new attempt starts. Releases all holds. Nothing falls until StartRunning is called.
   void SceneReloadedSetups(Level& level);
   // Called when the player makes a move or uses a booster, and when a piece is removed. In a new attempt,
   // nothing falls before the first call.
@@ -33,12 +33,13 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   // Registers a falling piece. Like the registrations below, this one lasts as long as the returned hold
   // exists.
   [[nodiscard]] static engine::Hold AddOneFall();
-  // Blocks falls and new pieces while special items explode, generators throw pieces or boosters strike.
+  // Keeps pieces from falling and new ones from entering as long as the returned hold exists. Used while
+  // special items explode, cubes merge or boosters strike, for example.
   [[nodiscard]] static engine::Hold IncreaseWaitingFallBlocker();
   // Registers an animation on the board that has to finish before the next tap.
   [[nodiscard]] static engine::Hold IncreaseMechanicAnimation();
-  // Registers a piece that flies to a goal or moves by itself. Taps are allowed meanwhile, but the level
-  // can't end.
+  // Registers a piece that flies to a goal or moves by itself. During this time, taps are allowed, but the
+  // level can't end.
   [[nodiscard]] static engine::Hold IncreaseStatAnimation();
 
   static bool AreFallsBlocked();
@@ -61,8 +62,8 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   float SpawnY(const Cell& cell) const;
 
   engine::Ref<Level> _currentLevel;
-  // All existing cells, column by column from the left and from the bottom up; and the cells through which
-  // new pieces enter. The cells live as long as the level.
+  // `_validCells`: all cells that aren't holes, column by column from the left, each from the bottom up.
+  // `_fillingCells`: the cells through which new pieces enter. All cells live as long as the level.
   std::vector<Cell*> _validCells, _fillingCells;
   bool _started = false;
 };

@@ -8,7 +8,7 @@ namespace game {
 
 enum class ItemType;
 
-// A number of pieces of one kind that have to be collected or destroyed.
+// A number of pieces of one type that have to be collected or destroyed.
 class Goal {
  public:
   // `goalName`: the goal's name in the stored level, such as "duckgoal". Upper and lower case don't matter.

@@ -10,12 +10,12 @@ enum class ItemType;
 class Level;
 struct MapFieldEntry;
 
-// Condition on the number of pieces of one kind on the board. For example, the key "countofduck" with the
+// Condition on the number of pieces of one type on the board. For example, the key "countofduck" with the
 // value "<3" means fewer than 3 ducks.
 class GroupCondition {
  public:
-  // Returns none and logs an error if the key is unknown, or if the text has no operator followed by a
-  // number.
+  // Logs an error and returns an empty result if the key is unknown, or if the text has no operator followed
+  // by a number.
   static std::optional<GroupCondition> Create(const MapFieldEntry& entry);
   bool IsMet(const Level& level) const;
 

@@ -21,8 +21,8 @@ namespace {
 
 const engine::Register<HintManager> registered{"HintManager"};
 
-// Time for which the checks pause during a shuffle. The shuffle takes a little longer, so the board is
-// checked again while the last cubes are still flying.
+// Number of seconds for which hints are disabled during a shuffle. The shuffle takes a little longer, so the
+// hints return while the cubes are still flying.
 constexpr float HintPauseSeconds = 0.8f;
 // From this level on, UpdateGoalHints has no effect.
 constexpr int FirstLevelWithoutGoalHints = 6;

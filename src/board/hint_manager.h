@@ -19,11 +19,11 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
  public:
   void OnLateFrame() override;
 
-  // Called when a new attempt starts. Enables all hints and drops all holds.
+  // Called when a new attempt starts. Enables all hints and releases all holds.
   void SceneReloadedSetups(Level& level);
 
-  // Pauses all checks as long as the hold exists. Used at the end of a level, and while the settings are
-  // open, a booster is selected or cubes are shuffled.
+  // Disables the hints, automatic shuffles and the check for a lost level as long as the hold exists. Used at
+  // the end of a level, and while the settings are open, a booster is selected or cubes are shuffled.
   [[nodiscard]] engine::Hold DisableHints() { return HintBlockers.Take(); }
   engine::HoldCounter HintBlockers{"hints"};
   // Prevents automatic shuffles as long as the hold exists.

@@ -12,10 +12,10 @@ enum class TiledEditorId;
 //   builder.CreateItem({.ItemType = ItemType::Bomb});
 struct ItemDescription {
   game::ItemType ItemType{};
-  // The variant, for kinds that have several: a colour, a direction or a number of layers.
+  // Variant of the piece, for types that have several: a colour, a direction or a number of layers.
   game::TiledEditorId TiledEditorId{};
   ItemProperties Properties;
-  // The group from which the piece was chosen.
+  // ItemGroup from which the level chose the piece at random; None for all other pieces.
   game::GroupId GroupId{};
 };
 

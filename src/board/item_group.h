@@ -16,7 +16,7 @@ class Level;
 struct GroupMetaData;
 struct LevelMetaData;
 
-// Kinds of pieces from which the level chooses at random. Used to fill the board at the start and, if
+// A group of piece types from which the level chooses at random. Used to fill the board at the start and, if
 // UseForDrop is set, also to refill the columns during play.
 class ItemGroup {
  public:
@@ -29,21 +29,23 @@ class ItemGroup {
   int DropInterval = 0;          // if above 0: a piece enters after more than this many explosions
   int GeneratePerTurn = 0;       // maximum number of pieces per turn; 0 for no limit
   bool IsIntervalGroup() const { return DropInterval > 0; }
-  // Kinds in the order in which the level lists them, including those that are no longer supplied.
+  // Editor ids of the group's pieces, in the order in which the level lists them. Includes pieces that the
+  // group no longer supplies.
   const std::vector<TiledEditorId>& ItemIds() const { return _itemIds; }
 
   // Whether the group may supply a piece now.
   bool CanFall(const Level& level);
-  // Returns the next piece, which counts towards the limit of this turn. Returns none if the group may not
-  // supply a piece now.
+  // Returns the next piece, which counts towards the limit of this turn. The result is empty if the group may
+  // not supply a piece now.
   std::optional<ItemDescription> GetItemDescription(const Level& level);
-  // Returns whether the interval has passed and, if so, restarts it.
+  // Returns whether more than DropInterval pieces have exploded since this function last returned true.
+  // `explodedCount`: number of pieces that have exploded in the level so far.
   bool IsIntervalCompleted(int explodedCount);
-  // Stops supplying pieces of the given kind.
+  // Stops supplying pieces of this type.
   void StopItemGeneration(ItemType type);
   bool HasAvailableItemTypes() const { return !_itemDescriptions.empty(); }
 
-  // Return a random kind, chosen by weight; None if there is nothing to choose from.
+  // Return a random type or editor id, chosen by weight; None if there is nothing to choose from.
   ItemType GetRandomItemType() const;
   TiledEditorId GetRandomTiledId() const;
   ItemType GetRandomBarrelItemType() const;
@@ -55,7 +57,7 @@ class ItemGroup {
 
   std::vector<GroupCondition> _conditions;
   std::vector<TiledEditorId> _itemIds, _duckEditorIds, _coloredBalloonEditorIds;
-  // Kinds that are still supplied, their weights, and the running sums of the weights.
+  // Pieces that the group still supplies, their weights, and the running sums of the weights.
   std::vector<ItemDescription> _itemDescriptions;
   std::vector<int> _ratios, _weights;
   std::vector<ItemType> _barrelItems;

@@ -1,4 +1,4 @@
-// Properties of a single piece in a level.
+// Settings that a level stores for a single piece, such as its cage, its wall or its colour.
 #pragma once
 
 #include <span>

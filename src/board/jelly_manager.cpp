@@ -39,8 +39,8 @@ void JellyManager::Remove(JellyItem& jellyItem) {
 
 void JellyManager::InformJellyExplode() { _jellyExplodedAtMove = _level.MovesUserPerformed(); }
 
-// Spreads one jelly, unless jelly was destroyed during this move. Spreads to a cube whose group would create
-// a special item only if there is no other cell.
+// Spreads one jelly, unless jelly was destroyed during this move. If jelly can also spread to other cells, it
+// spares cubes whose group would create a special item.
 void JellyManager::Spread() {
   const bool wasDestroyed = _jellyExplodedAtMove == _level.MovesUserPerformed();
   if (wasDestroyed || SpreadBlockers.IsHeld() || _level.MovesLeft() == 0) return;

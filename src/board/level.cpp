@@ -1,4 +1,4 @@
-// Moves and counters of a level, and notifications for its pieces.
+// The part of Level that counts moves, ends turns, and provides the colours of cubes and potions.
 #include "board/level.h"
 
 #include "board/fall_manager.h"
@@ -26,7 +26,7 @@ namespace {
 // Number of moves after which an attempt counts as a try for the A/B test (level_builder_ab.cpp).
 constexpr int MinMovesPerTry = 5;
 
-// Runs `call` for all pieces that are still on the board, including pieces that are added meanwhile.
+// Runs `call` for all pieces that are still on the board, including pieces that a call adds.
 template <class Ability, class Call>
 void NotifyItems(const std::vector<engine::Ref<Item>>& items, Call call) {
   for (size_t i = 0; i < items.size(); ++i) {

@@ -53,8 +53,8 @@ class Level : public engine::Component {
   Level();
   ~Level() override;
   void OnDestroyed() override { DropHolds(); }
-  // Called when the attempt is over and its pieces are about to return to their pools. Drops all holds, so
-  // that their later release can't end a turn or spread jelly.
+  // Called when the attempt is over and its pieces are about to return to their pools. Resets the hold
+  // counters, so that releasing a hold later can't end a turn or spread jelly.
   void DropHolds();
 
   // --- Setup ---
@@ -68,7 +68,7 @@ class Level : public engine::Component {
   std::unique_ptr<JellyManager> JellyItemManager;
   // Scores needed for one, two and three stars.
   std::array<int, 3> Stars{};
-  // Whether the player has won this level before.
+  // Whether the player won this level in an earlier attempt. If so, its tutorial isn't shown again.
   bool HasWonBefore = false;
   LevelPhase Phase = LevelPhase::Playing;
   bool LevelWon() const { return Phase >= LevelPhase::Won; }
@@ -92,18 +92,19 @@ class Level : public engine::Component {
 
   // Goals in the order in which they are shown. The index of a goal is its slot in the top panel.
   std::vector<Goal> Goals;
-  // Returns the first goal of the given kind, or null.
+  // Returns the first goal for pieces of this type, or null.
   const Goal* GetGoalFromItemType(ItemType type) const;
-  // Whether a goal still needs pieces of the given kind.
+  // Whether a goal still needs pieces of this type.
   bool CanBeCollected(ItemType itemType) const;
-  // Whether all goals, or those of one kind, are met. Pieces that are still flying to the top panel count as
-  // collected.
+  // Whether all goals, or those for one type of piece, are met. Pieces that are still flying to the top panel
+  // count as collected.
   bool IsGoalsCompleted() const;
   bool IsGoalCompleted(ItemType itemType) const;
-  // Counts one piece towards its goal. If all goals are met, the level is won. `flightIsCounted`: whether the
-  // top panel has already counted the piece's flight.
+  // Counts one piece towards its goal. If all goals are met, the level is won. `flightIsCounted`: true if the
+  // piece has flown to the top panel, false if it has disappeared on the board.
   void DecreaseGoal(ItemType goalType, bool flightIsCounted = false);
-  // Adds one piece to a goal.
+  // Raises the number of pieces that the goal needs by one. Called when a new jelly appears or when soap
+  // creates a bubble.
   void IncreaseGoal(ItemType goalType);
   // Called when a piece is about to fly to its goal. If it is the last piece that the goals need, blocks taps
   // and stops jelly from spreading until nothing moves any more.
@@ -115,16 +116,16 @@ class Level : public engine::Component {
 
   // --- Counters ---
 
-  // Numbers of pieces, indexed by Index(kind).
+  // Numbers of pieces of each type, indexed by Index(ItemType).
   std::vector<int> ItemCounts;          // pieces on the board; for special items, all that were ever created
   std::vector<int> ToGoalToItemCounts;  // pieces flying to the top panel
   void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(engine::Index(type))]; }
   void DecreaseItemCountOnGrid(ItemType type) { --ItemCounts[size_t(engine::Index(type))]; }
-  // Number of pieces that have exploded in this level.
+  // Determines when groups with a DropInterval supply their next piece.
   int TotalExplodedItemCount = 0;
   // Colours of all cubes that have entered the board, in ascending order.
   std::set<MatchType> MatchTypes;
-  // Returns a random colour of MatchTypes, or None if there are none.
+  // Returns one of the colours in MatchTypes at random, or None if there are none.
   MatchType GetRandomCubeColor() const;
 
   // --- Refill ---
@@ -136,21 +137,21 @@ class Level : public engine::Component {
 
   // Creates a piece from the group. Returns null if the group has none to supply now.
   Item* GetItemByGroupId(GroupId id);
-  // Returns the first group whose interval has passed, and restarts the interval. None if there is no such
-  // group.
+  // Returns the first of these groups that has to supply a piece because enough pieces have exploded, and
+  // restarts its interval. None if there is no such group.
   GroupId GetIntervalCompletedGroups(const std::vector<GroupId>& ids);
-  // Stops the supply of pieces of the given kind.
+  // Stops all groups from supplying pieces of this type.
   void StopGenerationForItemType(ItemType type);
-  // Stop the supply of a kind if the pieces on the board and in flight are enough for its goal.
+  // Stop supplying pieces of this type if those on the board and in flight are enough for its goal.
   void StopRefillIfNeeded(ItemType type);
   void StopRefillIfNeeded(ItemType type, const Goal& goal);
-  // Returns how many more pieces of the kind may be created; -1 if no goal counts them.
+  // Returns how many more pieces of this type may be created; -1 if no goal counts them.
   int CanGenerateCount(ItemType type) const;
 
   // --- Potions ---
 
   // Sets the colours through which potions cycle: those stored in the level or, if there are none, the
-  // colours of the groups.
+  // colours of the cubes in `itemGroups`.
   void ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups);
   // Returns the colour's index among the potion colours, or -1.
   int GetPotionMatchTypeIndex(MatchType type) const;
@@ -163,15 +164,15 @@ class Level : public engine::Component {
 
   // Pieces that are notified of the end of a turn (IExplodeAware) or of a tap (ITouchAware).
   std::vector<engine::Ref<Item>> ExplodeAwareItem, TouchAwareItem;
-  // Ends the turn: jelly spreads, and the pieces are notified. Does nothing while special items are active,
-  // or if this move has already ended a turn. Called after each tap that had an effect, and when the last
-  // active special item has finished.
+  // Ends the turn that began with the last move: jelly spreads, and the pieces are notified. Called after
+  // each tap that had an effect, and when the last active special item has finished. Does nothing while
+  // special items are active, or if this turn has already ended.
   void ExplodeEnded();
   void TouchOccured();
 
   // --- Winning and losing ---
 
-  // Delays the win as long as the hold exists.
+  // Delays the celebration after a win as long as the hold exists.
   [[nodiscard]] engine::Hold IncreaseBlockWin() { return WinBlockers.Take(); }
   engine::HoldCounter WinBlockers{"win"};
 
@@ -191,8 +192,8 @@ class Level : public engine::Component {
   void ContinueWinAfterMovesLeft();
   // Called when the player skips the celebration with a tap.
   void SkipWinAnimations();
-  // Shows the win dialog, once per level. `afterCelebration`: whether the celebration was shown to its end,
-  // including the stars.
+  // Shows the win dialog, once per attempt. `afterCelebration`: whether the celebration was played to the
+  // end, including the stars.
   void ShowWinDialog(bool afterCelebration = false);
 
   engine::Ref<WinAnimation> CurrentWinAnimation;
@@ -225,7 +226,7 @@ class Level : public engine::Component {
   double _startTime = 0;   // real seconds from the program's start to the first move; 0 before that move
   std::vector<MatchType> _potionColorList;
 
-  // Holds that block taps and boosters, pause the hints and stop the jelly.
+  // `Hold` objects that block taps and boosters, pause the hints and keep jelly from spreading.
   engine::Hold _lastMoveBlocker;
   InputBlocker _inputBlocker;
   engine::Hold _hintBlocker, _jellyBlocker;

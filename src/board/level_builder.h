@@ -51,7 +51,7 @@ class WinLogoAnimation;
 //
 // Sources: level_builder.cpp (scene and attempts), level_builder_board.cpp (cells, columns, goals),
 // level_builder_items.cpp (pieces), level_builder_boosters.cpp (special items that are dropped onto the
-// board), level_builder_end.cpp (tap to skip), level_builder_ab.cpp (moves of the A/B test).
+// board), level_builder_end.cpp (tap to skip), level_builder_ab.cpp (extra moves in an A/B test).
 class LevelBuilder : public engine::Component, public engine::SingleInstance<LevelBuilder> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -83,7 +83,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Starts the next song. Further calls in the same attempt have no effect.
   void PlayMusic();
   void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);
-  // Called when the player has tapped a cell.
+  // Handles a tap on a cell. Overridden by the level editor, where a tap selects the cell.
   virtual void OnCellTapped(Cell& cell);
 
   Level* CurrentLevel() const;
@@ -94,11 +94,11 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // --- Creating pieces ---
 
-  // If a piece can't be created, the following functions log the reason and return null.
+  // If a piece can't be created, the functions in this section log the reason and return null or false.
 
   // Creates a piece, together with the cage and the wall that the description asks for.
   Item* CreateItem(const ItemDescription& description);
-  // Creates a piece of the given kind in the cell, without a cage or a wall. Returns false if that fails.
+  // Creates a piece of this type in the cell, without a cage or a wall.
   bool CreateItemAtCell(ItemType type, Cell& cell);
   // Create rockets that aren't in a cell.
   HorizontalRocketItem* CreateHorizantalRocket(engine::Vec3 position);
@@ -110,7 +110,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Creates the combo into which the special items of the group merge.
   SpecialItem* CreateComboItem(const MatchGroup& group, engine::Vec3 position);
   // Special items to drop onto the board. `Paid` items that find a place are taken from the player's
-  // inventory, `Free` ones aren't. `Avoided` cells are used only if there is no other room.
+  // inventory, `Free` ones aren't. `Avoided` cells are used only if there is no room elsewhere.
   struct SelectedItems {
     std::vector<ItemType> Paid, Free;
     std::vector<Cell*> Avoided;
@@ -163,7 +163,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
  private:
   static inline engine::PerRun<engine::Ref<Level>> _activeLevel;
 
-  // Starting the scene and its attempts.
+  // Defined in level_builder.cpp.
   engine::Routine StartLevel();
   void OnWindowResized();
   void SceneCreatedSetups();
@@ -178,7 +178,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   static engine::Routine WaitForStartConfirmation();
   engine::Routine RetryWhenSettled(Attempt attempt);
 
-  // Building the board.
+  // Defined in level_builder_board.cpp.
   void BuildGrid(Level& level);
   void FillPredefinedQueues(Level& level, int separatorRow);
   Cell& CreateCell(int x, int y, Level& level);
@@ -190,7 +190,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   const TiledObjectMetaData& ObjectAt(int x, int y) const;
   GroupId GroupAt(int x, int y) const;
 
-  // Creating pieces.
+  // Defined in level_builder_items.cpp.
   Item* CreateItemInternal(const ItemDescription& description);
   Item* WrapItem(const ItemDescription& description, Item& inner);
   void PutIntoCell(Item& item, Cell& cell);
@@ -201,12 +201,12 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void TryCreateAMatch(Level& level);
   bool TryToChangeGroupItem(Level& level, GroupId group, ItemType type, int x, int y);
 
-  // Special items that are dropped onto the board.
+  // Defined in level_builder_boosters.cpp.
   void PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial);
   engine::Routine BlockBoardDuring(engine::Tween movement, engine::Hold taps, engine::Hold falls);
   void SpendSpecialItem(ItemType type);
 
-  // End of a level.
+  // Defined in level_builder_end.cpp.
   void PrepareTapToSkip();
   void PlaceTapToSkip();
 

@@ -166,7 +166,7 @@ void LevelBuilder::AddGoals(Level& level) {
     LogManager::Debug(LogTags::LevelBuilder, "Goal Added: Type{0} Count:{1}", Name(goal.Type), goal.Count);
     if (goal.Type != ItemType::None) level.Goals.push_back(goal);
   }
-  // Soap creates bubbles, which have to be popped, too.
+  // Soap creates bubbles, which also have to be popped.
   if (level.GetGoalFromItemType(ItemType::Soap) && !level.GetGoalFromItemType(ItemType::Bubble))
     level.Goals.emplace_back("bubblegoal", 0);
   std::stable_sort(level.Goals.begin(), level.Goals.end(),

@@ -93,8 +93,9 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
 
 }  // namespace
 
-// Drops the special items that the player has chosen before the level or won with crowns. `levelCells`: cells
-// that the level's tutorial needs; they are avoided even if the tutorial isn't shown.
+// Starts to drop special items onto the board: those that the player chose before the level, and those won
+// with crowns. `levelCells`: cells that the level's tutorial needs; they are avoided even if the tutorial
+// isn't shown.
 void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial) {
   const int levelNo = _currentLevel->Attempt.LevelNo;
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),

@@ -29,7 +29,7 @@ struct Listener {
   LevelListener::Callback Notify;
 };
 
-// Returns the listeners of all steps. Static initialisers register them before main().
+// Returns all registered listeners, sorted by LevelStep. Static initialisers register them before main().
 std::vector<Listener>& Listeners() {
   static std::vector<Listener> all;
   return all;

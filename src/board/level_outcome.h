@@ -24,7 +24,6 @@ struct LevelOutcome : Attempt {
   int HighestLevel = 0;
   int OldScore = 0, OldStars = 0;
 
-  // The result of the attempt.
   int Score = 0;
   int Stars = 0;
   std::array<int, 3> StarScores{};
@@ -45,7 +44,8 @@ struct LevelOutcome : Attempt {
 // Steps of an attempt, in the order in which they happen. Listeners handle everything except the life that
 // the attempt costs.
 enum class LevelStep {
-  // Happens at the start of an attempt, before the board is built. The same transaction takes a life.
+  // Happens at the start of an attempt, before the board is built, in the database transaction that also
+  // takes a life.
   TakeCrowns,
   // Happens when the board is ready.
   ReportStart,
@@ -53,11 +53,11 @@ enum class LevelStep {
   // changes.
   RestoreCrowns,
 
-  // Happens when the last goal has been met. The same transaction records the win, in case the game is killed
-  // before the score is final.
+  // Happens when the last goal has been met, in the database transaction that also records the win. The win
+  // is recorded this early in case the game is killed before the score is final.
   SavePendingWin,
-  // These steps happen when the score of a win is final. They share one transaction, which also deletes the
-  // pending win.
+  // These steps happen when the score of a win is final. They share one database transaction, which also
+  // deletes the pending win.
   ResetTries,
   SendAttribution,  // test levels skip all steps from here to FillStarChest
   StoreResult,
@@ -90,8 +90,8 @@ class LevelListener {
 
 // --- Events of an attempt, reported by the level ---
 
-// Takes a life and marks the level as being played, so that a crash doesn't cost the life. Returns whether a
-// life was taken.
+// Takes a life, and marks the level as being played: if the game crashes, the player gets the life back at
+// the next start. Returns whether a life was taken.
 bool OnLevelStarted(const Attempt& attempt);
 void OnLevelReady(const LevelOutcome& outcome);
 void OnLevelStartFailed(Attempt& attempt);

@@ -15,14 +15,15 @@ inline constexpr std::string_view LevelPackPath = "levels/data";
 // Folder for downloaded test levels of the developer tools, inside the data folder.
 inline constexpr std::string_view OnlineLevelsFolder = "onlinelevels";
 
-// Folder with the level drawings that developers edit; empty when the game is played normally. If a level has
-// a drawing, the game loads the drawing instead of the level in the pack.
+// Folder with level drawings: text files in which developers edit the levels (levels/level_drawing.h). Empty
+// when the game is played normally. If a level has a drawing, the game loads the drawing instead of the level
+// in the pack.
 inline engine::PerRun<std::filesystem::path> DrawingsFolder;
-// Returns the path of a level's drawing; empty if there is none.
+// Returns the path of the level's text file in DrawingsFolder; empty if there is none.
 std::filesystem::path FindDrawing(int levelNo);
 
-// Loads a level from the pack or, if `testFile` is given, a downloaded test level. Returns none and logs the
-// reason if the level doesn't exist or is invalid.
+// Loads a level from the pack or, if `testFile` is given, a downloaded test level. If the level doesn't exist
+// or is invalid, the result is empty, and the reason is logged.
 std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testFile = {});
 
 // Returns the number of levels in the pack. Levels are numbered from 1.

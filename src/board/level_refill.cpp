@@ -1,4 +1,4 @@
-// Supplies new pieces, and stops the supply once there are enough for the goals.
+// The part of Level that supplies new pieces, and stops the supply once there are enough for the goals.
 #include "board/item_group.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -31,7 +31,7 @@ void Level::StopRefillIfNeeded(ItemType type) {
     if (goal.Type == type) StopRefillIfNeeded(type, goal);
 }
 
-// Stops the supply of a kind if the goal needs no further pieces. The supply of cubes never stops.
+// Stops supplying pieces of this type if the goal needs no more of them. Cubes are always supplied.
 void Level::StopRefillIfNeeded(ItemType type, const Goal& goal) {
   if (!IsCube(type) && CountPiecesToCreate(goal) <= 0) StopGenerationForItemType(type);
 }

@@ -20,7 +20,8 @@ using CellList = engine::FixedList<Cell*, size_t(MaxBoardSize) * MaxBoardSize>;
 // later changes to the board don't affect it.
 class MatchGroup {
  public:
-  // Creates an empty group that starts from a cell.
+  // Creates a group that contains no cells yet. `clickedCell`: cell from which the search for the group
+  // starts; its piece determines the colour.
   explicit MatchGroup(Cell* clickedCell);
 
   // Computes all other fields from AllCells. Called once, by the match finder.
@@ -39,10 +40,10 @@ class MatchGroup {
   bool CanGenerateSpecialItem = false;  // five or more
   // The special item that the group leaves behind, if CanGenerateSpecialItem.
   ItemType SpecialItemType{};
-  // Whether the special items of the group merge into a combo, and the kind of that combo.
+  // Whether the special items of the group merge into a combo, and the type of that combo.
   bool CanGenerateCombo = false;
   ItemType ComboType{};
-  // Whether a piece of the group is falling or has just entered.
+  // Whether a piece of the group is falling or has just entered the board.
   bool AtLeastOneFalling = false;
 
   // Returns the first disco ball of the group, or null.

@@ -15,7 +15,7 @@ namespace {
 
 const engine::Register<ShuffleManager> registered{"ShuffleManager"};
 
-// A cube and its current cell.
+// A cube to be shuffled, and its cell before the shuffle.
 struct ShuffleItem {
   Item* CurrentItem;
   Cell* OldReference;
@@ -43,7 +43,7 @@ MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
                         : counts[size_t(engine::Random::Gameplay().Range(0, int(counts.size())))].first;
 }
 
-// Returns two touching cells, or none.
+// Returns two adjacent cells whose cubes can be shuffled; empty if there are none.
 std::vector<Cell*> FindTouchingCells(const std::vector<Cell*>& cells) {
   for (Cell* cell : cells)
     for (Cell* neighbour : cell->GetCachedNeigbours(false))

@@ -41,9 +41,10 @@ class TessaryGrid {
 
   // --- Groups ---
 
-  // Returns the group that a tap on the cell would act on; none if the cell is empty.
+  // Returns the group that a tap on the cell would act on; empty if the cell has no piece.
   std::optional<MatchGroup> GetMatch(Cell* cell) const;
-  // Adds every group of the board to the list.
+  // Appends all groups of the board to `container`. Some have only one cell, such as a cube without a
+  // neighbour of its colour.
   void PopulateAllMatchesIntoList(std::vector<MatchGroup>& container) const;
   // Removes the highlight of the group under the finger.
   void DisableHighlights() const;
@@ -54,8 +55,8 @@ class TessaryGrid {
   // can't explode.
   void UserPerfomedTouchOnCell(Cell* cell);
   // Explodes the content of a cell. Nearly all explosions go through this function. Returns whether something
-  // was destroyed. `group`: the tapped group that the cell belongs to, if any. In that case the neighbours
-  // are hit, too, and the score is added to the group.
+  // was destroyed. `group`: the tapped group that the cell belongs to, if any. In that case, the neighbours
+  // are also hit, and the score is added to the group.
   bool ExplodeCell(Cell* cell, MatchGroup* group = nullptr, bool forceSameFrame = false);
   // Hits the cell like a hammer, but without using one up. For tests and developers.
   void AdminClickTool(Item* item, Cell* cell);

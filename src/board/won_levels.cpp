@@ -1,4 +1,4 @@
-// After a won level, stores the result, fills the star chest and updates the ranking.
+// After a win, stores the result, fills the star chest and updates the ranking.
 #include "board/level_outcome.h"
 #include "data/chest_helper.h"
 #include "data/inventory_helper.h"

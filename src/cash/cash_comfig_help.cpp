@@ -140,9 +140,9 @@ void CashComfigHelp::OnGonext() {
   ReportLevelStart();
 }
 
-// Returns the number of lives that the account should have if the server has processed the start of the
-// level. Includes lives regained since then, and a life that is due in the next ten seconds. Otherwise a
-// level might cost two lives.
+// Returns the maximum number of lives that the account can have if the server has processed the start of the
+// level. If the account has more, the start is reported again. Includes lives regained since the start. A
+// life that is due in the next ten seconds counts, too, because the server may already have added it.
 int CashComfigHelp::ExpectedLivesAfterStart() {
   const double late = engine::Clock::Current().SecondsSinceStart() + 10 - _nextLifeAfterStart;
   return _livesAfterStart +
@@ -210,8 +210,9 @@ engine::Routine CashComfigHelp::Claim() {
   });
 }
 
-// Called when a reward was claimed. The response contains the next reward, but not the balance. If that
-// reward can't be right, for example because the server was restored from a backup, requests the account.
+// Called when a reward has been claimed. The response contains only the next reward, so the new balance is
+// calculated here. If the next reward can't be right, for example because the server was restored from a
+// backup, reloads the account from the server.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
   const RewardEntity& won = *LevelReward;
   const bool isNew = std::exchange(*_lastClaimedId, won.Id) != won.Id,
@@ -247,7 +248,7 @@ void CashComfigHelp::SendWithdrawal() {
 }
 
 // Shows whether the withdrawal was accepted. If the server's number of withdrawals hasn't grown, the server
-// has refused it.
+// has rejected the request.
 void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   Cash = reply.Usd;
   _withdrawalCount = reply.GCount;

@@ -18,7 +18,7 @@ enum class ServiceRewardStatus { Null, OnReward, RewardFaild, RewardSuccess };
 // State of the request to start a level.
 enum class ServiceGonextStatus { Null, OnGonext, GonextFaild, GonextSuccess };
 
-// Whether the decision for or against cash mode has been made.
+// `Complete`: it has been decided whether the game runs in cash mode.
 enum class ServiceLoginStatus { Complete, NotComplete };
 enum class ServiceRegisterStatus { Complete, NotComplete };
 
@@ -38,8 +38,8 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> Cash{0};
   // Amount of each withdrawal, in cents.
   static constexpr int WithDrawMoney = 2000;
-  // Reward for the next win. The server counts claimed rewards as levels, so its level can differ from the
-  // player's.
+  // Reward for the next win. The reward server numbers levels by claimed rewards, so RewardEntity::Next can
+  // differ from the level number that the player sees.
   static inline engine::PerRun<RewardEntity> LevelReward;
   // Whether the next claim pays money.
   static bool PaysCash();
@@ -64,7 +64,7 @@ struct CashComfigHelp {
   static void OnGonext();
   // Whether the player may play: the server has confirmed the start of the level and the last win.
   static bool IsStartConfirmed();
-  // Waits for the response to OnGonext, then claims the reward for a won level. `multiple`: 2 if a video has
+  // Waits for the response to OnGonext, then claims the reward for a win. `multiple`: 2 if a video has
   // doubled the reward, else 1. Calls `onPaid` when the server has counted the win, even if that takes
   // several retries.
   static void OnReward(int multiple, std::function<void()> onPaid = {});
@@ -75,11 +75,11 @@ struct CashComfigHelp {
   static void OnWithdraw(const std::string& account);
   // Reports that an interstitial was shown. Does nothing outside cash mode.
   static void OnQueryAdInterCount();
-  // Reward the player for a watched video, with lives or with coins.
+  // Give the player lives or coins for watching a video.
   static void OnAddStrengthByAd();
   static void OnAddCoinsByAd();
-  // Retries a failed request. Before sending the start of a level or a claim again, checks that the server
-  // hasn't processed it yet.
+  // Retries a failed request. If the request was to start a level or to claim a reward, first checks that the
+  // server hasn't processed it yet.
   static void Retry(NetErrorType type);
 
   // Returns the amount as text, such as "3.50".
@@ -111,7 +111,7 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosLeftBefore{0}, _withdrawalsBefore{0};
   static inline engine::PerRun<double> _nextLifeAfterStart{
       0};  // when the next life was due (Clock::SecondsSinceStart)
-  // Failed requests that are waiting for the account from the server before they are retried.
+  // Failed requests to retry when the response to RequestAccount arrives.
   static inline engine::PerRun<std::set<NetErrorType>> _pendingRetries;
 };
 

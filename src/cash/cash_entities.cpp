@@ -12,7 +12,7 @@ namespace {
 
 struct Reader {
   const engine::Value& From;
-  bool AllowsZeros = false;  // the response to a refused withdrawal may be all zeros
+  bool AllowsZeros = false;  // the response to a rejected withdrawal may be all zeros
   bool HasContent = false;   // whether any field isn't empty or 0
 
   // The server may send numbers as strings, and omit zeros. Invalid numbers don't change the field.

@@ -66,7 +66,7 @@ struct RewardEntity {
   }
 };
 
-// Response to a withdrawal request, which may have been accepted or refused.
+// Response to a withdrawal request, which may have been accepted or rejected.
 struct WithdrawEntity {
   int Usd = -1;
   int GCount = -1;

@@ -1,4 +1,4 @@
-// Requests to the reward server, which pays players for won levels.
+// Requests to the reward server, which pays players for winning levels.
 #pragma once
 
 #include <functional>
@@ -13,7 +13,7 @@ namespace game {
 
 // Sends requests to the reward server. Each request calls `done` once, with null if there was no valid
 // response. A change of scene doesn't cancel requests. While a request is pending, another one of the same
-// kind is dropped without a callback. Tokens and responses are never logged.
+// type is dropped without a callback. Tokens and responses are never logged.
 class CashServerService {
  public:
   template <class Entity>
@@ -26,9 +26,10 @@ class CashServerService {
   // Reports the start of a level, which costs a life.
   static void Gonext(const std::string& token, int rewardId, Callback<StrengthEntity> done);
   static void QueryStrength(const std::string& token, Callback<StrengthEntity> done);
-  // Claims the lives for a watched video. `videosLeft`: number of videos allowed before this one was watched.
+  // Claims the lives for watching a video. `videosLeft`: number of videos that the player could still watch
+  // today, including this one.
   static void StrengthAdv(const std::string& token, int videosLeft, Callback<StrengthEntity> done);
-  // Claims the reward for a won level. The response contains the next reward.
+  // Claims the reward for a win. The response contains the next reward.
   static void Reward(const std::string& token, int rewardId, int multiple, Callback<RewardEntity> done);
   static void Withdraw(const std::string& token, const std::string& account, int completedWithdrawals,
                        Callback<WithdrawEntity> done);

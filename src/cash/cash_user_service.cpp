@@ -66,7 +66,7 @@ engine::Routine CashUserService::GiveUpLater() {
 void CashUserService::Register(bool organic) {
   LogManager::Debug(LogTags::BaseModule, "Registering an account. Organic: {0}", organic);
   CashServerService::Register(organic, [organic](const UserEntity* user) {
-    // Don't store an account without a token. Otherwise the next start wouldn't create another one.
+    // Don't store an account without a token, so that the next start creates another one.
     const bool isRegistered = user && !user->Token.empty();
     if (isRegistered) HandleUserEntity(*user);
     NotifyDecision(organic || !isRegistered);

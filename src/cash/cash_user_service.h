@@ -1,4 +1,4 @@
-// Decides once per run whether the player earns money.
+// Finds out at each start of the game whether the player earns real money (cash mode).
 #pragma once
 
 #include <functional>
@@ -16,8 +16,8 @@ namespace game {
 // nobody earns money.
 class CashUserService {
  public:
-  // Called as soon as it is clear whether the player earns money: OnNonOrganic if they do, otherwise
-  // OnOrganic. When OnNonOrganic is called, a new account is already stored.
+  // Called when it is known whether the player earns money: OnNonOrganic if they do, OnOrganic if they don't.
+  // OnNonOrganic can read the player's account with LoadCashUser.
   static inline engine::PerRun<std::function<void()>> OnOrganic, OnNonOrganic;
   static void StartEstimateCash();
 

@@ -16,7 +16,7 @@ class RateUsForCashOne : public SimpleDialog {
   void ChangeStarsStatus(int num);
 
   RateUsForCash::Stars stars;
-  // Called when the second step is closed, or when this dialog is closed without a choice.
+  // Called when RateUsForCash closes, or when this dialog closes without a tap on a star.
   std::function<void()> OnClose;
 };
 

@@ -22,7 +22,8 @@ void RetryNetDialog::Open(NetErrorType type) {
   if (openDialogs->insert(type).second) StartTask(ShowUntilConfirmed(type), LifeTime::App);
 }
 
-// Reopens the dialog until the player presses its button. A scene change or a prize may close it before that.
+// Reopens the dialog if a scene change or the celebration of a win removes it before the player has pressed
+// its button.
 engine::Routine RetryNetDialog::ShowUntilConfirmed(NetErrorType type) {
   const auto isConfirmed = std::make_shared<bool>(false);
   while (!*isConfirmed) {

@@ -9,10 +9,11 @@
 
 namespace game {
 
-// Dialog with a retry button. It keeps opening until the player has pressed the button.
+// Dialog with a retry button. Opens again if a scene change or the celebration of a win removes it before the
+// player has pressed the button.
 class RetryNetDialog : public SimpleDialog {
  public:
-  // Opens the dialog for this kind of request, unless it is already open.
+  // Opens the dialog for this type of request, unless it is already open.
   static void Open(NetErrorType type);
 
   void Describe(engine::Fields& fields) override;

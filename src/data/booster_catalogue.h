@@ -1,4 +1,4 @@
-// All boosters, with their texts, pictures, prices and unlock levels.
+// All boosters, with their names, pictures, prices and unlock levels.
 #pragma once
 
 #include <cstdint>
@@ -19,15 +19,15 @@ namespace game {
 
 enum class ItemType;
 
-// One row of the catalogue: a kind of booster. Chests, shops, reports and the server's messages all take
-// their data from it.
+// One row of the catalogue: a type of booster. Chests, shops, analytics events and the server's messages all
+// take their data from it.
 struct BoosterKind {
   InventoryItemType Type;
   // The field that holds the balance in the game server's messages.
   int32_t wire::InventoryMetaData::* Balance = nullptr;
 
-  // Keys of the texts: the name, a short name for narrow cards, the booster's benefit (for dialogs that sell
-  // or present it), and instructions for using it in a level.
+  // Text keys: the name, a short name for narrow cards, the booster's benefit (for dialogs that sell or
+  // present it), and instructions for using it in a level.
   const char *Name, *ShortName, *Benefit, *Explanation = "";
   // Pictures: a large one for dialogs, an icon for buttons and cards, and the glow behind the icon.
   const char *Picture, *Icon = nullptr, *Glow = nullptr;
@@ -57,11 +57,11 @@ struct BoosterKind {
     float Scale = 0;
   } InBundles;
 
-  // Returns the name used in reports.
+  // Returns the name of `Type` in lower case ("discoball"), as used in analytics events.
   std::string ReportName() const;
 };
 
-// Returns all boosters that players can own, in the order used by reports.
+// Returns all boosters that players can own, in the order used in analytics events.
 std::span<const BoosterKind> BoosterKinds();
 // Return the row of a booster, or null if there is none. Unlike BoosterKinds, these functions also find the
 // paint brush, which players can't own.

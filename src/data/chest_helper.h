@@ -36,8 +36,9 @@ class ChestHelper : public engine::RunService<ChestHelper> {
   void UpdateLevelTavoChestId();
   // Whether the server has confirmed the last opening of the level chest.
   bool IsTavoChestSynced() const;
-  // Adopts the server's record of the last opening of the level chest. Keeps the device's record if it is
-  // newer and not confirmed yet. If `chests` is empty, marks the device's record as confirmed.
+  // Replaces the device's record of the last opening of the level chest with the server's. Keeps the device's
+  // record if it is newer and not confirmed yet. If `chests` is empty, marks the device's record as
+  // confirmed.
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);
 
   // Return new random rewards on each call.

@@ -66,7 +66,7 @@ void CloudService::CloudServiceIsReady() {
   if (UserIdHelper::Instance()->UserId <= 0) PingRequested();
 }
 
-// Reads the accounts from the text stored in the cloud. Its fields are separated by colons: type of the
+// Reads the accounts from the string stored in the cloud. Its fields are separated by colons: type of the
 // active account ("fb" or empty), guest id and token, then id, token and Facebook id of the Facebook account.
 void CloudService::ParseCloudData(const std::string& data) {
   if (data.empty()) return;

@@ -31,12 +31,12 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
   Reward PickDailyBonusReward(int index) const;
   // Records that a card has just been picked.
   void WaitForClaim();
-  // Gives the reward to the player, and asks the server for confirmation. The returned coins fly to the
+  // Gives the reward to the player, and asks the server for confirmation. The returned coins fly to the coin
   // counter (see Gifts::Claim).
   HeldCoins ClaimDailyBonusClicked(InventoryItemType kind, int amount);
   // Seconds since the card was picked.
   int64_t GetClaimDuration() const;
-  // Called when the server has confirmed or refused the pick. `available`: whether the server offers another
+  // Called when the server has confirmed or rejected the pick. `available`: whether the server offers another
   // bonus.
   void ClaimDailyBonus(bool available);
 

@@ -31,9 +31,9 @@ bool TryRead(Read read) {
 constexpr const char* AllTablesQuery =
     "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
 
-// Queries that find rows of the backup that are missing from a table. If an intact page was written over
-// another one, the integrity check doesn't notice it. The queries check only rows that the game never deletes
-// without also deleting the backup.
+// Queries for rows that exist in the backup but not in the current database. They detect pages that were
+// overwritten with other intact pages, which the integrity check doesn't notice. Each query covers only rows
+// that the game never deletes while there is a backup.
 const std::pair<std::string, const char*> missingRowQueries[] = {
     {"\"Inventory\"",
      "select 1 from earlier.Inventory where itemId in (1, 12) and (id, itemId) not in "
@@ -58,8 +58,8 @@ std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path
   return overwritten;
 }
 
-// Whether the file is undamaged. An empty file is a valid database without tables, so it counts as damaged if
-// there is a backup.
+// Whether the file is intact. SQLite accepts an empty file as a database without tables. If there is a
+// backup, such a file must have lost its data, so the function returns false.
 bool IsValidDatabase(const fs::path& file) {
   const fs::path backup = BackupPath(file);
   bool isValid = false;

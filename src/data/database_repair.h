@@ -1,4 +1,4 @@
-// Repairs a damaged database file.
+// Recovers the player's data from a damaged database file and its backup.
 #pragma once
 
 #include <filesystem>

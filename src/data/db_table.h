@@ -1,4 +1,4 @@
-// A table of the database.
+// Creates a table in the player's database, and reads and changes its rows.
 #pragma once
 
 #include <initializer_list>
@@ -12,7 +12,7 @@ namespace game {
 
 class SqliteDatabase;
 
-// A column's name and SQL types.
+// Definition of a column other than the primary key "id".
 struct TableColumn {
   std::string_view Name;
   std::string_view Type;

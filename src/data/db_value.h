@@ -1,4 +1,4 @@
-// Values, rows and results of the database.
+// Values that are passed to SQL statements or returned by them.
 #pragma once
 
 #include <concepts>
@@ -11,7 +11,7 @@
 
 namespace game {
 
-// The value of a column or parameter: an integer, a floating-point number, a text or null.
+// The value of a column or parameter: an integer, a floating-point number, a string or null.
 class DbValue {
  public:
   DbValue() = default;
@@ -32,7 +32,7 @@ class DbValue {
   int64_t AsInt64() const;
   // Returns the integer, limited to the range of 32 bits.
   int AsInt() const;
-  // Returns the text, or none if the value has another type.
+  // Returns the string, or none if the value has another type.
   std::optional<std::string> AsText() const;
 
   // Copy the value into a field of a record.
@@ -48,9 +48,9 @@ class DbValue {
   std::variant<std::monostate, int64_t, double, std::string> _value;
 };
 
-// One row of a result, with the values in the order of the queried columns.
+// One row of a query result, with the values in the order of the queried columns.
 using DataRow = std::vector<DbValue>;
-// All rows of a result.
+// All rows of a query result.
 using DataTable = std::vector<DataRow>;
 
 }  // namespace game

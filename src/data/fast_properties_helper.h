@@ -17,9 +17,9 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   // for each request that changes progress. The game sends it with each request.
   int SyncId() const;
   void SetSyncId(int syncId);
-  // Whether the response to a request that changes progress is still missing. The server's counter may then
-  // already be one ahead. Also true if an older version of the game has synchronised last, because older
-  // versions don't record this.
+  // Whether a request that changes progress is pending, or its response was lost. The server's change counter
+  // may then already be one ahead of SyncId. Also true if an older version of the game was the last to
+  // synchronise, because older versions don't record pending requests.
   bool IsResponsePending() const;
   void SetResponsePending(bool isPending);
   // Whether an older version of the game has changed the SyncId since this version last stored it.

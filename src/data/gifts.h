@@ -7,9 +7,9 @@
 namespace game {
 
 struct Gifts {
-  // Gives all rewards to the player in one transaction. Life refills all lives, whatever its amount. The
-  // amount of UnlimitedLife is in hours. The counter doesn't show new coins until they have flown to it (see
-  // MapUIAnimationController).
+  // Gives all rewards to the player in one transaction. A reward of type Life refills all lives; its amount
+  // is ignored. For UnlimitedLife, the amount is in hours. The coin counter doesn't include new coins until
+  // they have flown to it (see MapUIAnimationController).
   static HeldCoins Claim(const Rewards& rewards, bool syncNow = true);
 };
 

@@ -15,8 +15,8 @@ int CappedSum(int a, int b) {
 
 }  // namespace
 
-// Hides the coins from the counter. If the player has already spent some of them, hides at most the current
-// balance.
+// Excludes the coins from the coin counter. If the player has already spent some of them, excludes at most
+// the current balance.
 HeldCoins::HeldCoins(int amount) : _amount(std::max(0, amount)), _inventory(InventoryHelper::Instance()) {
   const int balance = _inventory->GetItemAmount(InventoryItemType::Coins);
   _inventory->DelayedCoins = std::min(CappedSum(_inventory->DelayedCoins, _amount), balance);
@@ -27,8 +27,8 @@ void HeldCoins::Join(HeldCoins others) {
   _amount = CappedSum(_amount, std::exchange(others._amount, 0));
 }
 
-// Adds `amount` coins to those that the counter shows. The counter may already show some of them, because
-// adopting the server's balances resets DelayedCoins.
+// Increases the coin counter by `amount`. If a synchronisation with the server has reset DelayedCoins, the
+// counter already includes these coins and stays the same.
 void HeldCoins::Release(int amount) {
   _amount -= amount;
   if (_inventory) _inventory->DelayedCoins = std::max(0, _inventory->DelayedCoins - amount);

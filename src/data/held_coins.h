@@ -1,4 +1,4 @@
-// Coins that the player owns, but that the counter doesn't show yet.
+// Coins that the player owns, but that the coin counter doesn't show yet.
 #pragma once
 
 #include <utility>
@@ -9,9 +9,9 @@ namespace game {
 
 class InventoryHelper;
 
-// Coins that the counter mustn't show yet, because they are still in a dialog or flying. The owner passes
-// this object on to MapUIAnimationController, which shows the flight. The destructor releases the remaining
-// coins, so the counter is correct no matter how a dialog ends.
+// Coins that the coin counter mustn't show yet, because they are still in a dialog or flying. The owner
+// passes this object on to MapUIAnimationController, which shows the flight. The destructor releases the
+// remaining coins, so the counter is correct no matter how a dialog ends.
 class HeldCoins {
  public:
   HeldCoins() = default;
@@ -27,7 +27,7 @@ class HeldCoins {
   int Amount() const { return _amount; }
   // Takes over the coins held by `others`.
   void Join(HeldCoins others);
-  // Called when `amount` coins have reached the counter.
+  // Called when `amount` coins have reached the coin counter.
   void Release(int amount);
 
  private:

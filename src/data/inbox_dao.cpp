@@ -13,7 +13,7 @@ engine::Files::Path InboxFile(std::string_view userId) {
   return engine::Files::Current().DataFolder() / (std::string(userId) + ".dat");
 }
 
-// A life as stored in the file.
+// File format of an InboxEntity (see InboxDAO::SaveToFile).
 struct SavedLife {
   int64_t id = 0;
   std::string from;

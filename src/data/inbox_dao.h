@@ -17,8 +17,8 @@ struct InboxEntity : Entity {
   int Type = 0;
 };
 
-// The table "InboxEntries". It contains the lives of the current account. The lives of other accounts are
-// saved in files.
+// The table "InboxEntries": the inbox of the current account, with one row per received life. The inboxes of
+// other accounts are saved in files.
 class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<InboxDAO> {
  public:
   static constexpr int ASK_LIVES_TYPE = 0;          // from a team mate
@@ -31,14 +31,15 @@ class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<Inbox
   // Adds a life. Returns false if there is already one with the same message and sender.
   bool AddEntry(std::string from, std::string messageId, int64_t fromId, int type);
   void RemoveEntry(int64_t id) { DeleteEntity(id); }
-  // Returns all lives, oldest first.
+  // Returns the whole inbox, oldest life first.
   std::vector<InboxEntity> GetAllEntries() const { return Find("order by id"); }
   int GetCount() const { return CountAll(); }
   int GetCountByType(int type) const { return Rows().Count("where type = ?", {type}); }
 
-  // Saves all lives in the file of this account, or deletes the file if there are none. Errors are logged.
+  // Saves the inbox in the file of the account `userId`, or deletes the file if the inbox is empty. Errors
+  // are logged.
   void SaveToFile(std::string_view userId) const;
-  // Restores the lives from the file of this account. An invalid file is logged and ignored.
+  // Restores the inbox from the file of the account `userId`. An invalid file is logged and ignored.
   void LoadFromFile(std::string_view userId);
   void Reset() { RemoveAll(); }
 };

@@ -22,7 +22,7 @@
 
 namespace game {
 namespace {
-// Bits of the balance InventoryItemType::UserType that contain the account's flags.
+// Bits that the account's flags can use (see UserType).
 constexpr int UserTypeMask = 0xff;
 }  // namespace
 
@@ -62,8 +62,8 @@ void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) 
     _items.push_back(item);
   else
     *cached = item;
-  // Limits the number of coins that the counter doesn't show yet, because the player may have spent some of
-  // them.
+  // The player may have spent coins that the coin counter doesn't show yet, so DelayedCoins mustn't exceed
+  // the balance.
   if (type == InventoryItemType::Coins) DelayedCoins = std::min(DelayedCoins, amount);
 }
 
@@ -222,8 +222,8 @@ void InventoryHelper::InventoryChanged() {
   }
 }
 
-// Sends all balances in the next frame if any of them has changed. So all changes of one frame are sent
-// together.
+// Waits for the next frame, so that all changes made in one frame are sent together. Then sends the balances,
+// unless the server already knows all of them.
 engine::Routine InventoryHelper::SyncInventory(engine::Ref<InventoryHelper> inventory) {
   co_await engine::NextFrame();
   if (!inventory) co_return;
@@ -247,7 +247,7 @@ void InventoryHelper::ForceSyncServerNow() {
 }
 
 // Requests a synchronisation of the balances. Calls `onEnded` after the response, or when the request is
-// dropped. Later changes wait for that call.
+// dropped.
 void InventoryHelper::RequestSync(void (InventoryHelper::*onEnded)()) {
   const auto end = [inventory = engine::Ref(this), onEnded] {
     if (inventory) (inventory.Get()->*onEnded)();

@@ -67,8 +67,8 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // balances.
   std::string UnknownBalances() const;
   void MigrateUnknownBalances();
-  // Adopts the balances that result from a synchronisation. `markInventoriesSynced`: whether the server has
-  // the same balances. If not, the caller has to call ForceSyncServerNow.
+  // Replaces the balances with the result of a synchronisation. `markInventoriesSynced`: whether the server
+  // has the same balances. If not, the caller has to call ForceSyncServerNow.
   void SyncInventoryFromBackend(const wire::InventoryMetaData& inventory, bool markInventoriesSynced);
   // Sends all balances now instead of in the next frame.
   void ForceSyncServerNow();
@@ -79,7 +79,7 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Raised with the number of coins that were spent.
   engine::Signal<int> CoinsSpent;
 
-  // Number of coins that the counter doesn't show yet. Managed by HeldCoins.
+  // Number of coins that the coin counter doesn't show yet. Managed by HeldCoins.
   int DelayedCoins = 0;
   // Number of lives of a new player, and maximum number of lives accepted from the server.
   int DefaultUserLife = 5, MaxLives = 5;

@@ -1,11 +1,12 @@
-// Kinds of balances.
+// Types of goods that the player can own or win (coins, boosters, lives), and flags of the account.
 #pragma once
 
 #include "engine/enum_names.h"
 
 namespace game {
 
-// Kinds of rewards and balances. Their numeric values are stored in the database and sent to the server.
+// Types of goods that the player can own or win. Their numeric values are stored in the database and sent to
+// the server.
 enum class InventoryItemType {
   None = 0,
   Coins = 1,
@@ -27,12 +28,13 @@ enum class InventoryItemType {
 
 engine::ValueNames EnumNames(InventoryItemType);
 std::string_view Name(InventoryItemType type);
-// Whether this kind was added in a later version of the game.
+// Whether this type was added in a later version of the game.
 inline bool IsFromNewerVersion(InventoryItemType type) {
   return engine::Index(type) > 0 && Name(type).empty();
 }
 
-// Flags of the account, stored together as the balance of InventoryItemType::UserType.
+// Flags of the account. They are combined into a bit mask, which is stored in the inventory as the amount of
+// InventoryItemType::UserType.
 enum class UserType {
   USER_TYPE_PAID = 1,          // bought something
   USER_TYPE_NAME_CHANGED = 2,  // has used up the only nickname change

@@ -12,13 +12,13 @@ namespace game {
 
 class SqliteDatabase;
 
-// Returns the number in a stored text, or 0 if there is no text or it isn't a number.
+// Parses a stored number. Returns 0 if the string is missing or isn't a number.
 template <class T = int>
 T NumberOrZero(const std::optional<std::string>& text) {
   return engine::ToNumber<T>(text.value_or("")).value_or(0);
 }
 
-// A table with one value per key.
+// Base class of tables with the columns "pkey" and "pvalue". Derived classes define the type of the values.
 class KeyValueTable {
  public:
   // Whether the key exists, even if its value is null.

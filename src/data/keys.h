@@ -9,7 +9,8 @@ namespace game {
 
 // Table "simple_properties", accessed through SimpleDbPropertyDao. Only a full wipe empties it.
 
-// UserIdHelper: the player's accounts, team and name. An id of 0 means none. Tokens must never be logged.
+// Keys of UserIdHelper: the player's accounts, team and name. An id of 0 means none. Tokens must never be
+// logged.
 inline constexpr StoredKey KeyUserId = "UserId";
 inline constexpr StoredKey KeyUserToken = "UserToken";
 inline constexpr StoredKey KeyFacebookId = "FBId";
@@ -33,20 +34,20 @@ inline constexpr StoredKey KeyChatEnabled = "ChatEnabled";
 inline constexpr StoredKey KeyMusic = "MusicEnabled";
 inline constexpr StoredKey KeyFx = "FxEnabled";
 
-// FastPropertiesHelper: the game server's counter of account changes, and the player's team.
+// Keys of FastPropertiesHelper: the game server's counter of account changes, and the player's team.
 inline constexpr StoredKey KeySyncId = "KeySyncId";
 inline constexpr StoredKey KeyConfirmedSyncId =
     "AnsweredSyncId";  // KeySyncId, plus "?" while a response is pending; not updated by older versions
 inline constexpr StoredKey KeyIsInSocialTeam = "KeyIsInSocialTeam";  // "1" or "0"
 inline constexpr StoredKey KeyAskLifeAvailableTime = "KeyAskLifeAvailableTime";
 
-// ServerInfoDataHelper: latest information from the game server.
+// Keys of ServerInfoDataHelper: latest information from the game server.
 inline constexpr StoredKey KeyServerMaxLevel = "ServerMaxLevel";
 inline constexpr StoredKey KeyServerVersion = "ServerVersion";
 inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
 
-// VersionUpgrade: version of the game that last used the data.
-inline constexpr StoredKey KeyVersion = "Current_Version";
+// Keys of VersionUpgrade, which migrates data of older versions.
+inline constexpr StoredKey KeyVersion = "Current_Version";  // version of the game that last used the data
 inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // only in older versions
 
 // Balances that the game server and this device last agreed on, and the balances sent since then.
@@ -54,14 +55,14 @@ inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // only in old
 inline constexpr StoredKey KeyConfirmedBalances = "AgreedBalances";
 inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as received, in Base64
 
-// LifeStatusHelper: pairs of server and device time, see DoubleDate.
+// Keys of LifeStatusHelper. Each value is a pair of server and device time (see DoubleDate).
 inline constexpr StoredKey KeyLifeTimer = "life_dt";
 inline constexpr StoredKey KeyUnlimited = "life_u";
 
-// TessaryDateTime: latest time sent by the game server.
+// Key of TessaryDateTime: latest time sent by the game server.
 inline constexpr StoredKey KeyServerPingTime = "ServerPingTime";
 
-// Local notifications: earliest time of the next one, per kind.
+// Earliest times of the next local notifications about the inbox, the star chest and the level chest.
 inline constexpr StoredKey KeyNextInboxNotification = "InboxNotificationKey";
 inline constexpr StoredKey KeyNextStarNotification = "StarNotificationKey";
 inline constexpr StoredKey KeyNextTavoNotification = "TavoNotificationKey";
@@ -104,9 +105,9 @@ inline constexpr StoredKey KeyAbBundle = "KeyAB_Bundle";
 inline constexpr StoredKey KeyAbWaitingList = "KeyAB_WaitingABList";  // JSON
 inline constexpr StoredKey KeyAbConsumedPrefix = "ab_";               // + Base64 of type and address
 
-// Analytics: data about how long the player has been playing.
+// Keys of LumoAnalytics: time of the installation, and progress of the retention events.
 inline constexpr StoredKey KeyInstallDate = "InstallDate";      // milliseconds
-inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // "1", "11", "11111" after 1, 2, 3 days
+inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // see LumoAnalytics::SendRetentionEvents
 
 // Teams, events and the champions league. Fields are separated by ":".
 inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // + user id: action-user-team:…

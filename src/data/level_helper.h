@@ -39,8 +39,8 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   // player.
   void MarkLevelsUnsynced() { _dao.MarkAllUnsynced(); }
 
-  // Returns the player's stage in the champions league, or 0. The value comes from the handler of
-  // LeagueStageRequested.
+  // Returns the player's stage in the champions league, or 0 if the player isn't taking part. The value comes
+  // from the handler of LeagueStageRequested.
   int LeagueStage() const {
     int stage = 0;
     LeagueStageRequested(stage);

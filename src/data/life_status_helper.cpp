@@ -100,8 +100,8 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   return {count, count < _maximumLives ? _secondsPerLife - secondsTowardsNext : _secondsPerLife};
 }
 
-// Waits for the server's time during the first three calls. Then restores the progress towards the next life
-// that was stored when the game last went to the background.
+// The first three calls in a row change nothing, because the server's time may still arrive. The next call
+// restores the progress towards the next life that was stored when the game last went to the background.
 LifeData LifeStatusHelper::HandleClockSetBack(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;
@@ -154,8 +154,9 @@ void LifeStatusHelper::AddUnlimitedLife(int hours) {
   const bool running = OwnedUnlimitedLifeTime() > 0;
   DoubleDate end = running ? _unlimitedLifesDate : TessaryDateTime::Now();
   end.AddTime(std::chrono::hours(hours));
-  // Besides the end date, unlimited lives have a limit on the game's running time, in case the player changes
-  // the clock. It is 2 s longer, so that the end date is normally reached first.
+  // Unlimited lives expire at their end date, or once the game has been running for their whole duration. The
+  // second limit stops players from gaining time by changing the clock. It is 2 s longer, so that the end
+  // date is normally reached first.
   const int before =
       running ? InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) : 2;
   const int duration =
@@ -226,8 +227,8 @@ void LifeStatusHelper::SetDefaultData(int maximumLives, int secondsForRefill) {
   SaveLifeCount(maximumLives, true);
 }
 
-// Adopts the lives from the reward server. Saves only values that have changed, because each save is also
-// sent to the game server.
+// Stores the lives that the reward server has sent. Saves only values that have changed, because saving the
+// number of lives also sends it to the game server.
 void LifeStatusHelper::UpdateFromRewardServer(LifeData lives) {
   const LifeData known = CurrentLifeData();
   Transaction changes(*DatabaseManager::Instance());

@@ -37,7 +37,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // Seconds needed to regain a life.
   int CurrentFillDuration() const { return _secondsPerLife; }
 
-  // Takes a life for the start of a level. Returns false if there is none.
+  // Spends a life to start a level. If the player has unlimited lives, spends none and returns true.
+  // Otherwise, returns false if no lives are left.
   bool UseLife();
   // Adds a life, up to the maximum. Does nothing in cash mode.
   void IncreaseLife(bool syncNow);
@@ -47,7 +48,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // Remaining seconds of unlimited lives, or 0. Always 0 in cash mode.
   int GetUnlimitedLifeTime() const { return _isManagedByRewardServer ? 0 : OwnedUnlimitedLifeTime(); }
   // Remaining seconds of unlimited lives, even in cash mode, where they have no effect. Players can't gain
-  // time by changing the device's clock, because the game's running time is limited, too.
+  // time by changing the device's clock, because unlimited lives also expire once the game has been running
+  // for their whole duration.
   int OwnedUnlimitedLifeTime() const;
   // Refills all lives, and gives the player unlimited lives for this number of hours. If some time is still
   // left, it is added.
@@ -56,25 +58,26 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // Stores the progress towards the next life when the game goes to the background. It is needed if the
   // device's clock is set back later.
   void SaveBeforeFocus();
-  // Clears the cache after the stored balances were replaced.
+  // Reloads the cached times from the database. Called when the stored values may have changed.
   void ReInit();
 
-  // Adopts the number of lives from the game server. `lifeTime`: when the wait for the next life began, in
+  // Stores the number of lives from the game server. `lifeTime`: when the wait for the next life began, in
   // the format of GetSyncTime.
   void UpdateLifeAndTimeFromBackend(int life, const std::string& lifeTime);
-  // Adopts the remaining time of unlimited lives from the game server.
+  // Stores the remaining time of unlimited lives from the game server.
   void UpdateUnlimitedLifeFromBackend(int seconds, bool nonSynced);
-  // Returns when the wait for the next life began, as sent to the game server (see DoubleDate::AsString).
+  // Returns the time at which the wait for the next life began, in the format of the game server (see
+  // DoubleDate::AsString).
   std::string GetSyncTime();
 
   // Whether the reward server manages the lives. True after its first response in cash mode. The game itself
   // then grants no lives, and unlimited lives have no effect.
   bool IsManagedByRewardServer() const { return _isManagedByRewardServer; }
-  // Adopt values from the reward server. SetDefaultData ignores values below 1.
+  // Apply values from the reward server. SetDefaultData ignores values below 1.
   void SetDefaultData(int maximumLives, int secondsForRefill);
   void UpdateFromRewardServer(LifeData lives);
 
-  // Raised when a life has been taken for the start of a level.
+  // Raised when a life has been spent to start a level.
   engine::Signal<> LifeUsed;
 
  private:

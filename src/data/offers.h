@@ -1,4 +1,4 @@
-// Packages, packs of coins and bundles that the game sells.
+// Goods that the game sells: items for coins; packs of coins and bundles for money.
 #pragma once
 
 #include <string>
@@ -8,8 +8,8 @@ namespace game {
 
 enum class InventoryItemType : int;
 
-// A package that costs coins. Also used for prizes such as SalesData::TeamPrize: the player then gets
-// CostInCoins.
+// A number of items that are sold together for coins. In prizes such as SalesData::TeamPrize, CostInCoins is
+// the number of coins that the player wins.
 struct Package {
   int CostInCoins = 0;
   int Count = 0;
@@ -30,7 +30,7 @@ struct BundlePackage {
   std::string BundleId;  // product id in the store
   int Order = 0;         // position among the bundles, from 1
   int Coins = 0;
-  int BoosterCount = 0;            // number of boosters of each kind
+  int BoosterCount = 0;            // number of boosters of each type
   int UnlimitedLivesDuration = 0;  // hours
   Badge CurrentBadge = Badge::None;
 

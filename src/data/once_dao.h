@@ -1,4 +1,4 @@
-// Integers by key, for events that happen once or are counted.
+// Key/value table of integers, mostly flags, for example for completed tutorials.
 #pragma once
 
 #include "data/key_value_table.h"
@@ -11,7 +11,7 @@ class OnceDAO : public KeyValueTable {
  public:
   OnceDAO();
 
-  // Returns the number, or 0 if the key is missing.
+  // Returns the stored value, or 0 if the key is missing.
   int FindValueByKey(std::string_view key) const;
   void UpdateOrCreateValueByKey(std::string_view key, int value);
   // Deletes all keys with this prefix, ignoring case. "_" matches any character.

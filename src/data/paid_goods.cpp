@@ -21,7 +21,7 @@ std::string UnconfirmedGoods() {
   return SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods).Value.value_or("");
 }
 
-// Adds goods to the purchased goods that the server hasn't confirmed yet.
+// Appends to the stored list of purchased goods that the server hasn't confirmed yet.
 void AddUnconfirmedGoods(const Rewards& goods) {
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyUnconfirmedGoods,
                                                                 UnconfirmedGoods() + AsText(goods), false);
@@ -49,8 +49,8 @@ void PaidGoods::Confirm(const std::optional<std::string>& sent) {
   values.UpdateOrCreateValueByKey(KeyUnconfirmedGoods, rest, rest.empty());
 }
 
-// Counts the orders instead of setting a flag. The counter changes each time, so it is always written to the
-// disk, which fails if the disk is full.
+// Stores a counter instead of a flag, because an unchanged flag wouldn't be written to the disk again. Each
+// order has to write, so that a full disk is noticed before the player pays.
 void PaidGoods::RecordOrder() {
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
   const int before =

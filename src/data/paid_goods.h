@@ -18,13 +18,13 @@ struct PaidGoods {
   static void Confirm(const std::optional<std::string>& sent);
 
   // Returns the purchased goods that the player keeps when switching to another account. These are the goods
-  // that the server hasn't confirmed yet. Beginners also keep goods that were delivered before the first
-  // order on this installation, because they were paid for with an earlier account.
+  // that the server hasn't confirmed yet. Beginners also keep goods that the store delivered before the first
+  // order on this installation, because such goods were paid for with an earlier account.
   static Rewards FindTransferable(bool isBeginner);
   // Gives these goods to the current account.
   static void Transfer(const Rewards& goods);
-  // Deletes the records when the player leaves the account. Call FindTransferable first to keep goods for the
-  // next account.
+  // Deletes the records of purchased goods, but not those of orders. Called when the account's data is
+  // deleted from this device. To keep goods for the next account, call FindTransferable first.
   static void Clear();
 
   // Records an order. Has to be called before the order is sent to the store. Throws if the disk is full, so

@@ -20,7 +20,8 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
 }
 
 // Opens the database and stores the changes made while opening it. If the disk is full, the game starts
-// without these changes, unless a table couldn't be stored.
+// without these changes. However, if a new table or column couldn't be stored, the constructor throws,
+// because the game can't run without it.
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _openingTransaction(std::in_place, DisableSynchronous(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };

@@ -1,4 +1,4 @@
-// Leaderboards of the best players.
+// Stored copies of the server's player rankings: one for the whole world, one for the player's country.
 #pragma once
 
 #include <string>

@@ -10,8 +10,8 @@
 namespace game {
 namespace {
 
-// Difference between the time since the last MarkTime and SecondsSinceStart. Read from the preferences at
-// first use.
+// Offset from SecondsSinceStart to the running time since the last MarkTime, in seconds. Empty until it is
+// read from the preferences or set by MarkTime.
 engine::PerRun<std::optional<double>> previousRunsSeconds;
 
 double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }

@@ -9,7 +9,8 @@ struct RunningTime {
   static double RealtimeSinceMark();
   // Restarts the count of seconds at 0, and stores it immediately.
   static void MarkTime();
-  // Stores the number of seconds for the next run. Called when the game goes to the background or ends.
+  // Saves the running time, so that the next run can continue counting. Called when the game goes to the
+  // background or ends.
   static void SaveRunningTime();
 };
 

@@ -20,7 +20,7 @@ class ServerInfoDataHelper : public engine::RunService<ServerInfoDataHelper> {
   std::string ServerVersion;     // empty before the first response, like ClientMinVersion
   std::string ClientMinVersion;  // older clients have to be updated
 
-  // Adopts and stores the server's values.
+  // Updates the fields from the server's response, and stores them.
   void UpdateServerInfo(const wire::GetInfoResponseMessage& reply);
 };
 

@@ -1,4 +1,4 @@
-// Table of short texts that are stored on the device and sent to the game server.
+// Key/value table of strings that are also sent to the game server.
 #pragma once
 
 #include "data/key_value_table.h"
@@ -7,16 +7,17 @@
 
 namespace game {
 
-// Stores texts by key, in the table "simple_sync_properties". A text is synced if the server has received it.
+// Stores strings by key, in the table "simple_sync_properties". Also records for each value whether the
+// server has received it (`synced`).
 class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<SimpleSyncPropertiesDAO> {
  public:
   SimpleSyncPropertiesDAO();
 
   // Whether the server has the value; a missing key counts as synced.
   bool IsKeySynced(std::string_view key) const;
-  // Returns the text, or none if the key is missing or its value is null.
+  // Returns the value, or none if it is null or the key is missing.
   std::optional<std::string> FindValueByKey(std::string_view key) const;
-  // Returns the text. If the key is missing, creates it with the default value.
+  // Returns the value. If the key is missing, creates it with the default value.
   std::optional<std::string> FindValueByKey(std::string_view key, std::optional<std::string> defaultValue,
                                             bool synced);
   void UpdateOrCreateValueByKey(std::string_view key, const std::optional<std::string>& value, bool synced);

@@ -23,7 +23,7 @@ void Bind(sqlite3_stmt* statement, int index, const DbValue& value) {
   } else if (const auto* fraction = std::get_if<double>(&value.Variant())) {
     sqlite3_bind_double(statement, index, std::round(*fraction * 10000) / 10000);
   } else if (const auto* text = std::get_if<std::string>(&value.Variant())) {
-    // SQLite needn't copy the text, because it exists until the statement has run.
+    // SQLite needn't copy the string, because it exists until the statement has run.
     sqlite3_bind_text64(statement, index, text->data(), text->size(), SQLITE_STATIC, SQLITE_UTF8);
   }
 }

@@ -17,7 +17,7 @@ struct sqlite3_stmt;
 
 namespace game {
 
-// Thrown when a statement fails or a file can't be opened. The text never contains stored values.
+// Thrown when a statement fails or a file can't be opened. The message never contains stored values.
 class SqliteException : public std::runtime_error {
  public:
   SqliteException(int errorCode, std::string_view text);
@@ -51,7 +51,6 @@ class SqliteDatabase {
   // Sets whether each change waits until it is safely on the disk. If not, a power cut can destroy the data,
   // but a crash of the game can't. Disable this only for data that would be recreated.
   void SetSynchronous(bool isSynchronous);
-  // Returns the id of the last inserted row.
   int64_t LastInsertedId() const;
 
   // Closes the file when the game goes to the background, so that another instance of the game can use it.

@@ -1,4 +1,4 @@
-// Leaderboards of the best teams.
+// Stored copies of the server's team rankings: one for the whole world, one for the player's country.
 #pragma once
 
 #include <string>

@@ -34,7 +34,7 @@ T ReadNumber(StoredKey key) {
   return NumberOrZero<T>(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
 }
 
-// Stores the text, or null if it is empty.
+// Stores the string, or null if it is empty.
 void Write(StoredKey key, const std::string& text) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
       key, text.empty() ? std::nullopt : std::optional(text));

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// The player's accounts, team and name. Empty texts and the id 0 mean none. Each token is sent only to the
+// The player's accounts, team and name. Empty strings and the id 0 mean none. Each token is sent only to the
 // server that it belongs to, and must never be logged or sent to analytics.
 class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelper> {
  public:
@@ -43,7 +43,7 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // has rejected the account. Rejected accounts always stay at the end of the list.
   void AddOldUser(int64_t userId, const std::string& token, int level = 0);
   static constexpr int DeniedLevel = -1;
-  // Whether there is a guest account that the server hasn't denied.
+  // Whether there is a guest account that the server hasn't rejected.
   bool HasOldUser() const;
   // Called before another account replaces the current one. Adds the current account to the guest accounts,
   // and sorts them by level, highest first.
@@ -78,7 +78,6 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // Removes the account from this device, and creates a new device id.
   void Reset();
 
-  // Raised when the nickname has changed.
   engine::Signal<> NickNameChanged;
   // Raised with the name and the new value of a tag that determines which push notifications the player gets
   // (see Constants).

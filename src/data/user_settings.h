@@ -1,4 +1,4 @@
-// The player's settings, and the number of starts.
+// The player's settings, and how often the game has been started.
 #pragma once
 
 #include <string>

@@ -56,7 +56,7 @@ void VersionUpgrade::ProcessVersionChange(int oldVersion, int newVersion) {
     for (StoredKey retired : RetiredAbKeys) SimpleDbPropertyDao::Instance()->DeleteByKey(retired);
 }
 
-// Adopts the lives that an older version has stored under a separate key.
+// Migrates the number of lives, which older versions stored under a separate key.
 void VersionUpgrade::MigrateLives() {
   if (!SimpleDbPropertyDao::Instance()->KeyExists(KeyNumberOfLifes)) return;
   const int lives = ReadNumber(KeyNumberOfLifes);

@@ -49,7 +49,7 @@ struct SetNullClick : engine::Component {
   void Describe(engine::Fields& fields) override;
 };
 
-// Shows which cell is selected.
+// Label with the column and row of the selected cell.
 class ShowChoosedCell : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -46,13 +46,14 @@ int FindUnusedGroupNumber(const std::vector<GroupMetaData>& groups) {
 
 TiledEditorId EditorIdOfGroup(int number) { return TiledEditorId(Index(TiledEditorId::Group1) + number - 1); }
 
-// Whether the cell contains a cube, or a random object from a group.
+// Whether the cell contains a cube or a random object. These can replace each other without removing the
+// cell's bubble, ivy, cage or wall.
 bool ContainsCube(const CellMetaData& cell) {
   const auto id = TiledEditorId(cell.TiledObject->Id);
   return AsGroupId(id) != GroupId::None || IsCube(AsItemType(id));
 }
 
-// Returns the comments at the beginning of a drawing.
+// Returns the comment lines at the beginning of a level's text file.
 std::string LeadingComments(const std::string& drawing) {
   size_t end = 0;
   while (end < drawing.size() && drawing[end] == '#')

@@ -181,8 +181,8 @@ void LevelLoaderController::LevelEdit() {
                    [](std::string_view drawing) { return ParseLevelDrawing(drawing).Level; });
 }
 
-// Opens the selected level of the pack in `scene`. If the level's drawing is invalid, shows which line is
-// wrong instead.
+// Opens the selected level of the pack in `scene`. If the text file with the level's drawing is invalid,
+// shows the error instead.
 void LevelLoaderController::OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing)) {
   if (_clicked) return;
   Attempt attempt = OfflineAttempt();

@@ -41,7 +41,6 @@ class LevelLoaderController : public engine::Component {
 
   // --- Downloaded levels ---
 
-  // Select the next or previous level in the list of downloaded levels.
   void NextLevel() { SelectDownloadedLevel(_currentLevelNo + 1); }
   void PrevLevel() { SelectDownloadedLevel(_currentLevelNo - 1); }
   void OnLevelChange();
@@ -100,7 +99,7 @@ class LevelLoaderController : public engine::Component {
     bool Has(std::string_view word) const { return Text.find(word) != std::string::npos; }
   };
 
-  // Functions in level_loader_controller.cpp.
+  // Select and open levels (level_loader_controller.cpp).
   void UpdateLevelButtons();
   void ReadDescriptions();
   void UpdateLevelInfo();
@@ -111,12 +110,12 @@ class LevelLoaderController : public engine::Component {
   Attempt OfflineAttempt();
   void OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing));
 
-  // Functions in level_loader_downloads.cpp.
+  // Download levels, sounds and pictures (level_loader_downloads.cpp).
   bool PrepareDownload(const std::string& text);
   std::function<void(const std::string& status)> MakeDownloadCallback();
   void EndDownload(const std::string& status);
 
-  // Functions in level_loader_tools.cpp.
+  // Change balances, lives and settings (level_loader_tools.cpp).
   void DescribeTools(engine::Fields& fields);
   void StartTools();
   engine::Routine UpdateLives();

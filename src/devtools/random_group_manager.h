@@ -1,4 +1,4 @@
-// The panel for groups of objects. A cell with a group gets a random object from it.
+// Panel of the level editor for groups of objects. A cell with a group gets a random object from it.
 #pragma once
 
 #include <set>
@@ -58,11 +58,11 @@ class RandomGroupChooseClick : public engine::Component {
   TiledEditorId Id() const;
 };
 
-// A group of the level: all its objects, and the button that selects it.
+// Row entry for a group of objects: their pictures, and the button that selects the group.
 class GroupShow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows the group, and returns how many places it takes up in the row.
+  // Shows the group. Returns its width, including the button. The unit is the width of one object.
   int Show(const GroupMetaData& group);
 
   engine::Link<engine::Node> Choose;

@@ -48,7 +48,7 @@ void DailyBonusDialog::Describe(engine::Fields& fields) {
   fields.Action("ClaimDailyBonus", [this] { ClaimDailyBonus(); });
 }
 
-// --- The cards are dealt ---
+// --- Dealing the cards ---
 
 void DailyBonusDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
@@ -107,7 +107,7 @@ engine::Routine DailyBonusDialog::PlayRareIdles() {
   }
 }
 
-// --- A card is picked ---
+// --- Picking a card ---
 
 void DailyBonusDialog::OnItemClicked(int itemId) {
   _rareIdles.Stop();
@@ -134,7 +134,7 @@ void DailyBonusDialog::ChangeInfoText(std::string key) {
   change.Append(engine::FadeTo(*InfoText, 1, 0.5f));
 }
 
-// Gives the player the reward as soon as it is picked, so that it isn't lost if the game ends.
+// Grants the reward. Called as soon as a card is picked, so that the reward isn't lost if the app is closed.
 void DailyBonusDialog::Grant() {
   if (_isGranted) return;
   DailyBonusHelper& bonus = *DailyBonusHelper::Instance();
@@ -153,7 +153,7 @@ void DailyBonusDialog::ClaimDailyBonus() {
   Close();
 }
 
-// Shrinks the cards, the texts and the button, and fades out the background.
+// Shrinks the cards, the labels and the button, and fades out the background.
 engine::Tween DailyBonusDialog::PlayDialogOutAnimation() {
   if (!_isClaimed) return FullscreenDialog::PlayDialogOutAnimation();  // another dialog covers this one
   DisableColliders();

@@ -90,7 +90,7 @@ void GoalsBannerDialog::SkipAnimation() {
   DriveOut(Ease::OutSine).OnComplete([this] { Close(); });
 }
 
-// Returns an empty sequence, so that the banner is destroyed in the next step. An empty tween would destroy
+// Returns an empty sequence, so that the banner is destroyed in a later frame. An empty tween would destroy
 // it immediately, while the callback of its own animation may still be running.
 engine::Tween GoalsBannerDialog::PlayDialogOutAnimation() {
   _bannerRoutine.Stop();

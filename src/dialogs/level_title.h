@@ -1,4 +1,4 @@
-// Titles of levels in dialogs.
+// Localised titles of levels and league stages.
 #pragma once
 
 #include <string>

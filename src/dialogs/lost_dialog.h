@@ -20,7 +20,7 @@ class LostDialog : public BoosterSelectDialog {
   // Fills in the dialog. Call this right after showing it.
   void SetContent(Level& level);
 
-  // Restarts the level. If the player has no life, offers lives first.
+  // Restarts the level. If the player has no lives left, offers more lives instead.
   void OnRetryClicked();
   // Goes to the map.
   void Close() override;

@@ -32,7 +32,7 @@ class PrelevelDialog : public BoosterSelectDialog {
   // Fills in the dialog. Call this right after showing it. `onComplete` is called if the dialog is closed
   // without starting the level.
   void SetContent(Attempt attempt, std::function<void()> onComplete = {});
-  // Starts the level. If the player has no life, offers lives instead.
+  // Starts the level. If the player has no lives left, offers more lives instead.
   void OnPlayClick();
   // Called when the tutorial is over.
   void EnableButtons() { EnableColliders(); }

@@ -43,8 +43,8 @@ class SettingsDialog : public SimpleDialog {
   engine::Link<engine::Node> SupportNotificationIndicator;
   engine::Link<engine::Label> SupportNotificationCount, InfoText;
   engine::Link<engine::Node> LinkDeviceButton;  // only visible if there is a game server
-  // The button that switches to the guest account on this device (UserIdHelper::OldUserId). Hidden while the
-  // player is connected to Facebook: logging out then switches to the guest account.
+  // Switches to the guest account on this device (UserIdHelper::OldUserId). Hidden while the player is
+  // connected to Facebook, because FBLogoutButton does the same.
   engine::Link<engine::Node> OtherGameButton;
 
  private:

@@ -79,7 +79,7 @@ void StarSlider::Show(float location) {
   mesh.Points.clear();
   mesh.Triangles.clear();
   if (location < LastVisibleLocation) return;
-  // The shine moves from outside the left end of the star to outside the right end.
+  // The shine moves from beyond the left edge of the star to beyond the right edge.
   const float center = engine::Lerp(-OuterRadius - ShineHalfWidth, OuterRadius + ShineHalfWidth,
                                     (1 - location) / (1 - LastVisibleLocation));
   for (int i = 0; i < 10; ++i) {

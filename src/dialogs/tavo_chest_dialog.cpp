@@ -61,7 +61,7 @@ void TavoChestDialog::Describe(engine::Fields& fields) {
   fields.Action("ClaimRewards", [this] { ClaimRewards(); });
 }
 
-// --- The chest drops onto the screen and waits to be opened ---
+// --- Dropping the chest onto the screen ---
 
 void TavoChestDialog::DialogCreated() {
   FullscreenDialog::DialogCreated();
@@ -125,7 +125,7 @@ void TavoChestDialog::PlayIdleLater() {
   }).SetOwner(*this);
 }
 
-// --- The chest opens ---
+// --- Opening the chest ---
 
 void TavoChestDialog::OpenChest() {
   if (std::exchange(_isOpened, true)) return;
@@ -189,7 +189,7 @@ void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
   });
 }
 
-// --- The prizes are taken ---
+// --- Claiming the prizes ---
 
 void TavoChestDialog::OnAllCardsShown() {
   ClaimButton->SetActive(true);

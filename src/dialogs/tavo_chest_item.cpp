@@ -67,8 +67,8 @@ void TavoChestItem::ShowCount(int count) {
   CountText->SetText(engine::Format("+{0}", count));
 }
 
-// Counts up to the amount while the text grows. Coins always take the same time. Other prizes take longer,
-// the more there are.
+// Counts up to the amount while the text grows. For coins, this always takes the same time. For other prizes,
+// the duration depends on the amount.
 void TavoChestItem::PlayCountAnimation() {
   const bool coins = _reward.Type == InventoryItemType::Coins;
   const float start = coins ? 1 : 1.2f, duration = coins ? 1.3f : 0.1f * float(_reward.Amount);

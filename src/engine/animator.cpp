@@ -14,8 +14,8 @@ namespace {
 
 const Register<Animator> registered{"animator"};
 
-// Number of seconds by which each state has already advanced when it starts, so that rounding errors can't
-// delay its events by a frame.
+// Head start of each state, in seconds. Without it, rounding errors could delay the state's events by a
+// frame.
 constexpr double RoundingMargin = 1e-5;
 
 }  // namespace

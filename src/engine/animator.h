@@ -41,10 +41,11 @@ class Animator : public Component {
   // Whether `state` is the current state. A state stays current after it has ended.
   bool IsInState(std::string_view state) const { return _state && _state->Name == state; }
 
-  // Set and get parameters, which the rules of the clips check. Deactivating the node resets them to 0.
+  // Parameters that the rules of the clip set use to choose the next state. Deactivating the node resets them
+  // to 0.
   void Set(std::string_view parameter, int value);
   int Get(std::string_view parameter) const;
-  // Sets a trigger, which stays set until a rule uses it or until it is set to 0.
+  // Sets a trigger. It stays set until a rule uses it or the node is deactivated.
   void Trigger(std::string_view name) { Set(name, 1); }
 
   // Returns the part with this name, for example to read its position; null if there is none.

@@ -63,8 +63,8 @@ Application::Application(const Options& options)
     _sockets.Poll();
   });
   _loop.Draw = [this] { _painter.DrawFrame(); };
-  // Disables text input, which SDL enables at the start on desktop systems. Otherwise, input methods would
-  // intercept the game's keys although no input field is open.
+  // Disables text input, which SDL enables at the start on desktop systems. Without this, input methods would
+  // intercept key presses although no input field is open.
   SDL_StopTextInput();
   Keyboard::Instance().Show = [this](bool open, const Rect& area) { ShowKeyboard(open, area); };
 }

@@ -53,8 +53,8 @@ class Application : public SingleInstance<Application> {
   void Run();
   // Ends the run after this step.
   void End() { _ended = true; }
-  // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
-  // seconds; otherwise it is unloaded again.
+  // Loads a large picture in advance, on another thread. The picture is unloaded again if it isn't drawn
+  // within a few seconds.
   static void Preload(Picture picture);
   // Opens a page in the player's browser. Does nothing if the address is empty.
   static void OpenInBrowser(const std::string& address);

@@ -25,7 +25,7 @@ bool LogFailure(const fs::path& archive, std::string_view reason) {
   return false;
 }
 
-// The bytes of an archive in memory. They stay valid when the library closes the archive.
+// The bytes of an archive in memory. They stay valid when libzip closes the archive.
 struct ZipBuffer {
   explicit ZipBuffer(std::string_view bytes = {})
       : Handle(zip_source_buffer_create(bytes.data(), bytes.size(), 0, nullptr)) {}
@@ -139,7 +139,7 @@ std::optional<std::vector<Entry>> ReadArchive(const fs::path& archive, UnsafeEnt
   };
   const auto bytes = Files::Current().Read(archive);
   if (!bytes) return refuse("no such file");
-  if (bytes->empty()) return refuse("is empty");  // the library would treat it as a new archive
+  if (bytes->empty()) return refuse("is empty");  // libzip would treat it as a new archive
   const ZipBuffer source(*bytes);
   const ZipArchive zip(source, ZIP_RDONLY | ZIP_CHECKCONS);
   if (!zip.Handle) return refuse("is not an archive");

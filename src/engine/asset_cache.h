@@ -1,4 +1,5 @@
-// Cache for asset files of one kind. Each file is read at its first use and kept until the run ends.
+// Cache for asset files of one type, such as clips. Each file is read at its first use and kept until the
+// game shuts down.
 #pragma once
 
 #include <map>

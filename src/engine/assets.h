@@ -1,4 +1,4 @@
-// The files that ship with the game: pictures, sounds, texts, templates, levels.
+// The files that ship with the game: pictures, sounds, translations, templates, levels.
 #pragma once
 
 #include <filesystem>
@@ -16,10 +16,10 @@ void SetAssetsFolder(std::filesystem::path folder);
 
 // Returns the whole content of a file ("texts/en.json"), or nothing if it can't be read.
 std::optional<std::string> ReadAsset(std::string_view path);
-// Returns `size` bytes of a file from `begin` on, or fewer if the file ends earlier.
+// Returns `size` bytes of a file, starting at the offset `begin`, or fewer if the file ends earlier.
 std::string ReadAssetPart(std::string_view path, size_t begin, size_t size);
-// Returns the paths of all files with this ending (".json") below a folder, sorted. The paths are relative to
-// the folder and omit the ending.
+// Returns the paths of all files below a folder, sorted. The paths are relative to the folder and omit the
+// extension. `ending`: extension of the files, for example ".json".
 std::vector<std::string> ListAssets(std::string_view folder, std::string_view ending);
 
 }  // namespace engine

@@ -16,8 +16,8 @@ class AudioClip {
   // Returns the clip at assets/sounds/<name>.ogg. If the file is missing or isn't a sound, logs that and
   // returns null.
   static const AudioClip* Find(std::string_view name);
-  // Returns the clip for any other file, such as a download. If the file is missing or isn't a sound, logs
-  // that and returns null.
+  // Returns the clip stored in this file, for example a download. If the file is missing or isn't a sound,
+  // logs that and returns null.
   static const AudioClip* FromFile(const std::filesystem::path& path);
 
   const std::filesystem::path& Path() const { return _path; }

@@ -8,7 +8,7 @@
 namespace engine {
 
 std::string ToBase64(std::string_view bytes);
-// Decodes a Base64 text. Returns nothing if it is invalid. The padding at its end is required.
+// Decodes Base64 text. Returns nothing if the text is invalid or lacks the padding at its end.
 std::optional<std::string> FromBase64(std::string_view text);
 
 }  // namespace engine

@@ -44,7 +44,7 @@ struct Clip {
   std::vector<Event> Events;  // sorted by time
 };
 
-// Clips for all states of one kind of piece or character.
+// Clips for all states of one type of piece or character.
 struct ClipSet {
   // A rule that plays a state as soon as parameters have certain values.
   struct Rule {

@@ -14,7 +14,6 @@ class ClipArea : public Component {
   Vec2 Offset{0, 0};  // of the rectangle's centre
   void Describe(Fields& fields) override;
   void OnDrawTree(Painter& painter) override;
-  // Whether this point of the world lies inside the rectangle.
   bool Contains(Vec2 world) const;
 
  private:

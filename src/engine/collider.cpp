@@ -40,8 +40,8 @@ bool IsInFrontOf(const BoxCollider& a, const BoxCollider& b) {
   return IsLaterInTree(&nodeA, &nodeB);
 }
 
-// Whether the box is visible at this point of the world. Rows that were scrolled out of a list must not react
-// to touches.
+// Whether the box is visible at this position. Rows that were scrolled out of a list must not react to
+// touches.
 bool IsVisibleAt(const BoxCollider& box, Vec2 world) {
   for (const Node* node = &box.Host(); node; node = node->Parent())
     if (const ClipArea* area = node->Get<ClipArea>(); area && area->IsLive() && !area->Contains(world))

@@ -20,10 +20,9 @@ class BoxCollider : public Component {
   void Describe(Fields& fields) override;
   void OnEnabled() override;
   void OnDisabled() override;
-  // Whether the box covers this point of the world.
   bool Contains(Vec2 world) const;
 
-  // Returns the frontmost live box that covers this point of the world and has one of these tags, or null.
+  // Returns the frontmost live box that covers this position in the world and has one of these tags, or null.
   // Boxes are compared by z (smaller is in front), then by layer, order and position in the tree. The tag ""
   // matches boxes without a tag. Areas hidden by a ClipArea are ignored.
   static BoxCollider* At(Vec2 world, std::initializer_list<std::string_view> tags);

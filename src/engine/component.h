@@ -30,8 +30,8 @@ class Component : public Object {
   // Whether the component is enabled, created and on an active node.
   bool IsLive() const { return _live; }
 
-  // Lists the fields and actions that templates can use, under the same names as in the code. Overrides must
-  // call Describe of the base class first, and list the same fields in the same order each time.
+  // Declares the fields and actions that templates can use, under the same names as in the code. Overrides
+  // must call Describe of the base class first, and declare the same fields in the same order each time.
   virtual void Describe(Fields& fields) {}
 
   // Called once, when the node is active for the first time. All fields from the template are set by then.

@@ -45,7 +45,7 @@ CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _netw
   // Lets a transfer stop without waiting for a pending name lookup.
   curl_easy_setopt(Easy, CURLOPT_QUICK_EXIT, 1L);
   curl_easy_setopt(Easy, CURLOPT_MAXAGE_CONN, MaxIdleSeconds);
-  // Disables libcurl's cache of host names. The system has a cache, too, and clears it when the network
+  // Disables libcurl's cache of host names. The system has its own cache and clears it when the network
   // changes.
   curl_easy_setopt(Easy, CURLOPT_DNS_CACHE_TIMEOUT, 0L);
   // Disables the folder of certificates, because libcurl would read all of them for each connection. It can

@@ -8,8 +8,7 @@
 
 namespace engine {
 
-// Network access for all transfers of a run. They share their connections, and the certificates are read only
-// once.
+// State that all transfers share: the pool of connections, and the certificates, which are read only once.
 class CurlNetwork {
  public:
   explicit CurlNetwork(std::string certificates);
@@ -43,7 +42,7 @@ class CurlTransfer {
   void Stop();
   // Called when the transfer has ended, with or without success, but not after Stop.
   virtual void HandleResult(CURLcode code) = 0;
-  // Returns a description of the error.
+  // Returns libcurl's message about this transfer, or a general description of the code if there is none.
   std::string ErrorText(CURLcode code) const;
 
   CURL* const Easy;

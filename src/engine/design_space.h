@@ -19,8 +19,8 @@ enum class Space : uint8_t { Screen, Dialog, Map };
 ValueNames EnumNames(Space);
 
 // Scales text and the edges of nine-slices on this node and below it, so that they look the same size
-// everywhere. The size of a unit varies: a phone is 7 units wide on screens (the default without this
-// component), 8 in dialogs and 10.24 on the map.
+// everywhere. The scale is needed because units differ in size: the width of a phone is 7 units in
+// Space::Screen (the default without this component), 8 in Space::Dialog and 10.24 in Space::Map.
 class DesignSpace : public Component {
  public:
   engine::Space Space = engine::Space::Screen;

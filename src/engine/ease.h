@@ -40,8 +40,8 @@ enum class Ease : unsigned char {
 };
 ValueNames EnumNames(Ease);
 
-// Returns the eased value of `t`, a fraction from 0 to 1. `overshoot`: how far Back eases pass the target;
-// for Elastic eases, the amplitude, which is at least 1.
+// Returns the eased value of `t`, a fraction from 0 to 1. `overshoot`: how far an ease such as OutBack passes
+// the target, or the amplitude of an ease such as OutElastic. Amplitudes below 1 count as 1.
 float Eased(Ease ease, float t, float overshoot = 1.70158f);
 
 // A smooth curve through points, in order of time. It is constant before the first and after the last point.

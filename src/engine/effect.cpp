@@ -20,12 +20,13 @@ constexpr double Never = std::numeric_limits<double>::infinity();
 // Tolerance for rounding errors, in seconds. Without it, sparks could appear or disappear a frame late.
 constexpr double RoundingMargin = 1e-5;
 
-// Return how many times a burst has fired, and how many sparks a stream has emitted, `age` seconds after the
-// part has started.
+// Returns how many times a burst has fired, `age` seconds after its part has started. `again`: interval
+// between repeats, in seconds; 0 if the burst fires only once.
 int CountUntil(const EffectPart::Burst& burst, float again, double age) {
   if (age < burst.Time) return 0;
   return again > 0 ? int((age - burst.Time) / again) + 1 : 1;
 }
+// Returns how many sparks a part has emitted at its constant `Rate`, `age` seconds after it has started.
 int CountUntil(const EffectPart& part, double age) {
   return int(std::clamp(age, 0.0, part.For > 0 ? double(part.For) : Never) * double(part.Rate));
 }
@@ -131,8 +132,8 @@ void Effect::OnLateFrame() {
   if (_playing && _frame != Loop::CurrentFrame() && !(Backdrop::IsPaused(Host()) && IsEndless())) Advance();
 }
 
-// Whether the effect repeats for ever. Parts that stay in the world don't count: they are the trails of
-// flying objects, and each flight ends.
+// Whether the effect repeats for ever. The trails of flying objects don't count, because each flight ends.
+// Their parts have `Stays` set.
 bool Effect::IsEndless() const {
   return !_stopped && std::ranges::any_of(_emitters, [](const Emitter& emitter) {
     return emitter.IsEmitting && !emitter.Part->Stays && LastSpawnAge(*emitter.Part) == Never;

@@ -1,4 +1,4 @@
-// Plays sparks, chips, smoke and confetti.
+// Plays particle effects: sparks, chips, smoke and confetti.
 #pragma once
 
 #include <string_view>
@@ -55,7 +55,7 @@ class Effect : public Component {
   struct Transform {
     Vec2 Origin, Right, Up;
   };
-  // A single spark. Everything that isn't stored here is computed from its seed and its age.
+  // A single particle. Everything that isn't stored here is computed from its seed and its age.
   struct Spark {
     uint64_t Seed;
     double SpawnedAt;

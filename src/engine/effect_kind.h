@@ -21,7 +21,7 @@ struct FloatRange {
 };
 bool ReadField(const Value& value, FloatRange& field);
 
-// One kind of sparks in an effect. assets/effects/README.md explains each member.
+// One type of particle in an effect. assets/effects/README.md explains each member.
 struct EffectPart {
   struct Burst {
     float Time = 0;

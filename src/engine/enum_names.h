@@ -1,4 +1,4 @@
-// Names of enumeration values as texts, for templates and logs.
+// Names of enumeration values as strings, for templates and logs.
 //
 // In the header of the enumeration:
 //   enum class MatchType { Yellow, Red, … };

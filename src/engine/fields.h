@@ -1,4 +1,4 @@
-// Fields and actions that a component lists in Describe, so that templates can use them.
+// Fields and actions that a component declares in Describe, so that templates can use them.
 #pragma once
 
 #include <algorithm>
@@ -17,8 +17,9 @@ namespace engine {
 
 class Template;
 
-// Reads a value into a field. To support another type, overload this function in the type's namespace, and
-// return false if the value doesn't fit. Enumerations are read by name and need EnumNames (enum_names.h).
+// Reads a value into a field. Returns false if the value isn't valid for the field's type. To support another
+// type, overload this function in that type's namespace. Enumerations are read by name and need EnumNames
+// (enum_names.h).
 bool ReadField(const Value& value, bool& field);
 bool ReadField(const Value& value, int& field);
 bool ReadField(const Value& value, float& field);
@@ -61,14 +62,15 @@ Action FindAction(const Node& from, std::string_view name);
 
 class Fields {
  public:
-  // Lists a field. It can be a plain value, a Ref or Link to a node or component, an Action, a record with
-  // its own `void Describe(Fields&)`, or a vector of any of these. Templates refer to nodes by path
-  // ("Header/Title") and to actions by name ("Class.Name").
+  // Declares a field, and sets it if the template contains a value for it. The field can be a plain value, a
+  // Ref or Link to a node or component, an Action, a record with its own `void Describe(Fields&)`, or a
+  // vector of any of these. Templates refer to nodes by path ("Header/Title") and to actions by name
+  // ("Class.Name").
   template <class T>
   void operator()(std::string_view name, T& field) {
     if (const Value* value = NextValue(name)) Read(*value, field, name);
   }
-  // Lists an action that templates can name.
+  // Declares an action that template files can refer to as "Class.Name".
   template <class F>
   void Action(std::string_view name, F run) {
     if (IsWantedAction(name)) _foundAction = std::function<void()>(std::move(run));

@@ -22,8 +22,8 @@ class Files {
  public:
   using Path = std::filesystem::path;
 
-  // Returns the files in use: files in memory until the application creates a DiskFiles, and then those on
-  // the disk.
+  // Returns the object that stores the game's files. Files are kept in memory until the application creates a
+  // DiskFiles.
   static Files& Current();
 
   virtual ~Files() = default;
@@ -45,7 +45,7 @@ class Files {
                      FileAccess access = FileAccess::Everyone) = 0;
   // Appends to a file, or creates it if it is missing.
   virtual bool Append(const Path& path, std::string_view content) = 0;
-  // Truncates a file to `size` bytes.
+  // Shortens a file to `size` bytes. Returns false if the file is missing or can't be changed.
   virtual bool Truncate(const Path& path, uint64_t size) = 0;
   // Returns the size in bytes, or nothing if there is no such file.
   virtual std::optional<uint64_t> Size(const Path& path) const = 0;
@@ -93,7 +93,7 @@ class MemoryFiles : public Files {
   MemoryFiles();
   ~MemoryFiles() override;
 
-  // Simulates a full disk: while set, all write operations fail.
+  // Simulates a full disk: while set, Write and Append fail.
   bool IsFull = false;
 
   std::optional<std::string> Read(const Path& path) const override;

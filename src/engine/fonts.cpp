@@ -240,8 +240,9 @@ Image Embolden(const Image& shape, float radius) {
   const auto alpha = [&](int x, int y) {
     return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
   };
-  // Each pixel spreads to the pixels around it: they get its alpha plus these amounts. The amounts decrease
-  // with the distance, so that the edge stays as sharp as it was.
+  // Table for spreading a pixel to the pixels around it: their alpha becomes at least the pixel's own alpha
+  // plus this amount. The amount is 0 at the distance `radius` and −255 one pixel further out, so that the
+  // edge stays sharp.
   std::vector<int16_t> disc;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)

@@ -16,19 +16,19 @@ enum class Typeface : uint8_t {
   Motoya,
   WenQuanYi,
   Noto,
-  // Typefaces for text clusters (emoji, and words that are drawn as a whole), in the same order as Script.
+  // One typeface for each value of Script (text_clusters.h), in the same order.
   Arabic,
   Hebrew,
   Devanagari,
   Thai,
   Emoji,
-  Invisible
+  Invisible  // for characters that aren't drawn
 };
 
 // Draws letters with the typefaces in assets/fonts. A letter comes from the first typeface that has it:
 // Dosis, Lato, Motoya, WenQuanYi, Noto (for new currency signs). If the language is Chinese, WenQuanYi comes
-// before Motoya, so that words aren't drawn in two typefaces. Text clusters (emoji, and words that are drawn
-// as a whole) have one typeface per script.
+// before Motoya, so that words aren't drawn in two typefaces. Emoji, Arabic, Hebrew, Devanagari and Thai have
+// typefaces of their own.
 class Fonts {
  public:
   static Fonts& Instance();
@@ -40,8 +40,8 @@ class Fonts {
     float Advance;   // in em
     bool ExtraBold;  // whether it was requested in extra bold
   };
-  // Finds the glyph of a letter. `neighbourFace`: preferred typeface of a space, usually that of the letters
-  // around it. Other letters ignore this parameter.
+  // Finds the glyph of a letter or space. `neighbourFace`: preferred typeface for a space, usually that of
+  // the letters around it; not used for letters.
   const GlyphInfo& Find(char32_t letter, bool extraBold, Typeface neighbourFace = Typeface::DosisBold);
   // Returns the distance to add between two letters of one typeface, in em.
   float Kerning(Typeface face, char32_t left, char32_t right);

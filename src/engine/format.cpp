@@ -42,7 +42,8 @@ std::string FormatFixed(T value, int decimals) {
 
 size_t IntegerEnd(const std::string& text) { return std::min(text.find('.'), text.size()); }
 
-// Inserts thousands separators and replaces the decimal point, as usual in the player's language.
+// Inserts thousands separators and replaces the decimal point, following the conventions of the player's
+// language.
 void GroupThousands(std::string& text) {
   const size_t first = text.starts_with('-') ? 1 : 0, end = IntegerEnd(text);
   if (end < text.size()) text.replace(end, 1, Separators->Decimals);

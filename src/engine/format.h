@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// A value that replaces a placeholder in a pattern: a number, a bool, a text or an enumeration. Texts aren't
-// copied, so the value must not be kept after the call.
+// A value that replaces a placeholder in a pattern: a number, a bool, a string or an enumeration. Strings
+// aren't copied, so a FormatValue must not outlive the string.
 class FormatValue {
  public:
   FormatValue(bool value) : _value(value) {}
@@ -37,7 +37,7 @@ class FormatValue {
     }
   }
 
-  // Appends the value to the text. `spec`: format from the pattern, after the colon.
+  // Appends the value to the text. `spec`: the part of a placeholder after its colon, such as "n0".
   void AppendTo(std::string& text, std::string_view spec = {}) const;
 
  private:
@@ -46,11 +46,11 @@ class FormatValue {
 
 // Replaces the placeholders in the pattern with the values:
 //   {0}      the first value as it is
-//   {0:n0}   with commas between the thousands, here without decimals (n2: with two)
+//   {0:n0}   with thousands separators and without decimals (n2: with two decimals)
 //   {0:00}   with at least two digits
 //   {0:0.00} with exactly two decimals
 //   {{ }}    the braces themselves
-// It never fails: invalid placeholders stay as they are.
+// Invalid placeholders stay as they are. An invalid format after the colon is ignored.
 std::string FormatList(std::string_view pattern, std::span<const FormatValue> values);
 
 template <class... Values>
@@ -63,17 +63,17 @@ std::string Format(std::string_view pattern, const Values&... values) {
   }
 }
 
-// Returns the shortest text that is parsed as the same number.
+// Returns the shortest string that parses to the same number.
 std::string ToText(FormatValue number);
 
 std::string LowerCaseAscii(std::string_view text);
 
-// Parses a whole text as a number with an optional decimal point and exponent. Returns infinity if the number
-// is too large, and NAN if the text isn't a number.
+// Parses the entire string as a number with an optional decimal point and exponent. Returns infinity if the
+// number is too large, and NAN if the string isn't a number.
 double ToDouble(std::string_view text);
 
-// Parses a whole text as a number with an optional sign. Returns nothing if there are other characters, such
-// as spaces or commas, or if the number is out of range.
+// Parses the entire string as a number with an optional sign. Returns nothing if the string contains other
+// characters, such as spaces or commas, or if the number is out of range.
 template <class T>
 std::optional<T> ToNumber(std::string_view text);
 extern template std::optional<int> ToNumber<int>(std::string_view);

@@ -32,8 +32,8 @@ class GlyphAtlas {
   void Trim();
   // Removes all glyphs that haven't been drawn for `framesUnused` frames; 0 removes all.
   void RemoveUnused(uint32_t framesUnused);
-  // Draws a few of the most common glyphs in advance, until all of them are ready. Called once per frame.
-  // `unitPixels`: number of pixels per unit of TextStyle::Size.
+  // Draws the most common glyphs before they are needed, a few per call. Called once per frame. `unitPixels`:
+  // number of pixels per unit of TextStyle::Size.
   void WarmUp(float unitPixels);
   int PageCount() const { return _atlas.PageCount(); }
 

@@ -1,4 +1,4 @@
-// Holds, with which several owners can block something at the same time, such as falls or taps.
+// Lets several owners block something at the same time, such as taps or falling pieces.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ namespace engine {
 
 class Hold;
 
-// Counts the holds on something, such as falls, taps or a single cell. It is blocked until all holds are
+// Counts the `Hold` objects that block something, for example taps. The block ends when the last of them is
 // released.
 class HoldCounter : public Object {
  public:
@@ -26,7 +26,7 @@ class HoldCounter : public Object {
   // Takes a hold, which lasts until the returned token is destroyed or released.
   [[nodiscard]] Hold Take();
 
-  // Drops all holds at the start of a new attempt. Tokens of the old attempt then have no effect.
+  // Resets the count to 0 for a new attempt at the level. Existing `Hold` objects then have no effect.
   void Reset() {
     _count = 0;
     InvalidateRefs();
@@ -41,8 +41,7 @@ class HoldCounter : public Object {
   int _count = 0;
 };
 
-// Move-only token for one hold, which is released only once. After HoldCounter::Reset, the token has no
-// effect.
+// Move-only token that blocks something until it is released or destroyed. HoldCounter::Take creates it.
 class Hold {
  public:
   Hold() = default;
@@ -61,7 +60,7 @@ class Hold {
     HoldCounter* counter = std::exchange(_counter, nullptr).Get();
     if (counter && --counter->_count == 0 && counter->OnFree) counter->OnFree();
   }
-  // Whether the token still has a hold.
+  // Whether the hold is in effect; false after Release or HoldCounter::Reset.
   explicit operator bool() const { return bool(_counter); }
 
  private:

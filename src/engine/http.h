@@ -1,4 +1,4 @@
-// HTTP requests.
+// HTTP client: its interface, the implementation with libcurl, and a fake for tests and simulated servers.
 #pragma once
 
 #include <cstdint>
@@ -60,7 +60,7 @@ struct HttpRequest {
   std::string User{}, Password{};
   // Maximum size in bytes. A request fails if the body of its response is larger.
   size_t MaxBodySize = 64 * 1024 * 1024;
-  // Maximum number of seconds for connecting, and for the whole request. With OnChunk, `Timeout` is the
+  // Maximum number of seconds for connecting, and for the whole request. If OnChunk is set, `Timeout` is the
   // maximum time without new data instead. Time in the background doesn't count. ConnectTimeout is long
   // because on some networks, the DNS lookup alone takes eight seconds.
   double ConnectTimeout = 20, Timeout = 60;
@@ -74,7 +74,7 @@ struct HttpRequest {
 // requests. A POST is never sent twice, even if the connection breaks.
 class Http {
  public:
-  // Returns the network in use. Until the application opens one with CurlHttp, all requests fail.
+  // Returns the HTTP client in use. Until the application creates a CurlHttp, all requests fail.
   static Http& Current();
 
   virtual ~Http();
@@ -121,7 +121,8 @@ class CurlHttp : public Http {
   double _lastPoll = 0;
 };
 
-// A network driven by the test. While it exists, Http::Current() returns it.
+// HTTP client that sends nothing: a test or a simulated server provides the responses. While it exists,
+// Http::Current() returns it.
 class FakeHttp : public Http {
  public:
   struct PendingRequest {

@@ -95,8 +95,8 @@ struct CurlHttp::Call : CurlTransfer {
 
   void SetUp() {
     curl_easy_setopt(Easy, CURLOPT_URL, Request.Url.c_str());
-    // Uses HTTP/1.1, which closes a connection if a request gets no response. Later versions would keep it
-    // open, and all further requests would fail, too.
+    // Uses HTTP/1.1, which closes a connection if a request gets no response. Later versions would keep the
+    // connection open, and all further requests on it would fail.
     curl_easy_setopt(Easy, CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
     curl_easy_setopt(Easy, CURLOPT_BUFFERSIZE, ChunkSize);
     curl_easy_setopt(Easy, CURLOPT_MAXFILESIZE_LARGE, curl_off_t(Request.MaxBodySize));
@@ -131,8 +131,8 @@ struct CurlHttp::Call : CurlTransfer {
            std::all_of(Request.Headers.begin(), Request.Headers.end(), IsSafeToRedirect);
   }
 
-  // Extends the timeouts by the time that the game has spent in the background. Ends a request with OnChunk
-  // if no data has arrived for too long. `seconds`: time since the last poll.
+  // Extends the timeouts by the time that the game has spent in the background. If the request has an OnChunk
+  // callback and no data has arrived for too long, ends the request. `seconds`: time since the last poll.
   void UpdateTimeouts(double seconds) {
     if (seconds > MinBackgroundSeconds) {
       Request.ConnectTimeout += seconds;

@@ -24,12 +24,12 @@ struct Image {
   // Reads a picture file that ships with the game. Returns nothing if it is missing or broken.
   // `premultiplied`: whether the colours in the file are already multiplied by alpha.
   static std::optional<Image> Load(const std::string& path, bool premultiplied = false);
-  // Decodes a picture from outside, such as a photo. Accepts only PNG and JPEG with sides of at most 2,048
-  // pixels, and returns nothing for other files. The size is checked before anything is decoded.
+  // Decodes a picture from an untrusted source, such as a photo. Accepts only PNG and JPEG with sides of at
+  // most 2,048 pixels, and returns nothing for other files. The size is checked before anything is decoded.
   static std::optional<Image> DecodeUntrusted(std::string_view file);
   // Decodes a picture file on another thread, with the same checks as DecodeUntrusted. Calls `onLoaded` in a
-  // later frame, unless the run ends first. Callers must make sure that the file is complete, because a
-  // truncated JPEG is accepted, too.
+  // later frame, unless the game shuts down first. Callers must make sure that the file is complete, because
+  // truncated JPEG files are accepted.
   static void LoadUntrusted(std::string path, std::function<void(std::optional<Image>)> onLoaded);
   // Returns the image as a PNG file; empty if that fails.
   std::string ToPng() const;

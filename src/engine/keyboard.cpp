@@ -30,9 +30,9 @@ void Keyboard::Type(std::string_view piece) {
   Text += piece;
 }
 
-// Appends a piece to the text that is being composed, or replaces that text. Only long texts are split into
-// pieces, so short ones are always replaced. `start` should be the position of the piece in the whole text,
-// but some systems pass the position of the cursor.
+// Replaces the text that is being composed, or appends the next piece of a long one. `start` alone doesn't
+// tell which: some systems pass the position of the cursor instead of that of the piece. So a piece is only
+// appended if the text before it is at least as long as a full piece.
 void Keyboard::Compose(std::string_view piece, int start) {
   constexpr size_t FullPiece = 28;
   if (!_open) return;

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Edits the text of the open input field. If no field is open, phones hide their keyboard, and input methods
-// ignore the game's keys.
+// Edits the text of the open input field. While no field is open, the on-screen keyboard is hidden, and input
+// methods don't intercept key presses.
 class Keyboard {
  public:
   // Starts editing, at the end of the text. `area`: position of the field, in window pixels from the lower
@@ -22,8 +22,8 @@ class Keyboard {
   void Close();
   bool IsOpen() const { return _open; }
 
-  // The text of the field. Long input arrives in pieces, so in the middle of a frame the text may end in half
-  // an emoji. Read it only once per frame, and apply length limits then.
+  // The text of the field. Long input arrives in several pieces between two frames, and a piece may end in
+  // the middle of an emoji. So apply length limits in OnFrame, when all pieces have arrived.
   std::string Text;
   // Text that an input method is still composing. It comes after Text.
   std::string Composition;

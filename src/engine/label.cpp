@@ -14,8 +14,8 @@ const Register<Label> registered{"label"};
 constexpr int MinGlyphSize = 8, MaxGlyphSize = 250;
 constexpr float LineHeight = 1.15f;  // in em
 
-// A label's text in a template: either the key of a translated text or the text itself. Unknown keys are
-// errors.
+// A label's text in a template: either the key of a translated text or the text itself. Anything with an
+// underscore and without spaces counts as a key, and is invalid if there is no such key.
 struct TextOrKey {
   std::string Text;
 };
@@ -56,7 +56,7 @@ void Label::SetText(std::string text) { Set(Kind::Markup, std::move(text)); }
 void Label::SetTerm(std::string key) { Set(Kind::Term, std::move(key)); }
 
 void Label::SetPlain(std::string text) {
-  // Cuts off extremely long texts from other players. No page shows as many characters as this.
+  // Cuts off extremely long text from other players. No label can show this many characters.
   constexpr int maxCodePoints = 2048;
   text.resize(TruncateText(text, maxCodePoints).size());
   Set(Kind::Plain, std::move(text));

@@ -16,7 +16,7 @@ namespace engine {
 // Text at a node. Depending on `Align`, the node is at the centre of the text, or at its left or right end.
 // Vertically, the text is centred on the node.
 // In templates: "label": { "text": "Dialog_QuitDialog_Title", "style": "Title on red", "width": 5 }
-// where "text" is the key of a text, or the text itself.
+// where "text" is the key of a translated text, or the text itself.
 class Label : public Component {
  public:
   TextStyle Style;
@@ -30,7 +30,7 @@ class Label : public Component {
   bool FromTop = false;    // the node is at the first line, not in the middle of all lines
   bool LastLines = false;  // if there are too many lines, shows the last ones
 
-  // Shows one of the game's own texts, which may contain markup.
+  // Shows text of the game itself, which may contain markup.
   void SetText(std::string text);
   // Shows the text of this key, in the current language.
   void SetTerm(std::string key);

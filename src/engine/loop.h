@@ -67,7 +67,7 @@ class Loop {
   bool IsLoadingScene() const { return !_nextScene.empty(); }
   // Removes the current scene at once and leaves an empty one. Must not be called from inside a step.
   void ClearScene();
-  // Removes all nodes, even those that survive scene changes. Called at the end of a run.
+  // Removes all nodes, even those that survive scene changes. Called when the game shuts down.
   void RemoveAll();
 
   // All root nodes: those of the scene, and those that survive scene changes.

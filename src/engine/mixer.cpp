@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr int BufferSize = 512;  // in samples; sounds start within 12 ms
-// If a sound is repeated within this time, it is played more quietly. Otherwise, many copies at once would
+// If a sound is repeated within this time, it is played more quietly. Without this, many copies at once would
 // add up to a painfully loud sound.
 constexpr double RepeatSeconds = 0.2;
 constexpr float RepeatVolume = 0.6f;

@@ -1,4 +1,4 @@
-// Predefined tweens for nodes and other values.
+// Predefined tweens that move, rotate or scale a node, or animate a number, colour or vector.
 #include <cmath>
 
 #include "engine/tween_state.h"

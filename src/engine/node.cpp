@@ -63,7 +63,8 @@ void Node::SetActive(bool active) {
   if (!_parent || _parent->_active) ApplyActive(active);
 }
 
-// Sets the `_active` flag in the whole subtree first, and then calls the resulting hooks.
+// Sets the `_active` flag in the whole subtree first, and then calls the OnCreated, OnEnabled and OnDisabled
+// hooks that are due.
 void Node::ApplyActive(bool active) {
   struct Flags {
     static void Set(Node& node, bool active) {

@@ -14,15 +14,15 @@
 
 namespace engine {
 
-// Draw layers from back to front. Each camera lists the layers that it draws.
+// Layers of the draw order, from back to front. Each camera lists the layers that it draws.
 enum class Layer : uint8_t { Default, Map, Mechanics, UI, Dialogs, LoadingScreen };
 ValueNames EnumNames(Layer);
 
 // Whether a node keeps its local position or its position in the world when its parent changes.
 enum class Keep { Local, World };
 
-// A named position in a scene. Owns its children and components. Rotations are in degrees, applied in the
-// order z, x, y, and drawn without perspective. Nodes with a smaller z are nearer to the player.
+// A named position in a scene. Owns its children and components. Rotations are in degrees and applied in the
+// order z, x, y. Nodes with a smaller z are nearer to the camera, which shows them without perspective.
 class Node : public Object {
  public:
   // Creates an active node as the last child of the parent, or as a root of the current scene.
@@ -52,7 +52,6 @@ class Node : public Object {
   void SetAngle(float degrees) { SetRotation({_rotation.x, _rotation.y, degrees}); }
   void SetScale(float scale) { SetScale(Vec3(scale, scale, scale)); }
 
-  // Position and scale in the world.
   Vec3 WorldPosition() const { return Vec3(World()[3]); }
   void SetWorldPosition(Vec3 position);
   Vec3 WorldScale() const;

@@ -65,7 +65,7 @@ class Ref {
     requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
   Ref(const Ref<U>& other) : _slot(other._slot), _generation(other._generation) {}
 
-  // The object, or null.
+  // Returns null if the object has been destroyed or returned to its pool.
   T* Get() const {
     if (!_slot) return nullptr;
     const detail::ObjectSlot& slot = detail::objectSlots[_slot];

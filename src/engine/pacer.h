@@ -11,7 +11,7 @@ class Pacer {
  public:
   explicit Pacer(double now) : _nextStepAt(now) {}
 
-  // Returns the number of steps to run at the time `now`, in seconds, and counts them as done. `speed`: speed
+  // Returns how many steps are due, and counts them as done. `now`: current time in seconds; `speed`: speed
   // factor of game time. A step may run slightly early, because each refresh of a 60 Hz display has to show
   // exactly one step, and refreshes are never exactly on time.
   int TakeDueSteps(double now, double speed = 1) {

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Splits a text into words, three times as fast as standard streams. Speed matters here, because the splash
+// Splits text into words, three times as fast as standard streams. Speed matters here, because the splash
 // picture can't be shown until the index has been read.
 class WordReader {
  public:

@@ -36,7 +36,7 @@ class Painter {
   void DrawFrame();
   // Forces the next frames to be drawn, because the window may have lost its content.
   void ForceRedraw();
-  // Recreates the renderer after the graphics card has lost its content, and reloads pictures and glyphs when
+  // Recreates the renderer after the graphics context was lost. Pictures and glyphs are loaded again when
   // they are drawn.
   void Reset();
   // Draws without showing the result, for images that are read back.
@@ -47,7 +47,8 @@ class Painter {
 
   PicturePages& Pages() { return _pages; }
 
-  // Functions for OnDraw. Quads and triangles are drawn at the layer, order and depth of the given node.
+  // --- Functions for Component::OnDraw ---
+
   const PicturePages::LoadedPicture& Find(Picture picture) { return _pages.Get(picture); }
   GlyphAtlas& Glyphs() { return _glyphs; }
   // Return the transform to pixels, from the node's own space or from the world. Perspective is ignored.
@@ -55,8 +56,9 @@ class Painter {
   Transform2D WorldTransform() const { return {{_pixelsPerUnit, 0}, {0, -_pixelsPerUnit}, _origin}; }
   // Whether any part of a rectangle of pixels would be visible.
   bool IsVisible(Vec2 min, Vec2 max) const;
-  // Adds quads and returns their vertices, which must be filled in before anything else is added. The four
-  // corners of each quad are listed in order around it. `orderOffset`: added to the node's order.
+  // Adds quads at the layer, order and depth of the node. Returns their vertices, which must be filled in
+  // before anything else is added. The four corners of each quad are listed in order around it.
+  // `orderOffset`: added to the node's order.
   Vertex* AddQuads(const Node& node, Texture page, int count, int orderOffset = 0) {
     DrawOrder order = DrawOrderOf(node);
     order.Order += orderOffset;
@@ -68,12 +70,13 @@ class Painter {
   }
   const DesignScale& Design() const { return _state.Design; }
 
-  // Functions for OnDrawTree. They affect the node and everything below it.
+  // --- Functions for Component::OnDrawTree ---
 
-  // Clips everything to a rectangle in the node's space.
+  // Clips the node and everything below it to a rectangle in the node's space.
   void Clip(const Node& node, const Rect& area);
-  // Draws the whole subtree together, at the layer, order and depth of this node.
+  // Draws the node and everything below it together, at the layer, order and depth of the node.
   void Group(const Node& node);
+  // Sets the scale of text and of the edges of nine-slices, for the node being drawn and everything below it.
   void SetDesign(const DesignScale& design) { _state.Design = design; }
 
  private:

@@ -8,8 +8,8 @@
 namespace engine {
 namespace {
 
-// Limits for one search. In a text as long as a chat message, a normal pattern takes a few hundred steps, and
-// a malicious one takes millions.
+// Limits for one search. In text as long as a chat message, a normal pattern takes a few hundred steps, and a
+// malicious one takes millions.
 constexpr uint32_t MaxSteps = 10000;
 constexpr uint32_t MaxKilobytes = 1000;
 constexpr size_t MaxPatternLength = 10000;

@@ -1,4 +1,4 @@
-// Regular expressions that may come from outside the game.
+// Regular expressions from untrusted sources, such as downloaded word lists.
 #pragma once
 
 #include <memory>
@@ -10,7 +10,7 @@ struct pcre2_real_code_8;
 namespace engine {
 
 // A Perl-compatible regular expression for UTF-8 text. It can neither freeze nor crash the game: a pattern
-// that is invalid, or takes too long to match a text, is logged and never matches again.
+// that is invalid or takes too long is logged and never matches again.
 class Pattern {
  public:
   explicit Pattern(std::string_view pattern);

@@ -38,8 +38,9 @@ PictureTable& All() {
   return *known;
 }
 
-// Called at the end of a run. Removes the pictures that were created at runtime, and keeps the packed ones
-// for the next run. If no packed pictures were found, the next run looks for them again.
+// Called when the game shuts down. Removes the pictures that were created at runtime, and keeps the packed
+// ones for another run in the same process. If no packed pictures were found, the next run looks for them
+// again.
 void ClearRuntimePictures() {
   auto& known = Storage();
   if (!known) return;

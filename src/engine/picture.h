@@ -23,9 +23,10 @@ class Picture {
   // The picture at assets/pictures/<name>.svg ("items/cube_red"). If the file is missing, reports that and
   // draws a garish checkerboard.
   explicit Picture(std::string_view name);
-  // Creates a picture at runtime, for example from a photo (128 pixels per world unit). If a picture with
-  // this name already exists, its content changes wherever it is shown. Pictures are kept until the run ends.
-  // So a list that shows more and more photos should reuse a fixed set of names ("photo 1" to "photo 30").
+  // Creates a picture at runtime, for example from a photo. 128 pixels correspond to one world unit. If a
+  // picture with this name already exists, its content changes wherever it is shown. Pictures are kept until
+  // the game shuts down. So a list that shows more and more photos should reuse a fixed set of names ("photo
+  // 1" to "photo 30").
   static Picture FromImage(std::string_view name, Image image);
   static bool Exists(std::string_view name);
 

@@ -1,4 +1,4 @@
-// The pictures on the graphics card.
+// Loads pictures into textures when they are drawn, and unloads large ones that are no longer used.
 #pragma once
 
 #include <future>
@@ -14,7 +14,8 @@ class PicturePages {
   // Uses half-size pictures on small screens, where they look smoother and load faster.
   explicit PicturePages(Renderer& renderer);
 
-  // Large pictures, indexed by path, that other threads read before the renderer exists.
+  // Large pictures that other threads are loading, indexed by path. The loading starts before the renderer
+  // exists.
   using PreloadedImages = std::map<std::string, std::future<std::optional<Image>>>;
   static PreloadedImages StartPreload(const std::vector<std::string>& names, PixelSize window);
   void AddPreloaded(PreloadedImages preloaded);
@@ -34,8 +35,8 @@ class PicturePages {
   // A white point for shapes without a picture, so that they can share draw calls with pictures. Its page is
   // None until it has been loaded.
   TextureRegion White() const;
-  // Loads a large picture in advance, on another thread. Use it if the picture will be drawn within a few
-  // seconds; otherwise it is unloaded again.
+  // Loads a large picture in advance, on another thread. The picture is unloaded again if it isn't drawn
+  // within a few seconds.
   void Preload(Picture picture);
   // Loads all pages that several pictures share, before they are needed. Called once per frame: other threads
   // read the files, and each call copies at most one page to the graphics card.

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// Stores numbers and texts by name. Save writes changes to the disk; the application calls it when the game
+// Stores numbers and strings by name. Save writes changes to the disk; the application calls it when the game
 // goes to the background or ends. If the file is damaged, a backup copy is used instead.
 class Preferences {
  public:

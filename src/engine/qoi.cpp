@@ -31,7 +31,7 @@ std::optional<Image> DecodeQoi(std::string_view file) {
 
   Image image(width, height);
   uint8_t *out = image.Pixels.data(), *const filled = out + image.Pixels.size();
-  // The end marker is longer than any code, so reading a code that begins before it never goes past the end
+  // The end marker is longer than any chunk, so reading a chunk that begins before it never goes past the end
   // of the file.
   const uint8_t* const end = in + file.size() - EndSize;
   std::array<Pixel, 64> seen{};

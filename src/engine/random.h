@@ -29,7 +29,6 @@ class Random {
   // Returns a number from 0 up to, but not including, 1.
   float Value();
 
-  // Puts the elements of a list in a random order.
   template <class List>
   void Shuffle(List& list) {
     for (int left = int(std::size(list)); left > 1; --left) {

@@ -1,4 +1,4 @@
-// Reads a whole file from the disk.
+// Reads any file on the disk. For the game's own files, use ReadAsset (assets.h) or Files (files.h) instead.
 #pragma once
 
 #include <filesystem>

@@ -56,7 +56,7 @@ class RecordReader {
   static bool Read(const Value& value, T& field) {
     return ReadField(value, field);
   }
-  // Reads a large integer. It is stored as text, because a JSON number would lose its last digits.
+  // Reads a large integer. It is stored as a string, because a JSON number would lose its last digits.
   static bool Read(const Value& value, int64_t& field) {
     const auto number = ToNumber<int64_t>(value.AsString());
     field = number.value_or(0);
@@ -85,7 +85,7 @@ class RecordReader {
   std::vector<std::string_view> _known;
 };
 
-// Writes an object that a `RecordReader` can read.
+// Collects the members of an object as JSON, in the format that `RecordReader` reads.
 class RecordWriter {
  public:
   template <class T>

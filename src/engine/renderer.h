@@ -86,8 +86,8 @@ class Renderer {
   // Reads back a part of a texture page.
   virtual Image Read(Texture page, PixelRect part) = 0;
 
-  // Recreates the renderer after the graphics card has lost its content. All texture pages and render targets
-  // are lost.
+  // Recreates the renderer after the graphics context was lost. All texture pages and render targets become
+  // invalid.
   virtual void Reset() = 0;
 };
 

@@ -12,8 +12,8 @@ namespace {
 
 double Now() { return Clock::Current().SecondsSinceStart(); }
 
-// Converts a time from the server from milliseconds to seconds, and limits it to a range from one second to
-// five minutes.
+// Converts a time in milliseconds, as the server sends it, to seconds. The result is at least one second and
+// at most five minutes. `fallback`: milliseconds to use if the server has sent no number.
 double ToSeconds(const Value& milliseconds, double fallback) {
   return std::clamp(milliseconds.AsNumber(fallback) / 1000, 1.0, 300.0);
 }
@@ -61,7 +61,7 @@ void SocketIo::Connect() {
 }
 
 // Restarts the timeout of an open connection. Any data shows that the server is still there, even part of a
-// long text on a slow connection.
+// long message on a slow connection.
 void SocketIo::ExtendTimeout() {
   if (IsOpen()) _timeoutAt = Now() + _dataTimeout;
 }

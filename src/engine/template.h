@@ -24,7 +24,7 @@ class Template {
   static std::unique_ptr<Template> FromText(std::string name, std::string_view text);
   // The names of all templates and scenes ("Items/cube", "GamePlayScene").
   static std::vector<std::string> AllNames();
-  // Frees all templates. Called when a run ends.
+  // Frees all templates. Called when the game shuts down.
   static void ClearCache();
 
   const std::string& Name() const;

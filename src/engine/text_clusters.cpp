@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-// Maximum number of characters in a word. Longer words are split, so that a long text without spaces can
-// still be wrapped, and glyphs don't get too wide.
+// Maximum number of characters in a word that is drawn as a single glyph. Longer words are split, so that
+// lines can be wrapped inside them and no glyph gets too wide.
 constexpr int MaxWordLength = 24;
 
 constexpr struct {
@@ -38,8 +38,7 @@ bool IsArabicDigit(char32_t code) {
 // doesn't join with its neighbours.
 bool IsPresentationForm(char32_t code) { return code >= 0xFB50 && code <= 0xFEFC; }
 
-// Whether a character is meant as an emoji although it could also be an ordinary letter, such as a heart or
-// the digit on a keycap.
+// Whether a character contains a mark that turns plain text into an emoji, for example a digit into a keycap.
 bool IsEmojiStyle(std::string_view character) {
   return character.find("\uFE0F") != character.npos || character.find("\u20E3") != character.npos;
 }

@@ -17,9 +17,10 @@ struct TextCluster {
 
 inline constexpr char32_t FirstClusterCode = 0x110000;
 
-// Returns the letter at the byte `at`, which may be a whole text cluster, and moves `at` to the next letter.
+// Returns the code of the letter or text cluster that begins at the byte `at`, and moves `at` past it.
 char32_t NextLetter(std::string_view text, size_t& at);
-// Returns the script and the text of a cluster. The code of a cluster stays valid until the program ends.
+// Returns the text cluster for a code from NextLetter. The code must be at least FirstClusterCode, and stays
+// valid until the program ends.
 const TextCluster& GetTextCluster(char32_t letter);
 // Whether the text continues to the left of this letter, as in Arabic and Hebrew.
 bool IsRightToLeft(char32_t letter);

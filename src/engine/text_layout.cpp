@@ -159,7 +159,6 @@ struct LineBreaker {
     return Letters.size();
   }
 
-  // Cuts off the end of lines that are too long.
   void CutLongLines() {
     for (TextLayout::Line& line : Lines)
       while (Limit && line.Width > Limit * 1.0001f && line.End > line.Begin + 1)
@@ -195,8 +194,9 @@ void Balance(LineBreaker& breaker) {
     TryToImprove(breaker, breaker.Limit - step, breaker.BreakQuality);
 }
 
-// Breaks a text into lines at this size. First finds the smallest number of lines at the lowest allowed
-// quality, and then moves the line ends to better places without adding lines.
+// Breaks the text into lines at this size. First finds the smallest number of lines, and then moves the
+// breaks to better places without adding lines. `minQuality`: initial `BreakQuality`; 1 avoids breaks within
+// words, even if that takes more lines.
 LineBreaker BreakLines(std::span<const Letter> letters, const TextBox& box, float size, int minQuality = 0) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
   LineBreaker breaker{letters, box, isJapanese, box.Width / size, minQuality};

@@ -23,8 +23,8 @@ struct Letter {
   float Kerning = 0;                     // added before the letter, unless it is the first one in its line
 };
 
-// Returns the letters of one of the game's own texts, and applies its markup: <size=80%>…</size>,
-// <color=#RRGGBB>…</color>. Unknown and incomplete tags are shown as they are.
+// Returns the letters of text with markup: <size=80%>…</size>, <color=#RRGGBB>…</color>. Unknown and
+// incomplete tags are shown as they are. Only for text of the game itself.
 std::vector<Letter> ReadMarkup(std::string_view utf8);
 // Returns the letters without reading markup, for names and messages from other players.
 std::vector<Letter> ReadPlain(std::string_view utf8);
@@ -58,7 +58,8 @@ struct TextLayout {
   float Width = 0;
   std::vector<Line> Lines;
   // Position of each letter, after scaling: the start of its baseline. y points up, and the origin is at half
-  // the height of the capital letters. Letters outside all lines have no valid position.
+  // the height of the capital letters. Letters that aren't on any line, such as spaces at line breaks, have
+  // no valid position.
   std::vector<Vec2> Positions;
 };
 

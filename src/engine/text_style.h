@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Size, weight and colours of a text. Styles are named "Title on green" or, on paper, just "Text":
+// Size, weight and colours of text. Styles are named "Title on green" or, on paper, just "Text":
 //   Number, Title, Label, Text, Small    from the biggest to the smallest; the first three are extra bold
 //   on green, blue, red, yellow, purple, grey, wood, felt    white and extra bold, with an outline and a hard
 //                                                            shadow in a dark shade of this colour

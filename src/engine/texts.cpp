@@ -17,7 +17,7 @@ namespace {
 
 using TextMap = std::map<std::string, std::string, std::less<>>;
 
-// Returns the texts of a language; empty if there are none. Each language is read only once.
+// Returns all text in a language, indexed by key; empty if there is none. Each language is read only once.
 const TextMap& TextsOf(std::string_view code) {
   static std::map<std::string, TextMap, std::less<>> all;
   if (auto known = all.find(code); known != all.end()) return known->second;
@@ -32,7 +32,7 @@ const TextMap& TextsOf(std::string_view code) {
 }
 
 PerRun<std::string> language{"en"};
-PerRun<TextMap> missing;  // keys without a text; the keys themselves are shown
+PerRun<TextMap> missing;  // keys without text; the keys themselves are shown
 uint32_t languageChangeCount = 0;
 
 NumberSeparators SeparatorsOf(std::string_view language) {

@@ -15,8 +15,7 @@ using Kind = TweenState::Kind;
 
 // Times that differ by less than this count as equal.
 constexpr double TimeTolerance = 1e-7;
-// Number of seconds added to the elapsed time of each tween, so that rounding errors can't delay its end by a
-// frame.
+// Head start of each tween, in seconds. Without it, rounding errors could delay the tween's end by a frame.
 constexpr double RoundingMargin = 1e-5;
 
 double SnapToRunEdge(const TweenState& s, double t) {
@@ -30,7 +29,8 @@ double ToChildTime(const TweenState& child, double t) {
   return SnapToRunEdge(child, (t - child.StartInParent) * child.Speed - child.Delay);
 }
 
-// Returns the nearest time at which a run starts or ends: after `at`, or before it if `forward` is false.
+// Returns the nearest time at which a run (one repetition of the tween) starts or ends: after `at`, or before
+// it if `forward` is false.
 double NextRunEdge(const TweenState& s, double at, bool forward) {
   constexpr double never = std::numeric_limits<double>::infinity();
   const double total = s.TotalDuration();
@@ -41,8 +41,8 @@ double NextRunEdge(const TweenState& s, double at, bool forward) {
                     : (std::ceil(at / s.Duration - TimeTolerance) - 1) * s.Duration;
 }
 
-// Returns the index of the run to which a time belongs. The boundary between two runs belongs to the one that
-// the tween is leaving.
+// Returns the index of the run (repetition of the tween) in progress at a given time. The boundary between
+// two runs belongs to the one that the tween is leaving.
 int RunAt(const TweenState& s, double t, bool forward) {
   if (s.Duration <= 0) return 0;
   const double run =
@@ -50,7 +50,8 @@ int RunAt(const TweenState& s, double t, bool forward) {
   return int(std::clamp(run, 0.0, s.Repeats < 0 ? 1e9 : std::max(s.Repeats - 1, 0)));
 }
 
-// Returns the time within a run. In runs that go backwards, it decreases.
+// Converts the time of a tween into the time within one of its runs (repetitions). In runs that go backwards,
+// the result decreases.
 double TimeWithinRun(const TweenState& s, double t, int run) {
   const double local = t - run * s.Duration;
   return s.RepeatMode == Repeat::BackAndForth && run % 2 ? s.Duration - local : local;
@@ -101,7 +102,7 @@ class Seeker {
     if (isOutside) s.CurrentTime = to;
     while (s.CurrentTime != to && _root.IsAlive && !s.IsOwnerGone()) {
       const bool forward = to > s.CurrentTime;
-      // Time before the first run and after the last one is skipped, because nothing moves there.
+      // Skips the time before the tween starts and after it ends, because nothing moves then.
       const double from = s.Duration > 0 ? std::clamp(s.CurrentTime, 0.0, s.TotalDuration()) : s.CurrentTime;
       const double edge = NextRunEdge(s, from, forward);
       const bool ends = forward ? edge <= to : edge >= to;
@@ -110,7 +111,8 @@ class Seeker {
   }
 
  private:
-  // Moves a tween within a single run. `ends`: whether `to` is the start or the end of that run.
+  // Moves a tween within a single run. `ends`: whether `to` lies exactly on a boundary of the run, be it the
+  // start or the end.
   void SeekWithinRun(TweenState& s, double to, bool forward, bool ends) {
     s.CurrentTime = to;
     const int run = RunAt(s, to, forward);

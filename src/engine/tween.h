@@ -39,8 +39,9 @@ class Tween {
  public:
   Tween() = default;
 
-  // Sets the ease. `overshoot`: how far Back eases pass the target, and the amplitude of Elastic ones. For a
-  // sequence, the ease applies to the timeline as a whole, which is linear by default.
+  // Sets the ease. `overshoot`: how far an ease such as OutBack passes the target, or the amplitude of an
+  // ease such as OutElastic. For a sequence, the ease applies to the timeline as a whole, which is linear by
+  // default.
   Tween& SetEase(Ease ease, float overshoot = 1.70158f);
   Tween& SetEase(std::function<float(float)> ease);
   // Delays the first movement by this number of seconds.
@@ -62,7 +63,7 @@ class Tween {
   Tween& OnComplete(std::function<void()> run);  // not when it is killed, except by Kill(true)
   Tween& OnKill(std::function<void()> run);      // when it ends, whether complete or killed
 
-  // Whether the tween hasn't ended yet. Paused tweens are alive, too.
+  // Whether the tween hasn't ended yet; also true while it is paused.
   bool IsAlive() const;
   bool IsPlaying() const;
   void Pause();
@@ -72,7 +73,7 @@ class Tween {
   void GoTo(float seconds);
   // Jumps to the end and calls the callbacks along the way. Does nothing if the tween repeats for ever.
   void Complete();
-  // Ends the tween where it is. `complete`: jumps to the end first, with callbacks.
+  // Ends the tween where it is. `complete`: jumps to the end first and calls the callbacks along the way.
   void Kill(bool complete = false);
   // Duration of one run in seconds, without delay and repeats.
   float Duration() const;
@@ -135,8 +136,8 @@ Tween Animate(Object* owner, std::function<Vec3()> read, std::function<void(Vec3
 // OnRepeat after each interval.
 Tween CallLater(float seconds, std::function<void()> run);
 
-// Ends all tweens of the object, and returns how many there were. `complete`: jumps to their ends first, with
-// callbacks.
+// Ends all tweens of the object, and returns how many there were. `complete`: jumps to their ends first and
+// calls the callbacks along the way.
 int KillTweens(Object& target, bool complete = false);
 
 // Runs all tweens. The loop owns the only instance.
@@ -145,7 +146,7 @@ class Tweens {
   Tweens();
   ~Tweens();
   void Step(float seconds);
-  // Ends all tweens without callbacks.
+  // Ends all tweens without calling their callbacks.
   void KillAll();
   // Number of tweens. Those inside a sequence don't count.
   int Count() const;

@@ -27,9 +27,9 @@ Surrogate SurrogateAt(std::string_view text, size_t at) {
   return code >> 10 == 0x36 ? Surrogate::High : code >> 10 == 0x37 ? Surrogate::Low : Surrogate::None;
 }
 
-// Repairs two errors that occur in texts from other players and that every parser rejects. Half a surrogate
-// pair, which remains when a text is cut to a fixed length, becomes ReplacementCharacter. Numbers that are
-// too large become null.
+// Repairs two errors that occur in text from other players and that every parser rejects. Half a surrogate
+// pair, which remains when text is cut to a fixed length, becomes ReplacementCharacter. Numbers that are too
+// large become null.
 std::string RepairJson(std::string_view text) {
   std::string repaired;
   bool quoted = false;

@@ -32,7 +32,7 @@ class Value {
   static Value Object(std::initializer_list<std::pair<const char*, Value>> members = {});
 
   // Parses JSON. Throws a ValueError for a syntax error, a duplicate member, or text after the end. Tolerates
-  // some other errors, so that a text by another player can't make the whole document unreadable: half a
+  // some other errors, so that text by another player can't make the whole document unreadable: half a
   // surrogate pair becomes U+FFFD, and numbers that are too large and values deeper than 200 levels become
   // null.
   static Value Parse(std::string_view text);

@@ -1,4 +1,4 @@
-// WebSocket connections, over which the game and a server can send each other texts at any time.
+// WebSocket connections, over which the game and a server can send each other messages at any time.
 #pragma once
 
 #include <cstdint>
@@ -16,7 +16,7 @@ class CurlHttp;
 
 // Reason why a connection has failed or ended.
 enum class SocketError : unsigned char {
-  ConnectionFailed,    // not established: no network, an invalid certificate, or the server refuses
+  ConnectionFailed,    // not established: no network, an invalid certificate, or rejected by the server
   ConnectionTimedOut,  // not established: the server doesn't respond
   ConnectionLost,      // the connection broke
   Closed,              // the server has closed it
@@ -40,7 +40,7 @@ struct SocketRequest {
 // that the server responds in time.
 class WebSockets {
  public:
-  // Returns the object that opens the game's connections. Until the application opens the network, all
+  // Returns the object that opens the game's connections. Until the application creates a CurlWebSockets, all
   // connections fail.
   static WebSockets& Current();
 
@@ -64,8 +64,8 @@ class WebSockets {
   WebSockets* _previous;
 };
 
-// Opens real connections on the same network as `http`. Poll has to be called for both objects. While this
-// object exists, WebSockets::Current() returns it.
+// Opens real connections. Shares libcurl's connection handling with `http`, so Poll has to be called for both
+// objects. While this object exists, WebSockets::Current() returns it.
 class CurlWebSockets : public WebSockets {
  public:
   explicit CurlWebSockets(CurlHttp& http);
@@ -92,13 +92,13 @@ class FakeWebSockets : public WebSockets {
     uint64_t Number;
     SocketRequest Request;
     bool Open = false;
-    std::vector<std::string> Sent{};  // texts sent by the game
+    std::vector<std::string> Sent{};  // messages sent by the game
   };
-  // All connections that are open or being opened, oldest first. The following functions affect the newest
-  // one, and its callbacks run inside the call.
+  // All connections that are open or being opened, oldest first. Accept, SendPartToGame, SendToGame and End
+  // affect the newest connection, and call its callbacks before they return.
   const std::vector<Connection>& Connections() const { return _connections; }
   void Accept();
-  void SendPartToGame();  // a part of a long text
+  void SendPartToGame();  // a part of a long message
   void SendToGame(std::string_view text);
   void End(SocketError error, const std::string& reason = {});
   // While set, connections fail in the next Poll.

@@ -8,8 +8,8 @@ namespace engine {
 namespace {
 
 // Bits in the header of a frame. First byte: a flag for the last frame of a message, three unused bits, and
-// the kind. Second byte: a flag for masked content, and the length. The two highest lengths mean that the
-// real length follows in 2 or 8 bytes.
+// the FrameKind. Second byte: a flag for masked content, and the length. The two highest lengths mean that
+// the real length follows in 2 or 8 bytes.
 constexpr uint8_t FinalFlag = 0x80, ReservedBits = 0x70, KindBits = 0x0F, MaskFlag = 0x80, LengthBits = 0x7F;
 constexpr uint8_t TwoByteLength = 126, EightByteLength = 127;
 

@@ -10,7 +10,7 @@ namespace engine {
 
 enum class FrameKind : uint8_t { Continuation = 0, Text = 1, Binary = 2, Close = 8, Ping = 9, Pong = 10 };
 
-// Encodes a frame as a client sends it. `mask`: random number with which the content is XORed.
+// Encodes a frame that a client sends to a server. `mask`: random number with which the content is XORed.
 std::string ToFrame(FrameKind kind, std::string_view content, uint32_t mask);
 
 struct SocketMessage {
@@ -18,9 +18,9 @@ struct SocketMessage {
   std::string Content;
 };
 
-// Assembles a server's messages from the bytes that arrive. The texts are JSON, and may contain extremely
-// long messages from other players. Strings that are too long are replaced by empty ones, so that the rest
-// can still be read.
+// Assembles a server's messages from the bytes that arrive. Text messages contain JSON, possibly with
+// extremely long strings from other players. Strings that are too long are replaced by empty ones, so that
+// the rest can still be read.
 class FrameReader {
  public:
   static constexpr size_t MaxStringLength = 8 * 1024, MaxMessageLength = 4 * 1024 * 1024;
@@ -39,7 +39,7 @@ class FrameReader {
   bool ReadHeader();
   void ReadContent(std::string_view bytes);
   void ReadText(std::string_view bytes);
-  // Reads a number of `size` bytes, most significant byte first.
+  // Reads a `size`-byte integer, most significant byte first.
   uint64_t ReadBigEndian(size_t at, size_t size) const;
 
   std::string _bytes;
@@ -48,7 +48,7 @@ class FrameReader {
   std::string _control;  // content of a control frame, which may arrive in the middle of a message
   std::optional<SocketMessage> _message;
 
-  // State while a text is being read.
+  // State of ReadText, which reads a JSON message piece by piece.
   size_t _stringStart = 0;  // start of the current string, after its quotation mark; 0 outside strings
   bool _escaped = false, _isSkipping = false;
 };

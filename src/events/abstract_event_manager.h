@@ -12,12 +12,12 @@ struct EventReminder;
 
 // Stores the player's progress in an event, from its announcement until its prize is claimed.
 // GeneralEventManager creates a manager for each event that it starts, and deletes it when the event is over.
-// To add a new kind of event, see general_event_manager.h.
+// To add a new type of event, see general_event_manager.h.
 class AbstractEventManager {
  public:
   virtual ~AbstractEventManager() = default;
 
-  // Whether players can win a prize in this kind of event without having played on this device, for example
+  // Whether players can win a prize in this type of event without having played on this device, for example
   // through their teammates. The game then asks the server for a prize even if the event was never active on
   // this device.
   static constexpr bool CanWinUnnoticed = false;
@@ -32,9 +32,10 @@ class AbstractEventManager {
 
   // Called with a new or stored event, and again whenever that event changes. Each event has its own manager.
   virtual void ProcessData(const EventEntity& event) = 0;
-  // Reloads the player's progress from the database, after changes to it may have been rolled back.
+  // Reloads the player's progress from the database. Called after changes were rolled back, and after the
+  // database was reopened.
   virtual void ReloadState() {}
-  // Whether the event blocks other events of the same kind, because it is still running or its prize hasn't
+  // Whether the event blocks other events of the same type, because it is still running or its prize hasn't
   // been claimed.
   virtual bool ShouldStayActive() const { return Duration() > EndTolerance; }
   // Ends the event and deletes the player's progress in it.

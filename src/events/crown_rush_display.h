@@ -1,12 +1,11 @@
-// Icon of the crown rush, beside the map.
+// Map icon of the crown rush.
 #pragma once
 
 #include "events/event_display.h"
 
 namespace game {
 
-// Icon that is visible during the crown rush. When the event ends, the crowns on the level button disappear
-// as well.
+// Icon that is visible during the crown rush. When the event ends, also hides the crowns on the level button.
 class CrownRushDisplay : public EventDisplay {
  public:
   void Prepare() override;

@@ -19,7 +19,7 @@ const engine::Register<CrownRushInfoDialogStage> registeredStage{"CrownRushInfoD
 
 constexpr float AnimationDuration = 0.7f, FadeDelay = 0.2f;
 
-// Heights of the crown and of the effects on the bar, by number of crowns.
+// Vertical positions of the crown and of the effects on the bar, indexed by number of crowns.
 constexpr float HandleY[] = {-1.1f, -0.445f, 1.003f, 2.417f};
 constexpr float ParticleY[] = {0, -0.65f, 0.895f, 2.455f};
 constexpr float MinBarLength = 0.71f, BarStart = -1.02f;

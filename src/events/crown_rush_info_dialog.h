@@ -22,7 +22,7 @@ class CrownRushInfoDialogStage : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Highlights the stage if the player has reached it. `fade`: whether the highlight fades in or out.
+  // Turns the stage's highlight on or off. `fade`: whether the highlight changes gradually.
   void Select(bool selected, bool fade);
   // Bounces the crowns after the player has won the last of them.
   void PlayUnlock();

@@ -1,4 +1,4 @@
-// The steps in which the map shows news about timed events when it opens.
+// Steps in which the map shows news about timed events.
 #pragma once
 
 #include <string_view>
@@ -11,16 +11,17 @@ namespace game {
 
 class TournamentEventManager;
 
-// Base class of the steps in which the map shows news about timed events. Each step shows a dialog or points
-// at an icon if something is due, and ends when the dialog is closed.
+// Base class of the steps in which the map shows news about timed events. If there is news, the step shows a
+// dialog or points at an icon, and ends when the dialog is closed.
 class EventAnimation : public MapAnimation {
  protected:
-  // Opens a dialog, whose class must be derived from OnCloseCallbackDialog. The step ends when the dialog is
-  // closed.
+  // Opens a dialog, and calls `onComplete` when it has closed. The dialog's class must be derived from
+  // OnCloseCallbackDialog.
   static void ShowDialog(std::string_view name, const Completion& onComplete);
   // Whether the player sees the map and not another page. If not, invitations wait until the map opens again.
   static bool IsMapVisible();
-  // Points at the icon of class `Icon`. The step ends when the dialog that the icon opens is closed.
+  // Points at the map icon of class `Icon`. Calls `onComplete` when the player has closed the dialog that the
+  // icon opens, or has tapped outside the icon.
   template <class Icon>
   static void ShowTutorial(const Completion& onComplete) {
     const MapManager& map = *MapManager::Instance();

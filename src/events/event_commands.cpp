@@ -27,8 +27,9 @@ int64_t TeamTournamentId() {
   return tournament ? tournament->EventId() : 0;
 }
 
-// Requests the team's state in new events, and then shows the news on the map. If the response activates
-// another tournament, requests the state of that one, too.
+// Requests the state of the player's team in events for which it isn't known yet. The map then opens the
+// dialogs that are due. If the response activates another tournament, requests the team's state in that
+// tournament first.
 void RequestEventStates(int64_t knownTournament) {
   const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();

@@ -24,12 +24,13 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
   std::vector<EventEntity> GetAllEligibleEvents() const { return _dao.FindAllEligibles(); }
   void CreateEventEntity(EventEntity event) { _dao.CreateEntity(event); }
   void RemoveEvent(int64_t id) { _dao.DeleteEntity(id); }
-  // Marks the event as not meant for this player, until the server changes it.
+  // Marks the event as not meant for this player. The mark stays until the server sends a new version of the
+  // event.
   void MarkIneligible(EventEntity event);
   void Reset() { _dao.RemoveAll(); }
 
-  // Whether the event is meant for this version of the game, this platform, and a player with this level and
-  // these purchases.
+  // Whether the event is meant for this version of the game, this platform, and players with the current
+  // player's level and purchases.
   static bool IsEligible(const wire::EventData& event);
 
  private:

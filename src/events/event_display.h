@@ -1,4 +1,4 @@
-// Base class of the icons of timed events, beside the map.
+// Base class of the map icons of timed events.
 #pragma once
 
 #include <cstdint>

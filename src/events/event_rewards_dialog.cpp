@@ -61,7 +61,7 @@ void EventRewardsDialog::OnClaimClick() {
 }
 
 // Claims the prize from the server. If the claim or the response can't be stored, the dialog behaves as if
-// the server had refused the claim.
+// the server had rejected the claim.
 void EventRewardsDialog::Claim() {
   SetWaiting(true);
   const engine::Ref<EventRewardsDialog> dialog(this);
@@ -97,7 +97,8 @@ void EventRewardsDialog::CloseWithError() {
 
 // --- Closing the dialog ---
 
-// Resets `openDialog` first, because `_onComplete` may open the next dialog with results.
+// Resets `openDialog` first, because `_onComplete` may open the results of another event. The map does that
+// only while IsOpen returns false.
 void EventRewardsDialog::OnDialogClosed() {
   openDialog = nullptr;
   if (_isSettled) CommandManager::SendGameStartCommands();

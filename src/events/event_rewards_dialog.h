@@ -30,7 +30,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   // `onComplete` is called when the dialog has closed and the coins have landed.
   // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until the coins have landed.
   void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
-  // Whether a dialog of this kind is open or waiting to open.
+  // Whether any dialog of this type is open or waiting to open.
   static bool IsOpen();
   void OnClaimClick();
 
@@ -47,7 +47,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
   virtual void RequestPrize(std::function<void(bool success)> onResponse) = 0;
   // Called when there is no prize. Ends the event for the player.
   virtual void ContinueWithoutPrize() = 0;
-  // Called when the server has refused the claim or can't be reached.
+  // Called when the server has rejected the claim or can't be reached.
   virtual void OnClaimFailed() { CloseWithError(); }
   // Shows or hides the loading wheel, and blocks all taps while it is visible.
   virtual void SetWaiting(bool wait);

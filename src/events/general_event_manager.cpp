@@ -96,7 +96,7 @@ void GeneralEventManager::ProcessData(const EventEntity& event) {
   if (!OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StoreTime();
 }
 
-// --- The end of an event ---
+// --- End of an event ---
 
 AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) const {
   const auto found = _eventManagers.find(eventType);

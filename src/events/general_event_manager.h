@@ -23,15 +23,16 @@ class TeamTournamentEventManager;
 
 // Holds a manager for each active event. Owned by GameRun.
 //
-// Only one event of each kind can be active. It stays active until it is over and its prize has been claimed.
-// Other events of the same kind wait until then. They are checked again whenever the server sends its list.
+// Only one event of each type can be active. It stays active until it is over and its prize has been claimed.
+// Other events of the same type wait until then. They are checked again whenever the server sends its list.
 //
-// To add a new kind, derive a class from AbstractEventManager and register it in its source file, with the
+// To add a new type, derive a class from AbstractEventManager and register it in its source file, with the
 // key under which its state is stored (event_state.h):
 //   const RegisterEventManager<CoinHuntEventManager> registered{CoinHuntEventManager::Type, KeyCoinHunt};
 // Other code gets the manager from Running<CoinHuntEventManager>(CoinHuntEventManager::Type). Store its state
 // with event_state.h, and pay its prize with prize_claim.h and an EventRewardsDialog. Add its requests to
-// event_commands.cpp. Derive its icon from EventDisplay, and its step on the map from EventAnimation.
+// event_commands.cpp. Derive its icon from EventDisplay, and the step in which the map shows news about it
+// from EventAnimation.
 class GeneralEventManager : public engine::Object, public engine::SingleInstance<GeneralEventManager> {
  public:
   // Event types, as numbered by the server.
@@ -40,7 +41,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   GeneralEventManager();
   ~GeneralEventManager();
 
-  // Return the manager of the active event of each kind, or null. Don't store the result, because the manager
+  // Return the manager of the active event of each type, or null. Don't store the result, because the manager
   // may be deleted after the end of the event. As long as a prize can still be claimed, the manager stays,
   // and Duration() returns 0.
   static CrownRushEventManager* CrownRush();
@@ -54,14 +55,14 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
   // Resumes the stored events. Called once, when the player's data is up to date.
   void Init();
-  // Passes a new or changed event to its manager, unless another event of its kind is active. Ignores unknown
-  // kinds.
+  // Passes a new or changed event to its manager, unless another event of its type is active. Ignores unknown
+  // types.
   void ProcessData(const EventEntity& event);
-  // Activates the stored events of this kind, or of all kinds if `eventType` is 0. Only one event of each
-  // kind can be active. Events in which the player has already made progress are preferred.
+  // Activates the stored events of this type, or of all types if `eventType` is 0. Only one event of each
+  // type can be active. Events in which the player has already made progress are preferred.
   void ProcessEligibleEvents(int eventType = 0);
 
-  // End the event with this id, or the active event of this kind if the id is 0. TryResetEvent keeps an event
+  // End the event with this id, or the active event of this type if the id is 0. TryResetEvent keeps an event
   // whose prize can still be claimed, and then returns false. ResetAndRemoveEvent also deletes the stored
   // event.
   void ResetEvent(int eventType, int64_t eventId);
@@ -72,8 +73,9 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   void Reset();
 
   // Detect that the player has turned the clock back, which would prolong events. SaveDuration stores the
-  // time when the game goes to the background. If the clock is later at least two minutes behind the stored
-  // time, CheckDuration closes all events for the player.
+  // time when the game goes to the background. If the clock is at least two minutes behind the stored time
+  // when the game returns or starts, CheckDuration ends all active events except those that TryResetEvent
+  // keeps.
   void SaveDuration();
   void CheckDuration();
 
@@ -82,18 +84,18 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   // Returns the notifications about events in which the player takes part, and about the champions league.
   std::vector<EventReminders> Reminders() const;
 
-  // Properties of a kind of event, which are known even without an active event.
+  // Properties of a type of event, which are known even without an active event.
   struct Kind {
     StoredKey StateKey;
     bool CanWinUnnoticed;
     std::function<std::unique_ptr<AbstractEventManager>()> Make;
   };
   static void Register(int eventType, Kind kind);
-  // Whether the player may have won a prize in this event. If so, the game has to ask the server, even if the
-  // event ended before it became active.
+  // Whether the player may have won a prize in this event without playing on this device. If so, the game has
+  // to ask the server for a prize, even if the event was never active on this device.
   static bool CanHavePrize(const EventEntity& event);
 
-  // Returns the manager of the active event of this kind, or null if there is none or its id isn't `eventId`.
+  // Returns the manager of the active event of this type, or null if there is none or its id isn't `eventId`.
   // With 0, any id matches.
   AbstractEventManager* Find(int eventType, int64_t eventId = 0) const;
 
@@ -103,7 +105,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   void StoreTime();
 
   EventDataHelper _data;
-  // Managers of ended events are kept until the next event of the same kind ends, because one of their
+  // Managers of ended events are kept until the next event of the same type ends, because one of their
   // functions may have caused the end and may still be running.
   std::map<int, std::unique_ptr<AbstractEventManager>> _eventManagers, _removedManagers;
 };

@@ -29,8 +29,7 @@ void PrizeClaim::MarkPaid(int64_t eventId) const {
 
 void PrizeClaim::Clear() const { Properties().DeleteByKey(_pendingKey); }
 
-// The returned callback deletes a claim that the server has refused, so that it doesn't count as pending any
-// more.
+// The returned callback deletes a claim that the server has rejected, so that it no longer counts as pending.
 std::function<void(bool, bool)> PrizeClaim::Start(int64_t eventId, std::function<void(bool)> pay) const {
   Properties().UpdateOrCreateValueByKey(_pendingKey, std::to_string(eventId));
   return [claim = *this, eventId, pay = std::move(pay), player = UserIdHelper::Instance()->UserId](

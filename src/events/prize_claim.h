@@ -19,7 +19,7 @@ class PrizeClaim {
   PrizeClaim(std::string pendingKey, std::string paidKey)
       : _pendingKey(std::move(pendingKey)), _paidKey(std::move(paidKey)) {}
 
-  // Stores that a claim is pending, and returns the callback for its request. The callback calls `pay` and
+  // Records that a claim is pending, and returns the callback for its request. The callback calls `pay` and
   // updates the stored claim in one transaction. `pay` receives false if the claim has failed, the account
   // has changed, or the prize was already paid.
   std::function<void(bool success, bool hasResponse)> Start(int64_t eventId,
@@ -37,8 +37,8 @@ class PrizeClaim {
   bool IsClaimed(int64_t eventId, bool isClaimedOnServer) const {
     return IsPaid(eventId) || (isClaimedOnServer && !IsPending(eventId));
   }
-  // Called when the event is deleted. Deletes a pending claim. The last paid prize stays stored until the
-  // next one is paid.
+  // Called when the event is deleted or the server has rejected the claim. Deletes the record of the pending
+  // claim, but not the record of the last prize that the player received.
   void Clear() const;
 
  private:

@@ -11,8 +11,9 @@ namespace game {
 
 class CommandList;
 
-// Adds the requests to send when the map opens. Reports an opened chest until the server has confirmed it.
-// Requests the state of the current team's chest if that is another one.
+// Adds the requests about the team chest that are sent when the map opens. If the player has opened a chest,
+// reports that until the server has confirmed it. Also requests the state of the current team's chest, unless
+// that is the chest being reported.
 void AddTcCommands(CommandList& commands);
 
 // Requests the state of the chest. `onComplete` is called when the state has been updated, or when the
@@ -40,7 +41,8 @@ class TcClaimCommand
     : public CommandOf<wire::MessageTypes::TC_CLAIM_MSG, wire::TcClaimMessage, wire::TcClaimResponseMessage> {
  public:
   TcClaimCommand(int64_t teamId, int64_t eventId) : _teamId(teamId), _eventId(eventId) {}
-  // Whether the opened chest still has to be reported. It doesn't if the opening couldn't be stored.
+  // Returns false if there is nothing to report: the server has already confirmed that the chest was opened,
+  // or the game couldn't store that it was opened.
   bool IsValid() override;
 
  private:

@@ -42,8 +42,9 @@ constexpr engine::Vec3 ToastPosition{0, 5.65f, 0};
 constexpr engine::Color GreyNameColor{125 / 255.0f, 95 / 255.0f, 68 / 255.0f, 1};
 constexpr float SecondRewardDelay = 1.2f, NextRewardDelay = 0.55f;  // seconds before the card comes out
 
-// Returns the status of the chest. If the player has already opened a chest, the status depends on the stars
-// and the time left.
+// Returns whether the chest is still being filled, is full, or wasn't filled in time. ChestStatusClaimed only
+// means that the player has opened a chest in this event, perhaps in another team. In that case, the result
+// depends on the stars and the time left.
 int StatusOf(const TeamChestEntity& chest, const Chest& event) {
   if (chest.Status != Chest::ChestStatusClaimed) return chest.Status;
   if (chest.CurrentStarCount >= event.ChestTarget) return Chest::ChestStatusSucceed;

@@ -1,4 +1,4 @@
-// Icon of the team chest, beside the map, and the step in which the map shows news about the chest.
+// Map icon of the team chest, and the step in which the map shows news about the chest.
 #pragma once
 
 #include <cstdint>

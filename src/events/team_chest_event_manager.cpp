@@ -115,7 +115,7 @@ bool TeamChestEventManager::RestoreState(const std::optional<std::vector<int64_t
 
 void TeamChestEventManager::ReloadState() { RestoreState(ReadEventState(_userKey, 3)); }
 
-// Reads the text "target:leader:badge".
+// Restores the chest's data from a stored string in the format "target:leader:badge".
 void TeamChestEventManager::ParseInfo() {
   const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyTeamChestInfo).value_or("");
   const size_t leader = text.find(':') + 1, badge = text.find(':', leader) + 1;
@@ -144,8 +144,8 @@ void TeamChestEventManager::WriteState() {
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is persist as {0} for key {1}.", text, _userKey);
 }
 
-// Returns the time at which a finished chest disappears from the map. That is the end of the event. A chest
-// that is finished on the last day or later stays visible for up to a day longer.
+// Returns the time at which a finished chest disappears from the map: when the event ends, or a day after the
+// chest was finished if that is later. The chest stays for at most a day after the event.
 int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   const int64_t end = _event.EndTime;
   if (!IsInTeam() || end - Now() > Day) return end;
@@ -154,7 +154,7 @@ int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
 }
 
 // Stores the state of the chest. Ignores the response if the server doesn't know yet that the player has
-// opened this chest. If the player has opened another team's chest, this one counts as opened, too.
+// opened this chest. If the player has opened another team's chest, this one also counts as opened.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId()) return OnRefusedByBackend();
   if (reply.teamInfo->id == ClaimedTeamId()) return;
@@ -177,7 +177,7 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
 }
 
 // If the event is over, treats the current state of the chest as final. A full chest can still be opened for
-// some time after the event.
+// a few days after the event.
 void TeamChestEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);

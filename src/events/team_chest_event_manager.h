@@ -15,8 +15,8 @@
 namespace game {
 
 // Manages the team chest, which is filled by the stars that the team's members win. Once the chest is full,
-// all members can open it for themselves, even for a while after the event. A player can open only one chest
-// per event, even after changing teams.
+// each member can open it, until a few days after the event. A player can open only one chest per event, even
+// after changing teams.
 class TeamChestEventManager : public AbstractEventManager, public engine::Object {
  public:
   static constexpr int MinLevel = 22;  // the player must have won this level

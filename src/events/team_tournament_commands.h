@@ -11,8 +11,8 @@ namespace game {
 
 class CommandList;
 
-// Adds a request for the state of the player's team in the tournament. Adds nothing while the team is taking
-// part, unless the server has throttled the last request.
+// Adds a request for the state of the player's team in the tournament. While the team is taking part, adds
+// the request only if the server has throttled the last one.
 void AddTtCommands(CommandList& commands);
 
 // Requests the state of the player's team in the tournament. `onComplete` receives true if

@@ -31,7 +31,8 @@ class TeamTournamentAnnouncementDialog : public OnCloseCallbackDialog {
   bool _shouldOpenSocialTab = false;
 };
 
-// Shows both rankings during the tournament, and for a day after the player has claimed their share.
+// Shows the rankings of teams and of team members. Available during the tournament, and for a day after the
+// player has claimed their share of the prize.
 class TeamTournamentInfoDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

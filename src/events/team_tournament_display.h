@@ -1,4 +1,4 @@
-// Icon of the team tournament, beside the map.
+// Map icon of the team tournament.
 #pragma once
 
 #include "events/event_display.h"
@@ -11,8 +11,8 @@ namespace game {
 
 class MovesInBeat;
 
-// Icon with a cup. Stars hop into the cup now and then, and after each won level. A tap opens the dialog for
-// the current state of the tournament.
+// Icon with a cup. Stars hop into the cup now and then, and after each win. A tap opens the dialog for the
+// current state of the tournament.
 class TeamTournamentDisplay : public EventDisplay {
  public:
   void Describe(engine::Fields& fields) override;

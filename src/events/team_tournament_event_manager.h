@@ -11,7 +11,7 @@
 namespace game {
 
 // Settings of a tournament. `rewards`: coins for the team in each place, with 0 for invalid amounts.
-// `userRewardLimit`: minimum number of members by which the coins are divided.
+// `userRewardLimit`: minimum number by which the team's coins are divided, even if fewer members share them.
 struct TtConfig {
   std::vector<int> rewards;
   int userRewardLimit = 0;
@@ -66,7 +66,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   void LeaveTeam(bool disable);
   // Claims the player's share of the prize. `success`: whether the share may be paid out.
   void ClaimRewards(int rank, std::function<void(bool success)> onClaimed);
-  // Ends the tournament for a player who has won no share.
+  // Ends the tournament for a player who gets no share of the prize.
   void ContinueRewards(int rank);
 
  private:

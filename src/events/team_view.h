@@ -17,8 +17,8 @@ namespace game {
 
 class KickButton;
 
-// Shows the team's badge. A tap on the row opens a bubble with a button that leads to the team. The next tap
-// closes the bubble.
+// Shows a team's badge in a row of a ranking. A tap on the row opens a bubble with a button that leads to the
+// team. The next tap closes the bubble.
 class TeamView : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Fields of an event that is stored until the player returns to the account.
+// Fields of an event that are stored while the player uses another account.
 constexpr auto eventFields = [](auto& fields, auto& event) {
   fields("Id", event.Id);
   fields("EndTime", event.EndTime);

@@ -28,10 +28,12 @@ class TournamentEventManager : public AbstractEventManager {
 
   int Status() const { return int(_status); }
   int64_t GroupId() const { return _groupId; }
-  // Whether the player may still get a prize, according to the stored state.
+  // Whether the player has joined the tournament and hasn't claimed a prize yet, according to the stored
+  // state. Also true while the tournament is running.
   virtual bool IsWaitingForClaim() const = 0;
 
-  // Whether the server rejects requests for now, because there were too many.
+  // Whether the server has rejected the last request for the player's state, because it received too many
+  // requests.
   bool IsThrottled() const { return _isThrottled; }
   void ThrottledByBackend() { _isThrottled = true; }
   // Called when the server doesn't know the tournament or its state. If the player may still get a prize, the
@@ -70,7 +72,7 @@ class TournamentEventManager : public AbstractEventManager {
   // Returns the callback for a claim. It calls `onClaimed`, and once the prize is paid, ends the tournament
   // for the player.
   std::function<void(bool success, bool hasResponse)> StartClaim(std::function<void(bool success)> onClaimed);
-  // Ends the tournament for a player who has won no prize.
+  // Called when there is no prize to claim. Ends the tournament for the player, as after a claim.
   void EndWithoutPrize();
   virtual void UpdateStateAsClaimed() = 0;
 

@@ -9,8 +9,8 @@
 namespace game {
 namespace {
 
-// For each quarter, in the order of Tiles: the neighbours that determine its edge, and its position in the
-// cell.
+// For each quarter of a cell, in the order of Tiles: the neighbours that determine its edge, and its position
+// in the cell.
 constexpr struct {
   Direction SideNeighbour, VerticalNeighbour, CornerNeighbour;
   bool Right, Down;
@@ -19,8 +19,8 @@ constexpr struct {
                 {Direction::Right, Direction::Down, Direction::RightDown, true, true},
                 {Direction::Left, Direction::Down, Direction::LeftDown, false, true}};
 
-// For each quarter, in the order of Tiles: the neighbouring cell that an inner corner overlaps, and the
-// quarter that it hides there.
+// The picture of an inner corner also covers a quarter of a neighbouring cell. For each quarter, in the order
+// of Tiles: that neighbour, and the covered quarter, which is then hidden.
 constexpr struct {
   Direction Neighbour;
   size_t Quarter;

@@ -1,4 +1,4 @@
-// Base class of stones and billboards, in which many pieces form one object.
+// Base class of stones and billboards. Adjacent pieces form one large object.
 #pragma once
 
 #include <array>
@@ -8,13 +8,13 @@
 
 namespace game {
 
-// A piece that forms one object with all connected pieces of its kind. Each piece is drawn in four quarters,
-// so that a single edge runs around the whole object.
+// A piece that forms one object with all connected pieces of its type. Each piece is drawn as four quarters
+// of its cell, so that a single edge runs around the whole object.
 class AutotileItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
   void OnBoardBuilt() override;
-  // Makes this piece the master of all connected pieces of its kind, starting at `cell`. Leaves out pieces
+  // Makes this piece the master of all connected pieces of its type, starting at `cell`. Leaves out pieces
   // that already have a master.
   void LinkNeighbours(Cell& cell);
 
@@ -31,14 +31,14 @@ class AutotileItem : public SpriteBasedItem {
   void ChangeSorting(Sorting sorting) override;
   Sorting GetSorting() const override { return _sorting; }
 
-  // The four quarters: upper left, upper right, lower right, lower left.
+  // Pictures of the cell's four quarters: upper left, upper right, lower right, lower left.
   std::vector<engine::Link<engine::Sprite>> Tiles;
 
  protected:
-  // Part of the edge that a quarter shows.
+  // Part of the object's edge that is visible in one quarter of a cell.
   enum class Edge { OuterCorner, Horizontal, InnerCorner, Inside, Vertical };
   struct QuarterStyle {
-    size_t Sprite;  // index in the resources of its kind
+    size_t Sprite;  // index in ItemResources::Sprites
     bool FlipX;
   };
   virtual QuarterStyle StyleOf(Edge edge, bool right, bool down) const = 0;

@@ -43,9 +43,9 @@ class BalloonGeneratorThrowAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Starts the flight. The balloon rises beside the elephant, then flies to `target` in a curve. On arrival,
-  // it calls `onArrived`, which returns the next cell to fly to, or null.
+  // Called when the balloon arrives. Returns the next cell to fly to, or null.
   using ArrivedCallback = std::function<Cell*(Cell& target)>;
+  // Starts the flight. The balloon rises beside the elephant, then flies to `target` in a curve.
   void Prepare(engine::Vec3 from, Cell& target, int direction, ArrivedCallback onArrived);
 
   engine::Link<engine::Node> Container, BalloonParentTransform, BalloonTransform;

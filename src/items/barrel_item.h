@@ -10,8 +10,8 @@ class Animator;
 
 namespace game {
 
-// A barrel, which loses a layer whenever a group explodes next to it. The weights of its ItemGroup decide
-// which special item is inside. A barrel without a group is empty.
+// A barrel, which loses a layer whenever a group of cubes explodes next to it. The special item inside is
+// chosen at random from the barrel's ItemGroup. Without an ItemGroup, the barrel is empty.
 class BarrelItem : public LayeredItem {
  public:
   BarrelItem() { LayerCount = 3; }

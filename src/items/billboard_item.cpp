@@ -52,15 +52,15 @@ void BillboardItem::NotifyItemCollected() {
     if (child) child->StartExplode();
 }
 
-// Throws sparks, unless the cell is hidden behind a wall.
+// Plays the sparks, unless the cell is hidden behind a wall.
 void BillboardItem::PlayOnExplodeStartedAnimation() {
   if (IsLive()) PlayParticle(1);
 }
 
 // --- Appearance ---
 
-// Returns the picture for an edge. There are two for each kind of edge: one for upper quarters, one for lower
-// quarters.
+// Returns the picture for one quarter of the cell. Each Edge has two pictures: one for the upper quarters,
+// one for the lower ones.
 AutotileItem::QuarterStyle BillboardItem::StyleOf(Edge edge, bool right, bool down) const {
   return {2 * size_t(edge) + down, right};
 }

@@ -31,8 +31,8 @@ using engine::Vec3;
 const engine::Register<BlasterItem> registered{"BlasterItem"};
 
 constexpr int MarkerOrder = 200, FrontOrder = 3000;
-// Position of the ink when the blaster is empty, how far the ink rises, and its scale when the blaster is
-// full.
+// Vertical position of the ink: InkBottom in an empty blaster, up to InkRise higher while it fills, and
+// InkRiseWhenFull higher when it is full. InkScale: vertical scale of the ink in a full blaster.
 constexpr float InkBottom = -0.314f, InkRise = 0.28f, InkRiseWhenFull = 0.314f, InkScale = 0.65f;
 constexpr float SecondsPerCell = 0.07f;  // flight time per cell
 constexpr float ExitDistance = 14;  // cells to fly after the last hit, so that the blaster leaves the screen

@@ -28,7 +28,7 @@ class BlasterItem : public CollectorItem {
   void OnBeforeRemove() override;
 
   void OnItemCollectCompleted() override;
-  // Called by the clip when a cube slips into the blaster.
+  // Called by the animation clip when a cube enters the blaster.
   void PlayCollectParticle();
 
   ItemType GetItemType() const override { return ItemType::Blaster; }

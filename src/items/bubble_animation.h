@@ -16,8 +16,8 @@ namespace game {
 
 class Cell;
 
-// A bubble that flies from a fish to a cell reserved for it. Comes from a pool. The bubbles of soap use the
-// subclass SoapBubbleAnimation.
+// A bubble that flies from a fish to a cell reserved for it. Comes from a pool. Soap uses the subclass
+// SoapBubbleAnimation.
 class BubbleAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -16,9 +16,9 @@ class BubbleController : public PerLevel<BubbleController> {
 
   // Returns a random cell that can take a bubble, or null. Never returns a cell twice in one frame.
   Cell* GetRandomCell();
-  // Whether a bubble can be put into the cell. Cells that have a cover or a bubble, or that are reserved for
-  // one, can't take it, nor can pieces that aren't allowed in bubbles. If the cell is empty, pieces must
-  // still be able to fall in.
+  // Whether a bubble can be put into the cell. It can't if the cell is covered, has a bubble, is reserved for
+  // one, or contains a piece that isn't allowed in bubbles. An empty cell can take a bubble if pieces can
+  // still fall into it.
   static bool CanTakeBubble(const Cell& cell);
 
   // Number of fireworks rockets that are flying to a fish. All fish share this count.

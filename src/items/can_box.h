@@ -1,4 +1,4 @@
-// One can of the can toss.
+// A single can in the can toss.
 #pragma once
 
 #include "engine/component.h"

@@ -25,9 +25,9 @@ class CanCastShadowComponent : public engine::Component {
   // Whether the cell's piece casts a shadow on the piece directly below.
   static bool CanCastShadow(const Cell& cell);
   static void CastShadowIfPossible(const Cell& cell);
-  // Shows the shadow if it falls on a piece below, otherwise hides it.
+  // Shows the shadow of the cell's piece if there is a piece below on which it falls. Otherwise, hides it.
   static void UpdateShadow(const Cell& cell);
-  // Hides the shadow that the piece directly above casts on this cell.
+  // Hides the shadow of the piece directly above this cell.
   static void HideShadowIfPossible(const Cell& cell);
 
   engine::Link<engine::Sprite> ShadowBehindReference;

@@ -8,7 +8,7 @@ namespace game {
 
 class CollectorItems;
 
-// A piece that fires by itself when it has collected enough cubes; nothing else can break it. Taps are
+// A piece that collects cubes of its colour and fires when it has enough. Hits have no effect on it. Taps are
 // blocked from the moment the last cube starts flying to the collector until the collector fires.
 class CollectorItem : public Item {
  public:
@@ -35,14 +35,14 @@ class CollectorItem : public Item {
   // Number of the collector in its level, counted from 0. Assigned by RegisterCollector.
   int CollectorId = -1;
   game::MatchType MatchType = game::MatchType::None;
-  // Among collectors of the same kind and colour, the one with the lowest order is filled first.
+  // Among collectors of the same type and colour, the one with the lowest order is filled first.
   int Order = 0;
 
   // Target of the flying cubes.
   engine::Link<engine::Node> CollectTarget;
 
  protected:
-  // The registered collectors of the same kind.
+  // The registered collectors of the same type: blasters or walls.
   virtual CollectorItems& Collectors() const = 0;
   // Registers the collector, so that cubes fly to it.
   void RegisterCollector();

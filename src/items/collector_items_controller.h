@@ -13,7 +13,7 @@ namespace game {
 
 class CollectorItem;
 
-// All collectors of one kind: blasters or walls.
+// All collectors of one type: blasters or walls.
 class CollectorItems {
  public:
   void Register(CollectorItem& item);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A coloured balloon. A group bursts it only if both have the same colour. Disco balls ignore it.
+// A coloured balloon. Groups burst it only if they have its colour. Disco balls ignore it.
 class ColoredBalloonItem : public BalloonItem {
  public:
   // Sets the colour. If the variant is unknown, logs an error and leaves the balloon yellow.

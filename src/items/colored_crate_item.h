@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A coloured crate. A group removes one of its layers only if both have the same colour.
+// A coloured crate. Groups remove a layer only if they have its colour.
 class ColoredCrateItem : public CrateItem {
  public:
   // Sets the colour and the number of layers. If the variant is unknown, the crate is blue.

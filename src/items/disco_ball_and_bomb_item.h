@@ -1,4 +1,4 @@
-// The combo of a disco ball and bombs.
+// Combo that turns all cubes of one colour into bombs.
 #pragma once
 
 #include "items/disco_ball_and_rocket_item.h"

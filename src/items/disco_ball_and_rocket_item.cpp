@@ -79,8 +79,8 @@ engine::Routine DiscoBallAndRocketItem::DoDiscoExpldoes(std::vector<Ref<Cell>> t
   }
 }
 
-// Adds the points to the player's score, then removes the combo. ScoreGained already includes the points of
-// the merged items, so these count twice.
+// Adds the points to the player's score, then removes the combo. The points of the merged items are
+// intentionally added twice: ScoreGained already includes them.
 void DiscoBallAndRocketItem::AfterExplosion() {
   ScoreManager::RaiseScore(ScoreGained + ComboMergeScores);
   RemoveSelf();

@@ -1,4 +1,4 @@
-// The combo of a disco ball and rockets.
+// Combo that turns all cubes of one colour into rockets.
 #pragma once
 
 #include <vector>

@@ -16,7 +16,7 @@ class DiscoBallItem : public SpecialItem {
   MatchType EffectiveItemType = MatchType::None;
   void SetTintColor(MatchType color);
 
-  // Sets the colour. If the description has none, chooses a random colour of the board.
+  // Sets the colour. If the description has none, chooses one of the level's cube colours at random.
   void Configure(const ItemDescription& description) override;
   void AfterPoolInit() override;
   void OnBeforeRemove() override;

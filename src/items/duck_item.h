@@ -28,7 +28,7 @@ class DuckItem : public SpriteBasedItem {
   bool CanCastShadow() const override { return true; }
   FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
 
-  // Only pops the bubble around the duck.
+  // A blaster only pops the bubble around the duck.
   void ExplodeByBlasterItem() override;
   bool CanBeCollectedWithAnimation() const override { return true; }
   CollectAnimation* GetCollectItem() override;

@@ -36,7 +36,8 @@ void EasterEggItem::InformToBeExplodedByMatch(MatchType color) {
   if (!IsTransformed()) EffectiveType = color;
 }
 
-// Prepares the egg for the hit by a blaster. If the egg is still white, it gets a random colour first.
+// Called before a blaster breaks the egg. If the egg is still white, it gets a random colour for its
+// explosion.
 void EasterEggItem::RemoveAllLayers() {
   TransformingItem::RemoveAllLayers();
   if (!IsColor(EffectiveType)) EffectiveType = MatchType(engine::Random::Visuals().Range(0, MatchTypeCount));

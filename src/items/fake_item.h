@@ -1,4 +1,4 @@
-// Placeholder in the other cells of a piece that covers several cells.
+// Placeholder that lets a large piece occupy more than one cell.
 #pragma once
 
 #include "items/item.h"
@@ -30,8 +30,8 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
     return MasterItem->CanExplodeDueToExplodeInNeigbour(sourceType);
   }
   void InformToBeExplodedByMatch(MatchType color) override { MasterItem->InformToBeExplodedByMatch(color); }
-  // Passes the hit on to the piece. A hit without a direction counts as coming from the side on which this
-  // cell lies.
+  // Forwards the hit to MasterItem. If the hit has no direction, it counts as coming from the side of
+  // MasterItem on which this placeholder lies.
   void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) override;
   bool TryExplode(bool forceSameFrame) override;
   void ExplodeByBlasterItem() override { MasterItem->ExplodeByBlasterItem(); }
@@ -54,8 +54,8 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
   void ChangeSorting(Sorting sorting) override {}
   Sorting GetSorting() const override { return MasterItem->GetSorting(); }
   void PlayWrongMove() override { MasterItem->PlayWrongMove(); }
-  // Whether the placeholder has a shadow of its own. It needs one if the piece casts shadows on two pieces
-  // below.
+  // Whether the placeholder casts a shadow of its own. Wide pieces need this, because they cast shadows on
+  // two pieces below.
   bool CanCastShadow() const override;
   bool CanShadowDrop() const override { return MasterItem->CanShadowDrop(); }
 
@@ -66,7 +66,7 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
     return MasterItem->GetFireworksPositionOffset();
   }
 
-  // The piece itself, in the lower left cell.
+  // The large piece that this placeholder belongs to. It is in the lower left one of the covered cells.
   engine::Link<Item> MasterItem;
 };
 

@@ -16,8 +16,8 @@ class FireworksController : public PerLevel<FireworksController> {
   void RegisterToy(Item& item) { _toyList.emplace_back(item); }
   bool IsUnderToy(const Cell& cell) const;
 
-  // Returns a random piece among those with the highest priority, or null. Counts one more rocket as flying
-  // to this piece.
+  // Returns a random piece among those with the highest priority, or null. Also increments the number of
+  // rockets that are flying to this piece.
   Item* GetRandomTargetItem();
 
  private:

@@ -73,7 +73,8 @@ Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
       return other;
     }
   }
-  // The flying piece no longer counts, because a piece in a cell counts itself.
+  // The flight is over, so the flying piece is no longer counted. If it has landed, the new piece in the cell
+  // has already been added to the count.
   CurrentLevel->DecreaseItemCountOnGrid(GenerateItemType());
   return nullptr;
 }

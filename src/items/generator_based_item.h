@@ -41,7 +41,7 @@ class GeneratorBasedItem : public Item {
   bool _waiting = false;
 };
 
-// The generators of an attempt, and the cells to which they can throw.
+// All generators on the board, and the cells to which they can throw pieces.
 class ItemGeneratorController : public PerLevel<ItemGeneratorController> {
  public:
   std::vector<engine::Ref<GeneratorBasedItem>> Generators;

@@ -39,7 +39,7 @@ enum class FireworksPriority { NA = -1, P0, P0_Hinted, P1, P1_Hinted, P2, P2_Hin
 //
 // Life cycle: the level builder creates the piece from its template or takes it from a pool, then calls
 // Configure, AfterPoolInit and OnItemCreated, and puts the piece into a cell. It leaves the board through
-// StartExplode, StartCollect, StartCollectToItem or a flight into a special item, all of which end in
+// StartExplode, StartCollect or StartCollectToItem, or by merging into a special item. All of these end in
 // RemoveSelf. To keep a piece across frames, use a Ref, which becomes null when the piece is removed.
 //
 // The board queries and notifies pieces through the virtual functions. A subclass overrides those that differ
@@ -56,16 +56,17 @@ class Item : public engine::Component {
   virtual void Configure(const ItemDescription& description) {}
   // Resets the state left over from an earlier use. Subclasses with more state override this function.
   virtual void AfterPoolInit();
-  // Adds the piece to the level: counts it on the board and gets the resources of its kind.
+  // Adds the piece to the level: updates the number of pieces of this type, and sets Resources.
   virtual void OnItemCreated(Level& level);
-  // Called when the first board is complete. Stones, billboards and walls then link up with their neighbours.
+  // Called when all pieces of the initial board exist. Stones, billboards and walls then link up with their
+  // neighbours.
   virtual void OnBoardBuilt() {}
 
   engine::Ref<Level> CurrentLevel;
-  // Sounds, effects and pictures that all pieces of this kind share. They live as long as the scene.
+  // Sounds, effects and pictures that all pieces of this type share. They live as long as the scene.
   engine::Link<ItemResources> Resources;
 
-  // --- Kind ---
+  // --- Type ---
 
   virtual ItemType GetItemType() const = 0;
   virtual MatchType GetMatchType() const { return MatchType::None; }
@@ -92,7 +93,7 @@ class Item : public engine::Component {
   bool IsFalling = false;
   // Whether the piece has entered the board from above and hasn't landed yet.
   bool FilledNewly = false;
-  // Whether the piece hasn't visibly arrived in its cell yet.
+  // Whether the piece is still on its way to its cell.
   bool IsMoving() const { return IsFalling || FilledNewly; }
   // Makes the piece fall to a lower cell. If it is already falling, it continues to this cell.
   void AppendFallAnimation(Cell& target);
@@ -124,7 +125,8 @@ class Item : public engine::Component {
   virtual bool BoosterAnvilCanBeUsed() const { return true; }
   virtual bool BoosterBoxingGloveCanBeUsed() const { return true; }
   virtual bool BoosterHammerCanBeUsed() const { return true; }
-  // Whether the piece implements ICanShowCurrentlyUnderTap.
+  // Whether the piece can be highlighted while the player's finger rests on its group. Classes that return
+  // true have to implement ICanShowCurrentlyUnderTap.
   virtual bool CanShowCurrentlyUnderTap() const { return false; }
 
   // --- Explosion ---
@@ -153,7 +155,8 @@ class Item : public engine::Component {
 
   // Frame in which the piece was last hit; 0 if it was never hit.
   uint64_t LatestExplode = 0;
-  // Frame in which a cage or wall released the piece. Groups next to the piece don't hit it in this frame.
+  // Frame in which a cage or wall released the piece. In this frame, groups that explode next to the piece
+  // don't hit it.
   uint64_t MasterItemExplode = 0;
   // Cause of the next hit; set by boosters and disco balls.
   ExplodeReason ToBeExplodedBy = ExplodeReason::None;
@@ -170,7 +173,8 @@ class Item : public engine::Component {
   // latest hit does.
   virtual bool CanGenerateScoreOnEachTryExplode() const { return false; }
   virtual bool CanGenerateScoreThisTurn() const { return true; }
-  // Whether a hit earns points if it makes the piece remove itself. TryExplode then returns false.
+  // Whether a hit earns points if it removes the piece although TryExplode has returned false. Stones and
+  // billboards remove themselves in this way.
   virtual bool CanGenerateScoreWithoutExplode() const { return false; }
 
   // --- Removal ---
@@ -184,8 +188,9 @@ class Item : public engine::Component {
   virtual void StartCollect();
   // Prepares the flight to the goal without starting it.
   virtual CollectAnimation* GetCollectItem();
-  // Sends the piece to the blaster or wall that collects its colour, or else to its goal. `reference`: cell
-  // that the piece comes from; `isSpecialItem`: whether the piece was flying into a special item.
+  // Sends the piece to the blaster or wall that collects its colour. If there is none, sends it to its goal.
+  // `reference`: cell that the piece comes from; `isSpecialItem`: whether the piece belongs to a group that
+  // has created a special item.
   void StartCollectToItem(Cell* reference, bool isSpecialItem);
   virtual void PlayExplodeAudio();
   virtual void PlayOnExplodeStartedAnimation();
@@ -227,13 +232,13 @@ class Item : public engine::Component {
 
   // --- Fireworks ---
 
-  // Number of fireworks rockets that are flying to the piece. Some kinds share one count for all their
+  // Number of fireworks rockets that are flying to the piece. Some types share one count for all their
   // pieces.
   virtual int& IncomingFireworksRocketCount() { return _incomingFireworksRocketCount; }
   // Returns the piece's priority as a target of fireworks rockets; NA if enough of them are already flying to
   // it. A piece in a bubble needs one more rocket.
   virtual FireworksPriority GetFireworksPriority();
-  // Called when a rocket is sent to the piece. Returns the priority for the next rocket.
+  // Called when a rocket is sent to the piece. Returns the piece's new priority as a target.
   virtual FireworksPriority SelectedByFireworks();
   virtual void HitByFireworks();
   // Returns the piece that the rocket follows, or null if it flies to the cell.
@@ -244,7 +249,7 @@ class Item : public engine::Component {
 
   virtual Cell* GetMasterCell() const { return nullptr; }
   virtual void SetMasterCell(Cell* cell) {}
-  // Called when the board is complete.
+  // Called while the level is being built, as soon as all cells exist.
   virtual void OnCellGridChange(TessaryGrid& grid) {}
   // Called when a falling piece leaves the cell that this piece covers, or lands in it.
   virtual void UpdateOnFallBehind() {}
@@ -252,11 +257,9 @@ class Item : public engine::Component {
   virtual void OnCellItemExploded() {}
 
  protected:
-  // Plays the sound or effect with this index in the resources of its kind. Effects play at the position of
-  // the piece.
+  // Play the sound or the effect with this index in Resources. Effects play at the position of the piece.
   void PlayAudio(size_t index) const;
   ParticlePlayer* PlayParticle(size_t index, bool playAuto = true) const;
-  // Plays the effect in this colour.
   void PlayParticle(size_t index, MatchType color) const;
   // Plays the effect attached to the piece, so that it moves and ends with the piece.
   ParticlePlayer* PlayParticleOnItem(size_t index);

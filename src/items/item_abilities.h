@@ -33,8 +33,9 @@ class IHoldsItem {
   virtual void SetInnerItem(Item& item) = 0;
 };
 
-// A piece that takes at least two hits from a bomb. During the blast, it is marked once for each of its cells
-// that is hit. After the blast, it checks whether it needs an extra hit.
+// A piece that a bomb hits at least twice, even if the blast reaches only one of its cells.
+// MarkShouldExplodeAtLeast2 is called for each of its cells in the blast, CheckIfExtraExplodeNeeded at the
+// end.
 class ICanExplodeAtLeast2 {
  public:
   virtual ~ICanExplodeAtLeast2() = default;

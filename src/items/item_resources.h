@@ -1,4 +1,4 @@
-// Template, effects, sounds and pictures of a kind of piece.
+// Template, effects, sounds and pictures of one type of piece.
 #pragma once
 
 #include <vector>
@@ -17,7 +17,7 @@ namespace game {
 class ParticlePlayer;
 struct AudioProps;
 
-// Resources that all pieces of a kind share. Attached to the resource template of the kind, such as
+// Resources that all pieces of a type share. Attached to the type's resource template, such as
 // assets/templates/Items/DuckItemResources. Pieces refer to the entries of the lists by index.
 class ItemResources : public engine::Component {
  public:
@@ -29,14 +29,13 @@ class ItemResources : public engine::Component {
   // is no such sound or effect.
   void PlayAudio(size_t index) const;
   ParticlePlayer* PlayParticle(size_t index, engine::Vec3 position, bool playAuto = true) const;
-  // Plays the effect in this colour.
   void PlayParticle(size_t index, engine::Vec3 position, MatchType color) const;
 
-  // Template of the piece itself.
+  // Template from which pieces of this type are created.
   const engine::Template* Prefab = nullptr;
   // Effects, each with a ParticlePlayer.
   std::vector<const engine::Template*> Particles;
-  // Templates of animations that play apart from the piece, such as a throw or a flight to the goal.
+  // Templates of animations that are separate from the piece, such as a throw or a flight to the goal.
   std::vector<const engine::Template*> Animators;
   std::vector<AudioProps> AudioClips;
   std::vector<engine::Picture> Sprites;

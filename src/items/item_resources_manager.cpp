@@ -11,7 +11,7 @@ namespace {
 
 const engine::Register<ItemResourcesManager> registered{"ItemResourcesManager"};
 
-// Returns the kind whose resources this kind uses: cubes of all colours share those of the first colour.
+// Returns the type whose resources this type uses: cubes of all colours share those of the first colour.
 const ItemInfo& GetResourceOwner(ItemType type) {
   return GetItemInfo(IsCube(type) ? ItemType::SolidColor1 : type);
 }

@@ -1,4 +1,4 @@
-// Loads and returns the resources of each kind of piece.
+// Loads the resources of each type of piece when they are needed.
 #pragma once
 
 #include <array>
@@ -17,11 +17,11 @@ namespace game {
 class ItemResources;
 struct ItemInfo;
 
-// Loads the resources of a kind of piece when they are first requested, and fills the pools for the kind's
+// Loads the resources of a type of piece when they are first requested, and fills the pools for the type's
 // effects, so that nothing has to be created during play. Each gameplay scene has one manager.
 class ItemResourcesManager : public engine::Component, public engine::SingleInstance<ItemResourcesManager> {
  public:
-  // Returns the resources of a kind of piece. If there are none or they can't be loaded, logs an error and
+  // Returns the resources of a type of piece. If there are none or they can't be loaded, logs an error and
   // returns null. All cubes share the same resources.
   ItemResources* GetResources(ItemType type);
   // Returns the same as GetResources, or null if there is no manager.

@@ -20,7 +20,7 @@ const engine::Register<IvyItem> registered{"IvyItem"};
 
 // Lowest drawing order of ivy, in front of all pieces but behind the bubbles.
 constexpr int LowestOrder = 1350;
-// Seconds by which each row shakes later than the row above it.
+// Delay between the shaking of one row and the next, in seconds.
 constexpr float DelayFactor = 0.05f;
 
 // Gives each ivy on a board a drawing order of its own, because the leaves of neighbours overlap. The orders

@@ -38,7 +38,7 @@ class IvyItem : public CoveringItem {
   engine::Link<engine::Animator> CurrentAnimator;
   // Two versions of the ivy; neighbours show different ones.
   std::vector<engine::Link<engine::Node>> Looks;
-  // Upper edges of the two versions, shown if there is no cell above the ivy.
+  // Upper edges of the two Looks, shown if there is no cell above the ivy.
   std::vector<engine::Link<engine::Node>> TopSprites;
 
  private:

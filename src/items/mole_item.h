@@ -1,4 +1,4 @@
-// A mole in its burrow.
+// A mole that comes out of its burrow when hit, and hides again if it isn't hit soon afterwards.
 #pragma once
 
 #include "items/hiding_item.h"

@@ -1,4 +1,4 @@
-// An oyster with a pearl.
+// An oyster that opens when hit, and closes again if it isn't hit soon afterwards.
 #pragma once
 
 #include "items/hiding_item.h"

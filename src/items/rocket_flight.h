@@ -1,4 +1,4 @@
-// The flight of rocket heads over the board.
+// Moves the heads of exploding rockets across the board.
 #pragma once
 
 #include <vector>
@@ -16,7 +16,7 @@ namespace game {
 class TessaryGrid;
 
 // Moves rocket heads that take off together, each along its row or column until it is out of sight. The
-// caller has to hit the cells below them:
+// caller has to hit the cells that they fly over:
 //   for (int step = 0; step <= flight.LastStep(); ++step) {
 //     co_await flight.WaitForStep(step);
 //     for (Cell* cell : flight.CellsAt(step)) …

@@ -7,19 +7,19 @@
 
 namespace game {
 
-// A cube, the only kind of piece that forms groups by colour. Comes from a pool.
+// A cube, the only type of piece that forms groups by colour. Comes from a pool.
 class SolidColorItem : public SpriteBasedItem, public ICanBePaint {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Sets the colour that belongs to this kind of cube. If `type` isn't a cube, logs an error and leaves the
+  // Sets the colour that belongs to this type of cube. If `type` isn't a cube, logs an error and leaves the
   // cube without a colour.
   void SetupItem(ItemType type);
   void Paint(MatchType color) override;
   // Marks the cube with the rocket, bomb or disco ball that its group would create. For any other type, shows
   // the plain cube.
   void UpdateSprites(ItemType specialItemType);
-  // Whether the cube is marked with a special item.
+  // Whether the cube shows the special item that its group would create.
   bool IsHinted() const { return _isHinted; }
   // Moves the cube into the cell in which its group creates a special item, then removes it from the board.
   engine::Tween MoveToSpecialItem(Cell& target);

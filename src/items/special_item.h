@@ -24,7 +24,7 @@ class SpecialItem : public SpriteBasedItem {
 
   // Runs the explosion, which can take many frames. The piece is still in its cell until the first co_await;
   // after that, it has no cell. While this routine runs, the turn doesn't end and the board counts as moving.
-  // The piece mustn't be removed here, but in AfterExplosion.
+  // Don't remove the piece here; AfterExplosion does that.
   virtual engine::Routine ExplodeCells() = 0;
   // Called when the explosion is over. Removes the piece, either immediately or after it has faded.
   virtual void AfterExplosion() { RemoveSelf(); }
@@ -44,7 +44,8 @@ class SpecialItem : public SpriteBasedItem {
   // Hits a cell once, and returns whether a piece was destroyed. Doesn't add the points for that piece; Hit
   // does. `group`: passed by disco balls, so that the cell's neighbours are hit, too.
   bool ExplodeBySpecialItem(Cell* cell, MatchGroup* group = nullptr);
-  // Returns the points for a piece that was hit; 0 for special items, which score by themselves.
+  // Returns the points that a special item earns by destroying `item`. If `item` is itself a special item,
+  // returns 0, because it adds its own points.
   static int GetScoreForSpecialItem(const Item* item, const Cell& cell);
 
   // --- Combos and explosions without a tap ---
@@ -57,9 +58,9 @@ class SpecialItem : public SpriteBasedItem {
   // the explosion is over. Until then, taps are blocked. A covered piece doesn't explode.
   engine::Routine StartAutoExplode(engine::Tween blocker);
 
-  // Whether the piece is about to explode, so that it mustn't join groups or combos.
+  // Whether the piece is about to explode and therefore can't join groups or combos.
   bool CanNotJoinToCombo = false;
-  // Whether the next hit removes the piece without its explosion.
+  // Whether the next hit removes the piece without setting off its explosion.
   bool SpecialItemCanOnlyExplodeSelf = false;
 
   void Describe(engine::Fields& fields) override;

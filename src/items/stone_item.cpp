@@ -19,8 +19,8 @@ const engine::Register<StoneItem> registered{"StoneItem"};
 constexpr float RingInterval = 0.1f, RemoveDelay = 0.1f;
 constexpr int EffectsOrder = 21, CracksOrder = 31, CrumbsOrder = 32;
 
-// Indices of the pictures in the resources. `edgeSprites` lists the possible pictures for each Edge, first
-// for upper quarters, then for lower ones.
+// Indices of pictures in ItemResources::Sprites. `edgeSprites` lists the possible pictures for each Edge:
+// first those for the upper quarters of a cell, then those for the lower quarters.
 constexpr size_t TopLeftCornerSprite = 12, TopRightCornerSprite = 13;
 const std::vector<size_t> edgeSprites[][2] = {{{TopLeftCornerSprite}, {4}},
                                               {{11, 18}, {3, 3, 3, 2, 1}},
@@ -108,7 +108,7 @@ void StoneItem::StartExplode() {
   AutotileItem::StartExplode();
 }
 
-// Throws crumbs, unless the cell is hidden behind a wall.
+// Plays the flying debris, unless the cell is hidden behind a wall.
 void StoneItem::PlayOnExplodeStartedAnimation() {
   if (IsLive()) PlayParticle(4);
 }

@@ -21,7 +21,7 @@ class StoneItem : public AutotileItem {
   // Removes a layer. Always returns false, because the stone removes itself when it crumbles.
   bool TryExplode(bool forceSameFrame) override;
   void StartExplode() override;
-  // Removes the piece after a short delay, when the crumbs have spread.
+  // Removes the piece after a short delay, when the debris has spread.
   void RemoveSelf() override;
   void PlayExplodeAudio() override {}
   void PlayOnExplodeStartedAnimation() override;
@@ -30,7 +30,7 @@ class StoneItem : public AutotileItem {
   // Plants on the stone.
   engine::Link<engine::Node> EffectsContainer;
   std::vector<engine::Link<engine::Sprite>> Effects;
-  // Crumbs that fall off when only one layer is left.
+  // Debris that falls off when only one layer is left.
   engine::Link<engine::Effect> AnimationParticle;
   engine::Link<engine::Animator> CurrentAnimator;
 
@@ -39,7 +39,7 @@ class StoneItem : public AutotileItem {
   void OnLinked() override;
 
  private:
-  // A piece of the stone, and the ring in which it explodes.
+  // A piece of the stone, and its distance from the broken cell. Nearer pieces explode first.
   struct StoneItemOder {
     engine::Ref<StoneItem> Item;
     int Order;
@@ -51,7 +51,7 @@ class StoneItem : public AutotileItem {
   static engine::Routine StartExplosionChain(std::vector<StoneItemOder> stones);
   static engine::Routine RemoveLater(engine::Ref<StoneItem> stone);
 
-  int ExplosionOrder = 1000;  // ring in which the piece explodes
+  int ExplosionOrder = 1000;  // distance from the broken cell
   int _layer = 5;
   bool _isExploded = false;
 };

@@ -19,7 +19,7 @@ class ThrownItems : public PerLevel<ThrownItems> {
     int ThrownCount = 0;
     int IncomingFireworksRockets = 0;
   };
-  std::map<ItemType, Counts> CountsByType;  // by kind of thrown thing
+  std::map<ItemType, Counts> CountsByType;  // by type of the thrown pieces
 };
 
 ThrownItems::Counts& GetCounts(ItemType type) { return ThrownItems::Instance()->CountsByType[type]; }

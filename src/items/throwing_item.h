@@ -11,7 +11,7 @@ class Template;
 namespace game {
 
 // A piece that throws another piece to the goal each time it is hit, and stays in its cell. It stops throwing
-// when the goal is met. All throwers of a kind share one count of thrown pieces.
+// when the goal is met. All pieces that throw the same type share one count of thrown pieces.
 class ThrowingItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -32,7 +32,6 @@ class ThrowingItem : public SpriteBasedItem {
   engine::Link<engine::Animator> CurrentAnimator;
 
  protected:
-  // Returns the type of the thrown pieces.
   virtual ItemType GetThrownType() const = 0;
   virtual void Throw() = 0;
   // Creates the flight of a thrown piece from this template without starting it. The piece is invisible until

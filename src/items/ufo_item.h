@@ -1,4 +1,5 @@
-// A flying saucer, which has to be brought down like a duck, but keeps rising.
+// A flying saucer. Like a duck, it has to reach the bottom of the board, but it rises by one cell in each
+// turn in which it doesn't fall.
 #pragma once
 
 #include <cstdint>
@@ -34,11 +35,11 @@ class UfoItem : public SpriteBasedItem, public ITouchAware {
   FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
   void ChangeSorting(Sorting sorting) override;
 
-  // Only pops the bubble around the saucer.
+  // A blaster only pops the bubble around the saucer.
   void ExplodeByBlasterItem() override;
   bool CanBeCollectedWithAnimation() const override { return true; }
   CollectAnimation* GetCollectItem() override;
-  // Called if no goal needs the saucer, which then leaves without a flight.
+  // Called instead of StartCollect if no goal needs the saucer. Removes it with a small explosion.
   void StartExplode() override;
   void PlayExplodeAudio() override {}
   void PlayOnExplodeStartedAnimation() override {}

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A vase, which a group opens only if both have the same colour. After that, any group breaks the pouch
-// inside.
+// A vase with a pouch inside. Groups open the vase only if they have its colour. After that, any group breaks
+// the pouch.
 class VaseItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

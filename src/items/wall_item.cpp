@@ -30,8 +30,8 @@ constexpr Vec3 FireworksOffset(-0.02f, -0.123f, 0);
 constexpr int MaxCubesWithSparks = 5;
 constexpr float FuseSeconds = 1.4f, SettleSeconds = 0.5f;
 
-// Indices of the pictures in the resources. Pictures 0 to 2 show the bricks at the left end, in the middle
-// and at the right end of a row.
+// Indices of pictures in ItemResources::Sprites. Pictures 0 to 2 show the bricks at the left end, in the
+// middle and at the right end of a row.
 constexpr size_t LeftJointSprite = 3, MiddleJointSprite = 4, RightJointSprite = 5;
 constexpr size_t LeftCornerSprite = 6, RightCornerSprite = 7;
 constexpr size_t FirstRibbonSprite = 8, FirstDialSprite = 14;

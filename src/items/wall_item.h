@@ -51,7 +51,7 @@ class WallItem : public CollectorItem, public IHoldsItem {
   engine::Link<engine::Sprite> WallSpriteRenderer, JointSpriteRenderer, JointCornerSpriteRenderer;
   std::vector<engine::Link<WallEffect>> WallEffects;
   // Parts of the fireworks in the middle of the wall. Only the piece in the wall's first cell shows them.
-  // They are on or below the node CollectTarget.
+  // They are attached to CollectTarget or to nodes below it.
   engine::Link<engine::Animator> CollectAnimator;
   engine::Link<engine::Sprite> DynamiteRibbonSpriteRenderer, DynamiteDialSpriteRenderer;
   engine::Link<BitmapNumberDisplay> CurrentBitmapNumberDisplay;

@@ -41,8 +41,8 @@ constexpr int MinExtraMoves = -10, MaxExtraMoves = 100;
 constexpr int MaxStage = 1'000'000;
 constexpr int64_t MaxLeagueSeconds = int64_t(366) * 24 * 60 * 60;
 
-// Moves on to the next stage when the player has won one. Checks HasEntered, because IsInChampionsLeague is
-// false if levels were added in the meantime.
+// Advances the player to the next stage after a win in the league. Checks HasEntered, because
+// IsInChampionsLeague returns false as soon as the server has new levels.
 const LevelListener stageListener{LevelStep::AdvanceStage, [](const LevelOutcome& outcome) {
                                     if (outcome.IsLeague() && ChampionsLeagueHelper::HasEntered())
                                       ChampionsLeagueHelper::Instance()->IncreaseLevelIndex(outcome.Stars);
@@ -58,7 +58,8 @@ std::string UserKey(std::string_view key, int64_t userId) {
   return std::string(key) + std::to_string(userId);
 }
 
-// Returns a stored number of the player's last league: their group or their place.
+// Returns the player's group or place in their last league, or 0 if there is none. `key`:
+// KeyChampionsLeagueGroup or KeyChampionsLeagueRank.
 int LastLeagueValue(std::string_view key) {
   return std::max(0,
                   NumberOrZero(Properties().FindValueByKey(UserKey(key, UserIdHelper::Instance()->UserId))));
@@ -174,8 +175,8 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
          Constants::HighestPlayableLevel() - LevelsBeforeLeague;
 }
 
-// Whether to show the player's place in the last league. Deletes the place as soon as there are new levels to
-// win.
+// Whether to show the player's place in the last league. As soon as there are new levels to win, deletes the
+// stored place.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestPlayableLevel();
@@ -247,8 +248,8 @@ void ChampionsLeagueHelper::IncreaseLevelIndex(int stars) {
   SetProgress({_state.Progress.Index + 1, _state.Progress.Stars + stars}, false);
 }
 
-// Marks the stage and its stars as reported. If another stage was won in the meantime, that one still has to
-// be reported.
+// Marks the stage and its stars as reported. If the player has won another stage since the request was sent,
+// that stage still has to be reported.
 void ChampionsLeagueHelper::LevelSynced(int levelNo, int stars) {
   const ClLevelInfo& progress = _state.Progress;
   SetProgress({progress.Index, std::max(0, progress.Stars - stars)}, levelNo == LevelNo());
@@ -272,7 +273,7 @@ void ChampionsLeagueHelper::AddStatusCommand(CommandList& commands) {
   });
 }
 
-// Returns whether the league is over, but its prizes have been invalid for at least a day.
+// Returns whether the league is over and its prizes have been invalid for at least a day.
 bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessage& status) {
   if (RankRewards(status.rewards).IsValid()) {
     Properties().DeleteByKey(KeyChampionsLeagueRewardsInvalidSince);
@@ -282,8 +283,8 @@ bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessag
          IsDaySinceFirstCall(KeyChampionsLeagueRewardsInvalidSince);
 }
 
-// Keeps the old league while a claim is waiting for its response. If the server offers a prize that was
-// already paid, sends the claim again without paying, so that the server offers the next league.
+// Keeps the old league while the claim for its prize is pending. If the server offers a prize that the player
+// already has, claims it again without giving it to the player twice. The server then offers the next league.
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
@@ -378,7 +379,7 @@ void ChampionsLeagueHelper::SetRank(int rank) {
   if (MapManager* map = MapManager::Instance()) map->UpdateChampionsLeagueRank(rank);
 }
 
-// --- The end ---
+// --- End of the league ---
 
 void ChampionsLeagueHelper::ClaimRewards(std::function<void(bool)> onClaimed) {
   BackendCaller::Send<CLClaimCommand>(LeagueId(), Claim().Start(LeagueId(), [onClaimed](bool success) {

@@ -23,7 +23,7 @@ struct ClLevelInfo {
   int Index = 0;  // number of stages won
   int Stars = 0;  // stars won since the last report to the game server
 
-  // Reads a stored text. Invalid numbers become 0.
+  // Reads a stored string. Invalid numbers become 0.
   static ClLevelInfo Parse(std::string_view text);
   std::string Text() const;
   bool operator==(const ClLevelInfo&) const = default;
@@ -44,7 +44,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool IsAvailable();
   // Whether the player has won every level and can enter the open league.
   static bool CanJoinChampionsLeague();
-  // Whether the player has won every level and has entered the league, which may be over.
+  // Whether the player has won every level and has entered the league. Also true if the league is over.
   static bool IsInChampionsLeague();
   // Whether the player has entered the league. Stays true if an update adds levels that the player hasn't
   // won.
@@ -69,16 +69,19 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   // The players of the group, best first. Empty until the server has sent them in this run.
   static const std::vector<wire::ClMember>& Leaderboard();
   static RankRewards GetRewards();
-  // Returns the players of the group with the prizes for their places, to show them in a ranking.
+  // Returns the players of the group as rows for a ranking, best first. Each row contains the prize for its
+  // place.
   static std::vector<RankedPlayer> Ranking();
 
-  // The number of the next stage, starting at 1. Outside the league, CurrentStage is 0.
+  // Return the number of the next stage to play, starting at 1. If the player isn't in the league,
+  // CurrentStage returns 0 instead.
   static int LevelNo();
   static int CurrentStage();
-  // The level of the game that is played as this stage, and its number of extra moves, which can be negative.
+  // Return the number of the level that is played in the next stage, and the number of extra moves in that
+  // stage. MoveCount is negative if the stage has fewer moves than the level usually has.
   static int Level();
   static int MoveCount();
-  // Returns "Stage 3" in the player's language.
+  // Returns the name of a stage in the player's language, such as "Stage 3".
   static std::string GetStageStringWithLevel(int stage);
   // Number of stars that haven't been reported to the server yet, and whether the current stage has been
   // reported.

@@ -96,7 +96,7 @@ void CLEnterenceDialog::ShowFailure() {
 void CLEnterenceDialog::ShowNicknamePanel() {
   engine::Node& panel = *CreateNicknameDialog;
   if (panel.ActiveSelf())
-    return ToastManager::ShowTerm("Error_InvalidName");  // the server has refused a nickname
+    return ToastManager::ShowTerm("Error_InvalidName");  // the server has rejected a nickname
   const engine::Vec3 rest = panel.Position();
   panel.SetActive(true);
   panel.SetWorldPosition(CameraHelper->Top + engine::Vec3(0, AboveScreen, 0));

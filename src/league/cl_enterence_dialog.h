@@ -11,8 +11,8 @@ namespace game {
 
 class NameInput;
 
-// Lets the player enter the league, and asks for a nickname if they have none. If the server refuses or can't
-// be reached, the player can try again or close the dialog.
+// Lets the player enter the league, and asks for a nickname if they have none. If the request fails, the
+// player can try again or close the dialog.
 class CLEnterenceDialog : public FullscreenDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -22,7 +22,7 @@ class CLEnterenceDialog : public FullscreenDialog {
 
   // `onComplete` is called when the dialog has closed.
   void PrepareDialog(std::function<void()> onComplete) { _onComplete = std::move(onComplete); }
-  // Whether a dialog of this kind is open or waiting to open.
+  // Whether this dialog is open or waiting to open.
   static bool IsOpen();
 
   void OnEnterClicked() { Join({}); }

@@ -11,11 +11,11 @@ namespace game {
 class RankRewards {
  public:
   // Reads {"rewards":[{"id":1,"amount":500,"rank":1}, …]}. If a place has several prizes, the first one
-  // counts. An empty text means that there are no prizes. Invalid rows are left out.
+  // counts. An empty string means that there are no prizes. Invalid rows are left out.
   explicit RankRewards(std::string_view text = {});
 
-  // Whether the prizes are known. If the text is invalid, players can't claim them yet, because the server
-  // may still correct it.
+  // Whether the prizes are known. If the server has sent invalid prizes, players can't claim any yet, because
+  // the server may still correct them.
   bool IsValid() const { return _isValid; }
   bool Empty() const { return _rewards.empty(); }
   // Returns the prize for a place, counted from 1. If there is none, its type is None.

@@ -16,7 +16,7 @@ class CommandList;
 void AddStCommands(CommandList& commands);
 
 // Requests the player's state in the tournament, and with `withList` also the players of the group.
-// `onComplete` receives whether StarTournamentEventManager has accepted the response.
+// `onComplete` receives true if StarTournamentEventManager has accepted the response.
 class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, wire::StStatusMessage,
                                             wire::StStatusResponseMessage> {
  public:
@@ -35,8 +35,8 @@ class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, w
   Callback<bool> _onComplete;
 };
 
-// Claims the prize for the final place in the group. `onComplete` receives two values: whether the prize may
-// be paid out, and whether the server has responded.
+// Claims the player's prize after the tournament. `onComplete` receives two values: whether the prize may be
+// paid out, and whether the server has responded.
 class StClaimCommand
     : public CommandOf<wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimMessage, wire::StClaimResponseMessage> {
  public:

@@ -50,7 +50,8 @@ class StarTournamentRewardsDialog : public EventRewardsDialog {
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // Whether to request the current events as well, because the tournament has ended while the map was open.
+  // Whether the dialog also requests the list of current events when it opens. Set if the player has tapped
+  // the icon of a tournament that has ended.
   bool ShouldCallGetEventsCommand = false;
   engine::Link<PlayerRanking> Ranking;
   engine::Link<RankResult> Result;

@@ -1,4 +1,4 @@
-// Icon of the star tournament, beside the map.
+// Map icon of the star tournament.
 #pragma once
 
 #include "events/event_display.h"
@@ -12,8 +12,8 @@ namespace game {
 
 class StarTournamentEventManager;
 
-// Shows the player's place, with a shine that passes over it now and then. After a won level, a star flies
-// into the icon.
+// Shows the player's place, with a shine that passes over it now and then. After a win, a star flies into the
+// icon.
 class StarTournamentDisplay : public EventDisplay {
  public:
   void Describe(engine::Fields& fields) override;

@@ -98,7 +98,7 @@ int StarTournamentEventManager::ReconcileStatus(const wire::StStatusResponseMess
   return isClaimed ? StatusOver : StatusJoined;
 }
 
-// --- The end ---
+// --- End of the tournament ---
 
 void StarTournamentEventManager::ClaimRewards(std::function<void(bool)> onClaimed) {
   BackendCaller::Send<StClaimCommand>(_groupId, StartClaim(std::move(onClaimed)));

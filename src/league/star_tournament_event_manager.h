@@ -28,7 +28,6 @@ class StarTournamentEventManager : public TournamentEventManager {
   int Rank() const { return int(_rank); }
   // The level that players must have reached to take part.
   int MinLevel() const { return _event.MinLevel; }
-  // Whether the prize was claimed.
   bool IsClaimed() const { return _status == StatusOver; }
   bool IsWaitingForClaim() const override { return _status == StatusJoined; }
   // Whether the map should offer the prize. Checks the time again, because the device's clock may have been
@@ -46,8 +45,8 @@ class StarTournamentEventManager : public TournamentEventManager {
   std::vector<wire::StMemberInfo> Leaderboard;
   RankRewards GetRewards() const { return RankRewards(_event.Data); }
   bool ArePrizesKnown() const override { return GetRewards().IsValid(); }
-  // The players of the group with the prizes for their places, best first. Players with equal stars are
-  // sorted by id.
+  // Returns the players of the group as rows for a ranking, best first. Each row contains the prize for its
+  // place. Players with the same number of stars are sorted by id.
   std::vector<RankedPlayer> Ranking() const;
 
   // Claims the prize. `onClaimed` receives true if the prize may be paid out.

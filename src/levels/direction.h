@@ -20,7 +20,7 @@ struct CellOffset {
   bool operator==(const CellOffset&) const = default;
 };
 
-// Returns the step to the neighbour on this side. None and invalid values return a step of 0.
+// Returns the step to the neighbour on this side; (0, 0) for None and invalid values.
 constexpr CellOffset ToOffset(Direction direction) {
   constexpr CellOffset steps[] = {{0, 0},   {0, 1}, {0, -1}, {-1, 1}, {-1, 0},
                                   {-1, -1}, {1, 1}, {1, 0},  {1, -1}};

@@ -323,7 +323,7 @@ const std::array<ItemInfo, ItemTypeCount> catalogue{{
      .Resources = "VaseItemResources",
      .ParticlePoolSizes = {9, 9}},
 
-    // Level files can mention these kinds, but the game can't create such pieces.
+    // Level files can mention these types, but the game can't create such pieces.
     {.Type = ItemType::Chain,
      .EditorIds = {ChainItem},
      .GoalNames = {"chaingoal"},
@@ -353,7 +353,7 @@ const std::array<ItemInfo, ItemTypeCount> catalogue{{
      .GoalPicture = "items/elixir_goal"},
 }};
 
-// Maps editor ids back to kinds.
+// Maps editor ids back to types.
 std::array<ItemType, TiledEditorIdCount> TypesByEditorId() {
   std::array<ItemType, TiledEditorIdCount> types{};
   for (const ItemInfo& info : catalogue)

@@ -1,4 +1,4 @@
-// Catalogue of the kinds of pieces, with the properties that all pieces of a kind share.
+// Catalogue of the types of pieces, with the properties that all pieces of a type share.
 #pragma once
 
 #include <array>
@@ -11,27 +11,27 @@
 
 namespace game {
 
-// One row of the catalogue. A new kind of piece needs a row here, a resource template in
+// One row of the catalogue. A new type of piece needs a row here, a resource template in
 // assets/templates/Items, and a class that reads its variant from the editor id (Item::Configure).
 struct ItemInfo {
   ItemType Type;
 
-  // Ids of the kind in stored levels, one for each variant.
+  // Ids of this type in stored levels, one for each variant.
   std::vector<TiledEditorId> EditorIds;
 
-  // Names of the goals that count this kind, in lower case, and their sort order on panels (lowest first).
+  // Names of the goals that count this type, in lower case, and their sort order on panels (lowest first).
   std::vector<std::string_view> GoalNames;
   int GoalOrder = 50;
-  // Picture of the kind's goals on panels. Panels first fit all pictures into squares of the same size, then
-  // apply GoalImageScale.
+  // Picture that panels show for a goal of this type. Panels first fit all goal pictures into squares of the
+  // same size, then apply GoalImageScale.
   std::string_view GoalPicture;
   float GoalImageScale = 1;
 
-  // Name of the kind's ItemResources template in assets/templates/Items; empty if the kind never appears on
-  // the board.
+  // Name of this type's ItemResources template in assets/templates/Items; empty if pieces of this type never
+  // appear on the board.
   std::string_view Resources;
-  // Size of the kind's pool. Only cubes and special items have one; all other pieces are created when they
-  // are needed.
+  // Number of pieces that are created in advance and pooled. Only cubes and special items have such a pool,
+  // and cubes of all colours share one. All other pieces are created when they are needed.
   int PoolSize = 0;
   // Pool sizes for the first entries of ItemResources::Particles and Animators. All other entries have a pool
   // of one.
@@ -41,27 +41,27 @@ struct ItemInfo {
   // Number of cells that a piece covers to the right and upwards, including its own. A blaster extends in
   // only one of these directions.
   int Size = 1;
-  // Whether pieces of this kind are part of a cell or cover it. The level builder doesn't create them.
+  // Whether pieces of this type are part of a cell or cover it. The level builder doesn't create them.
   bool IsPartOfCell = false;
 
-  // Whether the level builder can create pieces of this kind.
+  // Whether the level builder can create pieces of this type.
   bool IsPiece() const { return !Resources.empty() && !IsPartOfCell; }
 };
 
-// Returns the catalogue's row for a kind, or the row for None if the value is invalid.
+// Returns the catalogue's row for a type, or the row for None if the value is invalid.
 const ItemInfo& GetItemInfo(ItemType type);
 
 // Returns the number of columns and rows that a piece covers. The direction matters only for blasters.
 CellOffset SizeOf(ItemType type, Direction direction);
 
-// Returns the kind of piece for an editor id. Returns None for ids without a piece (None, Empty). Unknown ids
+// Returns the type of piece for an editor id. Returns None for ids without a piece (None, Empty). Unknown ids
 // also return None and are logged.
 ItemType AsItemType(TiledEditorId id);
-// Returns the index of `id` among the editor ids of the kind, or -1 if it belongs to another kind. Pieces get
+// Returns the index of `id` among the editor ids of the type, or -1 if it belongs to another type. Pieces get
 // their colour or number of layers from this index.
 int VariantOf(ItemType type, TiledEditorId id);
 
-// Returns the kind that a goal counts, or None if the name is unknown. Ignores case.
+// Returns the type of piece that a goal counts, or None if the goal's name is unknown. Ignores case.
 ItemType FindGoalType(std::string_view goalName);
 
 }  // namespace game

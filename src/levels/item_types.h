@@ -1,4 +1,4 @@
-// The kinds of pieces, and other enumerations that the board, the pieces and the levels share.
+// The types of pieces, and other enumerations that the board, the pieces and the levels share.
 #pragma once
 
 #include <string_view>
@@ -10,14 +10,14 @@ namespace game {
 
 using engine::Index;
 
-// The kinds of pieces. The counts of a level are indexed by these values. The catalogue
-// (levels/item_catalogue.h) contains the properties of each kind.
+// The types of pieces. They are also the indices of Level::ItemCounts. The catalogue
+// (levels/item_catalogue.h) contains the properties of each type.
 enum class ItemType {
   None,
   Seperator,  // row between the board and the pieces that wait above it
   ColoredBalloon,
 
-  // Combos. They are created when the player taps one of several special items that touch.
+  // Combos. They are created when the player taps one of several adjacent special items.
   RocketAndBomb,
   DiscoBallAndBomb,
   DiscoBallAndRocket,
@@ -81,7 +81,7 @@ enum class ItemType {
   Fireworks,
   Vase,
 
-  // Level files can mention these kinds, but the game can't create such pieces.
+  // Level files can mention these types, but the game can't create such pieces.
   Chain,
   Washer,
   Tube,
@@ -102,7 +102,7 @@ constexpr bool IsCube(ItemType type) {
   return type >= ItemType::SolidColor1 && type <= ItemType::SolidColor6;
 }
 
-// Convert a kind of cube to its colour and back. Return None for all other values.
+// Convert the type of a cube to its colour and back. Return None for all other values.
 constexpr MatchType AsMatchType(ItemType type) {
   return IsCube(type) ? static_cast<MatchType>(Index(type) - Index(ItemType::SolidColor1)) : MatchType::None;
 }
@@ -110,7 +110,7 @@ constexpr ItemType AsCube(MatchType color) {
   return IsColor(color) ? static_cast<ItemType>(Index(ItemType::SolidColor1) + Index(color)) : ItemType::None;
 }
 
-// The groups of pieces from which a level chooses at random.
+// Ids of the groups from which a level chooses pieces at random.
 enum class GroupId {
   None,
   All,

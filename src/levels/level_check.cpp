@@ -1,4 +1,4 @@
-// Checks whether a drawn level can be played.
+// Checks whether a level that was read from a text file (levels/level_drawing.h) can be played.
 #include <algorithm>
 
 #include "engine/format.h"
@@ -16,7 +16,7 @@ constexpr size_t MaxGoals = 4;
 constexpr int MaxCollectors = 10;  // markers and walls
 
 // Number of times that a piece counts towards a goal. Pieces that count once, towards the goal of their own
-// kind, aren't listed.
+// type, aren't listed.
 constexpr struct {
   ItemType Piece, Goal;
   int Count;

@@ -70,7 +70,7 @@ const std::map<std::string_view, TiledEditorId> codes = {
     {"fw", FireworksItem},
 };
 
-// Kinds that exist in every colour, by the first letter of their codes. The second letter is the colour.
+// Types that exist in several colours, by the first letter of their codes. The second letter is the colour.
 const std::map<char, ItemType> coloredTypes = {{'D', ItemType::DiscoBall},
                                                {'A', ItemType::ColoredBalloon},
                                                {'S', ItemType::ColoredSoda},
@@ -82,7 +82,8 @@ std::optional<TiledEditorId> VariantAt(ItemType type, size_t index) {
   return index < ids.size() ? std::optional(ids[index]) : std::nullopt;
 }
 
-// Reads a code such as "Dy", or "y1" for a coloured crate with one layer.
+// Reads the code of a coloured piece. For example, "Dy" is a yellow disco ball, and "y1" is a yellow crate
+// with one layer.
 std::optional<TiledEditorId> ParseColoredPiece(std::string_view code) {
   if (code.size() != 2) return std::nullopt;
   if (const auto kind = coloredTypes.find(code[0]); kind != coloredTypes.end())

@@ -58,11 +58,12 @@ void AddCollector(TiledObjectMetaData& piece, const Collector& collector) {
   AddProperty(piece, "order", engine::ToText(collector.Order));
 }
 
-// Directions of a marker, in the order of its variants.
+// A direction in which a marker (a blaster) can point, and its character in drawings.
 struct Arrow {
   char Code;
   Direction Facing;
 };
+// In the order of the markers' editor ids.
 constexpr Arrow arrows[] = {
     {'^', Direction::Up}, {'v', Direction::Down}, {'<', Direction::Left}, {'>', Direction::Right}};
 
@@ -295,7 +296,7 @@ TiledObjectMetaData Reader::ReadMarker(std::string_view code) {
   return MakeMarker(variant, ParseNumber(code.substr(3), 1, MaxCapacity), _markers++);
 }
 
-// --- Writing ---
+// --- Writing drawings ---
 
 class Writer {
  public:
@@ -361,7 +362,8 @@ void Writer::WriteGoals() {
   WriteLine("goals", goals, ", ");
 }
 
-// Writes the walls in the order of their property "order", because the reader numbers them line by line.
+// Writes one line for each wall, sorted by the property "order". The lines don't contain this number: when
+// the drawing is read, the first wall gets 0, the second one 1, and so on.
 void Writer::WriteWalls() {
   std::map<int, std::string> walls;
   for (const CellMetaData& cell : _level.CellList) {

@@ -42,9 +42,9 @@ void CheckLevelDrawing(const LevelDrawing& drawing);
 // contents that drawings can't express.
 std::string WriteLevelDrawing(const LevelMetaData& level);
 
-// Creates a blaster, which drawings call a marker. `variant`: its index among the editor ids of blasters.
-// `capacity`: number of cubes that it collects. `order`: among markers of one colour, the one with the lowest
-// order is filled first.
+// Creates a blaster, called "marker" in level drawings. `variant`: index into the editor ids of blasters,
+// which determines the colour and direction. `capacity`: number of cubes that it collects. `order`: among
+// blasters of one colour, the one with the lowest order is filled first.
 TiledObjectMetaData MakeMarker(int variant, int capacity, int order);
 // Returns a property of the piece, or an empty string if the piece doesn't have it.
 std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key);

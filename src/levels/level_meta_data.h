@@ -59,7 +59,7 @@ struct GoalMetaData {
   }
 };
 
-// A group of pieces from which the first board and the refill are chosen at random.
+// A group from which pieces are chosen at random, for the initial board and for the refill.
 struct GroupMetaData {
   std::optional<std::string> Name;  // "group" and its number, 1 to 11
   int32_t Ratio = 0;                // weight among the groups that fill the same column
@@ -69,7 +69,7 @@ struct GroupMetaData {
   std::vector<MapFieldEntry> Conditions;  // "countofduck", "<3": only while there are fewer than 3 ducks
   int32_t DropInterval = 0;               // above 0: a piece enters after more than this many explosions
   std::vector<int32_t> DropPosList;       // columns that the group fills; empty for all
-  int32_t UseForDrop = 0;                 // 1: used for the refill; otherwise only for the first board
+  int32_t UseForDrop = 0;                 // 1: used for the refill; otherwise only for the initial board
   std::string BarrelWeights;              // weights in a barrel: "b:3,d:1" for bombs and disco balls
   std::string UnknownFields;
 
@@ -112,7 +112,7 @@ struct LevelMetaData {
   std::vector<GroupMetaData> GroupList;
   std::vector<int32_t> Stars;  // scores for the first, second and third star
   std::optional<TutorialMetaData> Tutorial;
-  std::vector<int32_t> PotionColorData;  // colours (0 to 5) of the potions; empty: the colours of the groups
+  std::vector<int32_t> PotionColorData;  // colours of potions (0 to 5); if empty, those of the groups' cubes
   std::vector<int32_t> TubeColorData;    // not used by the game
   std::string UnknownFields;
 

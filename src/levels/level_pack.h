@@ -14,14 +14,14 @@ class LevelReader {
   struct FileRange {
     size_t Begin, Size;
   };
-  // Returns the position of a file. Returns none if there is no such file, or if the directory at the
+  // Returns the position of a file. The result is empty if there is no such file, or if the directory at the
   // beginning of the pack is incomplete. The files after the directory aren't checked.
   static std::optional<FileRange> findFile(std::string_view pack, std::string_view fileName);
 
   // Returns the number of files in the pack, or 0 if the stored number is missing or negative.
   static int getFileCount(std::string_view pack);
-  // Returns the content of a file, or none if there is no such file. If the pack ends inside the file,
-  // returns the part that exists. The result points into the pack.
+  // Returns the content of a file; empty if there is no such file. If the pack ends inside the file, returns
+  // the part that exists. The result points into the pack.
   static std::optional<std::string_view> getFile(std::string_view pack, std::string_view fileName);
 };
 

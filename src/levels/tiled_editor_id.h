@@ -9,7 +9,7 @@
 namespace game {
 
 // Ids of the contents of cells and groups, as stored in levels. The catalogue (levels/item_catalogue.h) maps
-// them to kinds of pieces.
+// them to types of pieces.
 enum class TiledEditorId {
   None = 0,  // there is no cell
   SolidColor1 = 1,
@@ -21,7 +21,7 @@ enum class TiledEditorId {
   Empty = 9,       // a cell without a piece
   Seperator = 10,  // in the first column: the board begins below this row
 
-  // Each of these ids stands for a random piece from a group, which is chosen when the board is built.
+  // Each of these ids stands for a random piece from that group. The piece is chosen when the board is built.
   Group1 = 21,
   Group2 = 22,
   Group3 = 23,
@@ -186,8 +186,8 @@ constexpr GroupId AsGroupId(TiledEditorId id) {
   if (id < TiledEditorId::Group1 || id > TiledEditorId::Group11) return GroupId::None;
   return static_cast<GroupId>(Index(GroupId::Group1) + Index(id) - Index(TiledEditorId::Group1));
 }
-// Returns the group for a name: any five letters and a number from 1 to 11 ("group3"). All other names return
-// None.
+// Returns the group for a name such as "group3", or None if the number isn't from 1 to 11. The five
+// characters before the number don't matter.
 GroupId AsGroupId(std::string_view groupName);
 
 }  // namespace game

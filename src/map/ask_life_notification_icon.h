@@ -1,4 +1,4 @@
-// The badge on the team page that reminds the player to ask for lives.
+// Badge in the map's navigation bar that reminds the player to ask for lives.
 #pragma once
 
 #include "engine/component.h"

@@ -1,4 +1,4 @@
-// The badge on the team page that shows how many team mates are asking for a life.
+// Badge in the map's navigation bar: the number of teammates whom the player can give a life.
 #pragma once
 
 #include "engine/component.h"

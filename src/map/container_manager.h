@@ -1,4 +1,4 @@
-// The five pages of the map, side by side, and the bar of buttons below them.
+// The five pages of the map, side by side, and the navigation bar below them.
 #pragma once
 
 #include <vector>
@@ -32,15 +32,15 @@ class ContainerManager : public engine::Component {
   // Stops the sliding strip where it is.
   void KillTweens();
 
-  // If `focus` is true, keeps the player on the team page: in the bar, only the button of this page is
-  // bright, and no button reacts. If it is false, undoes this.
+  // Disables all buttons of the navigation bar. Also dims them, except the button of the team page. If
+  // `focus` is false, undoes this.
   void FocusSocial(bool focus);
 
   int CurrentSlideNo() const { return _currentSlideNo; }
   MapPage GetActivePage() const { return AsMapPage(_currentSlideNo); }
   static MapPage AsMapPage(int slide);
-  // Returns the width of a slot in the bar. The bar has six slots for five buttons, because the button of the
-  // current page takes up two.
+  // Returns the width of a slot in the navigation bar. The bar has six slots for five buttons, because the
+  // button of the current page takes up two.
   float SlotWidth() const;
 
   // Raised when the strip starts to slide to a page, and when it has arrived there.

@@ -1,4 +1,4 @@
-// Highlights a counter when something lands in it.
+// Highlights a counter when a flying coin or life reaches it.
 #pragma once
 
 #include <cstdint>
@@ -12,8 +12,8 @@ class Template;
 
 namespace game {
 
-// Makes the counter's icon shrink for a moment, glow and emit sparks. If two things land within two frames,
-// only the first one has an effect.
+// Makes the icon of a counter shrink for a moment, glow and emit sparks. If several coins or lives land
+// within two frames, the effect only plays once.
 class CounterHitEffect {
  public:
   // Plays the effect. `glow`: may be null; `particle`: template of the sparks, which needs a pool in the

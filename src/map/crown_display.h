@@ -8,9 +8,9 @@ namespace game {
 // Shows the player's crowns in the sprite on the same node.
 class CrownDisplay : public engine::Component {
  public:
-  // Shows up to 3 crowns, or nothing at 0.
+  // Shows up to 3 crowns. Hides them if `crownStage` is 0.
   void PrepareCrown(int crownStage);
-  // Return how many crowns the player has now, and had before the last level.
+  // Return the player's current number of crowns, and the number before the last level.
   static int GetCrownStage();
   static int GetPreviousCrownStage();
 };

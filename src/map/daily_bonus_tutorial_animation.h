@@ -12,8 +12,8 @@ namespace game {
 
 class DailyBonusDisplay;
 
-// Points at the icon of the daily bonus. The step ends when the player has picked a card, or taps outside the
-// icon.
+// Points at the icon of the daily bonus. The tutorial ends when the player has closed the bonus dialog or
+// tapped outside the icon.
 class DailyBonusTutorialAnimation : public MapAnimation {
  public:
   DailyBonusTutorialAnimation(DailyBonusDisplay& dailyBonusDisplay,

@@ -1,4 +1,5 @@
-// The step for a newly opened episode. It has nothing to show at the moment, as there is only one episode.
+// Meant to announce a newly unlocked episode on the map. Shows nothing at the moment, because there is only
+// one episode.
 #pragma once
 
 #include "engine/object.h"

@@ -38,8 +38,8 @@ bool HasEventNews() {
 
 FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidShowInfoPopupAutomatically(); }
 
-// Shows the result of a Facebook login or logout. As this is the last step, it ends without waiting for its
-// dialog to be closed.
+// Shows the result of a Facebook login or logout. This is the last step of the map's opening sequence, so it
+// ends without waiting for its dialog to be closed.
 void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (HasEventNews()) {
     FacebookConnectedDialog::Collect(LoginUtils::TakePendingResult().WelcomeCoins);

@@ -1,4 +1,4 @@
-// The number of lives in the inbox, on the button of the lives page.
+// Badge in the map's navigation bar: the number of lives in the inbox.
 #pragma once
 
 #include "engine/component.h"
@@ -12,7 +12,7 @@ class Template;
 
 namespace game {
 
-// A badge with the number of lives in the inbox. It is hidden while there are none.
+// Shows the number of lives in the inbox. Hidden if the inbox is empty.
 class InboxTab : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -11,7 +11,7 @@ namespace game {
 
 void LevelUnlockedAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (!LevelBuilder::LastLevel->MovedToNextLevel || _mapManager->EpisodeUnlocked) return onComplete(false);
-  // If another step follows, it has to wait until this animation has ended.
+  // If another step of the opening sequence follows, it has to wait until this animation has ended.
   const bool moreFollows = shouldWaitForNextProcess || ChestHelper::Instance()->UserHasTavoChest();
   engine::Sequence sequence(*_mapManager);
   sequence.AppendCallback(

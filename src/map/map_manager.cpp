@@ -64,12 +64,12 @@ void MapManager::Describe(engine::Fields& fields) {
 // --- Opening the map ---
 
 // Stores the last win if it is still pending, and chooses the next level. If something can't be stored, the
-// map opens all the same.
+// map opens anyway.
 void MapManager::OnCreated() {
   _loadingScreenHold = TessarySceneManager::HoldLoadingScreen();
   engine::RunGuarded("MapManager", FinishPendingWin);
-  // If FinishPendingWin has just stored a win, the map still has to show it. Then this visit doesn't count as
-  // the first one after the start.
+  // If FinishPendingWin has just stored a win, the map opens as if the player had come from that level, and
+  // shows the win.
   IsFirstVisitAfterStart =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
   CashComfigHelp::ApplyLevel();

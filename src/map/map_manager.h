@@ -24,8 +24,8 @@ class NewMapPage;
 class SocialHelper;
 class SwipeManager;
 
-// Controls the map. When the map opens, it first shows what is new (stars, the next level). Then the player
-// can continue. Each map scene has one MapManager, on its root node.
+// Controls the map. When the map opens, it runs an opening sequence that shows new stars, the next level and
+// so on. Then the player can continue. Each map scene has one MapManager, on its root node.
 class MapManager : public engine::Component, public engine::SingleInstance<MapManager> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -44,18 +44,18 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   // Called when the player has reached a stage of the social tutorial. Does nothing unless the tutorial is
   // running (SocialTutorialAnimation).
   void ContinueSocialTutorial(int stage);
-  // Dims the upper bar and disables its buttons, or undoes this.
+  // Dims the top bar and disables its buttons, or undoes this.
   void ShowTopPanelBlocker(bool show) { TopPanelBlocker->SetActive(show); }
   // Called when the league has begun or ended. Shows the league's room on the map while the league is
   // running, and the usual room otherwise.
   void ShouldShowChampionsLeague();
   // Shows the player's new rank in the league.
   void UpdateChampionsLeagueRank(int rank);
-  // Shows what is new since the map was opened (see NewMapAnimationController).
+  // Shows what has changed since the map was opened, for example new events (see NewMapAnimationController).
   void StartAnimationFlowOnFocusIn();
 
-  // GetMapIdForLevel always returns 1, because all levels are in one episode now. GetLevelsForEpisode returns
-  // the first and the last level of an old episode, from 1 to 43.
+  // All levels are in episode 1 now, so GetMapIdForLevel always returns 1. GetLevelsForEpisode still uses the
+  // old division into 43 episodes, and returns the first and the last level of one of them.
   static int GetMapIdForLevel(int level) { return 1; }
   static std::pair<int, int> GetLevelsForEpisode(int episodeNo);
 

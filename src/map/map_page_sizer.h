@@ -1,4 +1,4 @@
-// Fits the contents of the map's pages between the two bars.
+// Fits the contents of the map's pages between the top bar and the navigation bar.
 #pragma once
 
 #include <vector>
@@ -27,8 +27,8 @@ class MapPageSizer : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Stretched;  // always as wide as the page
   engine::Link<CameraSizer> CurrentCameraSizer;
 
-  // CurrentWidth is the width of a page, in the units of its scaled node. The heights are in world units. All
-  // of them are 0 until FitToScreen has been called.
+  // CurrentWidth: width of a page in the local units of the nodes in Containers, which may be scaled down.
+  // The heights are in world units. All of these values are 0 until FitToScreen has been called.
   float CurrentWidth = 0;
   float CenterPanelHeight = 0, TopPanelHeight = 0, BottomPanelHeight = 0;
   // Difference between the available height and the height that the pages were designed for. Negative if less

@@ -38,13 +38,14 @@ class MapUIAnimationController : public engine::Component,
   // Shows lives flying to the inbox, which must already contain them.
   static void StartLifeCollectAnimation(int amount, int count, engine::Vec3 start);
 
-  // Starting point of the coins for helping a team mate. They start to fly when the server has granted them.
-  // If the server refuses the help, OnRefused is called, so that the player can try again.
+  // Starting point of the coins that the player gets for helping a teammate. The coins start to fly when the
+  // server has granted them. If the player can't help yet because they have changed teams too recently,
+  // OnRefused is called, so that they can try again.
   struct RewardSource {
     engine::Ref<engine::Node> StartNode;
     std::function<void()> OnRefused;
   };
-  // The keys are "LifeReq" followed by the id of the team mate.
+  // The keys are "LifeReq" followed by the user id of the teammate who has asked for a life.
   std::map<std::string, RewardSource> PositionDictionary;
   // Called when the server has granted the reward: removes the entry with this key from PositionDictionary
   // and shows the coins flying from its node. If there is no such entry, the counter rises immediately.

@@ -40,14 +40,13 @@ bool IsLeaving() {
   return next != Scenes::None && !IsMap(next);
 }
 
-// Whether the map waits until this dialog has closed before it shows news. A dialog with a text field always
-// delays the news, so that the player isn't interrupted while typing.
+// Whether the map has to wait until this dialog has closed before it shows what is new. Always true for
+// dialogs with a text field, so that the player isn't interrupted while typing.
 bool BlocksNews(const Dialog& dialog) {
   return dialog.CanBlockFocusAnimations() || dialog.Host().GetInChildren<InputField>(true);
 }
 
-// Whether the step is certain to show something. If WillProcess throws an exception, returns false. The step
-// runs in any case.
+// Returns the step's WillProcess(), or false if it throws an exception.
 bool WillProcess(const MapAnimation& step) {
   bool willProcess = false;
   engine::RunGuarded("WillProcess", step, [&] { willProcess = step.WillProcess(); });
@@ -71,7 +70,7 @@ void NewMapAnimationController::OnCreated() {
   for (auto& star : LevelStars) star->Host().SetActive(false);
 }
 
-// --- Starting a chain ---
+// --- Starting the opening sequence ---
 
 void NewMapAnimationController::StartAnimationFlow() {
   if (AnimationFlowInProgress || ShouldWaitForMapManager) return;

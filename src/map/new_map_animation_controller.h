@@ -1,4 +1,5 @@
-// Shows what is new when the map opens, step by step, before the player can continue.
+// The map's opening sequence: shows new stars, the next level, events and so on, before the player can
+// continue.
 #pragma once
 
 #include <functional>
@@ -24,28 +25,29 @@ class MapManager;
 class StarChestDisplay;
 class TavoChestDisplay;
 
-// Runs a chain of steps, one after the other. Meanwhile, the player can only tap what a step shows. A step
-// that fails is skipped. At the end of the chain, everything can be tapped again.
+// Runs the steps of the map's opening sequence one after the other. The player can only tap what the current
+// step shows. A step that fails is skipped. At the end of the sequence, everything can be tapped again.
 class NewMapAnimationController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // Shows what is new. Called when the map has opened. Does nothing while a chain is running.
+  // Starts the opening sequence. Called when the map has opened. Does nothing if a sequence is already
+  // running.
   void StartAnimationFlow();
-  // Called when there may be news to show: the game has returned to the foreground, the server has sent
-  // something, or a dialog that delayed the news has closed. If a chain is already running, the news is shown
-  // after it.
+  // Starts a shorter sequence on a map that is already open. Called when the server has sent updates on
+  // events, or when a dialog that delayed the sequence has closed. If another sequence is running, the
+  // new one starts after it.
   void StartAnimationFlowOnFocusIn();
-  // Steps of a chain, in the order in which they run. Run starts a chain with the given steps.
+  // Steps of a sequence, in the order in which they run. Run starts a sequence with the given steps.
   using Animations = std::vector<std::unique_ptr<MapAnimation>>;
   void Run(Animations animations);
-  // Called when the current step shows something that can be tapped.
+  // Called by a step of the sequence when it shows something that can be tapped.
   void EnableTaps() { _clickBlocker.Release(); }
 
   bool AnimationFlowInProgress = false;
   bool ShouldWaitForMapManager = false;  // true until the map is ready
-  // Called at the end of every chain of steps.
+  // Called at the end of every sequence.
   std::function<void()> OnAnimationCompleted;
 
   engine::Link<MapManager> CurrentMapManager;
@@ -66,11 +68,11 @@ class NewMapAnimationController : public engine::Component {
   void Process(int index, bool status);
   void Complete();
 
-  engine::Hold _clickBlocker, _swipeBlocker;  // disable taps and swipes while a chain runs
+  engine::Hold _clickBlocker, _swipeBlocker;  // disable taps and swipes during a sequence
   Animations _currentAnimations;
   int _lastWillProcessIndex = 0;
-  int _step = 0;                 // increases with every step of every chain
-  bool _hasPendingNews = false;  // more news arrived during this chain
+  int _step = 0;                 // increases with every step of every sequence
+  bool _hasPendingNews = false;  // another sequence has to follow this one
 };
 
 }  // namespace game

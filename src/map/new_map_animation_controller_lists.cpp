@@ -1,4 +1,5 @@
-// Lists, in order, the animations that the map shows after a start, a level or a return to the foreground.
+// The steps of the map's opening sequence, in order: after the start of the game, after a level, and on a map
+// that is already open.
 #include <utility>
 
 #include "data/chest_helper.h"
@@ -54,7 +55,7 @@ void AddStepsAfterReturn(Steps& steps, NewMapAnimationController& map) {
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
 }
 
-// Adds the steps for the first visit after the start of the game, when there is no win to show.
+// Adds the steps of the opening sequence after the start of the game, when there is no win to show.
 void AddStepsAfterStart(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
   steps.Add<BoosterUnlockAnimation>(0.0f);

@@ -22,7 +22,8 @@ namespace {
 
 const engine::Register<NewMapPage> registered{"NewMapPage"};
 
-// Distances from the edges of the bars to the icons.
+// Vertical offsets of the icons from the lower edge of the top bar and from the upper edge of the navigation
+// bar.
 constexpr float TopOffset = 0.1f, TabletTopOffset = -0.1f, BottomOffset = 0.22f;
 // Heights of a column of three icons and of a chest, before they are scaled.
 constexpr float IconColumnHeight = 7.28f, ChestHeight = 2.5f;

@@ -33,7 +33,8 @@ class NewMapPage : public engine::Component {
   void LoadMapAsset(int id, std::function<void()> onMapAssetLoaded = {});
   // Whether the room's picture is loaded.
   bool IsReady = false;
-  // Updates the icons. Also updates the level button, unless the map is still showing what is new.
+  // Updates the icons beside the map. Also updates the level button, unless the map's opening sequence is
+  // still running.
   void PrepareMapDisplays();
   // During the league, replaces the level button with the league's stage, and the level chest with the
   // player's rank.
@@ -42,7 +43,7 @@ class NewMapPage : public engine::Component {
   // Returns the visible level button. It opens the next level, or the next stage of the league.
   game::LevelButton& CurrentLevelButton() const;
 
-  // World position where the coins of rewards start to fly.
+  // World position from which coins of chests and events fly to the player's coin counter.
   static inline engine::PerRun<engine::Vec3> CoinAnimationStartPosition;
 
   engine::Link<MapManager> CurrentMapManager;

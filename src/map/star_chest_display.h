@@ -16,8 +16,8 @@ class StarChestDisplay : public MapChestDisplay {
   void UpdateDisplay() override;
   void OnClick() override;
 
-  // Subtracts the stars that still have to fly to the chest from the displayed count. `starCollectCount`:
-  // number of these stars.
+  // Called before new stars fly to the chest: excludes them from the displayed count until they land.
+  // `starCollectCount`: number of new stars that fit into the chest.
   void DecreaseStarCount(int starCollectCount);
   // Called when a flying star has landed in the chest. `shouldUpdateState`: true for the last star, which may
   // open the chest.

@@ -12,8 +12,8 @@ namespace game {
 
 class StarChestDisplay;
 
-// Points at the star chest if it is full and the player has never opened one. The step ends when the chest is
-// tapped.
+// Points at the star chest if it is full and the player has never opened one. The arrow stays until the
+// player taps the chest.
 class StarChestInitialOpenAnimation : public MapAnimation {
  public:
   StarChestInitialOpenAnimation(StarChestDisplay& starChestDisplay,

@@ -80,7 +80,7 @@ void StaticMapStarCollectAnimation::Process(bool status, bool shouldWaitForNextP
     sequence.OnComplete([onComplete] { onComplete(false); });
 }
 
-// Points at the full chest. The step ends when the player has opened the chest and closed its dialog.
+// Points at the full chest. Calls `onComplete` when the player has opened the chest and closed its dialog.
 void StaticMapStarCollectAnimation::ShowStarChestTutorial(NewMapAnimationController& map,
                                                           Completion onComplete) {
   map.StarChestDisplay->ShowTutorial(*map.MapTutorialReference, Constants::PointThreeSeconds,

@@ -13,7 +13,8 @@ namespace game {
 class ContainerManager;
 
 // Moves the strip of pages with the finger. The strip can be dragged a little beyond its ends, and slides to
-// a page when the finger is lifted. Only reacts to touches between the two bars, while no dialog is open.
+// a page when the finger is lifted. Only reacts to touches between the top bar and the navigation bar, while
+// no dialog is open.
 class SwipeManager : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -24,7 +25,7 @@ class SwipeManager : public engine::Component {
   [[nodiscard]] engine::Hold BlockSwipes();
 
   engine::Link<engine::Node> Content;    // the strip
-  engine::Link<engine::Node> Highlight;  // moves along with the strip, on the bar below
+  engine::Link<engine::Node> Highlight;  // moves along with the strip, in the navigation bar
   engine::Link<ContainerManager> CurrentContainerManager;
 
  private:

@@ -14,8 +14,8 @@ class TavoChestDisplay : public MapChestDisplay {
   void Describe(engine::Fields& fields) override;
   void OnStart() override { UpdateDisplay(); }
   void UpdateDisplay() override { UpdateDisplayWithGlowAnimation(false); }
-  // Updates the chest. A chest that the last win has filled stays closed until `animateWithParticle` is true.
-  // Then it opens and emits sparks.
+  // Updates the chest. If the last win has filled the chest, it stays closed unless `animateWithParticle` is
+  // true. In that case, it opens and emits sparks.
   void UpdateDisplayWithGlowAnimation(bool animateWithParticle);
 
   void OnClick() override;

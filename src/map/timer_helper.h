@@ -1,5 +1,4 @@
-// Calls components once a second so that they can update themselves. (Countdowns follow the device's clock
-// instead: ui/countdown.h.)
+// Lets components update themselves once a second. (For countdowns, see ui/countdown.h.)
 #pragma once
 
 #include <vector>
@@ -22,7 +21,8 @@ class ITimer {
 // and are removed together with their component.
 class TimerHelper : public engine::Component, public engine::SingleInstance<TimerHelper> {
  public:
-  // Starts calling the timer. Does nothing if it is already registered.
+  // Calls the timer's DecreaseTimeLeft once a second from now on. Does nothing if the timer is already
+  // registered.
   template <class T>
   static void RegisterTimer(T& timer) {
     Add(timer, timer);

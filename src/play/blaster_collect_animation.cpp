@@ -99,8 +99,8 @@ Sequence BlasterCollectAnimation::DropAndFly(QueuePosition queuePosition) {
   return flight;
 }
 
-// Returns the flight of a cube that was merging into a special item. Such cubes start one by one, the last
-// one first.
+// Returns the flight of a cube that was merging into a special item. Such cubes start one by one, the one
+// with the highest OrderNo first.
 Sequence BlasterCollectAnimation::FlyOneByOne(QueuePosition queuePosition) {
   const Sorting sorting{engine::Layer::Mechanics, OneByOneOrder};
   sorting.Above(queuePosition.OrderNo).ApplyTo(CurrentSpriteRenderer->Host());

@@ -29,7 +29,7 @@ class BlasterCollectAnimation : public engine::Component {
                       bool isSpecialItem, Sorting oldSorting);
 
   // Position of a cube among all cubes that start towards the same collector in the same frame. `XDelay`:
-  // number of columns to the side that starts first. `YDelay`: number of rows above the lowest cube.
+  // distance, in columns, from the column that starts first. `YDelay`: number of rows above the lowest cube.
   // `OrderNo`: index among the `TotalCount` cubes.
   struct QueuePosition {
     int XDelay = 0, YDelay = 0;

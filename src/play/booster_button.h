@@ -12,7 +12,7 @@ namespace game {
 
 enum class InventoryItemType : int;
 
-// Shows how many boosters of its kind the player has, or a lock if they aren't unlocked yet. BoosterManager
+// Shows how many boosters of its type the player has, or a lock if they aren't unlocked yet. BoosterManager
 // handles the clicks.
 class BoosterButton : public engine::Component {
  public:

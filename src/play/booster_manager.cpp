@@ -35,8 +35,8 @@ const engine::Register<BoosterManager> registered{"BoosterManager"};
 using BoosterState = BoosterManager::BoosterState;
 
 // Drawing order of the buttons. The selected button is drawn above the dark overlay, all others below it. The
-// numbers on the buttons are drawn before the texts of the top panel, so that all texts need only one draw
-// call.
+// numbers on the buttons are drawn before the labels of the top panel, so that the numbers and labels need
+// only one draw call.
 constexpr int ButtonOrder = 7, PictureOrder = 8;
 constexpr int SelectedButtonOrder = 301, SelectedPictureOrder = 302;
 constexpr int TutorialOrderOffset = 1000;

@@ -45,10 +45,10 @@ class BoosterUse : public engine::Component {
   // Uses the booster on the cell. Must call SwitchToGamePlay at the end.
   virtual engine::Routine Use(Target cell) = 0;
 
-  // Spends one booster and starts its use. Returns false if the player has none left.
+  // Spends one booster and starts its use. Returns false if the player has none left or the disk is full.
   bool Spend();
-  // Returns the node of something that the booster shows on the board, such as the hammer. The first call
-  // creates the node from its template.
+  // Returns a node that the booster uses on the board, such as "Hammer". If the node doesn't exist yet,
+  // creates it from the template with this name in assets/templates/Boosters.
   engine::Node& ToolNode(std::string_view name) const;
   // Hits a cell that the booster passes. Does nothing if the cell's content can't be hit.
   void HitCell(Cell& cell, Direction from, ExplodeReason reason);

@@ -33,7 +33,7 @@ class CollectAnimation : public engine::Component {
   // is shown as the goal's picture.
   CollectAnimation& Prepare(Level& level, ItemType goalType, Sorting sorting, engine::Picture picture,
                             Cell* cell);
-  // Starts the flight in the next frame. How the piece flies depends on its kind (ICollectStrategy).
+  // Starts the flight in the next frame. How the piece flies depends on its type (ICollectStrategy).
   void StartAnimation();
   // Adds an effect that flies along with the piece.
   void SetParticle(ParticlePlayer& particle);
@@ -43,7 +43,7 @@ class CollectAnimation : public engine::Component {
   // Called when the piece has moved down. Starts its flight to the goal, on a curve that bends towards
   // MiddlePoint.
   void DownAnimationEnded();
-  // Draws the piece above the board.
+  // Draws the piece in front of the board.
   void UpdateSortingAfterDownAnimation();
   // Starts the curved flight to the goal from the piece's current position, without changing its drawing
   // order.
@@ -61,15 +61,15 @@ class CollectAnimation : public engine::Component {
   engine::Vec3 TargetPosition{0, 0, 0}, MiddlePoint{0, 0, 0};
   float CurveDuration = 0;
   float GoalImageScale = 1;
-  // Position among the pieces that were collected in the same frame. `XDelay`: number of columns from the
-  // side nearer to the goal. `YDelay`: number of rows above the lowest of these pieces in the column.
+  // Position among the pieces that were collected in the same frame. `XDelay`: distance, in columns, from the
+  // column that starts first. `YDelay`: number of rows above the lowest of these pieces in the same column.
   int XDelay = 0, YDelay = 0;
 
   engine::Link<engine::Sprite> CollectSpriteRenderer;
-  // Parts that only some kinds have in their templates: an animator, a shadow, a part that rotates.
+  // Parts that only some types of pieces have in their templates: an animator, a shadow, a part that rotates.
   engine::Link<engine::Animator> CollectAnimator;
   engine::Link<engine::Node> ShadowSortingGroup, SortingGroup, AnimationTransform;
-  // Keeps other pieces from falling into the old cell of this piece until this piece takes off.
+  // Keeps other pieces from falling into this piece's cell until this piece takes off.
   engine::Hold FallBlocker;
 
  private:

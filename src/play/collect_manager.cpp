@@ -9,7 +9,7 @@ namespace {
 
 const engine::Register<CollectManager> registered{"CollectManager"};
 
-// Draws collected pieces below those that stay on the board.
+// Draws collected pieces behind those that stay on the board.
 constexpr int BehindOrderOffset = -50;
 
 void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {

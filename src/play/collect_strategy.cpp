@@ -79,7 +79,7 @@ class DefaultCollectStrategy : public ICollectStrategy {
   }
 };
 
-// Ducks first grow during the flight, as if they came closer to the viewer.
+// Ducks grow and then shrink during their flight, as if they flew towards the viewer and away again.
 class DuckCollectStrategy : public DefaultCollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {

@@ -1,4 +1,4 @@
-// Animates the flight of collected pieces to their goal. Some kinds of pieces have their own animation.
+// Animates the flight of collected pieces to their goal. Some types of pieces have their own animation.
 #pragma once
 
 namespace game {
@@ -14,7 +14,6 @@ class ICollectStrategy {
   // Called when the piece arrives. Counts it towards its goal and returns it to its pool.
   virtual void MoveCompleted(CollectAnimation& master) const = 0;
 
-  // Returns the strategy for a kind of piece.
   static const ICollectStrategy& For(ItemType goalType);
 };
 

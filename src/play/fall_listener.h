@@ -8,8 +8,8 @@ namespace game {
 class FallListener : public engine::Component {
  public:
   virtual void StartFall() {}
-  // Called when the piece lands. `crashSpeed`: in world units per second, at most 30; -1 if something has
-  // landed on the piece.
+  // Called when the piece lands. `crashSpeed`: landing speed in world units per second, at most 30. Some
+  // pieces also call this with -1 when another piece lands on them.
   virtual void EndFall(float crashSpeed) {}
 };
 

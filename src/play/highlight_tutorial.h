@@ -16,7 +16,7 @@ namespace game {
 enum class ItemType;
 
 // A tutorial with a single step, which ends at the first allowed tap. The player can tap a highlighted cell
-// (which also makes a move), the tutorial's button or the dimmed area.
+// (which also makes a move), the button below the text or the dimmed area.
 class HighlightTutorial : public TutorialBase {
  public:
   struct Content {
@@ -24,7 +24,7 @@ class HighlightTutorial : public TutorialBase {
     std::string_view Cells;       // can be tapped; cut out of the dark overlay unless equal to Items
     engine::Vec2 DialogPosition;  // of the text
     std::string_view Items = {};  // pieces drawn above the dark overlay
-    ItemType Target{};            // kind to explain; other kinds in Cells turn grey
+    ItemType Target{};            // type to explain; other types in Cells turn grey
   };
   explicit HighlightTutorial(const Content& content) : _content(content) {}
 
@@ -44,7 +44,7 @@ class HighlightTutorial : public TutorialBase {
   std::vector<engine::Link<engine::Sprite>> _greySprites;
 };
 
-// Explains balloons. Also points at the tutorial's button, because the player sees it for the first time.
+// Explains balloons. Also points an arrow at the button that ends the tutorial.
 class Tutorial6 : public HighlightTutorial {
  public:
   using HighlightTutorial::HighlightTutorial;

@@ -9,8 +9,9 @@ namespace game {
 class Cell;
 class Item;
 
-// Merges a piece into a special item or a combo. Part of every cube and special item. Blocks falls and taps
-// from the start of the flight until the piece is removed.
+// Flies a piece into another cell, where it merges into a special item or a combo. Each cube and each special
+// item has its own instance. From the start of the flight until the piece is removed, taps are blocked and
+// nothing can fall.
 class MoveToSpecialItemAnimation {
  public:
   static constexpr float MoveDuration = 0.3f;

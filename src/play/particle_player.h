@@ -1,4 +1,4 @@
-// Plays a particle effect on the board.
+// Component that plays a single particle effect and then returns it to its pool.
 #pragma once
 
 #include <string>
@@ -16,8 +16,8 @@ class Effect;
 namespace game {
 
 // Plays a particle effect. Attached to the effect's template. After the last spark, the effect returns to its
-// pool, or is destroyed if it has none, so the caller needn't keep track of it. Changes such as the colour
-// last for only one use.
+// pool, or is destroyed if it has none, so the caller needn't keep track of it. Its colour, number of sparks
+// and drawing order are reset at that point.
 class ParticlePlayer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -13,12 +13,13 @@ namespace game {
 class ScriptedTutorial : public TutorialBase {
  protected:
   // Highlights the cells to be tapped. Once the player has seen the effect of the previous tap, also shows a
-  // finger and a text. If the y of `textPosition` is 0, the height of the text is chosen to fit the cells.
+  // finger and an explanation. If the y of `textPosition` is 0, the explanation is placed right above or
+  // below the cells.
   void ShowTapHint(const std::string& term, std::string_view cells, engine::Vec2 finger,
                    engine::Vec2 textPosition = {3, 0});
   // Waits until the special item that the last tap created has come to rest, then shows the finger on it.
   void PointAtSpecialItem(const std::string& term, Cell& tappedCell, engine::Vec2 textPosition);
-  // Explains the goals of the level.
+  // Waits until the board has settled, then highlights the goals in the top panel and points at them.
   void ExplainGoals();
   void HideAll();
 };
@@ -39,7 +40,8 @@ class TapTutorial : public ScriptedTutorial {
   std::span<const Step> _steps;
 };
 
-// Levels 3 and 4: seven and nine cubes make a bomb and a disco ball, which the player fires immediately.
+// Level 3: seven cubes make a bomb. Level 4: nine cubes make a disco ball. In both levels, the player then
+// fires the new special item.
 class SpecialItemTutorial : public ScriptedTutorial {
  public:
   struct Content {

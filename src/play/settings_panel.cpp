@@ -24,15 +24,16 @@ namespace {
 
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
-// Distances of the settings buttons from the left edge of the screen, before they slide in and after they
-// have slid out.
+// How far the settings buttons are outside the left edge of the screen before they slide in, and after they
+// have slid out, in world units.
 constexpr float SlideInDistance = 1.7f, SlideOutDistance = 1.9f;
 constexpr float ClosedAngle = 60;
 
 bool IsMusicOn() { return UserSettings::Instance()->IsMusicEnabled(); }
 bool IsFxOn() { return UserSettings::Instance()->IsFxEnabled(); }
 
-// Slides a settings button into its place. A button with a longer way arrives later.
+// Slides a settings button into its place from `distance` units further left. The greater the distance, the
+// later the button arrives.
 void SlideIn(engine::Sequence& sequence, engine::Node& button, float distance) {
   button.SetPosition(engine::Vec2(-distance, button.Position().y));
   sequence.Join(engine::MoveToX(button, 0, distance * 0.15f + 0.3f));
@@ -67,8 +68,8 @@ void SettingsPanel::OnStart() {
   buttons->BackKey.OnPressed = [self = engine::Ref(*this)] { return self && self->HandleBackKey(); };
 }
 
-// Called when the back key is pressed. Closes the settings buttons and cancels the selection of a booster.
-// Does nothing if the level has ended.
+// Called when the back key is pressed. Closes the settings menu and cancels the selection of a booster. Does
+// nothing if the level has ended.
 bool SettingsPanel::HandleBackKey() {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return true;

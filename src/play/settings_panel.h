@@ -11,25 +11,26 @@ namespace game {
 class BoosterManager;
 class SpriteButton;
 
-// The bar below the board. Its settings button opens a small fan of buttons for sounds, music and leaving the
-// level. One instance per gameplay scene.
+// The bar below the board. Its settings button opens a menu: a small fan of buttons for sounds, music and
+// leaving the level. One instance per gameplay scene.
 class SettingsPanel : public engine::Component, public engine::SingleInstance<SettingsPanel> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // Whether the settings buttons are open.
+  // Whether the settings menu is open.
   bool Showing = false;
-  // Opens or closes the settings buttons. The back key closes them, too.
+  // Opens or closes the settings menu. The back key also closes it.
   void SettingsClicked();
   void SoundButtonClicked();
   void MusicButtonClicked();
   // Asks the player whether to leave the level.
   void QuitButtonClicked();
-  // Closes the settings buttons, and hides the dark overlay immediately.
+  // Closes the settings menu, and hides the dark overlay immediately.
   void Hide();
 
-  // Disable and enable the settings button, or the whole bar.
+  // The bottom panel consists of the settings button and the boosters. Disabling the settings also closes
+  // their menu.
   void DisableSettings();
   void EnableSettings();
   void DisableBottomPanel();
@@ -54,7 +55,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
 
   bool _disabled = false;
   engine::Tween _panelAnimation;
-  // State of the settings when the buttons were opened.
+  // State of the settings when the menu was opened.
   bool _initialStateMusic = false, _initialStateFx = false;
   engine::Hold _tapBlocker, _boosterTapBlocker, _hintBlocker;
 };

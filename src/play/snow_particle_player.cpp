@@ -12,11 +12,11 @@ namespace {
 
 const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
 
-// In each game step, Gravity is added to a flake's velocity, and the velocity times VelocityFactor to the
-// flake's height.
+// Vertical movement of the flakes. In each game step, Gravity is added to a flake's velocity. The flake then
+// rises by the velocity times VelocityFactor.
 constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
-// Each flake's greatest sideways movement per game step is chosen between RandomInc and RadMax. RandomInc is
-// also the slowest rate at which flakes sway, in radians per game step.
+// Flakes sway from side to side. The greatest sideways movement per game step differs from flake to flake,
+// between RandomInc and RadMax. RandomInc is also the lowest speed of the swaying, in radians per game step.
 constexpr float RandomInc = 0.001f, RadMax = 0.015f;
 // Flakes that leave the globe below this height stay hidden until the globe is shaken again.
 constexpr float GroundY = -0.4f;

@@ -29,6 +29,7 @@ class SnowParticlePlayer : public engine::Component {
   const engine::Template* Reference = nullptr;
   int Count = 0;
   // A flake is visible while the square of its distance from the node is at most Radius² - InnerRadius.
+  // Despite its name, InnerRadius isn't a length: it is subtracted without being squared.
   float Radius = 0, InnerRadius = 0;
 
  private:

@@ -19,7 +19,7 @@ class SquashAndStrechOnFall : public FallListener {
  protected:
   // Adds the animation for a landing at the given speed.
   virtual void DoHitAnimations(engine::Sequence& sequence, float crashSpeed);
-  // Scales the height of the pictures by `yScale` and makes them narrower to match. Their lower edge stays in
+  // Scales the height of the pictures by `yScale`, and their width by 1 / `yScale`. Their lower edge stays in
   // place, or rises by `jump`.
   void Squash(engine::Sequence& sequence, float yScale, float seconds, float jump, engine::Ease ease);
 

@@ -21,7 +21,7 @@ const engine::Register<TessaryTopPanel> registered{"TessaryTopPanel"};
 
 // Horizontal positions of the score bar's ends, in the local coordinates of its stars.
 constexpr float FillStartX = -5.83f, FillEndX = 3.591f;
-// Horizontal scale of the bar's filling when the bar is empty and when it is full.
+// Horizontal scale of the score bar's fill when the bar is empty and when it is full.
 constexpr float FillStartScale = 1, FillEndScale = 467;
 constexpr float FillSeconds = 0.4f;
 
@@ -78,8 +78,8 @@ void TessaryTopPanel::AnimateBoughtMoves(const engine::Label& offerLabel) {
   flight.OnComplete([this] { BoughtMoves->Host().SetActive(false); });
 }
 
-// Counts up to the new number of moves. If the player makes a move meanwhile, ShowMovesLeft shows the correct
-// number immediately.
+// Counts up to the new number of moves. If the player makes a move during the animation, ShowMovesLeft shows
+// the correct number immediately.
 void TessaryTopPanel::CountUpMoves(int movesLeft) {
   AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
   engine::PunchScale(*MovesLeftText->Host().Parent(), {0.2f, 0.2f, 0}, CountUpSeconds, 2);

@@ -31,9 +31,10 @@ class TessaryTopPanel : public engine::Component {
   void SceneReloadedSetups(Level& level);
 
   void ShowMovesLeft(int movesLeft);
-  // Flies the number of bought moves from the offer to the counter. Called before CountUpMoves.
+  // Shows the number of bought moves, which flies from the offer to the moves counter. Called before
+  // CountUpMoves.
   void AnimateBoughtMoves(const engine::Label& offerLabel);
-  // Animates the counter up to the new number of moves.
+  // Makes the moves counter count up to the new number.
   void CountUpMoves(int movesLeft);
   // Moves the bar to the given score and lights the stars that it passes. Called by ScoreManager.
   void UpdateScoreBar(int score);
@@ -41,11 +42,11 @@ class TessaryTopPanel : public engine::Component {
   // Shows how many pieces a goal still needs. At 0, a check mark appears as soon as no more pieces are flying
   // to the goal. `skipCheckAnimation`: shows no check mark.
   void UpdateGoalCount(int id, int count, bool skipCheckAnimation = false);
-  // Returns the slot of the first goal of the given kind; 0 if there is none.
+  // Returns the slot of the first goal for pieces of this type; 0 if there is none.
   int FindGoalIndex(ItemType itemType) const;
   // Returns the picture of the goal in this slot. Collected pieces fly to it.
   engine::Node& GoalImage(int id) const;
-  // Returns the world scale at which a picture of one cell's size exactly covers the picture of the goal.
+  // Returns the world scale at which a cell-sized picture exactly covers the goal's picture.
   float WorldScaleOfGoalImage(int id) const;
   // Called when another piece starts to fly to the slot.
   void IncreaseActiveCollectAnimationtCount(int id);
@@ -59,7 +60,8 @@ class TessaryTopPanel : public engine::Component {
   engine::Link<engine::Node> StarFillLayer;
   // The node at which tutorials point to explain the goals, and the parent of the goals.
   engine::Link<engine::Node> GoalPanelReference, GoalLabelContainer;
-  // The character that looks over the panel. Tutorials draw it above the dark overlay, too.
+  // The character that peeks over the score bar, and its paws in front of the bar. Tutorials draw both above
+  // the dark overlay.
   engine::Link<engine::Node> CharacterAnimationBottom, CharacterAnimationTop;
   std::vector<engine::Link<TopPanelGoalUI>> GoalUIList;
   std::vector<engine::Link<ScoreBarStar>> Stars;

@@ -16,7 +16,7 @@ namespace {
 
 const engine::Register<TopPanelGoalUI> registered{"TopPanelGoalUI"};
 
-// Scale and position of the check mark if there are four goals, because there is less room then.
+// Scale and position of the check mark if there are four goals, which leaves less room for each.
 constexpr float SmallCheckScale = 0.85f, SmallCheckY = -0.358f;
 
 }  // namespace

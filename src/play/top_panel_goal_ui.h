@@ -1,4 +1,4 @@
-// A goal in the top panel.
+// Slot of the top panel that shows the progress of one goal.
 #pragma once
 
 #include <string>
@@ -40,7 +40,7 @@ class TopPanelGoalUI : public engine::Component {
   // Called when a piece has arrived.
   void PlayGoalCollectHit();
 
-  // Returns the world scale at which a picture of one cell's size exactly covers the picture of the goal.
+  // Returns the world scale at which a cell-sized picture exactly covers the goal's picture.
   float WorldScaleOfImage() const;
 
   engine::Link<engine::Sprite> GoalImage;

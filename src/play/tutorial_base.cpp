@@ -14,8 +14,9 @@
 namespace game {
 namespace {
 
-// Vertical distances from the middle of a text: to the cells below the text, to its upper edge, and to the
-// cells above it, where the finger needs room.
+// Vertical distances from the middle of a tutorial's text. `DistanceAboveCells`: to the highlighted cells, if
+// the text is above them. `DistanceBelowCells`: the same if the text is below them, with room for the finger.
+// `TextHalfHeight`: to the upper edge of the text.
 constexpr float DistanceAboveCells = 1.8f, TextHalfHeight = 1.1f, DistanceBelowCells = 3.3f;
 constexpr float GoalPlateHalfHeight = 0.8f;
 
@@ -79,7 +80,7 @@ float TutorialBase::GetTextY() const {
   return CoversGoals(above) ? float(lowest) - DistanceBelowCells : above;
 }
 
-// Whether a text at this height would cover the goals, which are close to the board on tablets.
+// Whether text at this height would cover the goals in the top panel.
 bool TutorialBase::CoversGoals(float textY) const {
   const TessaryTopPanel* panel = Manager().TopPanel();
   if (!panel) return false;

@@ -25,9 +25,9 @@ class TutorialBase {
   // Returns the cells whose pieces the tutorial needs. Special items that the player has chosen before the
   // level are placed elsewhere if there is room.
   virtual std::string_view ReservedCells() const { return {}; }
-  // Moves on to the next step. Does nothing if the tutorial accepts no taps now, unless `forced` is set.
+  // Moves on to the next step. Does nothing if the tutorial isn't accepting taps, unless `forced` is set.
   virtual void Next(Cell* clickedCell, bool forced);
-  // Shows the step with the number CurrentStep.
+  // Shows the current step. `clickedCell`: cell whose tap led to this step, or null.
   virtual void Process(Cell* clickedCell) = 0;
   // Called when the tutorial ends or its level is destroyed. Undoes the tutorial's changes.
   virtual void CleanUp() {}
@@ -43,8 +43,8 @@ class TutorialBase {
   void CreateCells(std::string_view cellRanges);
   // Ends the tutorial in the next frame. Taps are ignored until then.
   void RemoveTutorial();
-  // Returns the vertical position for a text: above the cells that can be tapped, or below them if the text
-  // would otherwise cover the goals.
+  // Returns the vertical position for the tutorial's text: above the cells that can be tapped or, if the text
+  // would cover the goals there, below these cells.
   float GetTextY() const;
 
  private:

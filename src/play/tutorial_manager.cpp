@@ -317,8 +317,7 @@ void TutorialManager::RestoreItemOrder() {
     if (item && !item->ReCycled) item->OnCellChanged();
 }
 
-// Moves the character on the top panel in front of the dark overlay, or back. The character holds the
-// tutorial's text.
+// Draws the character on the top panel above the dark overlay, or restores its drawing order.
 void TutorialManager::SetCharacterInFront(bool inFront) {
   const TessaryTopPanel* panel = TopPanel();
   if (!panel || std::exchange(_isCharacterInFront, inFront) == inFront) return;

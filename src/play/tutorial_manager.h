@@ -73,8 +73,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void ClearCellHighlights();
   // Lets a tap on the dimmed area lead to the next step.
   void EnableBackgroundButton();
-  // Shows a text at the given position. `term`: key of the text. `showButton`: adds a button that leads to
-  // the next step. Without it, arrows point at the cells to be tapped.
+  // Shows the tutorial's message at the given position. `term`: key of the text. `showButton`: adds a button
+  // that leads to the next step. Without this button, arrows point at the cells to be tapped.
   void ShowDialog(const std::string& term, engine::Vec2 position, bool showButton);
   void HideDialog();
   // Shows a finger that taps the cell.
@@ -84,10 +84,12 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // degrees, the arrow points to the right.
   void ShowArrow(const engine::Node& target, engine::Vec3 offset, float degrees, float scale = 1);
   void HideArrows();
-  // Draw the goals above the dark overlay, and restore their drawing order.
+  // ShowGoalHighlights draws the goals above the dark overlay. HideGoalHighlights restores their drawing
+  // order.
   void ShowGoalHighlights();
   void HideGoalHighlights();
-  // Draw pieces above the dark overlay, and restore the drawing order of those that still exist.
+  // BringItemsToFront draws the pieces in these cells above the dark overlay. RestoreItemOrder restores the
+  // drawing order of those that still exist.
   void BringItemsToFront(const std::vector<Cell*>& cells);
   void RestoreItemOrder();
   // Draws the button of a booster above the dark overlay and enables it. A click leads to the next step.
@@ -101,7 +103,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
 
   TessaryTopPanel* TopPanel() const;
 
-  // --- Parts of the template ---
+  // --- Parts of the tutorial's template ---
 
   engine::Link<engine::Mesh> BackImage;
   engine::Link<engine::BoxCollider> BackgroundCollider;

@@ -79,8 +79,8 @@ void WinAnimation::SkipAnimations() {
 
 // --- Remaining moves ---
 
-// Turns the remaining moves into rockets. Blocks falls, so that each cube is still in its place when its
-// rocket arrives.
+// Turns the remaining moves into rockets. Keeps pieces from falling, so that each cube is still in its place
+// when its rocket arrives.
 engine::Routine WinAnimation::ThrowRockets() {
   do co_await engine::NextFrame();
   while (FallManager::AreThereFallingItems());

@@ -16,8 +16,8 @@ class ParticlePlayer;
 class TessaryTopPanel;
 
 // Animation after a win. Each remaining move becomes a rocket on the board, then all special items explode,
-// row by row. Moves for which there was no room finally become points. Attached to the level's node, and ends
-// with it.
+// row by row. If there isn't room for all rockets, the other moves are converted to points at the end.
+// Attached to the level's node, and destroyed with it.
 class WinAnimation : public engine::Component {
  public:
   // Points for each remaining move, whether it becomes a rocket or not.

@@ -1,4 +1,4 @@
-// The celebration at the end of a won level.
+// The celebration after a win, with the stars that the player has earned.
 #pragma once
 
 #include <functional>

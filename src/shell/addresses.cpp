@@ -17,7 +17,8 @@ class ServiceFile {
  public:
   explicit ServiceFile(const char* file) : _file(file) {}
 
-  // Returns the value for a service. Reports a failure if the file doesn't list the service.
+  // Returns the address or key of a service. If the file doesn't list the service, logs an error and returns
+  // an empty string.
   std::string& operator[](std::string_view service) {
     if (_values->empty()) engine::RunGuarded(_file, [this] { Read(); });
     const auto found = _values->find(service);

@@ -1,4 +1,4 @@
-// Addresses and keys of outside services.
+// Addresses and keys of external services.
 #pragma once
 
 #include <string>
@@ -9,7 +9,7 @@ namespace game {
 // Returns the address of a service from assets/addresses.json. If the address is missing or unsafe, returns
 // an empty string, and requests to the service fail at once.
 std::string Address(std::string_view service);
-// Returns the address of `path` below the service's address, with exactly one slash between the two.
+// Joins the service's address and `path`, with exactly one slash between them.
 std::string Address(std::string_view service, std::string_view path);
 // Returns the key that identifies this game to a service, from assets/keys.json. Services without a key
 // aren't started. Keys are secret: each one is sent only to its own service, never to a log or an event.

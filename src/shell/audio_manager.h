@@ -67,8 +67,8 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void SetMusicEnabled(bool enabled);
   static inline engine::PerRun<bool> FxEnabled{false};
 
-  // Loads the clips that were unpacked to "temp_audio" in the data folder, which contains a subfolder for
-  // each tag.
+  // Loads downloaded clips from the folder "temp_audio" in the data folder. "temp_audio" contains a subfolder
+  // for each tag.
   static void ProcessDownloadedAudioFiles();
   std::map<AudioTag, std::vector<const engine::AudioClip*>> DownloadedAudioFiles;
 

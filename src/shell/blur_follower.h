@@ -13,7 +13,7 @@ class Sprite;
 
 namespace game {
 
-// Shows a copy of a moving picture at the position that the picture had some frames ago.
+// Shows a copy of a moving picture where the picture was a few frames ago.
 class BlurFollower : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -25,11 +25,10 @@ struct CameraMetrics {
   // Shape of the screen. IsIpad: tablet. IsIphone4: 2:3 or wider, like short phones and tablets. IsIphoneX:
   // always false.
   bool IsIpad = false, IsIphone4 = false, IsIphoneX = false;
-  // Whether the screen is shorter or taller than 9:16.
   bool IsShorterThan16x9 = false, IsLongerThan16x9 = false;
 };
 
-// Metrics of the current camera, set by CameraSizer, for example CameraHelper->Width.
+// Metrics of the current camera, such as CameraHelper->Width. Set by CameraSizer.
 inline engine::PerRun<CameraMetrics> CameraHelper;
 
 }  // namespace game

@@ -19,8 +19,8 @@ namespace game {
 
 // Fits the camera and its panels to the screen. The camera shows at least DesiredWidth. On wider screens, the
 // panels grow, too, up to MaxPanelScale. The centre panel is in the middle between the other panels, where
-// there is always room for the board. The top panel stays clear of the area that the device covers, such as a
-// notch. The result is published in CameraHelper.
+// there is always room for the board. The top panel stays clear of notches and system bars. The result is
+// published in CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -37,10 +37,9 @@ class CameraSizer : public engine::Component {
   std::vector<engine::Link<engine::Sprite>> Grounds;
   // Background picture that covers the whole screen, whatever its shape.
   engine::Link<engine::Sprite> CurrentBackgroundSpriteRenderer;
-  // Raised when the window was resized and the camera and its panels have been fitted to it.
+  // Raised after the window has been resized and the camera and its panels have been fitted to it.
   engine::Signal<> Resized;
 
-  // Current scale of the panels, and its maximum.
   float PanelScale() const;
   static constexpr float MaxPanelScale = 1.233f;
   // How far the panels reach into the screen, in world units.

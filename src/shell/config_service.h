@@ -1,4 +1,4 @@
-// Areas of the screen that are covered by the device or by a banner.
+// Areas of the screen that are covered by notches, system bars or a banner.
 #pragma once
 
 #include "engine/per_run.h"
@@ -6,11 +6,12 @@
 namespace game {
 
 struct ConfigService {
-  // Areas that the device covers at the top and at the bottom of the screen, for example with a notch, as
+  // Heights of the areas at the top and at the bottom of the screen that notches or system bars cover, as
   // fractions of the screen's height. In a window they are 0, unless --notch sets them.
   static inline engine::PerRun<float> ScreenOffsetYFactor{0}, BottomOffsetYFactor{0};
 
-  // Heights of the areas that the device covers at the top and at the bottom of the screen, in world units.
+  // Heights of the areas at the top and at the bottom of the screen that notches or system bars cover, in
+  // world units.
   static float GetScreenOffsetY();
   static float GetBottomOffsetY();
   static float GetHalfBottomOffsetY() { return GetBottomOffsetY() / 2; }

@@ -66,7 +66,7 @@ struct Constants {
   // Whether this build belongs to the developers' test environment.
   static constexpr bool IsLumoDev = false;
 
-  // The current configuration.
+  // Configuration of the game. Contains default values until the configuration document has been downloaded.
   static inline engine::PerRun<BriskletConfig> Config;
   // Number of levels in the level pack; 0 until HighestPlayableLevel() has counted them.
   static inline engine::PerRun<int> LevelsInPack{0};

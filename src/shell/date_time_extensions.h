@@ -22,7 +22,7 @@ struct DateTimeExtensions {
   // Returns the seconds since 1970, without the fraction.
   static int64_t TotalSeconds(TimePoint timePoint);
   static TimePoint FromUnixTimeMiliseconds(int64_t milliseconds) { return TimePoint(TimeSpan(milliseconds)); }
-  // Returns a text like "2026-12-18 07:05:09".
+  // Returns a string such as "2026-12-18 07:05:09".
   static std::string AsText(TimePoint timePoint);
   // Returns minutes and seconds, each with at least two digits. If no time is left, both are "00".
   static std::string FormatTimeLeft(int totalSeconds, std::string_view separator);

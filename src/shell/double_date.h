@@ -18,7 +18,7 @@ struct DoubleDate {
   DoubleDate() = default;
   explicit DoubleDate(TimePoint offline, TimePoint online = UnsetTime)
       : OnlineDate(online), OfflineDate(offline) {}
-  // Parses the result of AsString(). Without a text, neither date is set. An invalid number counts as 0.
+  // Parses the result of AsString(). Without a string, neither date is set. An invalid number counts as 0.
   explicit DoubleDate(const std::optional<std::string>& text);
 
   bool IsOnlineDateSet() const { return OnlineDate > UnsetTime; }
@@ -30,8 +30,8 @@ struct DoubleDate {
   // Adds the time span to each date that is set.
   void AddTime(TimeSpan span);
   void SubstractTime(TimeSpan span) { AddTime(-span); }
-  // Whether this date is earlier than `bigger`, with a tolerance of 120 s for online dates and 30 s for
-  // offline dates.
+  // Whether this date is before `bigger` or only slightly after it: by less than 120 s for online dates, or
+  // 30 s for offline dates.
   bool SmallerThan(const DoubleDate& bigger) const;
   // Returns the seconds between the online and the offline date, never negative.
   float Diff() const;

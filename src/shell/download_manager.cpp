@@ -12,8 +12,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view tempSuffix = ".temp";
-// Minimum number of seconds between two updates of a stored download. Each update makes the game wait for the
-// disk.
+// Minimum number of seconds between two updates of a download's progress in the database. Each update makes
+// the game wait for the disk.
 constexpr double storeInterval = 1;
 
 bool IsPlainFileName(std::string_view name) {
@@ -33,8 +33,8 @@ void Error(std::string_view format, const Args&... args) {
   LogManager::Error(LogTags::DownloadManager, format, args...);
 }
 
-// Returns the part of a purpose that may be logged. The digits are left out, because they can be a friend's
-// id.
+// Returns the part of a download's purpose that may be logged: everything before the first digit. The digits
+// can be a friend's id.
 std::string_view LoggablePart(std::string_view purpose) {
   return purpose.substr(0, purpose.find_first_of("0123456789"));
 }
@@ -94,7 +94,8 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
   return true;
 }
 
-// Requests the missing bytes. If the partial file is longer than the database says, cuts off the rest first.
+// Requests the missing bytes. If the partial file is longer than DownloadedSize in the database, the file is
+// first truncated to that size.
 void DownloadManager::SendRequest(DownloadInProgress& download) {
   DownloadMetaData& row = download.Row;
   engine::Files& files = engine::Files::Current();

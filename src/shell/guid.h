@@ -7,7 +7,7 @@ namespace game {
 
 // Returns an id in the usual form with 36 characters.
 std::string NewGuid();
-// Returns an id of 22 characters that are allowed in URLs.
+// Returns a URL-safe id with 22 characters.
 std::string ShortGuid();
 
 }  // namespace game

@@ -17,7 +17,7 @@ class LogFileWriter {
   explicit LogFileWriter(engine::Files& files);
 
   void Write(std::string_view line);
-  // Copies the log to the archive's folder and zips both files. Blocks until this is done.
+  // Zips the current log, together with the archived one if it exists. Blocks until this is done.
   bool Compress();
   void Delete();
 

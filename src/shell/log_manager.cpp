@@ -31,7 +31,7 @@ ThreadedLogger* Logger() {
   return _logger.get();
 }
 
-// Shortens a text without splitting a UTF-8 character.
+// Truncates a string without splitting a UTF-8 character.
 void TruncateText(std::string& text) {
   if (text.size() <= maxTextLength) return;
   size_t end = maxTextLength;

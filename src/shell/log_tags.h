@@ -163,7 +163,6 @@ enum class LogTags {
 };
 
 std::string_view Name(LogTags tag);
-// Returns the tag with this name, or none.
 std::optional<LogTags> FindLogTag(std::string_view name);
 
 }  // namespace game

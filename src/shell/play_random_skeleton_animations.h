@@ -1,4 +1,4 @@
-// Plays the animations of a character at random.
+// Idle animations of characters, such as blinking and nodding.
 #pragma once
 
 #include <string>
@@ -8,8 +8,9 @@
 
 namespace game {
 
-// Plays the animations in AnimationNames in random order, after the start state of the animator on the same
-// node. AnimationWeights determines how often each one is chosen.
+// Plays random animations one after another, with a short pause before each. The first one starts when the
+// animator on the same node has finished its start state. AnimationWeights determines how often each of the
+// AnimationNames is chosen.
 class PlayRandomSkeletonAnimations : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// Skips frequent checks in every 20th frame.
+// Skips frequent checks in one of 20 frames.
 #pragma once
 
 #include "engine/loop.h"
@@ -6,7 +6,8 @@
 namespace game {
 
 struct SlowCheckTime {
-  // Returns true in every 20th frame. Callers then skip their checks.
+  // Returns whether the caller should skip its check in this frame. This is true in one of 20 frames; in the
+  // other 19, the check runs.
   static bool ShouldPass() {
     const engine::Loop* loop = engine::Loop::Instance();
     return loop && loop->FrameNumber() % 20 == 0;

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// Characters that players may use besides ASCII letters and digits.
+// Characters that are allowed in names, besides ASCII letters, digits and those of IsCyrillicOrCjk.
 constexpr std::u32string_view allowedCharacters =
     U" !$%&'()+,-./"
     U":;=?@\\_`~"
@@ -18,7 +18,7 @@ constexpr std::u32string_view allowedCharacters =
 constexpr bool IsLowerOrDigit(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= '0' && c <= '9'); }
 constexpr bool IsLetterOrDigit(char32_t c) { return IsLowerOrDigit(c) || (c >= 'A' && c <= 'Z'); }
 
-// Whether this is a Russian, Japanese or Chinese character.
+// Returns false for Korean letters.
 constexpr bool IsCyrillicOrCjk(char32_t c) {
   return (c >= U'А' && c <= U'я') || c == U'Ё' || c == U'ё' || (c >= U'ぁ' && c <= U'ヿ') || c == U'々' ||
          (c >= 0x4E00 && c <= 0x9FFF);

@@ -1,4 +1,4 @@
-// Cleans and checks texts that players have written.
+// Cleans and checks text that players have written.
 #pragma once
 
 #include <string>
@@ -15,13 +15,13 @@ struct StringExtensions {
 };
 
 struct RegexLib {
-  // Removes characters that players may not use. Typographic apostrophes become plain ones, and runs of
+  // Removes characters that aren't allowed in names. Typographic apostrophes become plain ones, and runs of
   // spaces become a single one.
   static std::string GetAvailableCharacters(std::string_view text);
   // Removes markup: comments, and tags that start with a lower-case letter.
   static std::string RemoveTags(std::string_view text);
-  // Cleans texts that players write about themselves or their team: removes markup and whitespace at the
-  // beginning, and replaces line breaks and other runs of whitespace with a single space.
+  // Cleans text that players write about themselves or their team. Removes markup and leading whitespace.
+  // Replaces each run of whitespace, including line breaks, with a single space.
   static std::string CleanLine(std::string_view text);
   // Returns the number of letters and digits, which must be greater than 2 in a valid name. Japanese and
   // Chinese characters count twice, because names in these languages are short.

@@ -9,8 +9,8 @@ struct StringFormatUtils {
   // Returns "01:05". For an hour or more, or with `forceShowHours`, returns "01:00:05". Zero is always
   // "00:00".
   static std::string FormatSeconds(int time, bool forceShowHours = false);
-  // Returns the time in its two largest units, in the player's language: "1d 2h". `withLeftText`: whether to
-  // add the word for "left". It is left out if the text is long or less than an hour is left.
+  // Returns the remaining time in its two largest units, in the player's language: "1d 2h". `withLeftText`:
+  // returns "1d 2h left" instead, unless that is too long or less than an hour remains.
   static std::string FormatTimeLeftString(int seconds, bool withLeftText = false);
 };
 

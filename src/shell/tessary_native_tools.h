@@ -1,4 +1,4 @@
-// Services of the device, such as notifications and the cloud.
+// Services of the device, such as notifications and cloud storage.
 #pragma once
 
 #include <functional>
@@ -40,13 +40,11 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   TessaryNativeTools();
   ~TessaryNativeTools() override;
 
-  // Returns the folder for private files.
   virtual std::string GetPrivateFolder() const { return engine::Files::Current().DataFolder().string(); }
   virtual DeviceNames Names() const = 0;
   static DeviceNames CurrentDeviceNames() { return Instance() ? Instance()->Names() : DeviceNames(); }
 
   virtual void CreateLocalNotification(const LocalNotification& notification) = 0;
-  // Cancels all pending notifications.
   virtual void CancelNotifications() = 0;
 
   // Tells the player that the game is too old. The screen is dimmed and ignores touches until the message is
@@ -70,7 +68,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   // call.
   void StartCloudService();
   CloudService* Cloud() const { return _cloudService.get(); }
-  // Read and write texts in the player's cloud storage. The result of reading arrives later.
+  // Read and write strings in the player's cloud storage. `onRead` is called later, when the string has
+  // arrived.
   virtual void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) = 0;
   virtual void WriteDataToCloud(std::string_view key, std::string_view value) = 0;
 

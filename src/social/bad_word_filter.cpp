@@ -34,7 +34,7 @@ constexpr std::u32string_view spaceCharacters =
     U"\n\u00A0\u115F\u1160\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u202F\u205F"
     U"\u2800\u3000\u3164\uFFA0";
 
-// Converts a text into the form in which words are compared: in lower case, with plain spaces, and without
+// Converts text into the form in which words are compared: in lower case, with plain spaces, and without
 // characters that could hide a bad word.
 std::string Normalize(std::string_view text) {
   const std::string small = engine::LowerCaseUtf8(text);
@@ -83,7 +83,7 @@ std::string ReplaceWithRegexFakeLetters(std::string_view key) {
   return pattern;
 }
 
-// Returns the words of a list, without empty entries, which would be found in every text.
+// Returns the words of a list. Leaves out empty strings, because they would match any text.
 std::vector<std::string> ReadWords(const engine::Value& list) {
   std::vector<std::string> words;
   for (const engine::Value& word : list.Items())

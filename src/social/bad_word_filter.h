@@ -39,10 +39,10 @@ class BadWordLanguageNode {
 };
 
 // The word lists of all languages. Languages are identified by their codes ("de", "pt-BR"). In a language
-// without lists, every text passes.
+// without lists, all text is allowed.
 class BadWordFilter {
  public:
-  // The shared filter. Lets every text pass until the lists have been loaded.
+  // The shared filter. Allows all text until the word lists have been loaded.
   static BadWordFilter& GetFilter();
 
   // Replaces all lists with those of a JSON document. If the document is invalid, returns false and keeps the

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Pictures of the badges that teams can have. Each badge is identified by the name of its picture
-// ("ui/badge_7"), also on the teams server.
+// Pictures of the badges that teams can have. Both the game and the teams server identify a badge by the name
+// of its picture ("ui/badge_7").
 class Badges : public engine::Component, public engine::SingleInstance<Badges> {
  public:
   void Describe(engine::Fields& fields) override;

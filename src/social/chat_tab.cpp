@@ -34,7 +34,7 @@ namespace {
 const engine::Register<ChatTab> registered{"ChatTab"};
 
 constexpr int MaxMessageLength = 512;
-// Number of newest messages that are always kept, and number of older ones that are removed at once.
+// Number of messages that a long chat keeps, and number of older messages that are removed in one batch.
 constexpr size_t MaxMessages = 1000, RemovedAtOnce = 100;
 
 bool IsOwn(const ChatMessage& message) { return message.FromId == UserIdHelper::Instance()->UserId; }

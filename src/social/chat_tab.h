@@ -45,7 +45,7 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   // Sets the time at which the player may ask for lives again. Both times are in milliseconds, by the
   // server's clock.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
-  // Add or remove players who have asked to join the team.
+  // Add or remove rows for players who have asked to join the team.
   void AddJoinRequest(const JoinRequest& request, bool playAnimation);
   void AddJoinRequests(const std::vector<JoinRequest>& requests);
   void RemoveRequest(int64_t userId);

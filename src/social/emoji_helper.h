@@ -11,9 +11,10 @@ struct EmojiHelper {
   // "-", then ":" and the decimal code point of the character to show instead. Variation selectors (FE0F) are
   // ignored.
   static void LoadEmojiLib();
-  // Returns whether the table contains this emoji.
+  // Returns whether assets/words/emoji.txt contains this emoji.
   static bool IsEmoji(std::string_view character);
-  // Returns the text with all emoji of the table replaced.
+  // Returns the text, with each emoji from assets/words/emoji.txt replaced by the character listed for it
+  // there.
   static std::string ParseEmojis(std::string_view text);
 };
 

@@ -13,8 +13,8 @@ namespace game {
 class GetTeamInfoCommand : public CommandOf<wire::MessageTypes::GET_TEAM_INFO_MSG, wire::GetTeamInfoMessage,
                                             wire::GetTeamInfoResponseMessage> {
  public:
-  // The team and its members, or none if the request has failed. Only lives that members gave this week are
-  // counted.
+  // The team and its members, or none if the request has failed. Each member's `helpCount` is the number of
+  // lives given this week.
   using TeamInfo = std::optional<wire::GetTeamInfoResponseMessage>;
 
   GetTeamInfoCommand(int64_t teamId, Callback<TeamInfo> onComplete)

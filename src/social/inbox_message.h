@@ -25,7 +25,7 @@ struct InboxMessage {
         FromId(ComicJson::GetLong("fromId", map)) {}
 
   int64_t Type = 0;            // see Kind
-  int64_t CampaignType = 0;    // kind of reward, for TeamReward
+  int64_t CampaignType = 0;    // type of reward, for TeamReward
   int64_t RejectedToTeam = 0;  // the team that turned the player down
   std::string MessageId, FromNick;
   int64_t FromId = 0;

@@ -17,8 +17,8 @@ struct JoinData {
 
   Team CurrentTeam;
   int64_t ServerTime = 0;  // milliseconds
-  // Recent lines of the chat, newest first. Requests for lives are up to date, and completed ones are left
-  // out.
+  // Recent lines of the chat, newest first. Each open request for lives contains the number of lives given so
+  // far. Completed requests are left out.
   std::vector<ChatMessage> Messages;
 };
 

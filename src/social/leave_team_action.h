@@ -1,4 +1,5 @@
-// Leaves the player's team. Also updates the game when the player is kicked out.
+// Leaves the player's team. When the player has left or was kicked out, removes the team from the game's data
+// and pages.
 #pragma once
 
 #include <optional>

@@ -18,7 +18,8 @@ LifeRequest::LifeRequest(const engine::Value& map)
   HelpsCount = int(std::count_if(Helpers.begin(), Helpers.end(), [](int64_t id) { return id > 0; }));
 }
 
-// Returns the time in the message's id ("time_number"), without its last digit.
+// Returns the time in the message's id, which has the format "time_number". Leaves out the time's last digit,
+// so requests whose times differ only in that digit count as equally new.
 int64_t LifeRequest::MsgOrder() const {
   const size_t end = MsgId.find('_');
   if (end != std::string::npos && end > 1)

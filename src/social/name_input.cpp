@@ -55,7 +55,7 @@ bool NameInput::IsAllowed() const {
   return false;
 }
 
-// Closes the field, which accepts the text that is still being composed, and opens it again.
+// Closes the field, which commits the text that is still being composed, and opens the field again.
 void NameInput::AcceptComposition() const {
   if (!Field().IsOpen() || engine::Keyboard::Instance().Composition.empty()) return;
   Field().Close();

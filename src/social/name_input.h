@@ -27,10 +27,10 @@ class NameInput : public engine::Component {
   // Returns the text without leading and trailing spaces.
   std::string Name() const;
   bool IsLongEnough() const;
-  // Accepts text that the input method is still composing, and returns whether the name may be sent. If it is
-  // too short or contains a bad word, tells the player.
+  // Commits text that the input method is still composing, and returns whether the name may be sent. If the
+  // name is too short or contains a bad word, tells the player.
   bool IsAllowed() const;
-  // Accepts text that the input method is still composing. Call this before Name if the field may be open.
+  // Commits text that the input method is still composing. Call this before Name if the field may be open.
   void AcceptComposition() const;
   void Clear();
   // Opens the field, and keeps it open when the player taps elsewhere. Dialogs that start with an open field

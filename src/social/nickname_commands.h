@@ -28,7 +28,7 @@ class CreateSocialUserCommand
   Callback<int> _onComplete;
 };
 
-// Changes the nickname, which every player can do once. Any result except NotNow uses up this chance.
+// Changes the nickname. Each player can do this only once. Any result except NotNow uses up this chance.
 class ChangeNicknameCommand
     : public CommandOf<wire::MessageTypes::CHANGE_NICKNAME_MSG, wire::ChangeNicknameMessage,
                        wire::ChangeNicknameResponseMessage> {

@@ -14,7 +14,7 @@ class SocialSession;
 
 // Waits for the connection, asks for a nickname if the request needs one, sends the request, and waits for
 // the response. Meanwhile, the page shows a loading wheel. The action fails if the connection is lost or
-// there is no response for 20 seconds. SocialHelper has one object for each kind of request.
+// there is no response for 20 seconds. SocialHelper has one object for each type of request.
 class OneAction : public engine::Object {
  public:
   ~OneAction() override;
@@ -27,8 +27,7 @@ class OneAction : public engine::Object {
   OneAction(SocialSession& session, std::string_view name, bool shouldSocialUserCreated)
       : _session(session), _name(name), _shouldSocialUserCreated(shouldSocialUserCreated) {}
 
-  // Calls `sendRequest`, which sends the request, as soon as there is a connection. Does nothing if the
-  // action is already in progress.
+  // Calls `sendRequest` as soon as there is a connection. Does nothing if the action is already in progress.
   void BeginAction(std::function<void()> sendRequest);
   // Called when a response has arrived. If the action isn't in progress, the response belongs to an earlier
   // request, and is ignored.

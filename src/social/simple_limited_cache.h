@@ -6,7 +6,8 @@
 
 namespace game {
 
-// Holds the values of the last `capacity` calls of Put. Updating a value doesn't make its key newer.
+// Once Put has been called `capacity` times, each further call removes the key of the oldest remaining call,
+// even if a later call has updated the value of that key.
 template <class K, class V>
 class SimpleLimitedCache {
  public:

@@ -29,7 +29,8 @@ struct SentMessages {
 };
 engine::PerRun<SentMessages> sentMessages;
 
-// Adds 1 to a count of given lives, which restarts each week. `week`: the week to which the count belongs.
+// Adds 1 to the number of lives given in a week. `week`: the week to which `count` belongs. If that week is
+// over, the count restarts.
 void IncrementWeekly(int64_t& week, int64_t& count) {
   const int64_t now = TessaryDateTime::GetServerWeek();
   if (week < now) count = 0;
@@ -63,9 +64,10 @@ void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
     _socialSession.Emit(SocialCommands::RequestMsg, {text});
 }
 
-// Called for each line that the server has sent to the team. Removes the player's own line from
-// `Unconfirmed`, and all older ones, which the server must have rejected. If the text isn't found, the server
-// has probably changed it. Then the oldest message is removed.
+// Called for each line that the server has sent to the team. If it is the player's own message, removes it
+// from `Unconfirmed`. Also removes all older messages, because the server must have rejected them. If
+// `Unconfirmed` doesn't contain the text, the server has probably changed it, so the oldest message is
+// removed.
 void SocialChatModule::ConfirmSent(const ChatMessage& line) {
   if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
   if (!sentMessages->ConfirmedIds.insert(line.Id).second) return;

@@ -16,8 +16,8 @@ class SocialChatModule : public BaseModule {
   // Subscribes to the events of a new connection.
   void RegisterHandlers(engine::SocketIo& socket);
 
-  // Sends a message unchanged; SocialHelper::SendChatMessage cleans it first. The message is shown when the
-  // server sends it to the whole team.
+  // Sends a message as it is. Called by SocialHelper::SendChatMessage, which has already removed the markup.
+  // The message appears in the chat when the server sends it to the whole team.
   void RequestSendMessage(const std::string& text);
   // Called when the player has joined or rejoined a team. Resends the player's messages that were lost with
   // the connection. Messages in the team's history have arrived, so they aren't sent again.

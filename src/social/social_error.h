@@ -1,4 +1,4 @@
-// Error with which the teams server refuses a request.
+// Error that the teams server returns when it rejects a request.
 #pragma once
 
 #include <cstdint>

@@ -243,7 +243,7 @@ void SocialHelper::EditTeamResponse(std::optional<int64_t> teamId, const SocialE
 
 void SocialHelper::KickEnded(bool success) { _actions->Kick.HandleResponse(success); }
 
-// Called when a life has no id, so that it can't be added to the inbox. Reports this to analytics, once per
+// Called when a life can't be added to the inbox, because it has no id. Reports this to analytics, once per
 // sender.
 void SocialHelper::ReportInboxError(const std::string& fromUser) const {
   engine::Preferences& preferences = engine::Preferences::Current();

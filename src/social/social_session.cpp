@@ -185,7 +185,7 @@ void SocialSession::ClearPlayerData() {
   OnlineUsers.clear();
 }
 
-// Reconnects after another device of the player has taken over the connection while the game was in the
+// Reconnects after another of the player's devices has taken over the connection while the game was in the
 // background. The server keeps only the newest connection of each player.
 engine::Routine SocialSession::ReclaimConnection(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(1);
@@ -260,12 +260,13 @@ void SocialSession::EnterMaintenance() {
 void SocialSession::OnApplicationResumed() {
   _hasCheckedMaintenance = false;
   RetryNow();
-  // If the server has refused the player, reconnects even if the connection is still open.
+  // If the server has rejected the player, reconnects even if the connection is still open.
   const bool isRefused = CurrentSocialHelper.State() == SocialState::Maintenance;
   if (_socket && (_socket->IsClosed() || isRefused)) Reconnect();
 }
 
-// Reconnects if another phone of the player has ended this connection, but not if the server is closed.
+// Reconnects if another of the player's devices has taken over the connection, but not if the server is
+// closed for maintenance.
 void SocialSession::OnPageOpened() {
   RetryNow();
   if (_socket && _socket->IsClosed() && _connectionState != ConnectionState::Maintenance) Reconnect();

@@ -22,8 +22,9 @@ namespace game {
 
 class SocialHelper;
 
-// Logs in to the teams server, and changes to another of its hosts if the server demands it. Reports its
-// state to SocialHelper, which owns the session and controls the page. Requests are functions of the modules:
+// Logs in to the teams server, and switches to another host if the server demands it. Reports its state to
+// SocialHelper, which owns the session and controls the page. To send a request, call a function of one of
+// the modules:
 //   session.TeamModule.RequestKick(userId);
 class SocialSession : public engine::Object {
  public:
@@ -60,8 +61,8 @@ class SocialSession : public engine::Object {
   // Sends an event. Does nothing without a connection.
   void Emit(std::string_view event, const std::vector<engine::Value>& arguments = {});
 
-  // Whether there is a single address for all hosts of the teams server. Set when the game server responds to
-  // a ping.
+  // Whether the hosts of the teams server share a single address. If not, the game chooses one of the hosts.
+  // Set when the game server responds to a ping.
   static inline engine::PerRun<bool> SingleConnectionEndpoint{false};
 
   SocialHelper& CurrentSocialHelper;

@@ -36,19 +36,19 @@ class SocialTeamModule : public BaseModule {
   // Requests the members of any team, best first. `success` is false if they couldn't be loaded.
   using MembersCallback = std::function<void(bool success, std::vector<TeamMember> members)>;
   void RequestTeamMembers(int64_t teamId, MembersCallback callback);
-  // Accept or refuse a player who has asked to join. The request disappears from the chat tab at once, and
+  // Accept or reject a player who has asked to join. The request disappears from the chat tab at once, and
   // returns if the server reports an error.
   void RequestAcceptJoin(const JoinRequest& request);
   void RequestDenyJoin(const JoinRequest& request);
-  // Discards the leader's decisions that are still pending. Called after each login, because their responses
-  // no longer arrive.
+  // Discards the leader's decisions that the server hasn't confirmed. Called after each login, because
+  // responses to requests from an earlier connection never arrive.
   void ClearPendingDecisions() { _pendingDecisions.clear(); }
 
   // --- Lives ---
   // Asks the team for lives. The response tells the chat tab when the player may ask again.
   void RequestLifeHelp();
-  // Gives a life to a teammate. The reward coins start at the position that is stored under "LifeReq" and
-  // this id in MapUIAnimationController::PositionDictionary.
+  // Gives a life to a teammate. The coins for helping fly from the node that is stored in
+  // MapUIAnimationController::PositionDictionary under "LifeReq" followed by the teammate's id.
   void RequestHelpUser(int64_t fromId);
   // Requests the time at which the player may ask for lives again.
   void RequestMyLifeRequests();
@@ -76,8 +76,8 @@ class SocialTeamModule : public BaseModule {
   void OnResponseReadInbox(const SocialReply& reply);
 
   std::map<int64_t, MembersCallback> _callbacks;  // by team
-  // Join requests that the leader has accepted or refused, but the server hasn't confirmed yet, oldest first.
-  // Responses are matched by order, because an error doesn't contain the id of the player.
+  // Join requests that the leader has accepted or rejected, but the server hasn't confirmed yet, oldest
+  // first. Responses are matched by order, because an error doesn't contain the id of the player.
   std::deque<JoinRequest> _pendingDecisions;
   std::string _lastInboxItem;
   int _inboxRepeats = 0;  // number of times that the server has repeated the last item

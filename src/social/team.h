@@ -15,8 +15,8 @@ struct Team {
   static constexpr int MaxMembers = 50;
 
   Team() = default;
-  // Throws RecordError if the data is invalid; see ReadRecord. Invalid members and requests for lives are
-  // left out.
+  // Throws RecordError if the team's id is invalid; see ReadRecord. If the data of a member or of a request
+  // for lives is invalid, only that entry is left out.
   explicit Team(const engine::Value& map);
 
   int64_t Id = 0;

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Resets the number of given lives in teams whose count belongs to an earlier week.
+// Sets each team's number of lives given to 0 if it belongs to a week before `week`.
 void ClearHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
   for (SuggestedTeam& team : teams)
     if (team.HelpWeek < week) team.HelpCount = 0;

@@ -56,9 +56,9 @@ std::optional<wire::TeamChangeAction> ReadChange(std::string_view entry) {
   return wire::TeamChangeAction{*action, *user, *team, {}};
 }
 
-// If the player's last change is a join, but the game no longer knows that they are in that team, adds a
-// leave. They may have left the team on another phone. If not, the join is sent again when the game has
-// rejoined the team.
+// Adds a Leave if the player's last change is a Join, but the game's data says that they aren't in that team.
+// They have probably left it on another phone. If they are still a member, the game will rejoin the team and
+// report the join again.
 void AddMissingLeave(std::vector<wire::TeamChangeAction>& changes) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const auto last = std::find_if(changes.rbegin(), changes.rend(),

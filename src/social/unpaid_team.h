@@ -6,7 +6,7 @@ namespace game {
 // Charges the founder once the server has created the team. If the response gets lost or the game ends before
 // it arrives, the founder pays when they join the team.
 struct UnpaidTeam {
-  // Stores the price. Call this before requesting the team from the server.
+  // Stores the price. Call this before sending the request to create the team.
   static void StorePrice(int price);
   // Called when it is known whether the team was created. If it was, charges the stored price. Deletes the
   // price in either case. Does nothing if no price is stored.

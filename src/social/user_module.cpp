@@ -60,7 +60,7 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
   const bool result = arguments[0].AsBool();
   LogManager::Debug(LogTags::UserModule, "OnDoAuthenticateResult Result:{0}", result);
   SocialHelper& hub = _socialSession.CurrentSocialHelper;
-  if (!result) return hub.SwitchState(SocialState::Maintenance);  // the server refuses this player
+  if (!result) return hub.SwitchState(SocialState::Maintenance);  // the server rejects this player
   // Null means that the player has no nickname yet.
   if (!arguments[1].IsNull()) {
     const bool isUser = arguments[1].IsObject();

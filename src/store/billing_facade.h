@@ -19,7 +19,8 @@ class BillingProxy;
 class BillingFacade {
  public:
   static constexpr const char* Version = "94";
-  // For trials and tests: simulates a store that approves everything. Never used for players.
+  // Whether to use a simulated store that approves everything. Set only by tests and by Trial, never for
+  // players.
   static inline engine::PerRun<bool> Simulated{false};
   // Whether anything can be bought at all.
   static bool HasStore();
@@ -46,7 +47,7 @@ class BillingFacade {
   void StartPurchase(const std::string& productId, const std::string& payload);
   // Tells the store that the player has received the goods, so that it doesn't deliver the purchase again.
   void ConsumePurchase(const std::string& transactionId);
-  // Requests all purchases that were paid but not consumed.
+  // Requests all purchases that were paid for but not consumed.
   void RetryPurchases();
 
   engine::Signal<bool, const std::string&> OnInitializeResult;  // success, error message

@@ -67,7 +67,7 @@ void BillingProxy::NativeCallPurchaseFail(const Fields& fields) {
 }
 
 // Reads the products and their prices. The first field is the result. Each product follows as four fields:
-// "p", currency, id and price.
+// the letter "p", currency, id and price.
 void BillingProxy::NativeCallQueryInventoryResult(const Fields& fields) {
   std::vector<BillingProduct> products;
   for (size_t i = 1; i + 4 <= fields.size(); i += 4) {

@@ -1,4 +1,4 @@
-// Adapters between the game and the library of a store. All messages are texts.
+// Adapters between the game and a store's billing library. All messages are strings.
 #pragma once
 
 #include <functional>
@@ -16,9 +16,9 @@ namespace game {
 
 class BillingProxy : public engine::Object, public engine::SingleInstance<BillingProxy> {
  public:
-  // Name of the object to which the store's library sends its messages.
+  // Name of the object to which the billing library sends its messages.
   static constexpr std::string_view Name = "BillingProxy-1";
-  // Handles a message from the library. `name`: name of the addressed object; `receiver`: one of the
+  // Handles a message from the billing library. `name`: name of the addressed object; `receiver`: one of the
   // functions below; `message`: the fields. Called on the main thread. Ignores messages to other objects.
   static void Deliver(std::string_view name, std::string_view receiver, std::string_view message);
 
@@ -33,7 +33,7 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   using Fields = StringHelper::Fields;
   struct Receiver;
   static const Receiver receivers[];
-  // Logs a message from the library. The only field is the text.
+  // Logs a message from the billing library. The only field is the text.
   void NativeCallLog(const Fields& fields);
   // Called when the connection is ready or has failed. Fields: success, error message.
   void NativeCallInitializeResult(const Fields& fields);
@@ -44,20 +44,20 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   // an older purchase. Error codes: 1 if the player has cancelled, 2 if there is no store, and 0 for anything
   // else, including pending payments.
   void NativeCallPurchaseFail(const Fields& fields);
-  // Called when the store has sent its products. Fields: success; then for each product "p", currency,
-  // product and price.
+  // Called when the store has sent its products. The first field is whether the request succeeded. Each
+  // product follows as four fields: the letter "p", currency, product id and price.
   void NativeCallQueryInventoryResult(const Fields& fields);
 
   BillingFacade& _facade;
 };
 
-// Interface to the store's library on the device. Its methods are called by name. It responds by calling
-// BillingProxy::Deliver. The methods and their arguments:
-//   initializeBilling  the game's key in the store, "Google"
-//   queryInventory     the products, encoded by StringHelper
-//   startPurchase      product and payload, encoded in the same way
-//   consumePurchase    the transaction whose goods the player has received
-//   retryPurchases     none; delivers purchases again that were paid but not consumed
+// Interface to the store's billing library on the device. Its methods are called by name. It responds by
+// calling BillingProxy::Deliver. The methods and their arguments:
+//   initializeBilling  the game's key for the store; the name of the store, which is "Google"
+//   queryInventory     the product ids, encoded by StringHelper
+//   startPurchase      product id and payload, encoded by StringHelper
+//   consumePurchase    id of the transaction whose goods the player has received
+//   retryPurchases     none; all purchases that were paid for but not consumed are delivered again
 class BillingLibrary {
  public:
   virtual ~BillingLibrary() = default;

@@ -103,7 +103,7 @@ void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
   if (slides) engine::MoveToX(row, 0, SlideSeconds).SetEase(engine::Ease::OutBack).SetDelay(delay);
 }
 
-// Shows the offers of two neighbouring ranks, chosen by the largest bundle that the player has bought.
+// Shows the offers of two adjacent price ranks, depending on the largest bundle that the player has bought.
 // Players who have bought a bundle also see the smallest pack of coins.
 void BundleContent::ShowInitialEntries() {
   _showsAll = false;

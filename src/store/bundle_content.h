@@ -42,7 +42,7 @@ class BundleContent : public engine::Component {
   // Requests the prices from the store, unless they are already known.
   static void RequestPrices();
 
-  // Starts the purchase of an offer behind the loading screen. `reason`: see BuyCoinsDialog.
+  // Starts the purchase of an offer, and shows a loading screen until it ends. `reason`: see BuyCoinsDialog.
   static void Buy(const ShopOffer& offer, const std::string& reason,
                   TessaryBillingHelper::PurchaseCallback onDone);
 
@@ -54,7 +54,7 @@ class BundleContent : public engine::Component {
   const engine::Template* CoinEntryPrefab = nullptr;
   float CoinsHeight = 1.35f;  // distance between two packs of coins
   engine::Link<game::VerticalScrollController> ScrollController;
-  // Button that shows all offers. Its tag is copied to the buttons of the offers.
+  // Button that shows all offers. The buttons of the offers get the same Node::Tag.
   engine::Link<engine::Node> MoreOffersButton;
 
  private:

@@ -1,4 +1,4 @@
-// A bundle in the list of the shop.
+// Row for a bundle in the shop's list.
 #pragma once
 
 #include "store/shop_entry.h"

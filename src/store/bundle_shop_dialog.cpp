@@ -61,7 +61,7 @@ void BundleShopDialog::DialogCreated() {
       std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
 }
 
-// Shows the shop. If one of its small dialogs was open, shows that one, too.
+// Shows the shop. If a dialog with the result of a purchase is open in front of the offers, shows it again.
 void BundleShopDialog::PlayDialogInAnimation() {
   ShowImmediately();
   if (_activeDialog) ShowDialog(*_activeDialog);

@@ -25,10 +25,11 @@ class BundleShopDialog : public SimpleDialog {
   void DialogCreated() override;
   void OnStart() override;
   void PlayDialogInAnimation() override;
-  // Called whenever the dialog was resized. Fits the shop to the screen.
+  // Fits the shop to the screen. Called whenever the size of the dialog has changed.
   void SetDialogBounds() override;
   void OnDialogClosed() override;
-  // Closes the small dialog if one is open, and otherwise the shop. Also called by the back key.
+  // Closes the dialog with the result of a purchase if it is open, and otherwise the shop. Also called by the
+  // back key.
   void Close() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
@@ -37,8 +38,8 @@ class BundleShopDialog : public SimpleDialog {
   static void OpenFor(int missing, std::string triggerReason);
   // Leaves out offers with fewer coins than `needed`. Call this right after showing the dialog.
   void DoNotDisplayUnder(int needed);
-  // `buyResourcesClosed` is called when the shop closes. It receives Coins if the player has bought
-  // something, otherwise None, and whether they have bought a bundle.
+  // `buyResourcesClosed` is called when the shop closes. Its first argument is Coins if the player has bought
+  // something, and None if not. The second is whether they have bought a bundle.
   void AfterCloseDo(std::function<void(InventoryItemType, bool)> buyResourcesClosed) {
     _onClosed = std::move(buyResourcesClosed);
   }
@@ -47,7 +48,7 @@ class BundleShopDialog : public SimpleDialog {
 
   engine::Link<SimpleDialog> PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog;
   engine::Link<BundleContent> CurrentBundleContent;
-  engine::Link<engine::Node> Dark;  // dimming behind the small dialogs; one unit in width and height
+  engine::Link<engine::Node> Dark;  // overlay behind the result dialogs; one unit in width and height
   engine::Link<engine::Node> Top;
   engine::Link<engine::Sprite> Header;
 
@@ -55,7 +56,8 @@ class BundleShopDialog : public SimpleDialog {
   void ShowDialog(SimpleDialog& dialog);
   void Lock();
   void Unlock();
-  // Called by the buttons of the small dialogs. CloseDialog returns to the shop, CloseAll leaves it.
+  // Called by the buttons of the dialogs that show the result of a purchase. CloseDialog returns to the shop,
+  // CloseAll leaves it.
   void CloseDialog();
   void CloseAll();
 

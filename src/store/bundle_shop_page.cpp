@@ -30,8 +30,8 @@ const engine::Register<ShopPage> registeredPage{"ShopPage"};
 constexpr float ListHeight = 13.34955f;
 constexpr engine::Vec3 coinsStartPosition{-0.2f, 0, 0};
 
-// Shows that the purchase has succeeded. When the player closes the dialog, coins fly to the counter: the
-// larger the offer, the more.
+// Shows that the purchase has succeeded. When the player closes the dialog, coins fly to the coin counter:
+// the larger the offer, the more.
 void ShowPurchaseSuccess(const ShopOffer& offer, HeldCoins bought, std::function<void()> onClosed) {
   auto* successDialog = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
   if (!successDialog) return onClosed();

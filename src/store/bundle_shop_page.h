@@ -1,4 +1,4 @@
-// The map's page with the shop.
+// The shop page of the map.
 #pragma once
 
 #include "engine/component.h"

@@ -1,4 +1,4 @@
-// The coin store, which sells up to six packs of coins for money.
+// The coin store, which sells up to six packs of coins for real money.
 #pragma once
 
 #include <functional>
@@ -25,8 +25,8 @@ class BuyCoinsDialog : public SimpleDialog {
  public:
   // Reasons why a shop was opened, as reported to analytics.
   static constexpr const char *STORE = "Store", *TEAM_CREATE = "TeamCreate";
-  // Return the reason to report if the player couldn't afford more moves, or another item. `egoId`: number of
-  // the offer of more moves in this level, starting at 1.
+  // Return the reason for opening a shop when the player can't afford extra moves, or another item. `egoId`:
+  // how often the player has been offered extra moves in this level, including this time.
   static std::string EgoIdToTriggerReason(int egoId);
   static std::string InventoryItemTypeToTriggerReason(InventoryItemType type);
 

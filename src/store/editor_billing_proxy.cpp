@@ -1,4 +1,4 @@
-// A simulated store for trials and tests.
+// A simulated store, for tests and for playing without real payments.
 #include "shell/guid.h"
 #include "shell/task.h"
 #include "store/billing_proxy.h"

@@ -1,4 +1,4 @@
-// The goods that players get for their money.
+// Finds out which goods belong to a purchase, and gives them to the player.
 #pragma once
 
 #include <optional>
@@ -14,12 +14,12 @@ namespace game {
 // Return the goods of an offer. Unlimited lives are counted in hours.
 Rewards GoodsOf(const CoinData& pack);
 Rewards GoodsOf(const BundlePackage& bundle);
-// Returns the goods of a product, for a purchase that no dialog is waiting for. If both the shop and the coin
-// store sell the product, returns the goods of the shop's pack. Returns nothing if the product isn't sold.
+// Returns the goods of a product, or nothing if the product isn't sold. If both the shop and the coin store
+// sell it, returns the goods of the shop's pack.
 std::optional<Rewards> GoodsOf(std::string_view productId);
 
 // Gives the player the goods and stores the purchase in one transaction. Throws if the purchase can't be
-// stored. The returned coins still have to fly to the counter (Gifts::Claim).
+// stored. The returned coins still have to fly to the coin counter (Gifts::Claim).
 HeldCoins GrantPurchase(const std::string& transactionId, const std::string& productId, const Rewards& goods);
 
 // Returns the rank of the largest bundle that the player has ever bought; 0 if there is none.

@@ -33,7 +33,7 @@ struct SalesData {
   static inline Price Ego{Package{100, 1}};
   // Price of a refill of all lives.
   static inline Price Life{Package{100, 5}};
-  // Returns how many boosters of this kind are sold together, and their price.
+  // Returns how many boosters of this type are sold together, and their price.
   static Package GetBoosterPackage(InventoryItemType type);
   // Booster packages that the server has changed.
   static inline engine::PerRun<std::map<InventoryItemType, Package>> ChangedBoosterPackages;
@@ -42,9 +42,9 @@ struct SalesData {
   // teams server.
   static inline Price SocialHelp{Package{1, 1}}, TeamCreate{Package{100, 1}}, TeamPrize{Package{100, 1}};
 
-  // --- For money ---
+  // --- For real money ---
 
-  // Packs of the coin store, in the order for new customers. Empty if the server has removed all of them.
+  // Packs of the coin store, starting with the smallest. Empty if the server has removed all of them.
   static engine::PerRun<std::vector<CoinData>> Coins;
   // The shop's offers, starting with the cheapest: packs of coins, and bundles. These packs differ from those
   // in Coins.

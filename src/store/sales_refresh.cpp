@@ -38,8 +38,8 @@ Package* FindOffer(std::string_view name) {
   return offer == std::end(offers) ? nullptr : &offer->Value;
 }
 
-// Whether this offer needs a number of items. For all others, only the price matters, so servers may omit the
-// number.
+// Whether the server has to send the number of items in this offer. It may omit the number for offers that
+// are only a price, such as extra moves.
 bool NeedsItemCount(std::string_view name) { return name == "Others" || FindBoosterByPriceName(name); }
 
 void StartBilling() {

@@ -47,7 +47,6 @@ class ShopEntry : public engine::Component {
   ClickCallback _onClick;
 };
 
-// Row for a pack of coins.
 class CoinsEntry : public ShopEntry {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// Encodes the messages between the game and the store's library on the device.
+// Encodes the messages between the game and the store's billing library on the device.
 #pragma once
 
 #include <optional>
@@ -8,7 +8,8 @@
 
 namespace game {
 
-// A message is a list of texts, each encoded in Base64 and joined by "|". Texts can be missing.
+// Converts between lists of strings and messages. In a message, each string is encoded in Base64, and "|"
+// separates the strings. Strings can be missing.
 struct StringHelper {
   using Fields = std::vector<std::optional<std::string>>;
 

@@ -79,8 +79,8 @@ bool TessaryBillingHelper::IsConnecting() const { return Now() < _connectingUnti
 
 void TessaryBillingHelper::Init() {
   if (IsConnecting()) return;
-  // If the last attempt to connect got no response, the first call only ends that attempt. The call below
-  // starts a new one.
+  // If the last attempt to connect got no response, InitializeBilling only ends that attempt. It has to be
+  // called a second time to start a new one.
   if (_connectingUntil > 0 && !_firstInit) _billingFacade.InitializeBilling();
   _connectingUntil = Now() + ConnectTimeout;
   if (_firstInit)
@@ -210,8 +210,9 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
   if (coins) HandleOlderPurchase(product, std::move(*coins));
 }
 
-// Gives the player the goods, and returns the coins. Returns nothing if the goods can't be granted. The store
-// then delivers the purchase again later.
+// Gives the player the goods of a purchase. The result contains the purchased coins, so that the caller can
+// animate them. If the goods can't be granted, returns nothing, and the store delivers the purchase again
+// later.
 std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purchase& purchase) {
   const auto pending = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = pending != _purchasesInProgress.end();
@@ -293,9 +294,9 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
   }
   WaitForResult(failure.ProductId);
   if (!isUnclear) return;
-  // An unknown error doesn't say whether the payment has succeeded. So the game requests paid purchases, now
-  // and again a little later. It also requests the prices, because the store responds to that even if there
-  // are no purchases.
+  // An unknown error doesn't say whether the payment has succeeded. So the game requests paid purchases
+  // immediately, and again a few seconds later. It also requests the prices: if they arrive but no purchase
+  // does, the game stops waiting for the purchase (see PerformInventoryResult).
   _billingFacade.RetryPurchases();
   QueryInventory();
   ScheduleRetry();

@@ -1,4 +1,4 @@
-// Purchases for money in the device's store.
+// Real-money purchases in the device's store.
 #pragma once
 
 #include <functional>
@@ -25,9 +25,9 @@ enum class PurchaseResult { Bought, Failed, Unknown };
 
 // Gives the player the goods of each paid purchase exactly once. The goods and the store's id of the purchase
 // are stored together. Only then is the purchase consumed in the store. Until then, the store delivers the
-// purchase again whenever the game asks: at each start, when the player returns to the game, and also soon
-// after the disk was full or the store's response was unclear. This works with and without a dialog that
-// waits for the purchase.
+// purchase again whenever the game requests paid purchases: at each start, when the game returns to the
+// foreground, and soon after an error. The player gets the goods even if no dialog is waiting for the
+// purchase.
 class TessaryBillingHelper : public engine::Object, public engine::SingleInstance<TessaryBillingHelper> {
  public:
   TessaryBillingHelper();
@@ -38,12 +38,13 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // meantime, for example at a kiosk or with a code. Reconnects if the store hasn't responded yet.
   void RequestPaidPurchases();
   // Calls `action` with true once the store has sent its prices. If the store can't be reached, calls it with
-  // false, possibly after some seconds.
+  // false, possibly after a few seconds.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // A purchase to start. `Reason`: why the shop was open. `OnDone` is called when the player has the goods,
-  // when the purchase has failed, or after a minute without a result. It receives the bought coins, which can
-  // then fly to the counter. The dialog may be gone by then, so `OnDone` should capture it as a Ref.
+  // Order for a product of the store. `Reason`: why the shop was open. `OnDone` is called when the player has
+  // the goods, when the purchase has failed, or after a minute without a result. It receives the purchased
+  // coins, which can then fly to the coin counter. The dialog may be gone by then, so `OnDone` should capture
+  // it as a Ref.
   using PurchaseCallback = std::function<void(PurchaseResult result, HeldCoins coins)>;
   struct Order {
     std::string ProductId;
@@ -52,8 +53,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
     PurchaseCallback OnDone;
   };
   void StartPurchase(Order order);
-  // Starts a purchase behind a loading screen, and shows a message if the store doesn't respond. `OnDone` is
-  // called when the loading screen has disappeared.
+  // Starts a purchase, and shows a loading screen until it ends. If the store doesn't respond, shows a
+  // message. `OnDone` is called when the loading screen has disappeared.
   void PurchaseBehindLoadingScreen(Order order);
   // Whether a purchase is waiting for its result.
   static bool PurchaseInProgress() { return Instance() && !Instance()->_purchasesInProgress.empty(); }
@@ -62,7 +63,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   static inline engine::PerRun<bool> RetryAppliedWithoutAnyAction{false};
   // Raised when the player has received the goods of a purchase. Shops then update their offers.
   engine::Signal<> PurchaseGranted;
-  // Raised when the store has sent its prices.
+  // Raised each time the store has sent its prices, even if none has changed.
   engine::Signal<> PricesReceived;
 
   // --- Prices ---
@@ -116,8 +117,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   int _lastPurchaseNumber = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;
-  // Times at which to stop waiting for a connection, and to request paid purchases again, in seconds of game
-  // time; 0 if there is nothing to wait for.
+  // Times at which to stop waiting for a connection, and to ask the store again for purchases that the player
+  // has already paid for. In seconds of game time; 0 if there is nothing to wait for.
   double _connectingUntil = 0, _retryAt = 0;
   bool _billingIsReady = false, _firstInit = false;
 };

@@ -51,7 +51,7 @@ class Dialog : public engine::Component {
   float ReferenceWidth = 8, ReferenceHeight = 11, OffsetY = 0;
   float IPadReferenceWidth = 10, IPadOffsetY = 0;
 
-  // Whether the map shows pending news when the dialog has closed.
+  // Set if this dialog has delayed the map's animations. They start when the dialog has closed.
   bool ShoudlPlayMapAnimationsOnClose = false;
   uint64_t FrameCreated = 0;
 };

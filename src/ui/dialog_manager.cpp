@@ -111,7 +111,7 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   return dialog;
 }
 
-// Plays the closing animation of the dialog in front, and adds it to the waiting dialogs.
+// Adds the dialog in front to the waiting dialogs, and plays its closing animation.
 engine::Tween DialogManager::PushCurrentDialog() {
   if (!_currentDialog) return {};
   _dialogs.push_back(_currentDialog);

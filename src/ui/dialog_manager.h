@@ -25,7 +25,7 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   // and shows it. Its opening animation starts immediately, and the caller fills in the content right
   // afterwards. If there is no such dialog, returns null and logs an error.
   Dialog* ShowDialog(std::string_view name, DialogOptions options = {});
-  // Shows a dialog of a known class. Returns null if the dialog is of another class.
+  // Shows the dialog and returns it as a T, or null if it isn't one.
   template <class T>
   T* ShowDialog(std::string_view name, DialogOptions options = {}) {
     return dynamic_cast<T*>(ShowDialog(name, options));

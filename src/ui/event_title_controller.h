@@ -1,4 +1,4 @@
-// The title of an event, drawn as several texts of different colours on top of each other.
+// The title of an event, drawn as several labels of different colours on top of each other.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// A message that rises and fades.
+// The animated message that ToastManager shows.
 #pragma once
 
 #include "engine/component.h"
@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A message that rises and fades whenever its node is activated. The node is deactivated at the end.
+// A message that rises and fades whenever its node is activated. Afterwards, the node is deactivated.
 class FadingAndFloatingText : public engine::Component {
  public:
   engine::Link<engine::Label> TextItSelf;

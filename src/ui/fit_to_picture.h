@@ -11,20 +11,20 @@ namespace game {
 
 class SideBySide;
 
-// Fits the touch box and the text to the size of the sprite on the same node, so that a template has to state
-// this size only once.
+// Fits the touch box and the label to the size of the sprite on the same node, so that a template has to
+// state this size only once.
 class FitToPicture : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // The text on the picture, or a group of pictures and texts. Raise: its distance above the middle of the
-  // picture, as a fraction of the picture's height. On a button, this makes up for the lower edge, which is
-  // part of the picture.
+  // The label on the picture, or a group of pictures and labels. Raise: distance of the label or group above
+  // the middle of the picture, as a fraction of the picture's height. Buttons have a thick lower edge, so
+  // their labels only look centred if they are raised a little.
   engine::Link<engine::Label> Text;
   engine::Link<SideBySide> Group;
   float Raise = 0.05f;
-  // Total space to the left and right of the text or group, in the units of TextStyle::Size.
+  // Total space to the left and right of the label or group, in the units of TextStyle::Size.
   float Margin = 0.35f;
 };
 

@@ -1,4 +1,4 @@
-// A dialog that covers the whole screen.
+// Base class of dialogs that hide the whole scene, such as the daily bonus.
 #pragma once
 
 #include "ui/simple_dialog.h"

@@ -1,4 +1,4 @@
-// A dialog with a title, a message and a button.
+// A message with a title and a button. The caller can set an action that runs when the dialog closes.
 #pragma once
 
 #include <functional>
@@ -11,8 +11,6 @@ class Label;
 
 namespace game {
 
-// Shows a title, a message and a button. Closing it only runs ActionToPerformOnClose: the map doesn't check
-// for pending news.
 class GenericMessageDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

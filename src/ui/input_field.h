@@ -1,4 +1,4 @@
-// A text field.
+// Lets the player type text, for example a name or a chat message.
 #pragma once
 
 #include <string>
@@ -13,9 +13,9 @@ class Label;
 
 namespace game {
 
-// A text field that opens when tapped. Only one field is open at a time. It receives all typed text until a
-// touch outside, the return key or the back key closes it. If a line is too long for the field, the end of
-// the line is visible.
+// A text field that gets the focus when tapped. Only one field has the focus at a time. It receives all typed
+// text until a touch outside, the return key or the back key ends the input. If a line is too long for the
+// field, the end of the line is visible.
 class InputField : public BaseButton {
  public:
   void Describe(engine::Fields& fields) override;
@@ -32,15 +32,16 @@ class InputField : public BaseButton {
   void Open();
   void Close();
   bool IsOpen() const { return _open; }
-  // Disabling the field closes it and keeps it from being opened.
+  // Enables or disables the field. A disabled field loses the focus and ignores taps.
   void EnableInput(bool enabled);
 
   int CharacterLimit = 0;  // in code points, as servers count (engine/utf8.h); 0: no limit
-  bool StaysOpen = false;  // touches outside don't close the field
-  // Keeps the placeholder until something is typed. Otherwise it disappears when the field opens.
+  bool StaysOpen = false;  // touches outside don't end the input
+  // Whether the placeholder stays until something is typed. If false, it disappears when the field gets the
+  // focus.
   bool KeepsPlaceholder = false;
   engine::Action OnValueChanged;  // the player has changed the text
-  engine::Action OnSubmit;        // the return key has closed the field
+  engine::Action OnSubmit;        // the return key has ended the input
 
   engine::Link<engine::Label> Label, Placeholder;
   engine::Link<engine::Node> Caret;

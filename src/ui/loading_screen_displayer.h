@@ -73,7 +73,8 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   engine::Link<engine::Sprite> InfoBackground, InfoStrip, InfoPicture;
   engine::Link<engine::Mesh> CarLoadingBackground;  // a square of 1 × 1 units
   engine::Link<engine::Label> InfoText;
-  // The text "Loading": on the splash picture or the car, and below the hint.
+  // Labels for the text at the bottom, "Loading" by default. LoadingText belongs to the splash picture and
+  // the car, InfoLoadingText to the hints.
   engine::Link<engine::Label> LoadingText, InfoLoadingText;
 
  private:

@@ -1,4 +1,4 @@
-// A dialog that calls a function when it has closed.
+// Base class of dialogs that notify their caller when they have closed.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// The rows of a long list. Only those in or near the visible area exist.
+// Long lists in which only the rows in or near the visible area have nodes.
 #pragma once
 
 #include <functional>
@@ -14,16 +14,18 @@ namespace game {
 // Takes a row from the scene's pool and adds it to the content of a list, in front of the list's background.
 engine::Node& SpawnRow(const engine::Template& rowTemplate, engine::Node& content, float y, float scale);
 
-// Base class of PooledVerticalScrollController, whose rows are all of one kind, and MultipleHeightPooledVSC,
-// whose rows can differ. Takes rows from the scene's ObjectPool and returns them as the list scrolls.
+// Base class of long lists. Takes the nodes of the rows from the scene's ObjectPool, and returns them when
+// the rows scroll out of view. Use PooledVerticalScrollController if all rows have the same template and
+// height, and MultipleHeightPooledVSC if they differ.
 class PooledRows : public engine::Object {
  public:
   // Replaces the list's OnScroll callback with its own.
   PooledRows(VerticalScrollController& list, float scale);
 
   const float Scale;
-  // OnScrollChanged is called after each movement, with the content's y position. OnFirstIndexChange is
-  // called when scrolling has changed which existing row is the first, with the index of that row.
+  // OnScrollChanged is called together with the list's OnScroll, with the content's y position.
+  // OnFirstIndexChange is called with the index of the first row in view, whenever scrolling has changed this
+  // index.
   std::function<void(float y)> OnScrollChanged;
   std::function<void(int index)> OnFirstIndexChange;
 
@@ -51,7 +53,7 @@ class PooledRows : public engine::Object {
   void UpdateIndex();
 
   int _currentIndex = 0;
-  std::map<int, engine::Ref<engine::Node>> _rows;  // existing rows, by their index in the data
+  std::map<int, engine::Ref<engine::Node>> _rows;  // nodes of the rows, by index in the data
 };
 
 }  // namespace game

@@ -20,7 +20,7 @@ class PooledVerticalScrollController : public PooledRows {
     ObjectPool::Current().CreatePool(row, poolSize);
   }
 
-  // `visibleCount`: number of rows that exist at a time. `itemHeight`: distance between rows.
+  // `visibleCount`: number of rows that have a node at the same time. `itemHeight`: distance between rows.
   // `positionOffsetY`: distance from the start of the content to the middle of the first row.
   // `scrollOffsetY`: how far a row scrolls out of view before it is removed.
   void SetScrollParameters(int visibleCount, float itemHeight, float positionOffsetY, float scrollOffsetY) {
@@ -34,7 +34,7 @@ class PooledVerticalScrollController : public PooledRows {
     _dataProvider = std::move(data);
     Rebuild();
   }
-  // Updates the existing rows from the current data.
+  // Updates the rows in and near the visible area from the current data.
   void UpdateAllEntries() { RebindRows(); }
   const T& GetData(int index) const { return _dataProvider[size_t(index)]; }
 

@@ -1,4 +1,4 @@
-// A prize in the lists and results of events.
+// Picture and amount of a prize, for example in the ranking of an event.
 #pragma once
 
 #include <vector>

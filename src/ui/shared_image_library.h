@@ -14,7 +14,7 @@ struct SharedImageLibrary {
   static engine::Picture GetSpriteByInventoryType(InventoryItemType type);
   static engine::Picture GetGlowSpriteByItemType(InventoryItemType type);
 
-  // Return the picture of a goal, and the factor by which panels enlarge it. For a kind that can't be a goal,
+  // Return the picture of a goal, and the factor by which panels enlarge it. For a type that can't be a goal,
   // GetGoalSpriteByItemType logs an error and returns an empty picture.
   static engine::Picture GetGoalSpriteByItemType(ItemType type);
   static float GoalImageScale(ItemType type);

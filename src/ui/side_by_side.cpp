@@ -24,7 +24,7 @@ void SideBySide::Describe(engine::Fields& fields) {
   fields("Width", Width);
 }
 
-// Arranges the group right before it is drawn, because its texts may change until then.
+// Arranges the group right before it is drawn, because its labels may change until then.
 void SideBySide::OnDrawTree(engine::Painter&) {
   float total = -Gap;
   Host().ForEachChild([&](const engine::Node& child) {

@@ -1,4 +1,4 @@
-// Centres several pictures and texts side by side as one group.
+// Centres several pictures and labels side by side as one group.
 #pragma once
 
 #include "engine/component.h"
@@ -6,7 +6,7 @@
 namespace game {
 
 // Lines up the pictures and labels on its child nodes from left to right, for example "Refill", a coin and a
-// price. The texts may have any length. Inactive children take up no space.
+// price. The labels may have any length. Inactive children take up no space.
 class SideBySide : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -24,8 +24,8 @@ const engine::Register<SpriteButtonListener> registered{"SpriteButtonListener"};
 // Number of frames for which a dialog must have been open before a touch outside can close it.
 constexpr uint64_t MinFramesBeforeClose = 30;
 
-// Whether the loading screen covers everything, including the dialogs. It doesn't cover a dialog that has
-// opened later.
+// Whether the loading screen is in front of everything else. Returns false if a dialog has opened in front of
+// the loading screen.
 bool IsBehindLoadingScreen() {
   if (!LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return false;
   const DialogManager* dialogs = DialogManager::Instance();

@@ -15,9 +15,9 @@ class Dialog;
 
 // Passes touches and the back key on to buttons and dialogs. Each scene with buttons has one listener, on the
 // node of its camera. Buttons with SpriteButtonDialogTag react while a dialog is open or a tutorial is
-// running. Buttons with SpriteButtonTag react at all other times. A box without a tag blocks touches to
-// everything behind it. If a dialog is open in front of a tutorial, only the dialog's buttons react. While
-// the loading screen is visible, only dialogs that were opened after it react.
+// running. Buttons with SpriteButtonTag react at all other times. A BoxCollider on a node without a tag
+// blocks touches to everything behind it. If a dialog is open in front of a tutorial, only the dialog's
+// buttons react. While the loading screen is visible, only dialogs that were opened after it react.
 class SpriteButtonListener : public engine::Component, public engine::SingleInstance<SpriteButtonListener> {
  public:
   static constexpr const char* SpriteButtonTag = "SpriteButton";
@@ -40,7 +40,7 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   static void BackButtonClicked();
   // Behaviour of the back key in this particular scene.
   struct BackKeyRules {
-    // Whether the back key does nothing at the moment, not even close a dialog.
+    // Whether the back key is currently disabled, even for closing dialogs.
     std::function<bool()> IsDisabled = [] { return false; };
     // Called when the back key is pressed while no dialog is open. If it returns false, QuitDialog opens.
     std::function<bool()> OnPressed = IsDisabled;

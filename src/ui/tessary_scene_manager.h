@@ -1,4 +1,4 @@
-// Changes scenes.
+// Scene changes, and other waits behind the loading screen.
 #pragma once
 
 #include <functional>
@@ -15,8 +15,9 @@ namespace game {
 // Loads scenes behind a loading screen, which stays until the new scene is ready.
 class TessarySceneManager : public PersistentSingleton<TessarySceneManager> {
  public:
-  // Loads the scene. (In cash mode, Map loads MapForCash.) If another scene is being loaded, waits until that
-  // has ended. `bottomLineKey`: key of the text on the loading screen, "Loading" by default.
+  // Loads the scene. In cash mode, loads Scenes::MapForCash instead of Scenes::Map. If another scene is being
+  // loaded, waits until that has ended. `bottomLineKey`: key of the text on the loading screen, "Loading" by
+  // default.
   static void Load(Scenes scene, std::string bottomLineKey = {});
 
   // The current scene; during a scene change, the old one.

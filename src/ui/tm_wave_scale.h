@@ -1,4 +1,4 @@
-// Animates a text by letting its letters grow one after another.
+// Text animation in which the letters grow one after another.
 #pragma once
 
 #include "engine/component.h"
@@ -6,16 +6,16 @@
 
 namespace game {
 
-// Animates the label on the same node: each letter grows from its centre, overshoots its size and comes to
-// rest on a curve.
+// Animates the label on the same node. Each letter grows from its centre to more than its full size, and then
+// shrinks back to it. The baseline of the text can be straight or wavy.
 class TM_WaveScale : public engine::Component {
  public:
   // Whether the animation starts whenever the node is activated.
   bool Plays = false;
-  // Vertical offset of each letter after the animation, in the node's units. On the curve, 0 is the left end
-  // of the text, and 1 is its right end.
+  // Height of the baseline, in the node's units. On the curve's x axis, 0 is the left end of the text, and 1
+  // is its right end.
   engine::Curve VertexCurve2{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};
-  float CurveScale = 1;         // factor for VertexCurve2; 0: the letters end up in a straight line
+  float CurveScale = 1;         // factor for VertexCurve2; 0: the baseline is straight
   float Duration = 0.3f;        // seconds that a letter takes to grow
   float Delay = 0.03f;          // seconds from one letter to the next, spaces included
   float EaseOverShoot = 6.21f;  // as for Ease::OutBack

@@ -1,4 +1,4 @@
-// A list that scrolls vertically with the finger.
+// A vertical list that the player scrolls by dragging it or with the mouse wheel.
 #pragma once
 
 #include <functional>
@@ -38,7 +38,8 @@ class VerticalScrollController : public engine::Component {
   engine::Link<engine::Node> Content;
   // Handles swipes between the pages of the map. Disabled while the list is dragged. May be null.
   engine::Link<SwipeManager> CurrentSwipeManager;
-  // Called after each movement.
+  // Called in every frame, even if the list hasn't moved. While the list is locked, only called when its
+  // position is set.
   std::function<void()> OnScroll;
 
   // Sets extra space after the last and before the first row. Takes effect with the next SetContentSize.
@@ -61,8 +62,8 @@ class VerticalScrollController : public engine::Component {
   void ScrollToBottomAnimated();
   // Whether the list is within `distance` of its end, or gliding there.
   bool IsAtBottom(float distance) const { return _drag.Target > _drag.Top - distance; }
-  // Sets the content's y position, but doesn't scroll beyond the ends of the list. At i × row height, row i
-  // is near the middle of the area.
+  // Jumps to a y position of the content, but not beyond the ends of the list. To show row i near the middle
+  // of the visible area, pass i × row height.
   void SetLocalPos(float y);
   // Return the distance that the list has scrolled from its start, in units and in whole rows. `offset` is
   // subtracted from the distance.
@@ -79,8 +80,8 @@ class VerticalScrollController : public engine::Component {
   void Invalidate();
   static void InvalidateScrolls();
 
-  // Add and remove permanent rows. (In long lists, only the rows near the visible area exist: see
-  // PooledVerticalScrollController.)
+  // Add and remove permanent rows, which have a node even outside the visible area. Long lists use
+  // PooledVerticalScrollController instead.
   void AddItem(engine::Node& row, engine::Vec3 localPosition, float scale);
   engine::Node& AddItemFromTemplate(engine::Vec3 localPosition, const engine::Template& row, float scale);
   void RemoveItem(engine::Node& row, bool destroy);

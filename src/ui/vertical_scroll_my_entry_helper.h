@@ -11,8 +11,8 @@ namespace game {
 template <class T, class E>
 class VerticalScrollMyEntryHelper {
  public:
-  // Creates the copy of the player's row. `edge`: node above which the copy stays; `mask`: background below
-  // the copy, shown together with it.
+  // Creates the copy of the player's row. `edge`: node at the lower edge of the list, where the copy is
+  // pinned; `mask`: background that is drawn behind the copy and shown together with it.
   VerticalScrollMyEntryHelper(PooledVerticalScrollController<T, E>& list, const engine::Template& row,
                               int index, engine::Node& edge, engine::Node& mask)
       : _list(list), _edge(edge), _mask(mask), _index(index) {
@@ -23,7 +23,8 @@ class VerticalScrollMyEntryHelper {
     _myEntry = copy;
   }
 
-  // Shows the copy while the player's row is below the edge. Called by the list's OnScrollChanged.
+  // Shows the copy of the player's row while the row itself is below the lower edge of the list. Called by
+  // the list's OnScrollChanged.
   void Check(float position) {
     const float pinnedY = _list->GetParent().ToLocal(_edge->WorldPosition()).y + EdgeDistance;
     _myEntry->SetPosition({0, pinnedY, 0});

@@ -16,12 +16,12 @@
 //   };
 //
 // How a field is written:
-//   Required   numbers always, even 0; texts (std::optional<std::string>) and messages if they have a value
-//   Optional   numbers unless 0; texts (std::string) unless empty; messages if they have a value
+//   Required   numbers always, even 0; strings (std::optional) and messages if they have a value
+//   Optional   numbers unless 0; strings (std::string) unless empty; messages if they have a value
 //   Repeated   one field per element
 //   Bytes      if there is a value, even an empty one
 // When reading, all fields may be missing and then keep their default. If a field occurs twice, the second
-// number or text replaces the first one, the second message is merged into the first one, and Bytes are
+// number or string replaces the first one, the second message is merged into the first one, and Bytes are
 // appended. Unknown fields are kept unchanged in UnknownFields and written after the others.
 #pragma once
 
@@ -54,8 +54,7 @@ M Read(std::string_view bytes, M message = {}) {
 void WriteLength(std::string& file);
 std::string_view StripLength(std::string_view file);
 
-// Returns the content of a file: the length in four bytes, most significant first, then the message.
-// engine::Files writes such a file in a single step, so that it is never incomplete.
+// Encodes a message for a file: the length in four bytes, most significant first, then the message.
 template <class M>
 std::string WriteWithLength(const M& message) {
   std::string bytes(4, '\0');

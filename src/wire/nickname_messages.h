@@ -29,7 +29,7 @@ struct ChangeNicknameMessage {
 };
 
 struct ChangeNicknameResponseMessage {
-  int32_t error = 0;  // 0: changed; 2: not possible now; others: refused
+  int32_t error = 0;  // 0: changed; 2: not possible now; others: rejected
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, error); }

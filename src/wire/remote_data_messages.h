@@ -49,7 +49,6 @@ struct RemoteCoins {
   }
 };
 
-// The sales catalogue.
 struct RemoteSaleData {
   int32_t version = 0;
   std::vector<RemotePurchase> purchases;  // offers that cost coins

@@ -94,7 +94,7 @@ struct LinkedAccount {
   int64_t UserId = 0;
   std::string Token;
 
-  // Parses a text such as "ok 42 token". Any other text means that linking has failed; the result is then
+  // Parses a string such as "ok 42 token". Any other string means that linking has failed; the result is then
   // empty.
   static std::optional<LinkedAccount> Parse(std::string_view result);
 };

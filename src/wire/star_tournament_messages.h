@@ -61,7 +61,7 @@ struct StClaimMessage {
 };
 
 struct StClaimResponseMessage {
-  int32_t success = 0;  // 0: refused
+  int32_t success = 0;  // 0: rejected
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Required(1, success); }

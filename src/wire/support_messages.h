@@ -16,7 +16,7 @@ struct SendTicketMessage {
   std::optional<std::string> logFile;  // a zip archive of the log files
   std::string platform;
   std::string email;
-  std::string lastUnlockedLevel;  // a number as text, like the version
+  std::string lastUnlockedLevel;  // a number as a string, like the version
   int32_t coins = 0;
   std::string version;
   std::string name;

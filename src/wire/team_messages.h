@@ -17,7 +17,7 @@ struct GetTeamInfoMessage {
 
 struct TeamInfo {
   int64_t id = 0;
-  int64_t manager = 0;    // Id of the member who leads the team
+  int64_t manager = 0;    // id of the member who leads the team
   int32_t helpCount = 0;  // lives that members gave each other in week helpWeek
   int32_t helpWeek = 0;
   std::optional<std::string> name;

@@ -34,7 +34,6 @@ struct AbTests : testing::Test {
     return R"({"condition_name": ")" + name + R"(", "condition_value": ")" + value + R"("})";
   }
   static void Consume(const std::string& tests) { QuinteraAB::Consume(R"({"result": [)" + tests + "]}"); }
-  // Returns the names of the requested files.
   std::string RequestedFiles() const {
     std::string names;
     for (const auto& request : http.Requests()) names += request.Request.Url.substr(22) + " ";

@@ -81,8 +81,8 @@ Team MakeTeam() {
   return team;
 }
 
-// Compares each event with the expected one. `Head`: name, level, number, and the two texts after the
-// player's id. `Members`: the part of the record that is specific to this event.
+// Compares each event with the expected one. `Head`: the event's name, level and number, and its second and
+// third string. `Members`: the part of the record that is specific to this event.
 TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
   Data.User.UserId = largeId;
   Data.User.FacebookId = "fb";
@@ -138,7 +138,7 @@ TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
   }
 }
 
-// An event that the service refuses doesn't block the others. New events can be added while others are being
+// An event that the service rejects doesn't block the others. New events can be added while others are being
 // sent.
 TEST_F(EventSenderTest, SendsEachEventOnce) {
   struct Service : AnalyticsFacade {

@@ -1,4 +1,4 @@
-// Runs the game with the libraries of a phone, which are passed to it as in a build for phones. Each library
+// Runs the game with fake versions of a phone's native SDKs, which are passed in as a Platform. Each SDK
 // calls back on a thread of its own.
 #include "app/platform.h"
 
@@ -163,7 +163,8 @@ TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Organic");
 }
 
-// The threads of the libraries keep running between two runs of the game, and may call it at any time.
+// The SDKs of a phone keep their threads while the game ends and starts again in the same process. These
+// threads may call RunOnMainThread at any time.
 TEST(Platform, MayCallTheGameFromAnyThreadAtAnyTime) {
   const auto mainThread = std::this_thread::get_id();
   std::atomic<bool> ended = false;

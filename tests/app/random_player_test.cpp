@@ -35,8 +35,8 @@
 namespace game {
 namespace {
 
-// Returns the fault to simulate for a request to the town. One request in five is lost, delayed, duplicated
-// or hit by a fault of the server.
+// Returns the fault to simulate for a request to the simulated servers. One request in five is lost, delayed,
+// duplicated or affected by a server fault.
 town::Fault RandomFault(std::mt19937& random) {
   using enum town::Fault;
   constexpr town::Fault bad[] = {LostRequest,  LostResponse, DuplicateRequest, DelayedResponse,
@@ -47,8 +47,8 @@ town::Fault RandomFault(std::mt19937& random) {
 
 class RandomPlayer {
  public:
-  // Seed 1 plays without a network. The other seeds play in the town: seed 2 with a bad connection, seed 3
-  // with neighbours who have very strange names.
+  // Seed 1 plays without a network. The other seeds play with simulated servers (town::Town): seed 2 with a
+  // bad connection, seed 3 with other players who have very strange names.
   explicit RandomPlayer(unsigned seed) : _random(seed) {
     _http.IsOffline = seed == 1;
     _loop.BeforeFrame.Subscribe([this] { _clock.Advance(engine::StepSeconds); });
@@ -152,8 +152,8 @@ struct Phone : DialogDriver {
 };
 
 // A player who wins levels, spends and buys coins, and switches between a guest account, Facebook accounts
-// and the account of another phone. Meanwhile, requests and responses are lost, delayed or duplicated, and
-// the game is killed. The class records what each account should have.
+// and the account of another phone. While they play, requests and responses are lost, delayed or duplicated,
+// and the game is killed. The class records what each account should have.
 class AccountSwitcher {
  public:
   explicit AccountSwitcher(unsigned seed) : _random(seed) {
@@ -200,8 +200,9 @@ class AccountSwitcher {
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
   }
 
-  // Waits with a good network and without any action. Afterwards, both the game and the server must have
-  // exactly the expected coins and levels of each account.
+  // Lets the game run with a good connection and without any player actions. Afterwards, the coins and levels
+  // must be exactly as expected: those of the current account in the game, and those of all accounts on the
+  // server.
   void SettleAndCheckAccounts() {
     _hasGoodNetwork = true;
     for (int i = 0; i < 4; ++i) {
@@ -235,8 +236,8 @@ class AccountSwitcher {
     _phone.emplace(_folder.Path() / "data", _random);
     _phone->Town.World.NextFault = [this] { return NextFault(); };
   }
-  // Returns the next fault to simulate. RestoredBackup is left out while the player leaves an account,
-  // because the device could no longer restore the changes that the server has lost.
+  // Returns the next fault to simulate. While the player is leaving an account, the server must not lose data
+  // by restoring a backup, because the device could no longer send the lost changes again.
   town::Fault NextFault() {
     const town::Fault fault = _hasGoodNetwork ? town::Fault::None : RandomFault(_random);
     const bool isLeaving = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
@@ -271,8 +272,9 @@ class AccountSwitcher {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
   }
-  // Sometimes changes the account on another phone. Returns whether this phone or the server may have an
-  // outdated state. In this case, all changes on this phone except purchases may get lost.
+  // Sometimes simulates that the player has used the current account on another phone. Returns whether this
+  // phone or the server may have an outdated state. If so, changes on this phone may get lost, except for
+  // purchases.
   bool MayBeOutdated(Balance& expected) {
     const int64_t id = Data().User.UserId;
     town::Resident& account = *_phone->Town.World.Find(id);
@@ -287,8 +289,8 @@ class AccountSwitcher {
     }
     return _accountsChangedElsewhere.contains(id) || account.SyncId < Data().FastProperties.SyncId();
   }
-  // Kills the game and starts it again. Everything that the game stores while it is ending is discarded, as
-  // after a crash.
+  // Kills the game and restarts it. Discards everything that the game stores while shutting down, as if it
+  // had crashed.
   void Kill() {
     const auto data = _folder.Path() / "data", killed = _folder.Path() / "killed";
     std::filesystem::copy(data, killed, std::filesystem::copy_options::recursive);

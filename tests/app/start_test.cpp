@@ -1,4 +1,4 @@
-// From the start of the program to the first scene of the game.
+// Tests of the game's start, until the first scene opens.
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -29,7 +29,7 @@
 namespace game {
 namespace {
 
-// One run of the whole game, without screen, sound and network.
+// One run of the whole game, without a screen, sound or network.
 struct StartedGame {
   engine::Loop Loop;
   GameRun Game;

@@ -70,7 +70,7 @@ struct Strangers : testing::Test {
     engine::Pattern(engine::ToSingleLine(text)).Matches(text);
   }
 
-  // Stores the text in a table and in JSON documents, and reads it again. An invalid character must not
+  // Stores the string in a table and in JSON documents, and reads it back. An invalid character must not
   // affect the rest.
   void StoreAndReadAgain(const std::string& text) {
     data.Players.UpdateFromBackend({{{.nickname = text, .teamId = 3, .teamName = text, .userId = 8}}},
@@ -168,7 +168,8 @@ TEST(StrangePhotos, MayBeDamagedAnywhere) {
     return IMG_SaveJPG_RW(picture, target, frees, 80);
   };
   std::string png = SaveImage(IMG_SavePNG_RW, random);
-  png.insert(33, std::string("\0\0\0\x04tEXta\0bcCRC!", 16));  // a text after the header, as in many files
+  png.insert(33,
+             std::string("\0\0\0\x04tEXta\0bcCRC!", 16));  // a text chunk after the header, as in many files
   const std::string jpeg = SaveImage(saveJpeg, random);
   int read = 0;
   const int rounds = Rounds(300, 30'000);

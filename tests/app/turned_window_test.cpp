@@ -29,9 +29,10 @@ void CollectPositions(const engine::Node& node, const std::string& path, Positio
 struct TurnedWindow : testing::Test {
   ~TurnedWindow() override { engine::Camera::SetWindowSize({1080, 1920}); }
 
-  // Checks that a resized window shows the same layout as one that was opened at the new size. `look` has to
-  // open a scene at the first size, change to the second one, run the extra frames and return the positions
-  // of all nodes. Nodes that move by themselves are ignored.
+  // Checks that a resized window shows the same layout as one that was opened at the new size. `look(first,
+  // second, extraFrames)` has to open a scene at the first size, resize the window to the second one, let the
+  // animations end, run `extraFrames` more frames, and return the positions of all nodes. Nodes that move
+  // during the extra frames are ignored.
   template <class Look>
   static void ExpectSameLayout(Look look) {
     constexpr engine::PixelSize phone{1080, 2400}, tablet{1536, 2048};

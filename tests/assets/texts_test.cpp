@@ -1,4 +1,4 @@
-// Every language must have all the texts of the English one, with the same placeholders.
+// Every translation must contain all texts of the English version, with the same placeholders.
 #include <gtest/gtest.h>
 
 #include <regex>
@@ -10,7 +10,8 @@
 namespace engine {
 namespace {
 
-// Returns the placeholders and tags of a text, in any order: {0}, <size=, </size>.
+// Returns the placeholders and tags in a string, such as {0}, <size= and </size>. Ignores their order,
+// because it can differ between languages.
 std::multiset<std::string> Marks(const std::string& text) {
   static const std::regex mark(R"(\{[^}]*\}|</?\w+[=>]|>5<)");
   return {std::sregex_token_iterator(text.begin(), text.end(), mark), {}};

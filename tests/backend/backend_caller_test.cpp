@@ -43,7 +43,7 @@ class RecordingCommand
 struct BackendCallerTest : BackendTest {
   CommandResults results;
 
-  // Denies the account for this many seconds. Returns the number of requests.
+  // Rejects the account for this many seconds. Returns the number of requests.
   int DenyAccount(double seconds, wire::ResultCodes code = RESULT_NO_SUCH_USER) {
     int requests = 0;
     for (const double end = loop.Now() + seconds; loop.Now() < end; loop.Step()) {
@@ -202,8 +202,8 @@ TEST_F(BackendCallerTest, RetriesOnceAfterALostResponse) {
   EXPECT_TRUE(server.Requests().empty()) << "the game must give up";
 }
 
-// A copy of this phone uses the same device id. The game notices the copy because the server has counted a
-// change that this phone didn't make.
+// Another phone has been set up from this phone's backup, so it has the same device id. The game notices this
+// because the server has counted a change that this phone didn't make.
 TEST_F(BackendCallerTest, TreatsACopyOfThisPhoneAsAnotherDevice) {
   const std::string device = data.User.DeviceId;
   data.Levels.SaveOrUpdateLevel(3, 1000, 3);
@@ -399,8 +399,8 @@ TEST_F(BackendCallerTest, RepeatsOnlyOneRequestWhileTheAccountIsDenied) {
   EXPECT_GE(results.size(), 5u) << "no command may wait much longer than 10 seconds";
 }
 
-// The server refuses the login because its counter differs from this device's. The login is retried once. If
-// it fails again, the commands that wait for it fail, too.
+// The server rejects the login as out of sync. The login is retried once. If it fails again, the commands
+// that wait for it fail, too.
 TEST_F(BackendCallerTest, NeverLetsALoginWaitForItself) {
   data.User.UserId = 0;
   BackendCaller::Send<RecordingCommand>(results);

@@ -45,7 +45,7 @@ struct ProgressTest : BackendTest {
     RespondUntil(SYNC_INVENTORY_MSG);
     server.Respond({.syncId = 1});
   }
-  // Sets the server's response to pings.
+  // `syncId`: the server's change counter. `lastDevice`: device that made the last change.
   void SetPingReply(int syncId, const std::string& lastDevice) {
     server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, syncId, lastDevice, 0, {}});
   }
@@ -220,8 +220,8 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   EXPECT_EQ(data.Chests.GetCurrentTavoChestLevel(), 32);
 }
 
-// The player has used an older version of the game. It has updated the counter, but not the records that were
-// added in later versions.
+// The player has used an older version of the game. That version has updated the change counter, but not the
+// records that were added in later versions.
 TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
   struct Case {
     const char* Name;
@@ -239,7 +239,7 @@ TEST_F(ProgressTest, HandlesChangesByAnOlderVersionOnThisPhone) {
     data.Inventory.SetItemAmount(InventoryItemType::Coins, 100, true, true);
     RespondUntil(SYNC_INVENTORY_MSG);
     server.Respond({.syncId = 2});
-    // The older version has sent 600 coins to the server.
+    // The older version has reported a balance of 600 coins to the server.
     data.SimpleProperties.UpdateOrCreateValueByKey(KeySyncId, "5");
     if (test.IsFirstUpdate) data.SimpleProperties.DeleteByKey(KeyConfirmedSyncId);
     data.Database.CacheInvalidated();
@@ -336,8 +336,9 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   EXPECT_EQ(Coins(), 130);
 }
 
-// When the phone synchronises, the server has the same balances as the phone. Either the tablet has gained
-// the same amount, or the server has accepted the phone's balances but the response was lost.
+// Tests two cases in which the server has the same balances as the phone. In one, the player has gained the
+// same amount on a tablet. In the other, the server has accepted the phone's balances, but the response was
+// lost.
 TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
   AgreeOn(100);
   for (const bool isRefused : {true, false})
@@ -389,8 +390,8 @@ TEST_F(ProgressTest, KeepsAPurchaseAfterALostResponseIfATabletIsUsed) {
   EXPECT_EQ(Coins(), 1100);
 }
 
-// The response to the purchase is lost. The game learns only from the server's counter that the purchase has
-// arrived.
+// The response to the purchase is lost. The game learns only from the server's change counter that the
+// purchase has arrived.
 TEST_F(ProgressTest, CountsAPurchaseOnceIfOnlyTheCounterHasConfirmedIt) {
   AgreeOn(100);
   for (const bool isRepeated : {false, true}) {
@@ -487,8 +488,8 @@ TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   EXPECT_TRUE(data.Levels.AreThereUnSyncedLevelsCount());
 }
 
-// After a lost response, the phone's counter is one behind the server's. The phone has to update its counter
-// before it synchronises: if it were two behind, the server would consider the phone out of date.
+// After a lost response, the phone's change counter is one behind the server's. The phone has to update its
+// counter before it synchronises: if it were two behind, the server would consider the phone out of date.
 TEST_F(ProgressTest, UpdatesTheCounterBeforeASynchronisation) {
   data.FastProperties.SetSyncId(4);
   data.FastProperties.SetResponsePending(true);
@@ -623,8 +624,8 @@ TEST_F(ProgressTest, RetriesASynchronisationThatFailedOnThisPhone) {
   EXPECT_EQ(server.NextCommands(), Types{SYNC_FULL_MSG}) << "old balances must never replace newer ones";
 }
 
-// The server had confirmed level 15 and 6,000 coins, and was then restored from an older backup. A tablet may
-// have been used since.
+// The server had confirmed level 15 and 6,000 coins, and was then restored from an older backup. In one case,
+// the player has also used a tablet since then.
 TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
   struct Case {
     const char* Name;
@@ -671,8 +672,8 @@ TEST_F(ProgressTest, SendsEverythingAgainAfterTheServerWasRestored) {
   }
 }
 
-// The server keeps reporting a difference, because it reads its counter from a replica that lags behind, or
-// omits the counter. That must not cause an endless loop.
+// The server keeps reporting a difference, because it reads its change counter from a replica that lags
+// behind, or omits the counter. That must not cause an endless loop.
 TEST_F(ProgressTest, DoesntFloodAServerThatNeverAgrees) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   SetPingReply(3, data.User.DeviceId);
@@ -821,7 +822,8 @@ TEST_F(ProgressTest, MovesAPurchaseMadeWhileSwitchingAccounts) {
   EXPECT_TRUE(data.Inventory.IsUserTypeExists(UserType::USER_TYPE_PAID));
 }
 
-// The server denies the new account, and later the old one, too. The player then gets another account.
+// The server rejects the account to which the player has switched, so they return to the old one. Later, the
+// server rejects the old account, too, and the player starts again without an account.
 TEST_F(ProgressTest, ReturnsToTheOldAccountIfTheNewOneIsDenied) {
   FbConnectAndLinkServices::SwitchUser(9, "expired", {}, {});
   std::optional<bool> stays;

@@ -51,7 +51,7 @@ TEST(FallsTest, StartWithTheFirstMoveEvenIfItHitsNothing) {
   EXPECT_EQ(bench.Board(), "y g\ny .\nr b");
 }
 
-// The board shakes after heavy hits. Meanwhile, pieces may land and a new attempt may start.
+// The board shakes after heavy hits. While it is shaking, pieces may land and a new attempt may start.
 TEST(FallsTest, EndInTheRightPlacesWhileTheBoardShakes) {
   BoardFixture bench({.Board = "y b r\nr y g\n- - -\n- - b", .Refill = "g"});
   const auto shake = [](float seconds) {

@@ -1,4 +1,4 @@
-// The gameplay scene: the board of a loaded level, and what an attempt costs.
+// The gameplay scene: the board of a loaded level, and the lives and special items that an attempt costs.
 #include "board/level_builder.h"
 
 #include <gtest/gtest.h>
@@ -276,7 +276,7 @@ TEST_F(LevelBuilderTest, ChargesOnlyForSpecialItemsThatFindAPlace) {
   data.Inventory.SetItemAmount(InventoryItemType::Rocket, 1, false, false);
   data.Inventory.SetItemAmount(InventoryItemType::Bomb, 1, false, false);
   LevelBuilder::OpenedAttempt->SpecialItems = {ItemType::Rocket, ItemType::Bomb};
-  data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // otherwise the level's tutorial would need every cell
+  data.Levels.SaveOrUpdateLevel(1, 1000, 1);  // won before, so that its tutorial isn't shown
   const Level* level = Play({Record(2, 1, {1, 9})});
   EXPECT_TRUE(FallManager::AreFallsBlocked());
   EXPECT_TRUE(TapListener::Instance()->BlockRequests.IsHeld());

@@ -1,4 +1,4 @@
-// When a level ends and when it continues: if no move is possible, if no moves are left, and while the last
+// Whether a level ends or continues when no move is possible, when no moves are left, and while the last
 // piece flies to its goal.
 #include <gtest/gtest.h>
 
@@ -18,7 +18,8 @@ namespace {
 
 enum class Outcome { Continues, Won, Offer, Lost };
 
-// Waits until the level is won or lost, or offers more moves. Both a loss and an offer disable the hints.
+// Waits until the level is won or lost, or offers more moves. Recognises losses and offers by the disabled
+// hints.
 Outcome WaitForOutcome(BoardFixture& bench) {
   for (int i = 0; i < 300; ++i) {
     bench.Step();
@@ -123,8 +124,7 @@ TEST(LevelEndTest, ReportsAWinOnce) {
   StatisticsManager::Clear();
 }
 
-// The only possible move is to combine the special items. That isn't enough, so the cubes around them are
-// shuffled.
+// If the only possible move is to combine special items, the game shuffles the cubes around them.
 TEST(LevelEndTest, IsAvoidedByShufflingABoardWithoutAPair) {
   BoardFixture bench({.Board = "y r g y\n"
                                "b BO RH b\n"

@@ -1,4 +1,4 @@
-// A won level stays won and is stored once, even if the game is killed.
+// A win is stored exactly once, even if the game is killed.
 #include "board/level_outcome.h"
 
 #include <gtest/gtest.h>
@@ -23,7 +23,7 @@ namespace {
 
 using enum InventoryItemType;
 
-constexpr int levelNo = 6, movesLeft = 3;  // the prize for this level is three special items of each kind
+constexpr int levelNo = 6, movesLeft = 3;  // the prize for this level is three special items of each type
 
 BoardFixture::Setup WinningBoard(const std::filesystem::path& file = {}) {
   return {.Board = "b b\nr r",

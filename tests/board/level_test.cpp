@@ -34,7 +34,7 @@ TEST(Level, CyclesThroughThePotionColors) {
   using Colors = std::vector<game::MatchType>;
   const std::pair<std::vector<int>, Colors> cases[] = {
       {{-1, 3, 7}, {Green, None, Green}},
-      // If the level stores no colours, the colours of the groups are used.
+      // If the level stores no potion colours, potions use the colours of the cubes in the refill.
       {{}, {Yellow, Red, Yellow}},
   };
   for (const auto& [stored, expected] : cases) {

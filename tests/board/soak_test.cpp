@@ -49,7 +49,7 @@ void StepUntilAtRest(BoardFixture& bench) {
 
 // --- Rules for every board that has come to rest ---
 
-// Counts the pieces of a kind, including those in cages and under ivy.
+// Counts the pieces of one type, including those in cages and under ivy.
 int CountPieces(const Level& level, ItemType type) {
   int count = 0;
   for (const Cell* cell : level.CurrentGrid->WalkOnExistings()) {
@@ -70,7 +70,7 @@ bool CanStillEnter(const Level& level, ItemType type) {
 
 // Returns how many more pieces each goal needs than the board contains. This number never changes, because a
 // piece that leaves the board counts towards its goal. Leaves out goals that don't count whole pieces, and
-// kinds that can still enter the board.
+// types that can still enter the board.
 std::map<ItemType, int> MissingPieces(const Level& level) {
   constexpr ItemType others[] = {ItemType::Soda,      ItemType::CanToss, ItemType::Carrot, ItemType::Bird,
                                  ItemType::Billboard, ItemType::Balloon, ItemType::Bubble};
@@ -218,7 +218,7 @@ std::vector<uint64_t> Play(BoardFixture& bench, Random& random, int maxMoves = 1
 
 // --- The stored levels ---
 
-// Accepts the offer of more moves.
+// Does nothing if the level hasn't offered more moves.
 void AcceptMoreMoves(BoardFixture& bench) {
   bench.Step(60);
   if (bench.Level().EgoDialogIndex == 0) return;
@@ -231,7 +231,7 @@ void QuitAndRetry(BoardFixture& bench) {
   LevelBuilder::Instance()->RetryLevel();
 }
 
-// Quits the level and tries again.
+// Starts a new attempt without its tutorial, and waits until the board is at rest.
 void RestartLevel(BoardFixture& bench) {
   QuitAndRetry(bench);
   bench.Step(200);
@@ -272,7 +272,7 @@ TEST_P(Soak, KeepsStoredLevelsConsistent) {
     }
 }
 
-// --- All kinds of pieces together ---
+// --- All types of pieces together ---
 
 // Whether a hit on this cell may help to win the level. Such a cell has a bubble, a covering item or a piece
 // that counts for a goal, or it is below a piece that has to reach the bottom.
@@ -287,8 +287,8 @@ bool ShouldHit(const Level& level, const Cell& cell) {
   return false;
 }
 
-// Hits cells until all goals are met. Each round hits the wanted cells, then all cells, then makes a move in
-// each column.
+// Hits cells until all goals are met. Each round first hits the cells that may help (ShouldHit), then all
+// cells, then makes a move in each column.
 void ExpectCanBeWon(BoardFixture& bench) {
   constexpr int rounds = 60, hitsInARound = 8;
   const Level& level = bench.Level();
@@ -306,7 +306,7 @@ void ExpectCanBeWon(BoardFixture& bench) {
   EXPECT_TRUE(IsOver(level)) << "left: " << bench.Goals() << "\n" << bench.Board();
 }
 
-// Plays a random board with all kinds of pieces, including combinations that no stored level has.
+// Plays a random board with all types of pieces, including combinations that no stored level has.
 void PlayRandomLevel(unsigned seed) {
   const std::string drawing = DrawRandomLevel(seed);
   SCOPED_TRACE("seed " + std::to_string(seed) + "\n" + drawing);
@@ -347,7 +347,7 @@ TEST_P(Soak, KeepsRandomBoardsConsistent) {
   }
 }
 
-// --- Random ---
+// --- Repeatability ---
 
 // An attempt depends only on its level, its seed and its taps.
 TEST_P(Soak, GivesTheSameBoardsForTheSameTaps) {

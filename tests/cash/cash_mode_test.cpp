@@ -157,7 +157,7 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   EXPECT_EQ(PendingRequest(), "");
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "5.00");
 
-  // The claim never reached the server: it is sent again, still doubled.
+  // The claim never reached the server, so the game sends it again. The reward must still be doubled.
   CashComfigHelp::OnReward(2);
   LoseResponse();
   PressRetry();
@@ -282,8 +282,8 @@ TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
   }
 }
 
-// The player has won 20 levels before registering. For the reward server, the next win is still level 3,
-// which pays money.
+// The player has won 20 levels, but the reward server has counted only two of them. For the server, the next
+// win is level 3, which pays money.
 TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   run.Data->Levels.SetLevelNo(20);
   StartInCashMode();
@@ -475,7 +475,7 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
     ASSERT_EQ(PendingRequest(), claim);
     LoseResponse();
     driver.Step(40);
-    DialogManager::Instance()->ClearAll(true);  // as when a prize is shown
+    DialogManager::Instance()->ClearAll(true);  // as a scene change does
     PressRetry();
     Respond(PlayerJson);
     ASSERT_EQ(PendingRequest(), claim);

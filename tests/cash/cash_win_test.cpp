@@ -1,4 +1,4 @@
-// In cash mode, a won level counts once and is paid once, no matter when the game is killed.
+// In cash mode, each win counts once and pays out once, no matter when the game is killed.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -13,7 +13,7 @@ struct Levels : testing::Test {
   PlayerData Data;
   LevelHelper& Results = Data.Levels;
 
-  // Returns the level, score, stars and synced of every row.
+  // Returns all rows of the table, without their ids.
   DataTable Stored() {
     return Data.Database.ExecuteQuery(
         "select levelNo, score, stars, synced from Levels order by levelNo, id");

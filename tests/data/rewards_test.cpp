@@ -18,7 +18,7 @@ struct RewardsTest : testing::Test {
   engine::FakeClock Clock;
   PlayerData Data;
 
-  // Draws rewards many times. Returns their kinds, each with all amounts that came up.
+  // Draws rewards many times. Returns their types, each with all amounts that came up.
   static std::map<InventoryItemType, std::set<int>> DrawRewards(const std::function<Rewards()>& draw) {
     std::map<InventoryItemType, std::set<int>> drawn;
     for (int i = 0; i < 200; ++i)

@@ -1,4 +1,4 @@
-// Clips: positions of the parts, events, and changes of state.
+// Animation clips: movement of the parts, events, and transitions between states.
 #include "engine/animator.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// Pace of the game, and its reactions to system events.
+// Number of game steps per second, and reactions to system events.
 #include <SDL.h>
 #include <gtest/gtest.h>
 

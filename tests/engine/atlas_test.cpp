@@ -53,7 +53,7 @@ class CountingRenderer : public NullRenderer {
 TEST(GlyphAtlas, KeepsVisibleGlyphs) {
   CountingRenderer renderer(PixelSize{360, 640});
   GlyphAtlas atlas(renderer);
-  // Draws a frame with `count` Chinese letters, 60 pixels tall. Returns the number of new glyphs.
+  // Draws a frame with `count` Chinese characters, 60 pixels tall. Returns the number of new glyphs.
   const auto draw = [&](int first, int count) {
     renderer.GlyphCount = 0;
     for (int i = first; i < first + count; ++i)

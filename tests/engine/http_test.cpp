@@ -229,7 +229,7 @@ TEST(Http, WorksAfterAChangeOfNetwork) {
 }
 
 // With HTTP/2, all requests share one connection, which stays open when a request gets no response. So if the
-// connection is dead, all other requests fail, too.
+// connection is dead, all other requests on it fail.
 TEST(Http, NeverUsesHttp2) {
   CurlHttp network;
   std::string hello;

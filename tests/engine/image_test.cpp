@@ -35,7 +35,7 @@ std::string Jpeg(int width, int height) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// Packed pages are good examples, because they use all codes of the format.
+// Packed pages are good examples, because they contain every type of QOI chunk.
 TEST(QoiTest, DecodesPackedPagesAndRejectsTruncatedOnes) {
   const std::string file = *ReadAsset("pictures/half/board_0.qoi");
   const auto image = DecodeQoi(file);
@@ -66,8 +66,8 @@ TEST(ForeignImage, IsDecodedOnlyIfItIsASmallPngOrJpeg) {
   EXPECT_FALSE(Image::DecodeUntrusted("\xFF\xD8\xFF\xE0" + std::string(20, '\0')))
       << "sections without a length";
 
-  // Rejects files whose size the decoder could read differently from the size check, and files that would
-  // take too long to decode.
+  // Files must also be rejected if the decoder might read a different size than the size check, or if
+  // decoding would take too long.
   const std::string chunk("\0\0\0\x04tEXta\0bcCRC!", 16);
   EXPECT_FALSE(Image::DecodeUntrusted(png.substr(0, 8) + chunk + png.substr(8)));
   const std::string head = png.substr(0, 33);

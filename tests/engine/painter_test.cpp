@@ -48,7 +48,8 @@ struct PainterTest : testing::Test {
 
   PainterTest() { MainCamera.HalfHeight = 10; }  // 10 pixels per unit
 
-  // Creates a square of one unit. `grey`: red channel of its colour, by which the tests identify it.
+  // Creates a square of one unit. `grey`: red channel of its colour, from 0 to 255. The tests use it to
+  // identify the square.
   Sprite& MakeSquare(Node* parent, int grey, Vec2 at = {0, 0}) {
     Node& node = Node::Make("Square", parent);
     node.SetPosition(at);

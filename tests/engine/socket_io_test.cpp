@@ -83,14 +83,14 @@ TEST(SocketIo, ReconnectsWhenTheConnectionIsLost) {
   game.Advance(14);
   game.Server.SendToGame("2");
   game.Advance(14);
-  game.Server.SendPartToGame();  // a part of a long text on a slow connection
+  game.Server.SendPartToGame();  // a part of a long message on a slow connection
   game.Advance(14);
   EXPECT_EQ(game.TakeRecorded(), "");
   game.Advance(2);
   EXPECT_EQ(game.TakeRecorded(), "ConnectionLost! disconnect[] ");
   EXPECT_TRUE(game.Server.Connections().empty());
 
-  // On the first attempt, the handshake is never completed; on the second one, the server refuses the
+  // On the first attempt, the handshake is never completed; on the second one, the server rejects the
   // connection.
   game.Advance(6);
   game.Server.Accept();

@@ -1,4 +1,4 @@
-// Emoji and joined words: each counts as one letter, and all of them can be drawn.
+// Emoji, and words that can only be drawn as a whole: each of them counts as a single letter.
 #include "engine/text_clusters.h"
 
 #include <gtest/gtest.h>

@@ -70,7 +70,7 @@ TEST(SocketFrames, DropStringsThatAreTooLong) {
   }
 }
 
-// Connects to a server and records what happens: "open", texts, and how the connection ended.
+// Connects to a server and records what happens: "open", the messages, and how the connection ended.
 struct TestConnection {
   CurlHttp Http;
   CurlWebSockets Sockets{Http};

@@ -192,8 +192,8 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
   WaitFor("TeamTournamentInfoDialog");
 }
 
-// There must be only one request even if the icon of the star tournament is hidden, because the player hasn't
-// joined it.
+// The game must send only one request for the next events. This also holds if the player hasn't joined the
+// star tournament, so that its icon is hidden.
 TEST_F(EventDialogsTest, TwoTournamentsThatEndTogetherShareOneRequest) {
   for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
     SCOPED_TRACE(stars);
@@ -266,8 +266,8 @@ TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
   EXPECT_FALSE(isOpen);
 }
 
-// If a dialog is closed to make way for a result, its callback must still be called. Otherwise the shop would
-// stay locked after a purchase.
+// The map closes all open dialogs before it shows the results of an event. Their callbacks must still be
+// called. Without that, the shop would stay locked after a purchase.
 TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
                          R"({"id":1,"amount":500,"rank":1})");
@@ -335,7 +335,7 @@ struct TeamTournamentDialogsTest : EventDialogsTest {
     response.messages = {reply};
     http.Respond(200, wire::Write(response));
   }
-  // Returns the texts in the rows of a list, from top to bottom.
+  // Returns the text of all rows in a list, from top to bottom.
   std::string Rows(const std::string& list) {
     std::map<float, std::string> rows;
     Map->Part(list + "/Rows/Content").ForEachChild([&](engine::Node& row) {

@@ -1,4 +1,4 @@
-// GeneralEventManager, from the server's list of events to the end of an event.
+// Tests how GeneralEventManager starts, replaces and ends the events that the server announces.
 #include <gtest/gtest.h>
 
 #include <limits>

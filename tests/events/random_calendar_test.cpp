@@ -1,5 +1,5 @@
 // Two players take part in events while the calendar changes at random: events overlap, replace each other,
-// end early or later, and the device's clock is changed.
+// and end early or late, and the device's clock is changed.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

@@ -142,7 +142,8 @@ TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   EXPECT_EQ(Front(), "TeamChestInfoDialog");
 }
 
-// The server may or may not know that the player has opened the first chest.
+// The second chest must stay closed even if the server doesn't know yet that the player has opened the first
+// one.
 TEST_F(TeamChestTest, PlayersCantOpenASecondChestInAnotherTeam) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));

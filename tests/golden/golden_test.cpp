@@ -74,7 +74,7 @@ TEST_F(GoldenTest, Board) {
   Compare("board");
 }
 
-// Draws a dialog. The edges of its panel and buttons must be equally thick, and its texts must be sharp.
+// Draws a dialog. The edges of its panel and buttons must be equally thick, and its text must be sharp.
 TEST_F(GoldenTest, Dialog) {
   View->HalfHeight = 8 / 0.5625f / 2;
   Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [

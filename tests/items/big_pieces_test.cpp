@@ -159,7 +159,7 @@ TEST(BigPiecesTest, NineHitsKnockOffAllCans) {
   EXPECT_EQ(bench.Goals(), "CanToss 1");
 }
 
-// Both hits are on placeholders, not on the cell that contains the can toss itself.
+// The hammer and the blaster each hit a placeholder (FakeItem) of the can toss, not its main cell.
 TEST(BigPiecesTest, BoostersAndBlastersEarnPointsForCans) {
   BoardFixture bench({.Board = "+ + b\n"
                                "CanToss + b",

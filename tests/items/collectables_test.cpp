@@ -15,7 +15,7 @@ bool Hit(BoardFixture& bench, int x, int y) {
   return bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
 }
 
-// The green cubes form a pair, so the board isn't shuffled.
+// The green cubes leave a possible move, so the board isn't shuffled.
 TEST(CollectablesTest, OystersAndMolesHideAgainAfterAMoveWithoutAHit) {
   for (const std::string piece : {"oy", "mo"}) {
     BoardFixture bench({.Board = "b . . y g\n"

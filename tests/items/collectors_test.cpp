@@ -18,7 +18,7 @@ namespace {
 
 void Advance(BoardFixture& bench, float seconds) { bench.Step(int(seconds * 60)); }
 
-// The green cubes form a pair, so the board isn't shuffled.
+// The two green cubes leave a possible move, so the board isn't shuffled.
 TEST(CollectorsTest, AFullBlasterClearsItsLine) {
   BoardFixture bench({.Board = "b r r b . .\n"
                                "My>2 + c3 [c2] . .\n"
@@ -107,8 +107,8 @@ TEST(CollectorsTest, ReleasedPiecesShowTheirCurrentState) {
     EXPECT_TRUE(jewel->Host().Get<engine::Animator>()->IsInState("DiamondOpenAnimation"));
 }
 
-// Restarts the level between the tap and the blaster's flight, in each round one frame later than in the
-// previous one.
+// Restarts the level between the tap and the blaster's flight. Each round restarts it one frame later than
+// the previous round.
 TEST(CollectorsTest, AFullBlasterDoesNotAffectTheNextAttempt) {
   for (int frames = 1; frames < 90; ++frames) {
     BoardFixture bench({.Board = "r r b\nMy>2 + b\ny y g"});
@@ -132,7 +132,7 @@ TEST(CollectorsTest, TheLastMoveCanWinByDestroyingAWall) {
   EXPECT_TRUE(bench.Level().LevelWon());
 }
 
-// If the first board has no pair, one is created, but only from cubes that can be tapped.
+// If the initial board has no pair, one is created, but only from cubes that can be tapped.
 TEST(CollectorsTest, AWallIsNotMistakenForTheCubeBehindIt) {
   BoardFixture bench({.Board = "1 1/a", .LinesBeforeBoard = "wall a 9 r", .Refill = "y"});
   EXPECT_EQ(bench.Board(), "y Wall");

@@ -17,7 +17,7 @@ void Hit(BoardFixture& bench, int x, int y) {
   bench.Step();
 }
 
-// The green cubes form a pair, so the board isn't shuffled.
+// The green cubes leave a possible move, so the board isn't shuffled.
 TEST(FireworksTest, TheSecondHitLaunchesThreeRockets) {
   BoardFixture bench({.Board = "r . . g\n"
                                "r . . g\n"
@@ -75,8 +75,8 @@ TEST(FireworksTest, ARocketFollowsItsTarget) {
   }
 }
 
-// The first rocket flies to the bubble. In the meantime, a saucer takes the cube out of the bubble, so the
-// last rocket has to target the cube again.
+// The first rocket flies to the cube in the bubble. A saucer then moves the cube out of the bubble, so this
+// rocket misses the cube. The last rocket has to target the cube again.
 TEST(FireworksTest, ACubeThatLeavesItsBubbleIsATargetAgain) {
   BoardFixture bench({.Board = "r* . b b\n"
                                "uf . g g\n"

@@ -1,4 +1,4 @@
-// Stones and billboards, which consist of many cells.
+// Stones and billboards, which can extend over many cells.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"

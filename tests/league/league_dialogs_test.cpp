@@ -104,7 +104,7 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Write("Nickname/Field", " Zoe  Stern");
   Map->Press("Nickname/Continue");
   EXPECT_EQ(Server->Body<wire::ClJoinMessage>().nickname, "Zoe Stern");
-  Server->Respond();  // the nickname is refused
+  Server->Respond();  // the nickname is rejected
   Map->Step();
   EXPECT_EQ(Map->TextAt("Toast/Message/Text"), engine::Term("Error_InvalidName"));
   Map->Press("Nickname/Continue");
@@ -240,8 +240,8 @@ TEST_F(LeagueDialogsTest, APrizePaidByALateResponseIsntPaidAgain) {
 }
 
 struct StarTournamentDialogsTest : LeagueDialogsTest {
-  // Player 7 is in tenth place: behind three players with more stars, and six with equal stars and smaller
-  // ids.
+  // Player 7 is in tenth place: behind three players with more stars, and six with the same number of stars
+  // and smaller ids.
   static wire::StStatusResponseMessage Group() {
     wire::StStatusResponseMessage reply{.status = 2, .groupId = 903, .rank = 10};
     for (int id = 12; id > 0; --id)

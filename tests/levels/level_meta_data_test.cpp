@@ -11,7 +11,6 @@ namespace {
 using support::FromHex;
 using support::ToHex;
 
-// Reads a record and writes it again.
 template <class M>
 std::string ReadAndWrite(std::string_view hex) {
   return ToHex(wire::Write(wire::Read<M>(FromHex(hex))));
@@ -38,7 +37,7 @@ TEST(LevelMetaData, WritesUnknownFieldsLast) {
 }
 
 TEST(LevelMetaData, MergesTwoObjectsOnACell) {
-  // The first object has the ID 1 and the property "a", the second one the ID 2 and the property "b".
+  // The first object has the ID 1 and the property "a". The second object has the ID 2 and the property "b".
   EXPECT_EQ(ReadAndWrite<CellMetaData>("0A 07 08 01 1A 03 0A 01 61 0A 07 08 02 1A 03 0A 01 62"),
             "0A 0E 08 02 10 00 1A 03 0A 01 61 1A 03 0A 01 62 10 00");
 }

@@ -88,7 +88,7 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
     EXPECT_EQ(CloseAllDialogs(map), shown);
     map.Chain().OnAnimationCompleted = {};
     map.Chain().StartAnimationFlow();
-    map.Step(31);  // the chain starts after half a second
+    map.Step(31);  // the opening sequence starts after half a second
     EXPECT_FALSE(map.Chain().AnimationFlowInProgress) << "the dialog must not open a second time";
     EXPECT_TRUE(map.CanTap());
     engine::ResetPerRun();
@@ -99,8 +99,8 @@ TEST_F(MapStepsTest, DialogsOpenWhenTheyAreDue) {
 constexpr const char *LevelChest = "Pages/Map/Bottom/LevelChest", *StarChest = "Pages/Map/Bottom/StarChest",
                      *DailyBonusIcon = "Pages/Map/Top/DailyBonus";
 
-// When the player has filled their first chest of a kind, an arrow points at it, and nothing else can be
-// tapped. The map continues when the player has opened the chest.
+// When the player has filled their first level chest or star chest, an arrow points at it, and nothing else
+// can be tapped. The map continues when the player has opened the chest.
 TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
   // Marks the hammer as already shown. Otherwise, the map would show it before the chest.
   const auto knowsHammer = [](PlayerData& player) { player.Once.CompleteKey(KeyHammerUnlocked); };

@@ -28,8 +28,8 @@ constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Coun
 constexpr int openingSteps = 30;  // steps after which a dialog has opened
 
 class MapAfterWin : public testing::TestWithParam<Scenes> {};
-// The map shows the last win when the player returns from the level. If the game ended before the win was
-// stored, the map shows it after the next start.
+// The map shows the last win when the player returns from the level (GamePlay). If the game was closed during
+// the celebration, the map shows the win after the next start (Start).
 INSTANTIATE_TEST_SUITE_P(From, MapAfterWin, testing::Values(Scenes::GamePlay, Scenes::Start));
 
 TEST_P(MapAfterWin, StarsFlyIntoTheChestAndTheNextLevelIsUnlocked) {

@@ -1,4 +1,4 @@
-// The chain of steps in which the map shows what is new, including steps that misbehave.
+// The map's opening sequence, including steps that fail or never end.
 #include "map/new_map_animation_controller.h"
 
 #include <gtest/gtest.h>

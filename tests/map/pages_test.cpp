@@ -1,4 +1,4 @@
-// Swiping between the five pages of the map, and fitting them between the bars on every screen.
+// Swiping between the five pages of the map, and fitting them between the top bar and the navigation bar.
 #include <gtest/gtest.h>
 
 #include "analytics/statistics_manager.h"
@@ -23,7 +23,8 @@ class PagesTest : public testing::Test {
                                           engine::Camera::FromBackToFront().front()->ToScreen(world));
     map.Step();
   }
-  // Drags from a position by `movement` per frame, and then holds still for some frames before releasing.
+  // Drags from a position by `movement` per frame, and then holds still for `stillFrames` frames before
+  // releasing.
   void Drag(engine::Vec2 from, float movement, int frames, int stillFrames = 0) {
     Touch(engine::TouchPhase::Began, from);
     for (int i = 0; i < frames; ++i) Touch(engine::TouchPhase::Moved, from += engine::Vec2(movement, 0));

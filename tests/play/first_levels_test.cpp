@@ -1,5 +1,5 @@
-// The groups that tutorials highlight in the first levels must exist, regardless of which pieces enter and
-// which cube of a group is tapped.
+// The groups that tutorials highlight in the first levels must exist, regardless of which pieces fall in from
+// above and which cube of a group is tapped.
 #include <gtest/gtest.h>
 
 #include <algorithm>

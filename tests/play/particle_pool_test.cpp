@@ -51,7 +51,7 @@ TEST_F(ParticlePoolTest, EndsAnEffectOnlyWithItsOwnPiece) {
   Bench.Step(120);
   EXPECT_FALSE(burst) << "the effect must have ended by itself";
 
-  // Reuses all earlier effects on another piece.
+  // Plays so many effects on the third piece that the pool has to reuse those of the first two.
   while (CountPlaying() < 50) ParticlePool::PlayParticle(Burst, third);
   first.RemoveSelf();
   second.RemoveSelf();

@@ -1,4 +1,4 @@
-// The bar below the board, and its settings buttons.
+// The bar below the board, and its settings menu.
 #include <gtest/gtest.h>
 
 #include "board/level.h"
@@ -42,8 +42,7 @@ TEST_F(SettingsTest, OpenOverTheBoardAndCanBeSwitched) {
   Bench.Tap(0, 0);
   EXPECT_EQ(Bench.MovesLeft(), 20) << "the open fan must cover the board";
 
-  // A click while the settings buttons are closing opens them again immediately, and the next click closes
-  // them.
+  // A click while the settings menu is closing opens it again immediately, and the next click closes it.
   ClickSettings();
   ClickSettings();
   EXPECT_TRUE(Panel.Showing);

@@ -43,8 +43,7 @@ TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
   EXPECT_TRUE(Tutorial().CanClick(&bench.Cell(0, 4)));
 }
 
-// In level 2, the cubes for the second rocket reach up to the top row. A text above them would cover the
-// goals.
+// In level 2, the cubes for the second rocket reach up to the top row. Text above them would cover the goals.
 TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
   BoardFixture bench(*LoadLevelRecord(2), 2, 1, true);
   bench.Tap(3, 4);
@@ -94,7 +93,7 @@ TEST(TutorialsTest, RestoreTheDrawingOrderOfPieces) {
 }
 
 // The first tap may come while pieces are still turning grey. The tapped cubes are reused later, so they must
-// get their colour back, too.
+// also get their colour back.
 TEST(TutorialsTest, LeaveNoPieceGrey) {
   BoardFixture bench(*LoadLevelRecord(651), 651, 1, true);
   std::vector<engine::Link<engine::Sprite>> cubes;

@@ -47,8 +47,8 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   EXPECT_FALSE(Celebration.Particles->Active());
 }
 
-// Remaining moves that find no room for a rocket score before the celebration, so that the sign already shows
-// the final number of stars.
+// If there is no room for rockets, the remaining moves earn their points before the celebration. Its sign
+// therefore already shows the final number of stars.
 TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   BoardFixture bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 1);
@@ -60,7 +60,8 @@ TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   EXPECT_EQ(bench.Score(), score);
 }
 
-// Rockets replace cubes, but not the giant duck, which falls when a marker fires after the win.
+// After the win, the marker on the left clears its row, and the pieces above fall. The remaining moves then
+// turn cubes into rockets, but not the giant duck.
 TEST(WinMovesTest, BecomeRocketsOnlyInPlaceOfCubes) {
   BoardFixture bench({.Board = ". . + + . . .\n"
                                ". . GD + . . .\n"

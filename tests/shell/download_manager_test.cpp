@@ -94,7 +94,8 @@ TEST_F(Downloads, ResumeWhereTheyWereInterrupted) {
     EXPECT_FALSE(Fetch());
     EXPECT_FALSE(HasFullContent());
     EXPECT_EQ(files.Size(PartialFile()), 50000u);
-    // The game was killed after writing the file and before storing the count, and starts again.
+    // The game was killed after it had written to the file, but before it had updated DownloadedSize in the
+    // database. Now it has restarted.
     files.Append(PartialFile(), "more than was counted");
     manager = std::make_unique<DownloadManager>();
     EXPECT_FALSE(Fetch());

@@ -789,8 +789,8 @@ TEST_F(TeamPageTest, ThePlayerIsToldWhyATeamCantBeJoined) {
   }
 }
 
-// The new team may be full by now, or may have kicked the player out long ago. The player must not end up
-// without a team.
+// The new team rejects the player, because it is full or because it once kicked them out. The player must not
+// end up without a team.
 TEST_F(TeamPageTest, ThePlayerReturnsToTheOldTeamIfTheNewOneRefuses) {
   for (const char* refusal : {R"({"errNo":3003})", R"({"errNo":3006})"}) {
     SCOPED_TRACE(refusal);

@@ -68,7 +68,7 @@ void ExpectLargestBundle(const Shop& shop, int times = 1) {
   EXPECT_EQ(shop.Amount(Coins), 8000 * times);
   for (const BoosterKind& booster : BoosterKinds())
     EXPECT_EQ(shop.Amount(booster.Type), 25 * times) << Name(booster.Type);
-  // Some minutes of game time may pass before the game is killed, so the time isn't exact.
+  // A few minutes of game time may pass before the game is killed, so the time isn't exact.
   EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 3600);
 }
 
@@ -99,8 +99,9 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
   }
 }
 
-// The game is killed or reinstalled after the payment. A reinstalled game doesn't know which account has
-// ordered the goods, so the player keeps them when switching to another account.
+// The game is killed or reinstalled after the payment, and then receives the goods. If it was only killed,
+// the goods belong to the account that ordered them. A reinstalled game doesn't know that account, so the
+// goods move along when the player switches to another account.
 TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
     DeviceStore silent(folder.Path() / "store");
@@ -192,7 +193,7 @@ TEST_F(BillingTest, ALateResponseDoesNotEndTheNextPurchase) {
   EXPECT_EQ(*fourth, "unknown");
 }
 
-// If the store doesn't respond, the purchase fails after some seconds, and the next one connects again.
+// If the store doesn't respond, the purchase fails after a few seconds, and the next purchase connects again.
 TEST_F(BillingTest, AStoreThatDidntRespondIsAskedAgain) {
   Shop shop;
   store.IsSilent = true;
@@ -383,7 +384,7 @@ TEST_F(BillingTest, DamagedMessagesFromTheStoreAreIgnored) {
   EXPECT_FALSE(shop.Billing.GetBillingProduct("net.quintera.brisklet.1")) << "the store doesn't list it";
 }
 
-// The released game has no store yet.
+// The released game isn't connected to a store yet, so nothing can be bought.
 TEST(BillingWithoutAStore, FailsImmediately) {
   Shop shop;
   EXPECT_EQ(*shop.Buy(largest), "failed");

@@ -1,4 +1,4 @@
-// The catalogue of the goods that the game sells, and their prices.
+// Prices of the goods that the game sells, and how the game server updates them.
 #include "store/sales_data.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// Simulated store of the device, which the game uses through the store's library.
+// Simulates the app store of a phone for tests.
 #pragma once
 
 #include <filesystem>
@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Simulated store, which responds at once. Records payments and consumed purchases in a file, so that they
-// are still known after the game has been killed.
+// Simulated app store, which responds at once. Records payments and consumed purchases in a file, so that
+// they are still known after the game has been killed.
 class DeviceStore {
  public:
   explicit DeviceStore(std::filesystem::path file) : _file(std::move(file)) {
@@ -34,7 +34,7 @@ class DeviceStore {
     }
     return paid;
   }
-  // Returns the number of all payments so far.
+  // Returns the total number of payments, including those before the game was killed.
   int Payments() const {
     int count = 0;
     std::ifstream lines(_file);

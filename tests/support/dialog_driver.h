@@ -1,4 +1,4 @@
-// Reads and operates the dialog in front.
+// Lets a test read the frontmost dialog and tap its buttons.
 #pragma once
 
 #include <stdexcept>

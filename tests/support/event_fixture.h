@@ -43,14 +43,13 @@ struct EventFixture {
   }
   void WinLevels(int highest) { Data.Levels.SaveOrUpdateLevel(highest, 1000, 3); }
 
-  // Returns the text stored for a key, or an empty one.
+  // Returns the string stored for a key, or an empty one.
   std::string Stored(std::string_view key) const {
     return Data.SimpleProperties.FindValueByKey(key).value_or("");
   }
   void Store(std::string_view key, const std::string& text) {
     Data.SimpleProperties.UpdateOrCreateValueByKey(key, text);
   }
-  // Returns the ids of all stored events.
   std::vector<int64_t> StoredEventIds() {
     std::vector<int64_t> ids;
     for (const DataRow& row : Data.Database.ExecuteQuery("select id from Events order by id"))

@@ -14,8 +14,8 @@
 
 namespace support {
 
-// Simulated game server. Has to be created after the loop and the game run. Commands arrive a frame after
-// they were sent:
+// Simulated game server. Has to be created after the engine::Loop and the GameRun. Commands arrive one frame
+// after the game has sent them:
 //   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
 //   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
 //   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));
@@ -60,7 +60,7 @@ struct FakeGameServer : engine::FakeHttp {
     }
     FakeHttp::Respond(200, wire::Write(response));
   }
-  // Reports success, and leaves the account's counter of changes as it is.
+  // Reports success. The account's change counter stays the same.
   void Respond() { Respond({.syncId = -1}); }
   using FakeHttp::Respond;
 

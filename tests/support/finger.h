@@ -1,4 +1,4 @@
-// A player's finger, and the back key.
+// Simulates a player's finger and the back key.
 #pragma once
 
 #include "engine/camera.h"
@@ -8,7 +8,8 @@
 namespace support {
 
 // Touches positions in the world, as seen by the rearmost camera. Each call advances the game by one step.
-// Create only one Finger per test, after the loop: it also passes the input on to the game.
+// Needs an engine::Loop. Create only one Finger per test, because it also updates the input state in each
+// frame.
 class Finger {
  public:
   Finger() {

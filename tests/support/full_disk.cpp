@@ -8,7 +8,7 @@
 namespace support {
 namespace {
 
-// Wraps the database library's access to the disk.
+// SQLite's interface to the disk, and a copy of it in which writing can fail.
 sqlite3_vfs* realDisk = nullptr;
 sqlite3_vfs fakeDisk;
 int (*writeToRealDisk)(sqlite3_file*, const void*, int, sqlite3_int64) = nullptr;

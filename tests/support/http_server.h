@@ -33,7 +33,7 @@ class HttpServer {
                       int port = 0);
   ~HttpServer();
 
-  // Returns "http://127.0.0.1:12345" followed by the path.
+  // Returns the URL of a path on this server, such as "http://127.0.0.1:12345/path".
   std::string Url(std::string_view path = "/") const;
   int Port() const { return _port; }
 

@@ -1,4 +1,4 @@
-// Opens and operates the map of a player who has won some levels.
+// Opens the map of a player who has won some levels. The test can then tap buttons and read labels.
 #pragma once
 
 #include <functional>

@@ -13,7 +13,7 @@ class PowerCut {
   PowerCut(const PowerCut&) = delete;
   PowerCut& operator=(const PowerCut&) = delete;
 
-  // Returns the number of syncs so far.
+  // Returns the total number of times that files or folders have been synced to the disk.
   int SyncCount() const;
   // Copies the files of `folder` to `other`, with the content that they would have after a power cut at this
   // moment.

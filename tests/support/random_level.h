@@ -1,11 +1,11 @@
-// Random levels with all kinds of pieces, for finding unexpected errors.
+// Random levels with all types of pieces, for finding unexpected errors.
 #pragma once
 
 #include <string>
 
 namespace game {
 
-// Returns the drawing of a valid level: cubes mixed with pieces of all kinds, some of them in cages, behind
+// Returns the drawing of a valid level: cubes mixed with pieces of all types, some of them in cages, behind
 // walls, under ivy or in bubbles. The same seed gives the same level. Pieces that can't be removed are on the
 // floor, so that all goals can be met.
 std::string DrawRandomLevel(unsigned seed);

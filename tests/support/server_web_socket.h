@@ -27,7 +27,7 @@ class ServerWebSocket {
   }
 
   void Send(std::string_view text) { SendFrame(0x81, text); }
-  // Sends a frame whose first byte is `first`.
+  // Sends a frame. `first`: its first byte, which contains the type of the frame, such as 0x81 for text.
   void SendFrame(int first, std::string_view content) {
     std::string frame(1, char(first));
     const int lengthBytes = content.size() < 126 ? 0 : content.size() < 65536 ? 2 : 8;
@@ -36,7 +36,7 @@ class ServerWebSocket {
     _request.Send(frame.append(content));
   }
 
-  // Returns the content of the client's next frame, whatever its kind, or none if the client has
+  // Returns the content of the client's next frame, whatever its type, or none if the client has
   // disconnected.
   std::optional<std::string> Receive() {
     if (!ReadAtLeast(2)) return {};

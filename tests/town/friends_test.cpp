@@ -1,4 +1,4 @@
-// The simulated Facebook of the town.
+// Requests to the simulated Facebook.
 #include "town/friends.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-// How neighbours reply to the player.
+// How simulated players reply to the player's messages.
 #include "town/neighbours.h"
 
 #include <gtest/gtest.h>

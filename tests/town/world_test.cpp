@@ -1,4 +1,4 @@
-// Data that the town stores between runs.
+// Data that the simulated servers store between runs.
 #include "town/world.h"
 
 #include <gtest/gtest.h>
@@ -11,7 +11,7 @@
 namespace town {
 namespace {
 
-// If the file is damaged, the town is lost, but the game still starts.
+// If the file is damaged, the stored data is lost, but the game still starts.
 TEST(World, IsLoadedFromItsFileOrCreatedAnew) {
   const engine::FakeClock clock;
   engine::MemoryFiles files;

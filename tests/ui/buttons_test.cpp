@@ -1,4 +1,4 @@
-// Buttons and touches.
+// How buttons react to taps, drags and cancelled touches.
 #include <gtest/gtest.h>
 
 #include "engine/template.h"

@@ -19,8 +19,7 @@ void PressKey(SDL_Keycode key, int repeats = 0, Uint16 modifiers = 0) {
   for (int i = 0; i <= repeats; ++i)
     Push({.key = {.type = SDL_KEYDOWN, .repeat = Uint8(i > 0), .keysym = {.sym = key, .mod = modifiers}}});
 }
-// Types a text. If it is long, it arrives in several events, and a character may be split between two of
-// them.
+// Types the text. Long text arrives in several events, and a character may be split between two of them.
 void Type(std::string text) {
   for (; !text.empty(); text.erase(0, 31)) {
     SDL_Event event{.text = {.type = SDL_TEXTINPUT}};

@@ -1,4 +1,4 @@
-// Scrolling lists, and which of their rows exist.
+// Scrolling lists, including long ones that only create nodes for the rows near the visible area.
 #include <gtest/gtest.h>
 
 #include "engine/collider.h"
@@ -44,7 +44,7 @@ class ScrollListTest : public testing::Test {
       rows.push_back({{i % 3 == 0, i % 3 == 0 ? 1.0f : 2.0f}, std::to_string(i)});
     return rows;
   }
-  // Returns the names of the existing rows.
+  // Returns the names of all rows that have a node, from top to bottom.
   std::string ExistingRows() {
     std::vector<std::pair<float, std::string>> rows;
     list.Content->ForEachChild([&](engine::Node& row) { rows.emplace_back(-row.Position().y, row.Name); });

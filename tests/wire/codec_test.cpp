@@ -31,8 +31,8 @@ TEST(Codec, KeepsUnknownFields) {
 }
 
 TEST(Codec, AcceptsRepeatedFieldsInAnyOrder) {
-  // A repeated number or text replaces the earlier one, a repeated message is merged, and repeated bytes are
-  // appended.
+  // A repeated number or string replaces the earlier one, a repeated message is merged, and repeated bytes
+  // are appended.
   EXPECT_EQ(ReadAndWrite<GetInfoResponseMessage>("18 01 0A 04 10 09 18 03 18 02 0A 02 10 08"),
             "0A 06 08 00 10 08 18 03 18 02");
   EXPECT_EQ(ReadAndWrite<SendTicketMessage>("2A 01 41 0A 01 41 2A 01 42 0A 01 42"), "0A 01 42 2A 02 41 42");
@@ -56,10 +56,10 @@ TEST(Codec, RejectsMalformedBytes) {
       "08",                                   // ends before the value
       "08 80",                                // ends inside the value
       "08 80 80 80 80 80 80 80 80 80 80 01",  // more than ten bytes
-      "1A 05 41",                             // a text longer than the message
-      "1A FF FF FF FF FF FF FF FF FF 01",     // a text with an impossible length
-      "0A 01 41",                             // a text instead of a number
-      "18 01",                                // a number instead of a text
+      "1A 05 41",                             // a string longer than the message
+      "1A FF FF FF FF FF FF FF FF FF 01",     // a string with an impossible length
+      "0A 01 41",                             // a string instead of a number
+      "18 01",                                // a number instead of a string
       "00 01",                                // there is no field 0
       "4C",                                   // the end of a group that didn't start
       "4B 54",                                // a group that ends with the number of another one

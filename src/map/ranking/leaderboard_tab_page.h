@@ -26,7 +26,7 @@ class LeaderboardTabPage : public TabPage {
   bool IsLoadingData = false;
 
   // Reload the rows from the database. UpdateLeaderboardScroll jumps to the start of the list.
-  // UpdateLeaderboardScrollWithOrder keeps the scroll position, moved by `orderChange` rows.
+  // UpdateLeaderboardScrollWithOrder scrolls down by `orderChange` rows from the current position.
   void UpdateLeaderboardScroll();
   void UpdateLeaderboardScrollWithOrder(int orderChange);
 

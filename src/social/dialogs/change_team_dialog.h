@@ -1,4 +1,4 @@
-// Dialog for changing to another team.
+// Asks for confirmation before the player leaves their team for another one.
 #pragma once
 
 #include <cstdint>
@@ -19,7 +19,7 @@ namespace game {
 
 class TeamEntry;
 
-// Leaves the current team and joins the new one. If the new team refuses the player, they rejoin the old one.
+// Leaves the current team and joins the new one. If the new team rejects the player, they rejoin the old one.
 class ChangeTeamDialog : public SimpleDialog {
  public:
   // Opens the dialog. `referral` and `entry`: see TeamInfoJoinDialog.
@@ -50,7 +50,7 @@ class ChangeTeamDialog : public SimpleDialog {
   int _retriesLeft = 2;
   int _referral = 0;
   int64_t _userId = 0, _oldTeamId = 0;
-  int64_t _teamId = 0;  // the team to join: the new one or, after a refusal, the old one
+  int64_t _teamId = 0;  // the team to join: the new one or, after a rejection, the old one
   engine::Ref<TeamEntry> _teamEntry;
 };
 

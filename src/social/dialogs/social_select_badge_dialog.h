@@ -1,4 +1,4 @@
-// Dialog for choosing a team's badge.
+// Shows all badges, so that the player can choose one for their new team.
 #pragma once
 
 #include <functional>

@@ -27,7 +27,7 @@ class TeamCard : public engine::Component {
   };
   void Show(const TeamDetails& team);
   void ShowScore(int64_t score);
-  // Empties the card until the data has been loaded.
+  // Hides the badge and clears all text. Call this if the team's data still has to be loaded.
   void Clear();
 
   engine::Link<engine::Sprite> BadgeSpriteRenderer;

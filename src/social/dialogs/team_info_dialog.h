@@ -1,4 +1,4 @@
-// Dialog with the player's own team.
+// Dialog that shows the player's own team.
 #pragma once
 
 #include "engine/node.h"

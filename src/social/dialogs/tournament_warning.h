@@ -8,7 +8,6 @@
 namespace game {
 
 struct TournamentWarning {
-  // Whether there is currently a team tournament.
   static bool IsTournamentRunning() { return GeneralEventManager::TeamTournament() != nullptr; }
   // Whether the player would lose their share of the tournament's prize by leaving the team.
   static bool CanLosePrize() {

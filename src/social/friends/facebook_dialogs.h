@@ -35,7 +35,6 @@ class FacebookNotConnectedDialog : public SimpleDialog {
   bool _shouldClose = false;
 };
 
-// Asks for confirmation before a logout.
 class FacebookLogoutConfirmation : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -1,4 +1,4 @@
-// A friend of the player on Facebook.
+// A Facebook friend who plays the game or can be invited to it.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// Files with round pictures of the player's friends.
+// Creates, reads and deletes the files with friends' pictures, which are cropped to a circle.
 #pragma once
 
 #include <optional>

@@ -22,7 +22,7 @@ struct FacebookToken {
   int64_t ExpiresAt = 0;  // in Unix seconds; 0 if unknown
 };
 
-// A response from Facebook.
+// Result of a request to Facebook. `Error` is empty if the request succeeded or was cancelled.
 struct FacebookResponse {
   engine::Value Result;
   std::string Error;

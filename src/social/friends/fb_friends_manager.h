@@ -1,4 +1,4 @@
-// The player's friends on Facebook.
+// Loads the lists of the player's Facebook friends, and sends invitations to them.
 #pragma once
 
 #include <functional>

@@ -11,7 +11,7 @@ namespace game {
 
 struct FBRequest {
   std::string Id, Name;  // of the friend
-  std::string Data;      // kind of request ("invite")
+  std::string Data;      // type of request ("invite")
   std::string RequestId;
 
   // Describes the request for the log.

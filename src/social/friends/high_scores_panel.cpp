@@ -113,7 +113,7 @@ void HighScoresPanel::RefreshHighscorePanel() {
   if (!std::exchange(_friendsRequested, true)) GetScores();
 }
 
-// --- Scores ---
+// --- Cards with the friends' scores ---
 
 void HighScoresPanel::GetScores() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
@@ -187,10 +187,10 @@ engine::Link<HighscoreFriendDisplay> HighScoresPanel::GetFriendDisplay() {
   return _friendDisplayPool.emplace_back(card.Get<HighscoreFriendDisplay>());
 }
 
-// --- Connecting ---
+// --- Connecting to Facebook ---
 
-// Starts the Facebook login. The dialog after a level stays open meanwhile, and shows the friends' scores
-// afterwards.
+// Starts the Facebook login. If the panel belongs to the dialog shown after a level, that dialog stays open
+// and then shows the friends' scores, unless the login switches to another account.
 void HighScoresPanel::ConnectButtonClicked() {
   const WinDialog* win = Host().GetInParents<WinDialog>();
   if (win && win->IsLeaving()) return;  // the dialog would be gone when the login ends

@@ -25,7 +25,7 @@ class ScrollController;
 // instead. If there is nothing to show, the panel is hidden.
 class HighScoresPanel : public engine::Component {
  public:
-  // The kind of dialog to which the panel belongs.
+  // The type of dialog to which the panel belongs.
   enum class Type { Lost = -1, Prelevel, Win };
   // Shows the scores of a level in the dialog's panel, if it has one.
   static void Show(const engine::Node& dialog, int levelNo, Type type);

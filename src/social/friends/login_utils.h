@@ -1,4 +1,4 @@
-// Connects the player's account to Facebook, and disconnects it.
+// Facebook login and logout. Both can switch the game to another account.
 #pragma once
 
 #include <functional>
@@ -47,9 +47,9 @@ struct LoginUtils {
   using ResultCallback = std::function<void(bool success)>;
   static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
                          ResultCallback resultFeedBack = {});
-  // Logs out of Facebook and of the connected account, without losing any progress. Returns to the guest
-  // account that was used before, if there is one. If the current account isn't connected to Facebook, it
-  // becomes a guest account that the player can return to.
+  // Logs out of Facebook and switches to a guest account that was used before, or to a new account if there
+  // is none. No progress is lost. If the current account isn't connected to Facebook, it becomes a guest
+  // account, so that the player can return to it.
   static void StartLogout();
   // Called when Facebook no longer accepts the player's token. Disconnects the account from Facebook, but
   // keeps the account and its progress.

@@ -1,5 +1,5 @@
-// Dialog for changing the nickname, which is possible once. The player types the new name twice, then
-// confirms it.
+// Dialog for changing the nickname. Each player can do this only once. The player types the new name twice,
+// then confirms it.
 #pragma once
 
 #include <string>

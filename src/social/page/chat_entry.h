@@ -29,7 +29,7 @@ struct ChatRow {
   const engine::Template* RowTemplate = nullptr;
   std::shared_ptr<ChatMessage> Message;
   std::string Text;       // the visible text
-  bool HelpSent = false;  // the player has given a life, and the server hasn't refused it
+  bool HelpSent = false;  // the player has given a life, and the server hasn't rejected it
 
   // Set by ChatScrollController: the row's height, and the distance from the top of the list to the row.
   float Height = 0, Offset = 0;

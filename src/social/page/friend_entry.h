@@ -46,7 +46,7 @@ class FriendEntry : public engine::Component {
   engine::Link<PlayerRow> Row;
   engine::Link<engine::Label> LevelText, MaxLevelText, CLScore;
   engine::Link<engine::Node> CLContainer;  // hidden for members who aren't in the league
-  // Null in lists of other teams.
+  // Null if the list shows the members of another team.
   engine::Link<engine::Label> HelpsText, HelpsCountText;
   engine::Link<game::KickButton> KickButton;
 

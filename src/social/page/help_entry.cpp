@@ -62,8 +62,8 @@ void HelpEntry::HelpClicked() {
   UpdateButton();
   LogManager::Debug(LogTags::HelpEntry, "User tried to help.");
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestHelpUser(userId);
-  // The reward coins will fly from the help button. If the player may not help yet, the callback enables the
-  // button again.
+  // The reward coins will fly from the help button. If the server responds that the player can't help yet,
+  // the callback enables the button again.
   MapUIAnimationController::Instance()->PositionDictionary["LifeReq" + std::to_string(userId)] = {
       HelpButton.Get(), [row = _row] {
         row->HelpSent = false;

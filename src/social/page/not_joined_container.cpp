@@ -15,8 +15,8 @@ void NotJoinedContainer::Describe(engine::Fields& fields) {
   fields("CurrentSearchTab", CurrentSearchTab);
 }
 
-// Selects the default tab, unless the form for a new team is open. So the form keeps its content after a
-// connection loss.
+// Selects the default tab, unless the form for a new team is open. This way, the form keeps its content if
+// the connection is lost for a while.
 void NotJoinedContainer::OnEnabled() {
   if (!CurrentCreateTeamTab->Host().ActiveSelf()) TabContainer::OnEnabled();
 }

@@ -14,7 +14,7 @@ class NotJoinedContainer : public TabContainer {
   void Describe(engine::Fields& fields) override;
   void OnEnabled() override;
 
-  // Called when the player has asked to join a closed team, or was refused by one. Updates the buttons in
+  // Called when the player has asked to join a closed team, or was rejected by one. Updates the buttons in
   // both lists.
   void UpdateTeamButtons();
 

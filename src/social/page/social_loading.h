@@ -11,8 +11,8 @@ class SocialLoading : public engine::Component {
  public:
   ~SocialLoading() override { _waiter.Stop(); }
 
-  // Shows the wheel until Hide has been called as many times as Display. `fastDisplay`: shows it at once
-  // instead of after a short delay.
+  // Shows the loading wheel until Hide has been called as many times as Display. `fastDisplay`: whether to
+  // show it at once instead of after a short delay.
   void Display(bool fastDisplay);
   void Hide();
 

@@ -18,7 +18,7 @@ class TeamList : public engine::Component {
 
   // Shows the teams, scrolled to the top. `referral` is the same as in TeamEntryData.
   void Show(std::vector<SuggestedTeam> teams, int referral);
-  // Updates the buttons of all rows, for example after a team has refused the player.
+  // Updates the buttons of all rows, for example after a team has rejected the player.
   void UpdateButtons();
   void ScrollToTop();
 

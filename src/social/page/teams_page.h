@@ -1,4 +1,4 @@
-// The team page of the map.
+// Resets the map's team page when the player leaves it, and holds the badges on the page's button.
 #pragma once
 
 #include "engine/component.h"
