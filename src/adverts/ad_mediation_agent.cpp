@@ -64,8 +64,8 @@ int MaxPauseSeconds(AdKind kind) { return (kind == AdKind::Rewarded ? 10 : 2) * 
 constexpr int MaxPauseSecondsAfterReturn = 5;
 
 engine::PerRun<engine::RoutineHandle> advertTimeout;
-// Ends the advert after its maximum duration, in case the service never reports the end. NextFrame waits for
-// the whole pause, because no frames are counted while the game is paused.
+// Ends the advert if the service never reports its end. The game is paused for at most MaxPauseSeconds.
+// Routines don't run during the pause, so the wait for the next frame lasts until the pause is over.
 engine::Routine EndAfterTimeout(AdKind kind) {
   co_await engine::NextFrame();
   AdMediationAgent::OnHidden(kind);

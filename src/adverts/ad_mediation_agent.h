@@ -15,8 +15,8 @@ enum class AdKind { Interstitial, Rewarded };
 class AdService {
  public:
   virtual ~AdService() = default;
-  // Starts the service, which calls OnInitialised as soon as adverts can be loaded. `key`: key of the game's
-  // account.
+  // Starts the service, which calls OnInitialised as soon as adverts can be loaded. `key`: the value of
+  // "Adverts" in keys.json.
   virtual void Start(const std::string& key) = 0;
   virtual void Load(AdKind kind, const std::string& unit) = 0;
   virtual bool IsReady(AdKind kind) const = 0;

@@ -7,8 +7,10 @@ namespace game {
 struct AbDataHelper {
   // Number of extra moves in an offer, or 0 for the usual number.
   static int GetMoveCountAccordingToAB();
-  // Whether one in FreeEgoInterval() offers of extra moves is free.
+  // Whether some offers of extra moves are free.
   static bool IsFreeEgoABAvailable();
+  // Interval between free offers of extra moves: 20 means that every 20th offer is free. Only the first offer
+  // in each attempt at a level counts.
   static int FreeEgoInterval();
   // Whether the social tutorial keeps the player on the teams page until they have joined a team.
   static bool IsSocialTutorialABAvailable();

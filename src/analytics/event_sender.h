@@ -55,8 +55,8 @@ struct EventSender {
   static void SendFacebookDisconnectEvent(int maxLevelBefore, const std::string& logoutFbId,
                                           const std::string& userIdBefore);
   static void SendChangeNameEvent(const std::string& oldName, const std::string& newName);
-  // Reports that the player has chosen a nickname. `createType`: 2 to enter the champions league, 3 for the
-  // star tournament.
+  // Reports that the player has chosen a nickname. `createType`: what the nickname is needed for (2: the
+  // champions league, 3: the star tournament).
   static void SendNickEvent(const std::string& nickName, int createType);
   // Report that the player has claimed a prize of the champions league, the star tournament or the team
   // tournament.
@@ -89,7 +89,7 @@ struct EventSender {
   static void SendLifeAskEvent(const Team& team, const std::string& messageId);
   // Reports that the player has given a life to a team member.
   static void SendLifeHelpEvent(const Team& team, const std::string& messageId);
-  // Reports that a life from the teams server had no id, so that it couldn't be added to the inbox.
+  // Reports that a life received from the teams server couldn't be added to the inbox, because it had no id.
   static void SendLifeInboxErrorEvent(int64_t teamId, const std::string& host);
   // Report a failed request to the game server, or a failed connection to the teams server. The events are
   // queued with a delay, because they contain ping times that have to be measured first.
@@ -106,9 +106,9 @@ struct EventSender {
   // --- The queue ---
 
   // Adds an event to the end of the queue. If the queue is full, the oldest event is dropped. `n`: name of
-  // the event. `l`: a level. In the champions league, `l` is replaced by the negated number of the level that
-  // is played as the current stage. If `jsonData` is null, certain events, such as "LevelStart", get a
-  // default record.
+  // the event. `l`: number of a level. If the player is in the champions league, the level of the current
+  // stage is sent instead, as a negative number. If `jsonData` is null, certain events, such as "LevelStart",
+  // get a default record.
   static void AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          std::shared_ptr<const JsonEventData> jsonData);
@@ -117,7 +117,8 @@ struct EventSender {
   // Stops the thread and sends the remaining events.
   static void Dispose();
 
-  // An event that was never sent, because no analytics service was connected when its turn came.
+  // An event that couldn't be sent, because no analytics service was connected when its turn came. These
+  // events are kept for tests; the game doesn't send them later.
   struct CachedEvent {
     std::string n;
     std::optional<int> l, v;

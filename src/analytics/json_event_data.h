@@ -56,8 +56,8 @@ struct JsonDailyBonusGifts : JsonGifts {
 
 // --- Records ---
 
-// Base class of the records. Contains data about the device, the game's version, the champions league and the
-// connection.
+// Base class for the data that is sent with many analytics events. Contains ids of the device, the game's
+// version, the player's stage in the champions league, and whether the device is online.
 struct JsonBaseData : JsonEventData {
   std::string aid, device_id, app_version;
   int cl_stage = 0, cl_id = 0;  // stage in the champions league, and id of the league

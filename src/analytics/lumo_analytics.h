@@ -22,7 +22,7 @@ class AnalyticsFacade {
                          const std::string& st1, const std::string& st2, const std::string& st3,
                          const std::string& data) = 0;
 
-  // `apiKey`: key of the game's account.
+  // `apiKey`: the value of "Analytics" in keys.json.
   virtual void StartLumoAPISession(const std::string& apiKey) {}
   virtual void StopSession() {}
   virtual void OnPause() {}
@@ -59,7 +59,7 @@ struct LumoAnalytics {
 
   // Starts the first session, and connects the service if it has a key.
   static void Prepare();
-  // Calls a function that has no parameters, if there is a service:
+  // Calls a function of the analytics service, if one is connected:
   //   LumoAnalytics::Notify(&AnalyticsFacade::OnPause);
   static void Notify(void (AnalyticsFacade::*notification)()) {
     if (*Facade) (Facade->get()->*notification)();

@@ -93,10 +93,10 @@ int ExecutionLevel(const Value& test) {
   return level;
 }
 
-// --- Waiting tests ---
+// --- A/B tests for later levels ---
 
-// Returns the stored list of waiting tests. If it is unreadable, returns an empty one, so that the next
-// response replaces it.
+// Returns the stored A/B tests, which wait until the player has won a certain level. If the list is
+// unreadable, returns an empty one, so that the next response can replace it.
 Value LoadWaitingTests() try {
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyAbWaitingList);
   return stored ? Value::Parse(*stored) : Value::List();
@@ -138,7 +138,7 @@ void ProcessVariant(const Value& test) {
 }
 
 // Applies the test immediately if it isn't bound to a level. Returns whether it has to be stored until the
-// player reaches its level.
+// player has won its level.
 bool ConsumeTest(const Value& test) try {
   if (!AreAllConditionsMet(test)) return false;
   const int level = ExecutionLevel(test);
@@ -167,8 +167,8 @@ void QuinteraAB::FetchABTests() {
        }});
 }
 
-// Applies the A/B tests that are due now. If the response also contains tests for later levels, they replace
-// the stored tests, except those for the player's next level.
+// Applies the A/B tests in the response that are due now. If the response also contains tests for later
+// levels, they replace the stored tests. However, stored tests for the player's next level are kept.
 void QuinteraAB::Consume(std::string_view response) try {
   const Value document = Value::Parse(response);
   Value waiting = Value::List();

@@ -41,10 +41,10 @@ class StatisticsManager {
   static void RegisterProduct();
   // Adds a service, unless there is already one with this name.
   static void Register(std::string_view productName, std::unique_ptr<IEventStatistics> eventStatistics);
-  // Removes all services; called when a run ends.
+  // Removes all services. Called when the game is closed.
   static void Clear() { Services().clear(); }
 
-  // Calls a function of all services:
+  // Calls a function on every registered service:
   //   StatisticsManager::Notify(&IEventStatistics::OnLevelEnter, "LevelEnter", "3", "0");
   template <class... Parameters, class... Args>
   static void Notify(void (IEventStatistics::*event)(Parameters...), const Args&... args) {

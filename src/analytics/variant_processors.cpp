@@ -53,8 +53,8 @@ bool StoreOffers(std::string_view body) {
   return true;
 }
 
-// Stores the value from a file such as "level_move:3,2". Ignores files that start with another name. Returns
-// false if the colon is missing.
+// Stores the value from the text of a downloaded file, for example "3,2" from "level_move:3,2". Ignores the
+// text if it starts with another name. Returns false if the colon is missing.
 bool StoreValue(std::string_view body, std::string_view name, StoredKey key) {
   const auto parts = Split(body, ':');
   if (!std::ranges::equal(parts[0], name, [](unsigned char a, char b) { return std::tolower(a) == b; }))

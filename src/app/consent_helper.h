@@ -21,8 +21,8 @@ struct ConsentData {
   int64_t Timestamp = 0;  // time of the consent, in Unix milliseconds; 0 without consent
   bool Sent = false;      // the game server has confirmed it
 
-  // Convert from and to the stored string: id, time and `Sent`, as in "7:1700000000000:1". Parse returns none
-  // if the string is invalid.
+  // Convert a record from and to its stored string: id, time and `Sent`, as in "7:1700000000000:1". If the
+  // string is invalid, Parse returns an empty optional.
   static std::optional<ConsentData> Parse(std::string_view text);
   std::string Text() const;
 };
@@ -42,7 +42,8 @@ class ConsentHelper : public engine::Object, public engine::RunService<ConsentHe
   bool IsInitialConsentAccepted() const;
   void AcceptInitialConsent();
 
-  // Records an account whose consent the server doesn't have. An existing record doesn't change.
+  // Adds a record for an account whose consent the server doesn't have. Does nothing if the account already
+  // has a record.
   void AddConsentUser(int64_t userId) { AddConsentData({userId}); }
   // Adds the time of the latest acceptance to all records that have no time yet.
   void UpdateConsentUserTimestamps();

@@ -1,11 +1,13 @@
-// Reacts when the game goes to the background, returns to the foreground or ends.
+// Saves the player's data when the game goes to the background or ends. Notifies the game server when the
+// player returns.
 #pragma once
 
 #include "shell/persistent_singleton.h"
 
 namespace game {
 
-// Saves the player's data when the game goes to the background, because the system may end the game there.
+// Saves the player's data when the game goes to the background, because the system may kill a game that is in
+// the background.
 class FocusListener : public PersistentSingleton<FocusListener> {
  public:
   // Creates the listener. Called once, just before the first scene of the game is loaded.
@@ -24,7 +26,7 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   static void SetGamePlayCrash();
   static void ResetGamePlayCrash();
   // If the game crashed during a level, gives back the life and the crowns that the level has cost. Called
-  // once at the start, before anything is shown.
+  // once at startup, before anything is shown.
   static void RestoreGamePlayCrash();
 
   void OnPause(bool paused) override;
@@ -34,7 +36,7 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   void FocusOut();
   void FocusIn();
 
-  double _lastDateTime = 0;    // time of the last move to the background, in seconds since the start
+  double _lastDateTime = 0;    // time of the last move to the background, in seconds since startup
   bool _wasLevelOpen = false;  // a level was in progress when the game went to the background
 };
 

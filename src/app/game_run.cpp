@@ -62,7 +62,7 @@ void ConnectLibraries(const Platform& platform) {
 
 }  // namespace
 
-// Opens the player's data. Synchronous writing stays off until the database tables exist, so that the start
+// Opens the player's data. Synchronous writing stays off until the database tables exist, so that startup
 // doesn't wait for the disk.
 GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
   ConnectLibraries(platform);

@@ -32,8 +32,8 @@ void OnDownloadDataCompleted(const engine::HttpResponse& response) {
   }
 }
 
-// Loads the start scene, in which the slow part of the start takes place. The scene changes in the next
-// frame, so the splash screen becomes visible first.
+// Loads the start scene, which does the slow part of the startup. The scene changes in the next frame, so the
+// splash screen becomes visible first.
 void LoadStartScene(std::string_view result, float timeout) {
   LogManager::Debug(LogTags::InitialManager, "SetResolution Result:{0} Timeout:{1}", result, timeout);
   engine::Loop::Instance()->LoadScene("StartScene");

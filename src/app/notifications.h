@@ -14,9 +14,8 @@ struct EventReminder {
   std::string_view Message;
 };
 
-// The notifications for a running event.
 struct EventReminders {
-  int SecondsLeft;
+  int SecondsLeft;  // until the event ends
   std::span<const EventReminder> Messages;
 };
 

@@ -33,7 +33,7 @@ struct Platform {
   std::function<decltype(SendToService)> Services;
   // Creates the device's services. Called once the player's data is open. Without this function, there are no
   // notifications, the game asks for ratings with its own dialog, and the phone's model is unknown. The game
-  // also can't look for an account in the player's cloud storage, but it never stores one there so far.
+  // also can't look for an account in the player's cloud storage, but so far, it doesn't store any there.
   std::function<std::unique_ptr<TessaryNativeTools>()> Device;
 };
 

@@ -16,7 +16,8 @@ struct ScreenResolutionScaler {
   // Requests a lower resolution. Keeps the current one if the display is at most 800 pixels wide, or if a
   // change has timed out before.
   static void SetResolution(Completion onComplete);
-  // Returns 80 % of the display's size, but at least 800 pixels of width. Narrower displays keep their size.
+  // Returns the resolution for a display: 80 % of its size, but at least 800 pixels wide. Narrower displays
+  // keep their size.
   static engine::PixelSize ResolutionFor(engine::PixelSize display);
 };
 

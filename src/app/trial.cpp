@@ -13,7 +13,7 @@ namespace {
 
 using Type = engine::Value::Type;
 
-// Allowed members of the file that Trial reads, and their types.
+// Entries that are allowed at the top level of the trial's JSON file, with the type of each value.
 const std::pair<std::string_view, Type> members[] = {
     {"addresses", Type::Object}, {"keys", Type::Object},         {"account", Type::Object},
     {"facebook", Type::Object},  {"installed", Type::String},    {"adverts", Type::Bool},

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// File that overrides addresses.json and keys.json for one run. All its members are optional:
+// JSON file that overrides addresses.json and keys.json for one run. All its entries are optional:
 //   {
 //     "addresses": { "GameServer": "http://127.0.0.1:8470/" },
 //     "keys": { "ABTests": "0123456789abcdef0123456789abcdef" },

@@ -18,9 +18,9 @@ class BackendCaller {
  public:
   // Sends the commands in one request, in this order. The request is created in the next frame or later, so
   // it includes changes made until the end of this frame. Only one request is pending at a time. Other
-  // requests wait, and fail if they can't be completed within 20 seconds. A player without an account is
-  // logged in first. Every command is notified of its result. Without a game server, FailedAndNoReply(false)
-  // is called one frame later.
+  // requests wait, and fail if they can't be completed within 20 seconds. If the player has no account yet, a
+  // login first creates or restores one. Every command is notified of its result. Without a game server,
+  // FailedAndNoReply(false) is called one frame later.
   static void Send(CommandList commands);
   // Sends a single command, constructed from the arguments.
   template <std::derived_from<Command> C, class... Args>
@@ -68,9 +68,8 @@ class BackendCaller {
   static bool IsRetryingAuth();
 
   static inline engine::PerRun<int64_t> _counter{0};
-  // Number of the pending request, and when it was sent, in seconds of game time; negative if none is
-  // pending.
   static inline engine::PerRun<int64_t> _pendingRequestNo{0};
+  // When the pending request was sent, in seconds of game time; negative if no request is pending.
   static inline engine::PerRun<double> _requestStarted{-1};
   static inline engine::PerRun<std::weak_ptr<AuthRetryState>> _authRetry;
 };

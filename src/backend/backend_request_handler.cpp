@@ -78,10 +78,10 @@ class AccountPing : public PingCommand {
 // they are likely to reach another machine.
 constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
 
-// Signs the player out of an account that the server doesn't know. If they have only just switched to it and
-// there is a guest account, they return to that (see UserIdHelper). Otherwise, they get a new account, and
-// this device sends all its progress again. The rejected account is added to the guest accounts, unless it
-// was connected to Facebook.
+// Signs the player out of an account that the server has rejected. If they have only just switched to it,
+// they return to a previous guest account, if there is one (see UserIdHelper). In all other cases, they get a
+// new account, and this device sends all its progress again. The rejected account is added to the guest
+// accounts, unless it was connected to Facebook.
 void RemoveAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -166,9 +166,9 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
 }
 
 // Passes the replies to their commands. If a command switches to another account, the remaining commands
-// fail. Stores the server's change counter if only this request has incremented it, or after the first
-// synchronisation. If another device has also changed the account, keeps the old value, so that the server
-// requests a synchronisation.
+// fail. If only this request has changed the account, stores the server's new change counter. If another
+// device has also changed the account, keeps the old counter, so that the server requests a synchronisation.
+// If the old counter is unknown (0), a successful synchronisation stores the new one whatever its value.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   bool isUpToDate = _changesProgress, isSynchronised = false;
@@ -202,7 +202,8 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
 
 // Called when the server has rejected the account. Retries the request twice. If the server still rejects the
 // account, fails the commands and retries with pings for more than a minute. If that doesn't help either,
-// removes the account. If the player can return to a guest account, a single retry has to be enough.
+// removes the account. If the player can return to a guest account, removes the rejected account after the
+// first failed retry.
 void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   if (_userId <= 0) return FailCommands(false, reason);
   if (!_options.AuthRetry)

@@ -50,7 +50,7 @@ class BackendRequestHandler {
   SendOptions _options;
   int64_t _userId;  // account that sent the request
   bool _changesProgress = false;
-  bool _hasMarkedPending = false;  // this request has set IsResponsePending
+  bool _hasMarkedPending = false;  // whether this request has set IsResponsePending
 };
 
 }  // namespace game

@@ -48,7 +48,8 @@ void Store(const std::string& balances) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyConfirmedBalances, balances);
 }
 
-// Format of the stored string, for agreed balances A and balances S that were sent since:
+// Format of the stored string. A: the balances on which the server and this device last agreed. S: balances
+// that this device has sent since then.
 //   A    nothing is pending
 //   A|S  S is pending; if only the response was lost, the server has S
 //   A?S  another device has changed the account, and it is unknown whether the server had received S by then
@@ -124,9 +125,10 @@ Record SubtractPurchases(Record balances, const Rewards& goods) {
   return balances;
 }
 
-// Applies everything gained and spent on this device to the server's balances. The time of unlimited lives
-// also runs down on the server, so only gained time is added. If this device's remaining time exceeds the
-// result by more than a minute, uses this device's time.
+// Applies everything gained and spent on this device to the server's balances. The remaining time of
+// unlimited lives runs down on the server, too. So time gained on this device is added, but elapsed time
+// isn't subtracted. If this device's remaining time exceeds the result by more than a minute, uses this
+// device's time.
 MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server, const Record& local,
                              const std::optional<Record>& stored) {
   Record balances = *server.inventory, gained;

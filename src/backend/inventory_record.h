@@ -23,17 +23,17 @@ wire::InventoryMetaData SubtractPurchases(wire::InventoryMetaData balances, cons
 // Result of merging the balances of the server and this device.
 struct MergedBalances {
   wire::InventoryMetaData Balances;
-  bool ShouldBeSent = false;  // the server doesn't have these balances
+  bool ShouldBeSent = false;  // true if the server doesn't have these balances yet
 };
 // Adds this device's changes since `confirmed` to the server's balances. No balance falls below 0. If
-// `confirmed` is unknown, returns the larger amount of each balance.
+// `confirmed` is unknown, each balance becomes the server's or this device's amount, whichever is larger.
 MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
                              const wire::InventoryMetaData& local,
                              const std::optional<wire::InventoryMetaData>& confirmed);
 
-// Returns the balances on which the server and this device last agreed, or none if unknown. If the response
-// to newer balances was lost, the server may have either the agreed or the newer ones. In that case, returns
-// the smaller amount of each balance, so that MergeBalances doesn't subtract an expense twice.
+// Returns the balances on which the server and this device last agreed, or none if unknown. If this device
+// has sent newer balances and doesn't know whether they arrived, returns the smaller of the agreed and the
+// newer amount for each balance, so that MergeBalances doesn't subtract an expense twice.
 std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
 void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.

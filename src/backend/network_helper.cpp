@@ -34,8 +34,8 @@ void Finish() {
     engine::RunGuarded("Ping", [&] { callback(*measurement->Times); });
 }
 
-// Measures the next request. Its duration counts even if it fails. If the address isn't set, the duration is
-// 0.
+// Sends the next request of the measurement, and records how long it takes, even if it fails. Skips requests
+// whose address isn't set, and records 0 for them.
 void MeasureNext() {
   std::vector<int>& times = measurement->RequestMilliseconds;
   const std::string server = BackendCaller::EndPoint("");

@@ -24,7 +24,7 @@ struct NetworkHelper {
   // old.
   static void RequestPing(std::function<void(const PingTimes&)> onComplete);
 
-  // Set by tests to simulate that the device is online or offline. If empty, the device is asked.
+  // Set by tests to simulate being online or offline. If empty, the device's actual state is used.
   static inline engine::PerRun<std::optional<bool>> Connected;
 };
 

@@ -21,10 +21,10 @@ struct ServerCounter {
   // last change to the account ("skip" matches any); `number`: the server's counter. If another device seems
   // to use the same id, this device gets a new one.
   static SyncState Compare(std::string_view lastDeviceId, int64_t number);
-  // Stores the server's change counter after Compare has returned UpToDate. A higher counter confirms the
-  // balances that this device sent last.
+  // Stores the server's change counter after Compare has returned UpToDate. If the counter is higher than the
+  // stored one, the server has received the balances that this device sent last, so they count as confirmed.
   static void Adopt(int number);
-  // Delay in seconds before a request is sent again to a server that lags behind.
+  // Delay in seconds before a request is sent again to a server with outdated data.
   static constexpr float RetryDelay = 2;
 };
 

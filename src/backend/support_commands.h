@@ -14,7 +14,7 @@ struct ChatMessage;
 // Sends either a question from the player, with the zipped log files, or a report about a chat message.
 class SupportCommand : public CommandOf<wire::MessageTypes::SEND_TICKET_MSG, wire::SendTicketMessage> {
  public:
-  // Maximum lengths in characters. Longer texts are truncated.
+  // Maximum lengths in characters. Longer strings are truncated.
   static constexpr int MaxMessageLength = 2048, MaxEmailLength = 100;
 
   // `pathToZippedFile`: the log files; empty to send none.

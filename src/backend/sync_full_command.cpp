@@ -37,9 +37,9 @@ bool WasSent(const std::vector<LevelEntity>& sent, const LevelEntity& level) {
   });
 }
 
-// Updates this device's copy of the server's change counter before a synchronisation, in case a response was
-// lost. If the response to the synchronisation got lost, too, this device would be two changes behind, and
-// the server would treat it as out of date.
+// Updates this device's copy of the server's change counter before a synchronisation, in case an earlier
+// response was lost. Without this, a second lost response would leave this device two changes behind, and the
+// server would treat it as out of date.
 class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  public:
   using CompletionCallback = Callback<bool /*success*/, SyncState, int /*the server's number*/>;
@@ -202,14 +202,14 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   if (reply.clientChosen == 1) return _sent;
   if (isServerRestored) return {};
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
-  // If the server already has the balances that this device sent last, the merge starts from those balances.
+  // If the server already has the balances that this device sent last, only later changes have to be merged.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
-  // If no other device has changed the account, start from the sent balances without the purchases that the
-  // server hasn't confirmed. The merge then adds these purchases to the server's balances. If another device
-  // has changed the account, start from the last confirmed balances.
+  // Leave purchases that the server hasn't confirmed out of the sent balances. MergeBalances then treats them
+  // as newly gained, and adds them to the server's balances.
   const auto withoutPurchases =
       SubtractPurchases(_sent, ParseStoredRewards(_sentPaidGoods.Value.value_or("")));
   if (_syncState != SyncState::Outdated) return withoutPurchases;
+  // Another device has changed the account, so use the last confirmed balances, if they are known.
   auto confirmed = ConfirmedBalances(*reply.inventory).value_or(withoutPurchases);
   confirmed.unlimitedLife = withoutPurchases.unlimitedLife;
   return confirmed;

@@ -1,4 +1,4 @@
-// Describes an attempt at a level.
+// Level number, chosen special items and other data of an attempt at a level.
 #pragma once
 
 #include <cstdint>

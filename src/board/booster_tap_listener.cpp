@@ -21,8 +21,8 @@ void BoosterTapListener::TouchStarted(engine::Vec2 position) { _startedOutside =
 
 void BoosterTapListener::TouchCanceled() { _startedOutside = false; }
 
-// Ignores touches that began outside the board, because the player may be dragging a booster other than the
-// selected one.
+// Uses the selected booster on the cell where the finger is lifted. Ignores touches that began outside the
+// board, because the player may be trying to drag another booster from its button onto the board.
 void BoosterTapListener::TouchEnded(engine::Vec2 position) {
   Cell* cell = std::exchange(_startedOutside, false) ? nullptr : GetTouchedCell(position);
   if (!cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;

@@ -7,7 +7,7 @@ class TessaryGrid;
 
 struct BorderBuilder {
   // Sets the border pictures of all cells and removes the unused ones. Every edge and every corner between
-  // cells is drawn exactly once. Cell::Exists must be set for all cells.
+  // cells is drawn exactly once. Call this after Cell::Exists has been assigned in all cells.
   static void Build(TessaryGrid& grid);
 };
 

@@ -30,7 +30,7 @@ class Level;
 class TessaryGrid;
 
 // Contains at most one piece, one item that covers the piece, and a bubble. Columns count from the left, rows
-// from the bottom. A cell that doesn't exist is a hole in the board: it never contains anything.
+// from the bottom. If Exists is false, the cell is a hole in the board and never contains anything.
 //
 // All cells of a board are created and destroyed together with their grid and level, so they refer to each
 // other by plain pointers.
@@ -44,15 +44,16 @@ class Cell : public engine::Component {
   bool Exists = false;
   TessaryGrid* CurrentGrid = nullptr;
 
-  // Neighbours in the column, set once the board is built; null where no cell exists.
+  // Neighbours in the column, set once the board is built. Null if there is none. Holes don't count
+  // as neighbours.
   Cell* FirstExistingBottomCell = nullptr;  // next cell below, skipping holes; pieces fall there
   Cell* JustAboveCell = nullptr;
   Cell* JustBelowCell = nullptr;
   bool IsFloor = false;    // lowest cell of its column
   bool IsFilling = false;  // new pieces enter here
 
-  // Returns the existing cells around this one, clockwise from the left, with or without the corners. The
-  // first call caches them, so Exists must be set for all cells by then.
+  // Returns the cells around this one, except holes: clockwise from the left, with or without the corners.
+  // The first call caches them, so Exists must already have been assigned in all cells.
   std::span<Cell* const> GetCachedNeigbours(bool includeCorners);
   // Returns the direction from `cell` to this cell, not the other way round. None for the same cell and for
   // null.

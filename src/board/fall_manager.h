@@ -38,8 +38,8 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   [[nodiscard]] static engine::Hold IncreaseWaitingFallBlocker();
   // Registers an animation on the board that has to finish before the next tap.
   [[nodiscard]] static engine::Hold IncreaseMechanicAnimation();
-  // Registers a piece that flies to a goal or moves by itself. During this time, taps are allowed, but the
-  // level can't end.
+  // Registers a piece that flies to a goal or moves by itself. As long as the returned hold exists, the end
+  // of the level is delayed, but taps are allowed.
   [[nodiscard]] static engine::Hold IncreaseStatAnimation();
 
   static bool AreFallsBlocked();

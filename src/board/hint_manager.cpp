@@ -91,8 +91,8 @@ HintManager::GroupCounts HintManager::ShowHints() {
 }
 
 // If the player is stuck, shuffles the board, offers more moves or ends the level. Waits until the board has
-// settled and the player has been stuck in two consecutive frames: a piece that has just landed may still act
-// by itself and win the level.
+// settled and the player has been stuck in two consecutive frames: a piece that has just landed, such as a
+// duck, may still leave the board and win the level.
 void HintManager::HandleDeadEnd(GroupCounts count) {
   if (_currentLevel->LevelWon() || !IsBoardSettled()) return;
   const bool canMatch = count.Explodable != count.Combos;

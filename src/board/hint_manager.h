@@ -14,7 +14,8 @@ class Level;
 
 // Marks cubes whose group would create a special item, and special items that can be combined. If no move is
 // possible, shuffles the board; if the level can't continue, offers more moves or ends it as lost. Runs late
-// in the frame, after pieces that act by themselves have started.
+// in the frame, after the updates of pieces that can move without a tap, such as ducks that leave the
+// board.
 class HintManager : public engine::Component, public engine::SingleInstance<HintManager> {
  public:
   void OnLateFrame() override;

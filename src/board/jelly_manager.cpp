@@ -39,8 +39,8 @@ void JellyManager::Remove(JellyItem& jellyItem) {
 
 void JellyManager::InformJellyExplode() { _jellyExplodedAtMove = _level.MovesUserPerformed(); }
 
-// Spreads one jelly, unless jelly was destroyed during this move. If jelly can also spread to other cells, it
-// spares cubes whose group would create a special item.
+// Spreads one jelly, unless jelly was destroyed during this move. Replaces a cube whose group would create a
+// special item only if no jelly can spread to any other cell.
 void JellyManager::Spread() {
   const bool wasDestroyed = _jellyExplodedAtMove == _level.MovesUserPerformed();
   if (wasDestroyed || SpreadBlockers.IsHeld() || _level.MovesLeft() == 0) return;

@@ -137,8 +137,8 @@ class Level : public engine::Component {
 
   // Creates a piece from the group. Returns null if the group has none to supply now.
   Item* GetItemByGroupId(GroupId id);
-  // Returns the first of these groups that has to supply a piece because enough pieces have exploded, and
-  // restarts its interval. None if there is no such group.
+  // Returns the first of these groups that is due to supply a piece, or None. A group is due when more than
+  // DropInterval pieces have exploded since this function last returned it.
   GroupId GetIntervalCompletedGroups(const std::vector<GroupId>& ids);
   // Stops all groups from supplying pieces of this type.
   void StopGenerationForItemType(ItemType type);
@@ -176,13 +176,15 @@ class Level : public engine::Component {
   [[nodiscard]] engine::Hold IncreaseBlockWin() { return WinBlockers.Take(); }
   engine::HoldCounter WinBlockers{"win"};
 
-  // Returns the current state of the attempt.
+  // Returns the attempt with its current score, stars and goals. Can also be called before the level has
+  // ended.
   LevelOutcome Outcome() const;
   // Called when all moves are spent. Offers more moves.
   void LostLevel();
   // Called when no move is possible any more. The level is lost without an offer of more moves.
   void LostLevelWithoutExtraMoves();
-  // Ends the attempt as lost: reports the loss once, then shows the dialog.
+  // Ends the attempt as lost: reports the loss and shows LostDialog. Does nothing if the level has already
+  // ended. `gaveUp`: whether the player quit the level.
   void Lose(bool gaveUp);
   // Called when the player has accepted an offer of more moves. Play continues a moment later.
   // `specialItems`: put onto the board as part of the offer.

@@ -200,8 +200,8 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   OnLevelReady(level.Outcome());
 }
 
-// Blocks the board until the reward server has confirmed the start of the level. Retries also have to be
-// confirmed.
+// Blocks the board until the reward server has confirmed the start of this attempt and the last win. Called
+// for every attempt, including retries of the same level.
 engine::Routine LevelBuilder::WaitForStartConfirmation() {
   if (CashComfigHelp::IsStartConfirmed()) co_return;
   const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();

@@ -131,7 +131,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // Returns the number of extra moves for a level that the player has tried many times.
   int LevelMoveABCount(int levelNo) const;
-  // Counts another attempt at the level.
+  // Called when the player has made enough moves for the attempt to count as a try.
   static void IncreaseLevelTryCount(int levelNo);
   static void ResetLevelTryCount();
 
@@ -140,7 +140,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   engine::Link<engine::Sprite> NewMapBackgroundImage;
   engine::Link<CameraSizer> CurrentCameraSizer;
   engine::Link<TessaryTopPanel> CurrentTopPanel;
-  // Panels that shake after heavy hits, such as that of the hammer.
+  // Panels that shake after heavy hits, such as a hammer blow.
   std::vector<engine::Link<engine::Node>> ShakePanels;
   engine::Link<game::WinLogoAnimation> WinLogoAnimation;
   engine::Link<game::WinCharsAnimation> WinCharsAnimation;

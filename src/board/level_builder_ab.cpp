@@ -61,8 +61,8 @@ int LevelBuilder::LevelMoveABCount(int levelNo) const {
   return ExtraMovesPerStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
 }
 
-// Counts another try of the level. If the disk is full, the try isn't counted, but the current move
-// continues.
+// Counts another try at the level. If the disk is full, the try isn't counted, but the player can continue
+// the level.
 void LevelBuilder::IncreaseLevelTryCount(int levelNo) {
   if (!Read(KeyAbLevelMove)) return;
   const std::string tries = std::to_string(levelNo) + "," + std::to_string(TryCount(levelNo) + 1);

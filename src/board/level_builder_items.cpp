@@ -231,7 +231,8 @@ bool LevelBuilder::AreThereAvailableMatches(const Level& level) const {
   });
 }
 
-// Gives one cube the colour of its neighbour, if the colours of both were chosen from the same group.
+// Looks for two adjacent cubes that were chosen from the same ItemGroup, and gives one of them the colour of
+// the other, so that they match.
 void LevelBuilder::TryCreateAMatch(Level& level) {
   for (const Cell* cell : level.CurrentGrid->WalkOnExistings()) {
     if (!cell->HasItem() || cell->HasCellItem()) continue;

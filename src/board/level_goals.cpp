@@ -85,8 +85,8 @@ void Level::PreCheckDecreaseGoal(ItemType goalType) {
   if (!_lastFlightRoutine.Running()) _lastFlightRoutine = StartRoutine(BlockInputWhileMoving());
 }
 
-// Blocks taps until nothing moves any more, because the pieces in flight should win the level. If they don't,
-// for example because a goal has grown, play continues.
+// Blocks taps until nothing moves any more. Called when the pieces in flight are expected to complete the
+// goals. If they don't, for example because a goal now requires more pieces, play continues.
 engine::Routine Level::BlockInputWhileMoving() {
   const InputBlocker blocker = BlockInput();
   const engine::Hold jelly = JellyItemManager->Disable();

@@ -104,8 +104,9 @@ void CashComfigHelp::OnNonOrganic() {
   ApplyLevel();
 }
 
-// Raises the player's progress to the reward server's, unless a win still has to be stored or claimed.
-// Ignores levels beyond the game's last one, because the player would be stuck there.
+// Raises the player's progress to the number of levels that the reward server counts as won, without league
+// stages. Does nothing while a win still has to be stored or claimed. Ignores numbers beyond the game's last
+// level, because the player would be stuck there.
 void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasPendingWin() || UnclaimedRewardId() > 0) return;

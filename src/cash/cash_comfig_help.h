@@ -38,8 +38,8 @@ struct CashComfigHelp {
   static inline engine::PerRun<int> Cash{0};
   // Amount of each withdrawal, in cents.
   static constexpr int WithDrawMoney = 2000;
-  // Reward for the next win. The reward server numbers levels by claimed rewards, so RewardEntity::Next can
-  // differ from the level number that the player sees.
+  // Reward for the next win. The reward server counts claimed rewards instead of won levels, so its level
+  // numbers, such as RewardEntity::Next, can differ from those that the player sees.
   static inline engine::PerRun<RewardEntity> LevelReward;
   // Whether the next claim pays money.
   static bool PaysCash();

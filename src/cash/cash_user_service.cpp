@@ -50,7 +50,8 @@ void CashUserService::StartEstimateCash() {
 }
 
 // If the attribution service doesn't respond in time, registers the player as organic, which means that they
-// earn no money. Without a network connection, creates no account, so that the next start tries again.
+// earn no money. Without a network connection, creates no account, so that the game tries again at its next
+// launch.
 engine::Routine CashUserService::GiveUpLater() {
   co_await engine::NextFrame();
   const double end = engine::Loop::Instance()->Now() + AttributionTimeout;
@@ -66,7 +67,7 @@ engine::Routine CashUserService::GiveUpLater() {
 void CashUserService::Register(bool organic) {
   LogManager::Debug(LogTags::BaseModule, "Registering an account. Organic: {0}", organic);
   CashServerService::Register(organic, [organic](const UserEntity* user) {
-    // Don't store an account without a token, so that the next start creates another one.
+    // Don't store an account without a token, so that the game requests another one at its next launch.
     const bool isRegistered = user && !user->Token.empty();
     if (isRegistered) HandleUserEntity(*user);
     NotifyDecision(organic || !isRegistered);

@@ -15,7 +15,7 @@ namespace game {
 class RateUsForCash : public RateUsDialog {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows the stars up to number `num`, counted from 0.
+  // Shows the player's rating. `num`: 0 for one star, 4 for five stars.
   void ChangeStarsStatus(int num);
   void OnRateClick() override { RateAndClose(ShouldOpenStore()); }
 

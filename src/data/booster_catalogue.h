@@ -49,8 +49,8 @@ struct BoosterKind {
   ItemType Piece{};
   constexpr bool IsPiece() const { return Piece != ItemType{}; }
 
-  // Layout in the shop's bundles: position among the boosters, from 1, and offset and scale of the icon.
-  // `OrderWithLives`: position if the bundle also contains unlimited lives.
+  // The booster's layout in the shop's bundles. `Order`: position among the boosters, starting at 1.
+  // `OrderWithLives`: the same for bundles with unlimited lives. `Offset`, `Scale`: of the icon.
   struct {
     int Order = 0, OrderWithLives = 0;
     engine::Vec3 Offset;

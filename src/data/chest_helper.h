@@ -36,15 +36,15 @@ class ChestHelper : public engine::RunService<ChestHelper> {
   void UpdateLevelTavoChestId();
   // Whether the server has confirmed the last opening of the level chest.
   bool IsTavoChestSynced() const;
-  // Replaces the device's record of the last opening of the level chest with the server's. Keeps the device's
-  // record if it is newer and not confirmed yet. If `chests` is empty, marks the device's record as
-  // confirmed.
+  // Stores the server's record of the last opened level chest. If this device has a newer record that the
+  // server hasn't confirmed yet, keeps that one. The synchronisation request already contained this device's
+  // record, so a response without `chests` confirms it.
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);
 
-  // Return new random rewards on each call.
+  // Returns new random rewards for the level chest on each call.
   Rewards GetTavoChestRewards() const;
-  // Returns new random rewards on each call. Players who are missing more than one life get a refill instead
-  // of one of the boosters, except in cash mode.
+  // Returns new random rewards for the star chest on each call. Players who are missing more than one life
+  // get a refill instead of one of the boosters, except in cash mode.
   Rewards GetStarChestRewards() const;
   Rewards GetTeamChestRewards() const;
 

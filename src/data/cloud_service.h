@@ -51,8 +51,8 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   void UpdateCloudData();
   void ClearCloudData();
 
-  // Raised when the game has to log in: the wait for the backup is over, and there is no account on this
-  // device.
+  // Raised when the backup has been read, or when the wait for it has timed out, if this device still has no
+  // account. The game then has to log in.
   engine::Signal<> PingRequested;
   // Raised when there is a backup although the player already has an account.
   engine::Signal<> BackupFound;

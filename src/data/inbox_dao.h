@@ -28,10 +28,11 @@ class InboxDAO : public GenericDao<InboxEntity>, public engine::RunService<Inbox
 
   InboxDAO();
 
-  // Adds a life. Returns false if there is already one with the same message and sender.
+  // Adds an entry for a received life. Returns false if there is already one with the same message id and
+  // sender.
   bool AddEntry(std::string from, std::string messageId, int64_t fromId, int type);
   void RemoveEntry(int64_t id) { DeleteEntity(id); }
-  // Returns the whole inbox, oldest life first.
+  // Returns all entries, oldest first.
   std::vector<InboxEntity> GetAllEntries() const { return Find("order by id"); }
   int GetCount() const { return CountAll(); }
   int GetCountByType(int type) const { return Rows().Count("where type = ?", {type}); }

@@ -62,8 +62,8 @@ void InventoryHelper::Store(InventoryItemType type, int amount, bool notSynced) 
     _items.push_back(item);
   else
     *cached = item;
-  // The player may have spent coins that the coin counter doesn't show yet, so DelayedCoins mustn't exceed
-  // the balance.
+  // DelayedCoins is the part of the balance that the coin counter doesn't show yet. Players can already spend
+  // these coins, so DelayedCoins is limited to the new balance.
   if (type == InventoryItemType::Coins) DelayedCoins = std::min(DelayedCoins, amount);
 }
 

@@ -21,11 +21,13 @@ namespace game {
 enum class InventoryItemType : int;
 enum class UserType : int;
 
-// A balance that the game server stores as a plain number, and its field in the server's messages.
+// A type of goods, and the field that contains its balance in the game server's messages.
 struct BalanceField {
   InventoryItemType Type;
   int32_t wire::InventoryMetaData::* Amount;
 };
+// Returns the fields of balances that are simple counts. Excludes flags (UserType) and durations
+// (UnlimitedLife).
 const std::vector<BalanceField>& BalanceFields();
 
 // Reads and changes the player's balances. Reading needs no database query; changes are stored before the
@@ -62,10 +64,11 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   bool IsSynced(InventoryItemType type) const;
   bool AreThereUnsyncedItems() const;
   void MarkInventoriesAsSynced();
-  // Balances that this version of the game doesn't know, in the format of the server's messages. They are
-  // sent back unchanged. After an update that knows them, MigrateUnknownBalances adds them to the player's
-  // balances.
+  // Returns the balances of goods that only newer versions of the game know, in the format of the server's
+  // messages. They are sent back to the server unchanged.
   std::string UnknownBalances() const;
+  // Called after an update of the game. If this version knows goods from UnknownBalances, adds them to the
+  // player's balances.
   void MigrateUnknownBalances();
   // Replaces the balances with the result of a synchronisation. `markInventoriesSynced`: whether the server
   // has the same balances. If not, the caller has to call ForceSyncServerNow.
@@ -83,9 +86,10 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   int DelayedCoins = 0;
   // Number of lives of a new player, and maximum number of lives accepted from the server.
   int DefaultUserLife = 5, MaxLives = 5;
-  // When the last merge with the server's balances began (Clock::SecondsSinceStart). A merge takes at most
-  // MaxDeltaInventorySyncTime seconds.
+  // A merge with the server's balances counts as finished after this number of seconds at the latest.
   static constexpr double MaxDeltaInventorySyncTime = 5;
+  // When the last merge with the server's balances began (Clock::SecondsSinceStart). Reset to the initial
+  // value when the merge has finished.
   double DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   bool IsDeltaSyncInProgress() const;
 

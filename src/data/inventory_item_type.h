@@ -1,4 +1,5 @@
-// Types of goods that the player can own or win (coins, boosters, lives), and flags of the account.
+// Types of goods that the player can own or win (coins, boosters, lives). Also defines the account flags,
+// which are stored together with the balances.
 #pragma once
 
 #include "engine/enum_names.h"
@@ -18,7 +19,7 @@ enum class InventoryItemType {
   DiscoBall = 7,
   Extra5Moves = 8,
   Dice = 9,
-  UserType = 10,  // flags of the account, see UserType
+  UserType = 10,  // account flags, see UserType
   Stars = 11,     // collected for the star chest
   Life = 12,
   UnlimitedLife = 13,  // seconds
@@ -28,12 +29,12 @@ enum class InventoryItemType {
 
 engine::ValueNames EnumNames(InventoryItemType);
 std::string_view Name(InventoryItemType type);
-// Whether this type was added in a later version of the game.
+// Whether this version of the game doesn't know the type. Prizes from the server can have such a type.
 inline bool IsFromNewerVersion(InventoryItemType type) {
   return engine::Index(type) > 0 && Name(type).empty();
 }
 
-// Flags of the account. They are combined into a bit mask, which is stored in the inventory as the amount of
+// Account flags. They are combined into a bit mask, which is stored in the inventory as the amount of
 // InventoryItemType::UserType.
 enum class UserType {
   USER_TYPE_PAID = 1,          // bought something

@@ -50,16 +50,16 @@ inline constexpr StoredKey KeyClientMinVersion = "ClientMinVersion";
 inline constexpr StoredKey KeyVersion = "Current_Version";  // version of the game that last used the data
 inline constexpr StoredKey KeyNumberOfLifes = "number_of_lifes";  // only in older versions
 
-// Balances that the game server and this device last agreed on, and the balances sent since then.
-// inventory_record.cpp explains the format.
+// Balances on which the game server and this device last agreed, followed by any newer balances that this
+// device has sent. inventory_record.cpp explains the format.
 inline constexpr StoredKey KeyConfirmedBalances = "AgreedBalances";
-inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as received, in Base64
+inline constexpr StoredKey KeyUnknownBalances = "UnknownBalances";  // as received from the server, in Base64
 
 // Keys of LifeStatusHelper. Each value is a pair of server and device time (see DoubleDate).
 inline constexpr StoredKey KeyLifeTimer = "life_dt";
 inline constexpr StoredKey KeyUnlimited = "life_u";
 
-// Key of TessaryDateTime: latest time sent by the game server.
+// Latest time sent by the game server. Stored by TessaryDateTime.
 inline constexpr StoredKey KeyServerPingTime = "ServerPingTime";
 
 // Earliest times of the next local notifications about the inbox, the star chest and the level chest.

@@ -18,11 +18,11 @@ class LevelDao : public GenericDao<LevelEntity> {
  public:
   LevelDao();
 
-  // Returns the stored result of a level. If there is none, returns a new one without score and stars.
+  // Returns the stored result of a level. If there is none, returns a new result with no score or stars.
   LevelEntity GetLevelEntity(int levelNo) const;
-  // Returns the highest stored level, or 0.
+  // Returns the highest level with a stored result, or 0.
   int GetHighestLevelUserWon() const;
-  // Returns the highest level that the server has, or 0.
+  // Returns the highest level with a stored result that the server has received, or 0.
   int GetHighestSyncedLevel() const {
     return FindFirst("where synced = 1 order by levelNo desc limit 1").value_or(LevelEntity()).LevelNo;
   }

@@ -23,11 +23,12 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
   // Stores the result of a won level. An earlier score or number of stars is kept if it was higher.
   void SaveOrUpdateLevel(int levelNo, int score, int stars);
-  // Sets the highest level won, if that level exists. If the player had won higher levels, deletes all
-  // results from this level on, and removes their stars from the star chest.
+  // Sets the highest level won. Does nothing if `levelNo` is out of range. If the player had won higher
+  // levels, deletes the results of those levels, and resets the score and stars of this level to 0. The
+  // deleted stars are also removed from the star chest.
   void SetLevelNo(int levelNo);
 
-  // Returns the highest level confirmed by the server, or 0.
+  // Returns the highest level with a stored result that the server has received, or 0.
   int GetHighestSyncedLevel() const { return _dao.GetHighestSyncedLevel(); }
   // Find results that the server hasn't received yet.
   bool AreThereUnSyncedLevelsCount() const { return _dao.AreThereUnSyncedLevelsCount(); }

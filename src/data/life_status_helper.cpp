@@ -100,8 +100,9 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   return {count, count < _maximumLives ? _secondsPerLife - secondsTowardsNext : _secondsPerLife};
 }
 
-// The first three calls in a row change nothing, because the server's time may still arrive. The next call
-// restores the progress towards the next life that was stored when the game last went to the background.
+// The first three consecutive calls change nothing, because the server's time may still arrive. The fourth
+// call assumes that the device's clock was set back. It restores the progress towards the next life, as last
+// stored by SaveBeforeFocus.
 LifeData LifeStatusHelper::HandleClockSetBack(const DoubleDate& now) {
   if (_waitForServerTime >= 3) {
     _waitForServerTime = 0;

@@ -47,9 +47,9 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
 
   // Remaining seconds of unlimited lives, or 0. Always 0 in cash mode.
   int GetUnlimitedLifeTime() const { return _isManagedByRewardServer ? 0 : OwnedUnlimitedLifeTime(); }
-  // Remaining seconds of unlimited lives, even in cash mode, where they have no effect. Players can't gain
-  // time by changing the device's clock, because unlimited lives also expire once the game has been running
-  // for their whole duration.
+  // Remaining seconds of unlimited lives, even in cash mode, where they have no effect. If the player sets
+  // back the device's clock, unlimited lives still expire once the game has been running for their full
+  // duration.
   int OwnedUnlimitedLifeTime() const;
   // Refills all lives, and gives the player unlimited lives for this number of hours. If some time is still
   // left, it is added.

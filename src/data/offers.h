@@ -1,4 +1,4 @@
-// Goods that the game sells: items for coins; packs of coins and bundles for money.
+// Goods that players can buy. Items cost coins; packs of coins and bundles cost real money.
 #pragma once
 
 #include <string>
@@ -15,7 +15,7 @@ struct Package {
   int Count = 0;
 };
 
-// A pack of coins that costs money.
+// A pack of coins that is sold for real money.
 struct CoinData {
   std::string PackageName;  // product id in the store
   int CoinAmount = 0;
@@ -23,7 +23,7 @@ struct CoinData {
   int No = 0;        // position among the packs in the shop, from 1
 };
 
-// A bundle of coins, boosters and sometimes unlimited lives that costs money.
+// A bundle of coins, boosters and sometimes unlimited lives that is sold for real money.
 struct BundlePackage {
   enum class Badge { None, Sale, MostPopular, Best };
 

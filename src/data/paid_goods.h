@@ -14,14 +14,16 @@ namespace game {
 struct PaidGoods {
   // Records purchased goods. Has to be called in the transaction that gives the goods to the player.
   static void Record(const Rewards& goods);
-  // Called when the server has confirmed the goods in `sent`. Goods bought since then stay recorded.
+  // Called when the server has confirmed the goods in `sent`. Goods bought after the request was sent stay
+  // recorded.
   static void Confirm(const std::optional<std::string>& sent);
 
   // Returns the purchased goods that the player keeps when switching to another account. These are the goods
-  // that the server hasn't confirmed yet. Beginners also keep goods that the store delivered before the first
-  // order on this installation, because such goods were paid for with an earlier account.
+  // that the server hasn't confirmed yet. Beginners also keep goods that the store delivered before anything
+  // was ordered on this installation. Such goods were usually ordered with an earlier account, before the
+  // game was reinstalled.
   static Rewards FindTransferable(bool isBeginner);
-  // Gives these goods to the current account.
+  // Gives the goods from FindTransferable to the current account.
   static void Transfer(const Rewards& goods);
   // Deletes the records of purchased goods, but not those of orders. Called when the account's data is
   // deleted from this device. To keep goods for the next account, call FindTransferable first.

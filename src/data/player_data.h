@@ -45,7 +45,8 @@ class PlayerData {
   DatabaseManager Database;
 
  private:
-  // Combines all changes made while opening into one write to the disk.
+  // Groups the changes that the constructors of the members below make, so that they are written to the disk
+  // together.
   std::optional<Transaction> _openingTransaction;
 
  public:

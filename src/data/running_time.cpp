@@ -10,8 +10,8 @@
 namespace game {
 namespace {
 
-// Offset from SecondsSinceStart to the running time since the last MarkTime, in seconds. Empty until it is
-// read from the preferences or set by MarkTime.
+// This value plus SecondsSinceStart() is the running time since the last MarkTime. Empty until it is read
+// from the preferences or set by MarkTime.
 engine::PerRun<std::optional<double>> previousRunsSeconds;
 
 double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }

@@ -1,4 +1,4 @@
-// Last known information about the game server.
+// Stores the game server's version, its highest level, and the oldest version of the game that it supports.
 #pragma once
 
 #include <string>
@@ -11,7 +11,7 @@ struct GetInfoResponseMessage;
 
 namespace game {
 
-// Stored information about the game server. It is kept when the account changes.
+// Values from the server's latest GetInfoResponseMessage. They are kept when the account changes.
 class ServerInfoDataHelper : public engine::RunService<ServerInfoDataHelper> {
  public:
   ServerInfoDataHelper();

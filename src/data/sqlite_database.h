@@ -38,12 +38,13 @@ class SqliteDatabase {
   // kept in memory.
   explicit SqliteDatabase(std::filesystem::path file = {});
 
-  // Runs a statement and returns its rows. Throws SqliteException.
+  // Runs a statement and returns its rows. Throws SqliteException on failure.
   DataTable ExecuteQuery(std::string_view sql, std::span<const DbValue> parameters);
   DataTable ExecuteQuery(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
     return ExecuteQuery(sql, std::span(parameters.begin(), parameters.size()));
   }
-  // Runs a statement that changes data, and returns the number of changed rows. Throws SqliteException.
+  // Runs a statement that changes data, and returns the number of changed rows. Throws SqliteException on
+  // failure.
   int ExecuteUpdate(std::string_view sql, std::span<const DbValue> parameters);
   int ExecuteUpdate(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
     return ExecuteUpdate(sql, std::span(parameters.begin(), parameters.size()));
@@ -59,7 +60,8 @@ class SqliteDatabase {
   // Reopens the file when the player returns. Returns false if another instance of the game is using it.
   bool Reopen();
 
-  // Writes a copy of the database to another file, replacing an older one. Throws SqliteException.
+  // Writes a copy of the database to another file, replacing an older one. Throws SqliteException if the copy
+  // can't be written. If the older file can't be replaced, it stays, and nothing is thrown.
   void CopyTo(const std::filesystem::path& file);
 
   // Raised when a change fails because the disk is full.
@@ -70,7 +72,7 @@ class SqliteDatabase {
 
  private:
   friend class Transaction;
-  // Whether the changes of open transactions are lost, because the disk was full or the file was closed.
+  // Whether changes in an open transaction have been lost, because the disk was full or the file was closed.
   bool HasLostTransaction() const;
   // Opens the file. If another instance of the game is using it, waits up to `timeout` milliseconds.
   void Open(int timeout = 1000);

@@ -22,7 +22,7 @@ struct TeamChestEntity : Entity {
   int Status = 0;  // 1 if the member has claimed the reward; in the team's row: status of the event
 };
 
-// The table "TeamChest", with the rows of one team.
+// The table "TeamChest", with one row for the player's team and one for each of its members.
 class TeamChestDao : public GenericDao<TeamChestEntity>, public engine::RunService<TeamChestDao> {
  public:
   TeamChestDao();

@@ -11,12 +11,13 @@ namespace game {
 // it ends.
 class Transaction {
  public:
-  // Begins the transaction. Throws SqliteException, like Commit.
+  // Begins the transaction. Throws SqliteException on failure.
   explicit Transaction(SqliteDatabase& database);
   ~Transaction();
   Transaction(const Transaction&) = delete;
   Transaction& operator=(const Transaction&) = delete;
 
+  // Throws SqliteException on failure.
   void Commit();
 
  private:

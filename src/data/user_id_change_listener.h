@@ -8,7 +8,7 @@ namespace game {
 
 struct UserIdChangeListener {
   // Called when the active account may have changed. The game then sends this device's id to the server
-  // again, because the server has to accept it for each account.
+  // again, because the server stores the id separately for each account.
   static void UserIdChanged() { engine::Preferences::Current().DeleteKey(PreferenceKeys::LAST_DEVICE_ID); }
 };
 

@@ -39,8 +39,9 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   // tokens.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
-  // Adds a guest account at the end of the list. `level`: highest level won, or `DeniedLevel` if the server
-  // has rejected the account. Rejected accounts always stay at the end of the list.
+  // Adds a guest account. `level`: highest level won, or `DeniedLevel` if the server has rejected the
+  // account. The list starts with the accepted accounts, followed by the rejected ones. The added account
+  // becomes the last of its group.
   void AddOldUser(int64_t userId, const std::string& token, int level = 0);
   static constexpr int DeniedLevel = -1;
   // Whether there is a guest account that the server hasn't rejected.

@@ -23,8 +23,8 @@ class LevelBuilderBeforeEdit : public LevelBuilder {
   // The selected cell. Reset when the board is rebuilt.
   engine::Ref<Cell> CurrentClickedCell;
 
-  // Replaces the contents of the selected cell. Does nothing if no cell is selected. Replacing a cube by
-  // another cube keeps its bubble, ivy, cage or wall.
+  // Replaces the contents of the selected cell. Does nothing if no cell is selected. Replacing one cube with
+  // another keeps the cell's bubble, ivy, cage or wall.
   void ChangeCellMetaDataOnNumber(CellMetaData data);
   // Creates a new group of these objects. The selected cell gets a random object from it.
   void ChangeCellMetaDataAndAddNewGroup(std::vector<TiledObjectMetaData> objects);

@@ -151,9 +151,9 @@ void LevelLoaderController::PlaySelectedLevel() {
   LevelBuilder::Open(std::move(attempt));
 }
 
-// --- Levels of the pack ---
+// --- Offline levels (from the level pack) ---
 
-// Selects a level of the pack, and the downloaded level with the same number.
+// Selects the levels with this number: one in the game's level pack, and one among the downloaded levels.
 void LevelLoaderController::SelectOfflineLevel(int levelNo) {
   _offlineLevel = std::clamp(levelNo, 1, _levelsInPack);
   OfflineLevelInput->SetText(std::to_string(_offlineLevel));
@@ -181,8 +181,8 @@ void LevelLoaderController::LevelEdit() {
                    [](std::string_view drawing) { return ParseLevelDrawing(drawing).Level; });
 }
 
-// Opens the selected level of the pack in `scene`. If the text file with the level's drawing is invalid,
-// shows the error instead.
+// Loads `scene`, in which the selected offline level is played or edited. If the text file with the level's
+// drawing is invalid, shows the error instead.
 void LevelLoaderController::OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing)) {
   if (_clicked) return;
   Attempt attempt = OfflineAttempt();

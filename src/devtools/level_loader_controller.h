@@ -25,8 +25,8 @@ class EventBasedSpriteButton;
 class InputField;
 class ValueSlider;
 
-// Plays any level of the pack or of a downloaded set, opens the level editor, and changes the player's
-// balances. The game only opens this scene in a trial (src/app/trial.h).
+// Plays any level of the game's level pack and any downloaded level, opens the level editor, and changes the
+// player's balances. The game only opens this scene in a trial (src/app/trial.h).
 //
 // Sources: level_loader_controller.cpp (levels), level_loader_downloads.cpp, level_loader_tools.cpp
 // (balances, lives, switches).
@@ -46,7 +46,7 @@ class LevelLoaderController : public engine::Component {
   void OnLevelChange();
   void PlaySelectedLevel();
 
-  // --- Levels of the pack ---
+  // --- Offline levels (from the level pack) ---
 
   void NextOfflineLevel(int inc);
   void OnOfflineLevelInputEnded();
@@ -93,13 +93,14 @@ class LevelLoaderController : public engine::Component {
   engine::Link<ValueSlider> LevelSlider;
 
  private:
-  // A level of a downloaded set.
+  // File name and description of a downloaded level.
   struct Description {
     std::string FileName, Text;
     bool Has(std::string_view word) const { return Text.find(word) != std::string::npos; }
   };
 
-  // Select and open levels (level_loader_controller.cpp).
+  // --- Levels (level_loader_controller.cpp) ---
+
   void UpdateLevelButtons();
   void ReadDescriptions();
   void UpdateLevelInfo();
@@ -110,12 +111,14 @@ class LevelLoaderController : public engine::Component {
   Attempt OfflineAttempt();
   void OpenOfflineLevel(Scenes scene, LevelMetaData (*read)(std::string_view drawing));
 
-  // Download levels, sounds and pictures (level_loader_downloads.cpp).
+  // --- Downloads (level_loader_downloads.cpp) ---
+
   bool PrepareDownload(const std::string& text);
   std::function<void(const std::string& status)> MakeDownloadCallback();
   void EndDownload(const std::string& status);
 
-  // Change balances, lives and settings (level_loader_tools.cpp).
+  // --- Balances, lives and settings (level_loader_tools.cpp) ---
+
   void DescribeTools(engine::Fields& fields);
   void StartTools();
   engine::Routine UpdateLives();
@@ -132,7 +135,7 @@ class LevelLoaderController : public engine::Component {
   std::vector<Description> _descriptionList;
   int _levelOffset = 0;     // number of marketing and community levels, which come first in the list
   int _currentLevelNo = 1;  // the selected downloaded level
-  int _offlineLevel = 1;    // the selected level of the pack
+  int _offlineLevel = 1;    // the selected offline level
   int _levelsInPack = 1;
   bool _clicked = false;  // the scene is being left
   bool _isDownloading = false;

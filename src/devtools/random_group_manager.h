@@ -58,7 +58,7 @@ class RandomGroupChooseClick : public engine::Component {
   TiledEditorId Id() const;
 };
 
-// Row entry for a group of objects: their pictures, and the button that selects the group.
+// An entry in the list of groups. Shows the objects of a group, and the button that selects the group.
 class GroupShow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -36,8 +36,8 @@ class BoosterSelectDialog : public SimpleDialog {
   // Shows how many items the player has. Until level 6 is won, all items are locked, and the heading says so.
   void InitBoosters();
   // Returns whether the player has any lives left. If not, offers more lives in another dialog. When that
-  // dialog closes, this one returns with the same items selected, unless the player has gone to the lives
-  // page. `refillStatus`: what the player needs a life for, OutOfLivesDialog::Play or
+  // dialog closes, this dialog reappears with the same items selected, unless the player has gone to the
+  // lives page. `refillStatus`: what the player needs a life for, OutOfLivesDialog::Play or
   // OutOfLivesDialog::TryAgain.
   static bool EnsureLife(const char* refillStatus);
 };

@@ -106,7 +106,7 @@ void EgoDialog::PlayDialogInAnimation() {
 
 engine::Tween EgoDialog::PlayDialogOutAnimation() {
   BringGoalsToFront(false);
-  if (!_purchaseDone) _crownSequence.Complete();  // so that the warning is complete when this dialog returns
+  if (!_purchaseDone) _crownSequence.Complete();  // if the dialog reappears, its warning must be complete
   engine::KillTweens(*this);
   engine::KillTweens(Host());
   DisableColliders();
@@ -116,8 +116,8 @@ engine::Tween EgoDialog::PlayDialogOutAnimation() {
       .SetEase(engine::Ease::InBack, SlideOvershoot);
 }
 
-// Shows the bought moves flying to the move counter. If the warning has replaced the offer, they start at the
-// buy button.
+// Shows the bought moves flying to the move counter. If the warning about losing crowns has replaced the
+// description of the offer, the moves start at the buy button.
 void EgoDialog::AnimateBoughtMoves() {
   if (!_level || !_level->CurrentTopPanel) return;
   if (CrownRushTransform->Active()) MoveCountText->Host().SetWorldPosition(BuyButton->WorldPosition());

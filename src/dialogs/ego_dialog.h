@@ -46,8 +46,8 @@ class EgoDialog : public SimpleDialog {
   // VideoButton is only visible if there are adverts.
   engine::Link<engine::Node> BuyButton, FreeButton, VideoButton;
   engine::Link<TimeToRead> Cross;
-  // RemoveFromDialog: the description of the offer. CrownRushTransform: the warning that replaces it;
-  // CrownSpeech: part of that warning.
+  // RemoveFromDialog: the description of the offer. CrownRushTransform: replaces the description with a
+  // warning about losing crowns. CrownSpeech: part of that warning.
   engine::Link<engine::Node> RemoveFromDialog, CrownRushTransform, CrownSpeech;
   engine::Link<CrownDisplay> CrownStages;
 

@@ -15,12 +15,12 @@ namespace game {
 class Goal;
 
 struct GoalRow {
-  // Places from left to right, and the picture in each of them.
+  // Slots for the goals, from left to right, and the picture in each slot.
   const std::vector<engine::Link<engine::Node>>& Slots;
   const std::vector<engine::Link<engine::Sprite>>& Icons;
   float Distance;
 
-  // Centres the goals and hides unused places. May be called only once.
+  // Centres the goals and hides unused slots. May be called only once.
   void Show(const std::vector<Goal>& goals) const;
 };
 

@@ -48,7 +48,7 @@ void GoalsBannerDialog::PrepareGoals(const std::vector<Goal>& goals) {
     TextGoals[i]->SetText(TopPanelGoalUI::GoalCountText(goals[i].Count));
 }
 
-// Plays the animation of the banner. When the banner returns after another dialog has covered it, the
+// Plays the animation of the banner. When the banner reappears after another dialog has covered it, the
 // animation restarts from the beginning.
 void GoalsBannerDialog::PlayDialogInAnimation() {
   _skipRequested = false;

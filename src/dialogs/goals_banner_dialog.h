@@ -31,8 +31,8 @@ class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<Goa
   bool CanHandleBackButton() const override { return false; }
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
-  // Call PrepareGoals and AfterExit right after showing the dialog. PrepareGoals shows as many goals as there
-  // are places. AfterExit sets the action to run after the banner.
+  // Call PrepareGoals and AfterExit right after showing the dialog. PrepareGoals fills in the goals and
+  // leaves out those that don't fit on the banner. AfterExit sets the action to run after the banner.
   void PrepareGoals(const std::vector<Goal>& goals);
   void AfterExit(std::function<void()> action) { _actionToExecute = std::move(action); }
   // Ends the banner early. Players who have never won a level can't skip it.

@@ -24,7 +24,6 @@ class PrelevelDialogBooster : public engine::Component {
   void SwitchBoosterStatus();
 
   InventoryItemType Type() const { return _type; }
-  // Whether the item is selected for the level.
   bool IsSelected() const;
 
   engine::Link<engine::Node> Free, Lock;  // one of them is shown

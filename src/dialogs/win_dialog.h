@@ -32,7 +32,7 @@ class WinDialog : public SimpleDialog {
   bool ShouldBeClosedOnSceneChange() const override { return false; }
 
   engine::Link<engine::Label> TitleLabel, Score;
-  // A place for each goal, from left to right, and its picture.
+  // Slots for the goals, from left to right, and the picture in each slot.
   std::vector<engine::Link<engine::Node>> Goals;
   std::vector<engine::Link<engine::Sprite>> GoalIcons;
   // The stars, and the sparks when they land.

@@ -110,8 +110,8 @@ void Animator::OnLateFrame() {
   }
 }
 
-// Raises the events up to a time. Returns false if a handler has started another state or stopped the
-// animator.
+// Moves the playback to the time `until` and raises the events on the way. Returns false if a handler has
+// started another state or stopped the animator.
 bool Animator::RaiseEvents(double until) {
   const uint64_t playCount = _playCount;
   while (_nextEvent < _state->Events.size() && _state->Events[_nextEvent].Time <= until) {

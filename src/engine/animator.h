@@ -25,8 +25,9 @@ class Animator : public Component {
   // Speed factor of the playback, which may be changed at any time. 0 pauses it.
   float Speed = 1;
 
-  // Raised for each event of a clip: exactly once and in order of time, even if several fall into one frame.
-  // If the event names an action ("Jelly.DisplayAtFront"), the action has already been called.
+  // Raised when the playback reaches an event of a clip. If several events are due in a frame, each is raised
+  // once, in chronological order. If the event names an action ("Jelly.DisplayAtFront"), the action has
+  // already been called.
   Signal<const Clip::Event&> EventRaised;
   // Raised each time a state reaches its end; for a looping state, at the end of each run.
   Signal<const Clip&> Completed;

@@ -92,9 +92,9 @@ void Application::Run() {
   Preferences::Current().Save();
 }
 
-// Sleeps until the next event and handles it. Disables the markers that SDL adds to its queue while it waits.
-// On some systems, it adds a thousand per second, and the full queue would lose the event that resumes the
-// game.
+// Sleeps until the next event and handles it. While the game sleeps, SDL's sentinel events are disabled. On
+// some systems, SDL would add a thousand of them per second, until the event queue is full and the event that
+// resumes the game is lost.
 void Application::WaitForEvent() {
   const bool isResumePending = _isResumePending;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);

@@ -21,7 +21,7 @@ class AssetCache {
  public:
   explicit AssetCache(std::string folder) : _folder(std::move(folder)) {}
 
-  // Returns the content of assets/<folder>/<name>.json. If the file is missing or invalid, reports that once
+  // Returns the content of assets/<folder>/<name>.json. If the file is missing or invalid, logs an error once
   // and returns null.
   const T* Find(std::string_view name) {
     auto known = _read->find(name);

@@ -1,4 +1,4 @@
-// A short sound that can be played.
+// Short sounds from Ogg files. Songs are played by Sound::StartSong instead.
 #pragma once
 
 #include <filesystem>
@@ -13,11 +13,11 @@ class Value;
 // by Sound::Load.
 class AudioClip {
  public:
-  // Returns the clip at assets/sounds/<name>.ogg. If the file is missing or isn't a sound, logs that and
+  // Returns the clip at assets/sounds/<name>.ogg. If the file is missing or isn't a sound, logs a warning and
   // returns null.
   static const AudioClip* Find(std::string_view name);
   // Returns the clip stored in this file, for example a download. If the file is missing or isn't a sound,
-  // logs that and returns null.
+  // logs a warning and returns null.
   static const AudioClip* FromFile(const std::filesystem::path& path);
 
   const std::filesystem::path& Path() const { return _path; }

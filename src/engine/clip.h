@@ -63,7 +63,7 @@ struct ClipSet {
   const Clip* State(std::string_view name) const;
 
   // Returns the clip set at assets/clips/<name>.json, which is read once per run. If the file is missing or
-  // invalid, reports that and returns null.
+  // invalid, logs an error and returns null.
   static const ClipSet* Find(std::string_view name);
   // Parses a clip set. Throws a ValueError if the text is invalid.
   static ClipSet FromText(std::string_view text);

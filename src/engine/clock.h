@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Interface of the device's clock.
+// Interface to the device's clock.
 class Clock {
  public:
   virtual ~Clock() = default;
@@ -35,7 +35,8 @@ class FakeClock : public Clock {
   ~FakeClock() override;
 
   void Advance(double seconds);
-  // Changes the date and time, as a player can do. SecondsSinceStart isn't affected.
+  // Sets the date and time, as if the player had changed them in the device's settings. SecondsSinceStart
+  // isn't affected.
   void SetUtcSeconds(int64_t seconds) { _utc = seconds * 1000; }
   void SetLocalOffset(int64_t seconds) { _offset = seconds; }
 

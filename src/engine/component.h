@@ -49,7 +49,7 @@ class Component : public Object {
   virtual void OnDestroyed() {}
   // Called when the game goes to the background (true) or returns to the foreground (false).
   virtual void OnPause(bool paused) {}
-  // Called when the program ends.
+  // Called when the program ends, after its final frame. Preferences that are changed here are still saved.
   virtual void OnQuit() {}
   // Draws the component. While the component is live, this is called for each camera that draws the node's
   // layer.
@@ -59,9 +59,11 @@ class Component : public Object {
   virtual void OnDrawTree(Painter& painter) {}
 
   // Starts a routine; its first step runs inside this call. The routine is stopped when the component is
-  // removed or its node is deactivated. If the node isn't active, reports that and doesn't start the routine.
+  // removed or its node is deactivated. If the node isn't active, logs an error and doesn't start the
+  // routine.
   RoutineHandle StartRoutine(Routine routine);
-  // Stops all routines of this component immediately.
+  // Stops all routines of this component where they are waiting. If one of them calls this itself, it
+  // continues until its next wait.
   void StopRoutines();
 
  private:

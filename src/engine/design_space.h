@@ -28,7 +28,8 @@ class DesignSpace : public Component {
   void Describe(Fields& fields) override;
   void OnDrawTree(Painter& painter) override;
   const DesignScale& Scale() const;
-  // Returns the scale that applies to a node.
+  // Returns the scale of the nearest DesignSpace, on the node itself or on an ancestor. If there is none,
+  // returns the scale of Space::Screen.
   static const DesignScale& Of(const Node& node);
 };
 

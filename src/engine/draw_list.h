@@ -18,8 +18,9 @@ struct DrawOrder {
   float Depth = 0;
 };
 
-// Collects triangles and hands them to the renderer from back to front. Triangles of the same page share a
-// draw call, unless something from another page lies between them. The memory is reused in the next frame.
+// Collects triangles and hands them to the renderer from back to front. Triangles with the same texture page
+// and clip rectangle share a draw call, unless other triangles lie between them. The memory is reused in the
+// next frame.
 class DrawList {
  public:
   DrawList() { Clear(); }

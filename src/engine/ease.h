@@ -44,7 +44,8 @@ ValueNames EnumNames(Ease);
 // the target, or the amplitude of an ease such as OutElastic. Amplitudes below 1 count as 1.
 float Eased(Ease ease, float t, float overshoot = 1.70158f);
 
-// A smooth curve through points, in order of time. It is constant before the first and after the last point.
+// A smooth curve through points, which are sorted by time. It is constant before the first and after the last
+// point.
 struct Curve {
   struct Key {
     float Time = 0, Value = 0;

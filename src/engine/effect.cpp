@@ -43,8 +43,8 @@ Vec2 Direction(float degrees) {
   return {std::cos(degrees * DegreesToRadians), std::sin(degrees * DegreesToRadians)};
 }
 
-// Random values of a spark. They are generated in the same order for all parts, so an object and its shadow,
-// which have the same seed, get the same values.
+// Random values of a spark, computed from its seed alone. A spark and its shadow have the same seed, so they
+// get the same values.
 struct RandomValues {
   float Ring, AreaX, AreaY, Speed, Size, Turn, Spin, Flips, Flipped, Picture, Color;
   float RingAngle, Angle;
@@ -68,8 +68,9 @@ struct RandomValues {
 struct Motion {
   Vec2 At, Speed;
   Motion(const EffectPart& part, const RandomValues& values, float age) {
-    // Effect of the drag. `slowed`: remaining fraction of the initial speed; `coasted`: distance covered with
-    // an initial speed of 1; `pulled`: distance covered with a pull of 1.
+    // Effect of the drag after `age` seconds. `slowed`: remaining fraction of the initial speed; `coasted`:
+    // distance covered with an initial speed of 1; `pulled`: distance covered from rest with a constant
+    // acceleration of 1.
     const float slowed = part.Drag > 0 ? std::exp(-part.Drag * age) : 1;
     const float coasted = part.Drag > 0 ? (1 - slowed) / part.Drag : age;
     const float pulled = part.Drag > 0 ? (age - coasted) / part.Drag : age * age / 2;

@@ -9,8 +9,9 @@
 
 namespace engine {
 
-// Plays an EffectKind at its node. In templates: "effect": { "Kind": "BombExplodeParticle" }. Each part is
-// drawn at the order of the node plus the part's own order. Effects never influence the course of the game.
+// Plays an EffectKind at its node. In templates: "effect": { "Kind": "BombExplodeParticle" }. The drawing
+// order of each part of the effect is relative to that of the node. Effects never influence the course of the
+// game.
 class Effect : public Component {
  public:
   const EffectKind* Kind = nullptr;
@@ -47,7 +48,7 @@ class Effect : public Component {
     Vec2 Center, Right, Up;  // Right, Up: from the centre to the right and upper edge
     engine::Color Color;
   };
-  // Returns all sparks: part by part, the oldest first.
+  // Returns all sparks, in the order of the effect's parts. Within a part, the oldest spark comes first.
   std::vector<SparkQuad> Sparks() const;
 
  private:

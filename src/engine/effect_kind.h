@@ -54,7 +54,7 @@ struct EffectKind {
   std::vector<EffectPart> Parts;
 
   // Returns the effect at assets/effects/<name>.json, which is read once per run. If the file is missing or
-  // invalid, reports that and returns null.
+  // invalid, logs an error and returns null.
   static const EffectKind* Find(std::string_view name);
   // Parses an effect. Throws a ValueError if the text is invalid.
   static EffectKind FromText(std::string_view text);

@@ -56,7 +56,8 @@ void PadInteger(std::string& text, size_t digits) {
   if (have < digits) text.insert(first, digits - have, '0');
 }
 
-// Format of a number: "n2", or a pattern of zeros such as "00.0".
+// Format of a number, such as "n2" (thousands separators and two decimals) or "00.0" (at least two digits
+// before the point, and exactly one after it).
 struct NumberFormat {
   bool Thousands = false;
   size_t MinIntegerDigits = 1;

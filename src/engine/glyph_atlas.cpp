@@ -36,8 +36,8 @@ const GlyphAtlas::Glyph& GlyphAtlas::Get(const Fonts::GlyphInfo& letter, int emP
   return glyph;
 }
 
-// Removes a quarter of the glyphs that aren't on the screen: those that haven't been drawn for the longest
-// time. Returns false if all glyphs are on the screen.
+// Removes the least recently used quarter of the glyphs that aren't on the screen. Returns false if all
+// glyphs are on the screen.
 bool GlyphAtlas::MakeRoom() {
   std::vector<uint32_t> unused;
   for (const auto& [key, glyph] : _glyphs)

@@ -9,8 +9,9 @@
 
 namespace engine {
 
-// Draws glyphs when they are first used, and keeps them on texture pages. Usually one page is enough: when it
-// is full, the glyphs that haven't been drawn for the longest time are removed.
+// Draws glyphs when they are first used, and keeps them on texture pages. If there is no room for a new
+// glyph, the least recently used ones are removed. Another page is added only if all glyphs are on the
+// screen.
 class GlyphAtlas {
  public:
   explicit GlyphAtlas(Renderer& renderer)

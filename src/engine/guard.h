@@ -19,7 +19,7 @@ void ReportFailure(std::string_view context, Ref<const Object> owner, std::strin
 // Returns the number of failures reported since the program started. A test fails if this number grows.
 int ReportedFailureCount();
 
-// Runs the action. If it throws an exception, reports that and returns false.
+// Runs the action. If it throws an exception, logs an error and returns false.
 template <class F>
 bool RunGuarded(std::string_view context, Ref<const Object> owner, F&& action) {
   try {

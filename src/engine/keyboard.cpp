@@ -30,9 +30,10 @@ void Keyboard::Type(std::string_view piece) {
   Text += piece;
 }
 
-// Replaces the text that is being composed, or appends the next piece of a long one. `start` alone doesn't
-// tell which: some systems pass the position of the cursor instead of that of the piece. So a piece is only
-// appended if the text before it is at least as long as a full piece.
+// Replaces the text that is being composed, or appends `piece` to it if a long text arrives in several
+// pieces. `start` alone can't tell these cases apart, because some systems set it to the position of the
+// cursor. But every piece of a long text except the last has at least `FullPiece` bytes. So if the text
+// composed so far is shorter than that, `piece` replaces it.
 void Keyboard::Compose(std::string_view piece, int start) {
   constexpr size_t FullPiece = 28;
   if (!_open) return;

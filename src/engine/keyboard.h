@@ -25,9 +25,10 @@ class Keyboard {
   // The text of the field. Long input arrives in several pieces between two frames, and a piece may end in
   // the middle of an emoji. So apply length limits in OnFrame, when all pieces have arrived.
   std::string Text;
-  // Text that an input method is still composing. It comes after Text.
+  // Text that an input method is still composing. Input fields show it right after `Text`.
   std::string Composition;
-  // Return whether the Enter key or the back key was pressed since the last call.
+  // ConsumeEnter returns whether the Enter key has been pressed since its last call. ConsumeBack does the
+  // same for the back key.
   bool ConsumeEnter() { return std::exchange(_enter, false); }
   bool ConsumeBack() { return std::exchange(_back, false); }
 

@@ -30,11 +30,12 @@ class Label : public Component {
   bool FromTop = false;    // the node is at the first line, not in the middle of all lines
   bool LastLines = false;  // if there are too many lines, shows the last ones
 
-  // Shows text of the game itself, which may contain markup.
+  // Shows text that may contain markup. For names and messages from other players, use SetPlain.
   void SetText(std::string text);
   // Shows the text of this key, in the current language.
   void SetTerm(std::string key);
-  // Shows a name or message from another player: without markup, and cut off if it is too long for the label.
+  // Shows a name or message from another player. Markup in it is shown as ordinary text. If the text is too
+  // long for the label, it is cut off.
   void SetPlain(std::string text);
   void SetStyle(const TextStyle& style) { Style = style, Color = style.Color; }
   // The current text, including its markup.

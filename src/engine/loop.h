@@ -28,10 +28,16 @@ class Loop {
   // The running loop, or null.
   static Loop* Instance();
 
-  // Runs one game step:
-  //   1 frame number and BeforeFrame, 2 pending scene change and start hooks, 3 frame hooks, 4 routines,
-  //   5 tweens, 6 late frame hooks, 7 removals, 8 drawing (if `draw` is set), 9 routines that wait for the
-  //   end of the frame.
+  // Runs one game step, in this order:
+  //   1. new frame number, BeforeFrame
+  //   2. pending scene change, OnStart hooks
+  //   3. OnFrame hooks
+  //   4. routines
+  //   5. tweens
+  //   6. OnLateFrame hooks
+  //   7. removal of destroyed nodes and components
+  //   8. drawing, if `draw` is true
+  //   9. routines that wait for the end of the frame
   void Step(bool draw = true);
 
   // Number of the current step, starting at 1, so that 0 can stand for "never". Some rules of the game depend

@@ -33,7 +33,7 @@ struct PackedPages {
   std::vector<Entry> Pictures;
 
   // Reads the index of the picture set "full" (128 pixels per world unit) or "half" (64). If it is missing,
-  // reports that and returns an empty index.
+  // logs an error and returns an empty index.
   static PackedPages Read(const std::string& set);
 };
 

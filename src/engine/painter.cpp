@@ -11,8 +11,8 @@ namespace {
 constexpr float MinVisibleMovement = 0.25f;
 constexpr int MaxSkippedFrames = 3;
 
-// Number of frames to draw after a window has changed. Systems alternate between several buffers for a
-// window, and the first ones may still have its old size.
+// Number of frames to draw after the window has changed, even if nothing moves. The operating system shows
+// the window from several buffers in turn, and some of them may still have the old size.
 constexpr int ResizeFrames = 10;
 
 // Returns the size of one unit of the screen designs, in pixels. A phone is 7 units wide, and a tablet 11.5

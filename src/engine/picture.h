@@ -20,7 +20,7 @@ class Picture {
  public:
   // An empty picture: nothing is drawn.
   Picture() = default;
-  // The picture at assets/pictures/<name>.svg ("items/cube_red"). If the file is missing, reports that and
+  // The picture at assets/pictures/<name>.svg ("items/cube_red"). If the file is missing, logs an error and
   // draws a garish checkerboard.
   explicit Picture(std::string_view name);
   // Creates a picture at runtime, for example from a photo. 128 pixels correspond to one world unit. If a
@@ -38,8 +38,8 @@ class Picture {
   Vec2 Size() const;
   // Edges that aren't stretched. Only pictures that are drawn as nine-slices have them.
   const engine::Margins& Margins() const;
-  // Return recoloured copies. A copy is made once, and then costs no more than the picture itself. Hue is in
-  // degrees; saturation and brightness are factors.
+  // Both return a recoloured copy of the picture. Copies are cached. `hue`: rotation of the hue in degrees;
+  // `saturation` and `brightness`: factors.
   Picture Grey() const;
   Picture Recolored(float hue, float saturation = 1, float brightness = 1) const;
 

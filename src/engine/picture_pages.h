@@ -32,8 +32,8 @@ class PicturePages {
   };
   // Returns the place of a picture on its texture page. Loads the page if necessary.
   const LoadedPicture& Get(Picture picture);
-  // A white point for shapes without a picture, so that they can share draw calls with pictures. Its page is
-  // None until it has been loaded.
+  // Returns the place of a white pixel on a texture page. Shapes without a picture use it, so that they can
+  // share draw calls with pictures. Until that page has been loaded, the returned `Page` is None.
   TextureRegion White() const;
   // Loads a large picture in advance, on another thread. The picture is unloaded again if it isn't drawn
   // within a few seconds.

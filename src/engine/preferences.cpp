@@ -41,8 +41,8 @@ Preferences::Preferences() : _filesId(Files::Current().InstanceId()) {
   _changed = Load(files.Read(BackupPath()));
 }
 
-// Reads the values from the text of a file. Returns false if the file is damaged. The digest also reveals
-// damage that leaves valid JSON.
+// Reads the values from the text of a file. Returns false if the file is missing or damaged. A digest of the
+// values reveals damage even if the text is still valid JSON.
 bool Preferences::Load(const std::optional<std::string>& text) {
   auto stored = nlohmann::json::parse(text.value_or(""), nullptr, false);
   if (!stored.is_object()) return false;

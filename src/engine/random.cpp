@@ -24,7 +24,7 @@ uint64_t Random::Entropy() {
   return uint64_t(device()) << 32 | device();
 }
 
-// Increments a counter and scrambles the result with two multiplications.
+// Returns the next number of the SplitMix64 generator.
 uint64_t Random::Next() {
   uint64_t mixed = _state += 0x9E3779B97F4A7C15;
   mixed = (mixed ^ mixed >> 30) * 0xBF58476D1CE4E5B9;

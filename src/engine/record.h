@@ -37,7 +37,8 @@ class RecordReader {
     if (member && !Read(*member, field)) Fail(name, "invalid value: " + member->Text());
     return member;
   }
-  // Returns the value of a member for callers that read it themselves, or null if there is no such member.
+  // Returns the JSON value of a member, for callers that convert it themselves. Returns null if the member is
+  // missing.
   const Value* Find(std::string_view name) {
     _known.push_back(name);
     return _value.Find(name);

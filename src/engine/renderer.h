@@ -38,7 +38,7 @@ class Renderer {
  public:
   virtual ~Renderer() = default;
 
-  // Opens a window and returns its renderer. If no window can be opened, reports that and returns null.
+  // Opens a window and returns its renderer. If no window can be opened, logs an error and returns null.
   // `fitsDisplay`: scales the window to suit the display; `size` is then the size for a full HD display.
   static std::unique_ptr<Renderer> CreateForWindow(const std::string& title, PixelSize size,
                                                    bool fitsDisplay = false);
@@ -79,11 +79,11 @@ class Renderer {
   virtual void SetClip(const PixelRect* clip) = 0;
   // Draws triangles, with three indices each.
   virtual void Draw(Texture page, std::span<const Vertex> vertices, std::span<const int> indices) = 0;
-  // Shows everything that was drawn since the last call.
+  // Shows everything that has been drawn since the last call.
   virtual void Present() = 0;
-  // Reads back the current render target.
+  // Both copy pixels back from the graphics card: either the current render target, or a part of a texture
+  // page.
   virtual Image Read() = 0;
-  // Reads back a part of a texture page.
   virtual Image Read(Texture page, PixelRect part) = 0;
 
   // Recreates the renderer after the graphics context was lost. All texture pages and render targets become

@@ -129,7 +129,8 @@ class Routines {
   // Runs one step of all routines that were started in earlier frames, in the order in which they were
   // started.
   void Step();
-  // Continues routines that wait for the end of the frame, or for a scene.
+  // Continues the routines that wait for the end of the frame or for a scene to be loaded, depending on
+  // `kind`.
   void ResumeWaiting(Wait::Kind kind);
   int Count() const;
 

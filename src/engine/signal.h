@@ -41,7 +41,7 @@ class Signal {
     RemoveDeadEntries();
   }
 
-  // Calls every subscriber. If one fails, reports that and still calls the others.
+  // Calls every subscriber. If one throws an exception, logs an error and still calls the others.
   void Raise(Args... args) {
     const size_t count = _entries.size();
     ++_raiseDepth;

@@ -106,7 +106,8 @@ void SocketIo::HandleMessage(std::string_view message) {
     case '1':
       return Disconnect(Stage::Closed);  // don't reconnect: the player may be connected on another device
     case '2':
-      // Delays events until the handshake is complete, because earlier replies would be lost.
+      // Delays events until the handshake is complete. Before that, Emit does nothing, so handlers couldn't
+      // reply.
       if (IsOpen()) return HandleEvent(content);
       _earlyEvents.emplace_back(content);
       return;

@@ -41,7 +41,8 @@ class SocketIo : public Object {
   // events come from this class itself: "connect" after the handshake, and "disconnect" when an open
   // connection has ended.
   void On(std::string event, std::function<void(const Value& arguments)> handler);
-  // Called after each failed attempt to connect, and when an open connection is lost, before "disconnect".
+  // Called after each failed attempt to connect, and when an open connection is lost. In the latter case, the
+  // event "disconnect" follows.
   std::function<void(SocketError error, const std::string& reason)> OnError = [](auto, auto&) {};
 
   // Sends an event. Does nothing while not connected.

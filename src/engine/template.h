@@ -18,7 +18,7 @@ class Template {
   ~Template();
 
   // Returns the template at assets/templates/<name>.json (or assets/scenes/<name>.json), which is parsed once
-  // per run. If the file is missing or invalid, reports that and returns null.
+  // per run. If the file is missing or invalid, logs an error and returns null.
   static const Template* Find(std::string_view name);
   // Parses a template from text, for tests. Throws a ValueError if it is invalid.
   static std::unique_ptr<Template> FromText(std::string name, std::string_view text);

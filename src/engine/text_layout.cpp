@@ -76,8 +76,8 @@ struct LineBreaker {
   const TextBox& Box;
   bool IsJapanese;
   float Limit;  // maximum width of a line at the current size
-  // Preferred quality of the line ends. 0: any possible break; 1: after a Japanese word; 2: after a part of a
-  // sentence; 3: after a whole sentence.
+  // Preferred places for line breaks. 0: wherever a line may end; 1: after a Japanese word; 2: after a part
+  // of a sentence; 3: after a whole sentence.
   int BreakQuality = 0;
   std::vector<TextLayout::Line> Lines{};
   int BreakPenalty = 0;  // how far the line ends fall short of `BreakQuality`, summed over all lines
@@ -226,8 +226,9 @@ void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
 // it.
 bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 
-// Returns the indices of a line's letters, from left to right. Successive words that run from right to left
-// are in reverse order, but numbers between them aren't reversed.
+// Returns the indices of a line's letters, sorted by their position from left to right. Successive Arabic or
+// Hebrew words, each of which counts as a single letter, are in reverse order. The digits of numbers between
+// them aren't reversed.
 std::vector<size_t> VisualOrder(std::span<const Letter> letters, const TextLayout::Line& line) {
   std::vector<size_t> order(line.End - line.Begin);
   std::iota(order.begin(), order.end(), line.Begin);

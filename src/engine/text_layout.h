@@ -24,9 +24,9 @@ struct Letter {
 };
 
 // Returns the letters of text with markup: <size=80%>…</size>, <color=#RRGGBB>…</color>. Unknown and
-// incomplete tags are shown as they are. Only for text of the game itself.
+// incomplete tags are shown as they are. For names and messages from other players, use ReadPlain.
 std::vector<Letter> ReadMarkup(std::string_view utf8);
-// Returns the letters without reading markup, for names and messages from other players.
+// Returns the letters of a name or message from another player. Markup in it is kept as ordinary text.
 std::vector<Letter> ReadPlain(std::string_view utf8);
 
 // Whether a line may end between two letters: at spaces, after hyphens, and between Chinese and Japanese
@@ -63,8 +63,8 @@ struct TextLayout {
   std::vector<Vec2> Positions;
 };
 
-// Finds the largest size at which the text fits into the box, and breaks it into lines. Lines beyond the box
-// are left out. Centred lines get about the same length.
+// Finds the largest size at which the text fits into the box, and breaks it into lines. If there are too many
+// lines even at the smallest size, some are left out. Centred lines get about the same length.
 TextLayout LayOut(std::span<const Letter> letters, const TextBox& box);
 
 }  // namespace engine

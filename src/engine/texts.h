@@ -25,7 +25,7 @@ std::string LanguageFor(const std::vector<std::string>& locales);
 uint32_t LanguageChangeCount();
 
 // Returns the text for a key, including its markup. If the current language lacks the text, returns the
-// English one. If that is missing as well, reports it and returns the key itself.
+// English one. If that is missing as well, logs an error and returns the key itself.
 const std::string& Term(std::string_view key);
 bool HasTerm(std::string_view key);
 

@@ -1,4 +1,5 @@
-// Movements over time, only for the visuals. Use routines for everything that must happen in order.
+// Animations of positions, sizes, colours and other values. For other work that spans frames, use routines
+// (see routine.h).
 //
 //   engine::Sequence pop(node);
 //   pop.Append(engine::ScaleTo(node, 1.2f, 0.1f));
@@ -8,7 +9,7 @@
 // A tween first moves in the frame after its creation. It reads its start value when it starts to move. If
 // two tweens change the same property, the later one wins. When its target is destroyed or returned to its
 // pool, a tween ends without calling its callbacks. If several callbacks are due in a frame, each is called
-// once, in order of time.
+// once, in chronological order.
 #pragma once
 
 #include <cstdint>

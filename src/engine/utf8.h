@@ -29,8 +29,9 @@ bool IsInvisible(char32_t code);
 // Returns the end of the character that begins at the byte `at`. A letter with its accents, a flag or an
 // emoji of a whole family is a single character. Characters of more than 16 code points are split.
 size_t CharacterEnd(std::string_view text, size_t at);
-// Returns the beginning of the text: as many whole characters as fit into `count` code points. Limits are in
-// code points because servers count them, and because a single character can have up to 16.
+// Returns the beginning of the text: as many whole characters as fit into `count` code points. The limit is
+// in code points because servers count them. A single character, such as an emoji, can consist of up to 16
+// code points.
 std::string_view TruncateText(std::string_view text, int count);
 
 }  // namespace engine

@@ -22,7 +22,7 @@ class AbstractEventManager {
   // this device.
   static constexpr bool CanWinUnnoticed = false;
 
-  // The server's id of the event; 0 if there is none yet.
+  // The event's id on the server; 0 before the first call of ProcessData.
   int64_t EventId() const { return _event.Id.value_or(0); }
   // Seconds until the event ends, never negative.
   virtual int64_t Duration() const;

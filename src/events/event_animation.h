@@ -1,4 +1,4 @@
-// Steps in which the map shows news about timed events.
+// Steps of the map's opening sequence that show news about timed events.
 #pragma once
 
 #include <string_view>
@@ -11,8 +11,8 @@ namespace game {
 
 class TournamentEventManager;
 
-// Base class of the steps in which the map shows news about timed events. If there is news, the step shows a
-// dialog or points at an icon, and ends when the dialog is closed.
+// Base class of the steps of the map's opening sequence that show news about timed events. If there is news,
+// the step opens a dialog or points at a map icon.
 class EventAnimation : public MapAnimation {
  protected:
   // Opens a dialog, and calls `onComplete` when it has closed. The dialog's class must be derived from

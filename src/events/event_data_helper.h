@@ -29,8 +29,8 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
   void MarkIneligible(EventEntity event);
   void Reset() { _dao.RemoveAll(); }
 
-  // Whether the event is meant for this version of the game, this platform, and players with the current
-  // player's level and purchases.
+  // Whether the event is meant for the current player. Depends on their level and purchases, the platform,
+  // and the version of the game.
   static bool IsEligible(const wire::EventData& event);
 
  private:

@@ -9,8 +9,9 @@
 
 namespace game {
 
-// Shows the time left, and opens the dialog of its event. Has to be on the same node as the Countdown of the
-// template Map/event_icon. Derived classes implement Prepare, which shows or hides the icon, and OnClick.
+// Map icon that shows the time left in an event, and opens the event's dialog when tapped. This component has
+// to be on the same node as the Countdown of the template Map/event_icon. Derived classes implement Prepare,
+// which shows or hides the icon, and OnClick.
 class EventDisplay : public MapDisplay {
  public:
   void Describe(engine::Fields& fields) override;

@@ -97,8 +97,8 @@ void EventRewardsDialog::CloseWithError() {
 
 // --- Closing the dialog ---
 
-// Resets `openDialog` first, because `_onComplete` may open the results of another event. The map does that
-// only while IsOpen returns false.
+// Resets `openDialog` before calling `_onComplete`, so that IsOpen already returns false. Otherwise, the map
+// wouldn't open the results of the next event.
 void EventRewardsDialog::OnDialogClosed() {
   openDialog = nullptr;
   if (_isSettled) CommandManager::SendGameStartCommands();

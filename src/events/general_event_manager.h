@@ -31,8 +31,8 @@ class TeamTournamentEventManager;
 //   const RegisterEventManager<CoinHuntEventManager> registered{CoinHuntEventManager::Type, KeyCoinHunt};
 // Other code gets the manager from Running<CoinHuntEventManager>(CoinHuntEventManager::Type). Store its state
 // with event_state.h, and pay its prize with prize_claim.h and an EventRewardsDialog. Add its requests to
-// event_commands.cpp. Derive its icon from EventDisplay, and the step in which the map shows news about it
-// from EventAnimation.
+// event_commands.cpp. Derive its map icon from EventDisplay. To show news about the event when the map opens,
+// derive a step of the opening sequence from EventAnimation.
 class GeneralEventManager : public engine::Object, public engine::SingleInstance<GeneralEventManager> {
  public:
   // Event types, as numbered by the server.

@@ -41,8 +41,8 @@ class TcClaimCommand
     : public CommandOf<wire::MessageTypes::TC_CLAIM_MSG, wire::TcClaimMessage, wire::TcClaimResponseMessage> {
  public:
   TcClaimCommand(int64_t teamId, int64_t eventId) : _teamId(teamId), _eventId(eventId) {}
-  // Returns false if there is nothing to report: the server has already confirmed that the chest was opened,
-  // or the game couldn't store that it was opened.
+  // Returns false if there is nothing to report, because the game has no record that the player has opened
+  // this team's chest. The record is deleted when the server has confirmed the report.
   bool IsValid() override;
 
  private:

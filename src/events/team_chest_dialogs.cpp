@@ -159,7 +159,8 @@ void TeamChestInfoDialog::BuildMembers(const Chest& event) {
   }).SetOwner(*this);
 }
 
-// Counts up the stars that were added since the dialog was last open.
+// If the chest has received stars since the dialog was last open, animates the bar and the number of stars up
+// to the new total.
 void TeamChestInfoDialog::PlayedIn() {
   if (_shownStars >= _stars) return;
   const int from = std::exchange(_shownStars, _stars);

@@ -1,4 +1,4 @@
-// Map icon of the team chest, and the step in which the map shows news about the chest.
+// Map icon of the team chest, and the step of the map's opening sequence that shows news about the chest.
 #pragma once
 
 #include <cstdint>

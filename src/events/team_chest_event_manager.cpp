@@ -176,8 +176,8 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   changes.Commit();
 }
 
-// If the event is over, treats the current state of the chest as final. A full chest can still be opened for
-// a few days after the event.
+// If the event is over, stops waiting for a newer state of the chest. A chest that is already full can still
+// be opened for a few days after the event.
 void TeamChestEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);

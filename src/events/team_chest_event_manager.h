@@ -23,7 +23,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
 
   // State shown to the player: the chest is being filled, can be opened, or is over.
   enum DisplayState : int { DisplayStatusOpen = 1, DisplayStatusSucceed, DisplayStatusFinished };
-  // States of the chest and of a member, as sent by the server.
+  // States sent by the server: ChestStatus for the team's chest, UserStatus for each team member.
   enum ChestStatus {
     ChestStatusError,
     ChestStatusOpen,
@@ -50,8 +50,9 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   int ChestTarget = 0;
   int64_t TeamLeader = 0;
   std::string TeamBadge;
-  // Return the team with its total number of stars, and its members, sorted by stars in descending order.
+  // Returns the team with its total number of stars, or nothing if the state of its chest is unknown.
   std::optional<TeamChestEntity> ChestEntity() const;
+  // Returns the team's members, sorted by stars in descending order.
   std::vector<TeamChestEntity> ChestMembers() const;
 
   // Stores the state of the chest sent by the server.

@@ -11,8 +11,8 @@ namespace game {
 
 class CommandList;
 
-// Adds a request for the state of the player's team in the tournament. While the team is taking part, adds
-// the request only if the server has throttled the last one.
+// Adds a request for the state of the player's team in the tournament. While the team is taking part, the
+// request is only added to retry one that the server has throttled.
 void AddTtCommands(CommandList& commands);
 
 // Requests the state of the player's team in the tournament. `onComplete` receives true if

@@ -178,7 +178,7 @@ void TeamTournamentEventManager::UpdateTeam(int64_t teamId) {
   user.UpdateUserTeam(teamId, team->teamName.value_or(""), members);
 }
 
-// --- Claiming the share, and leaving the team ---
+// --- Claiming the prize, and leaving the team ---
 
 void TeamTournamentEventManager::StartExtraTime() { _extraTime = Now() + AdditionalExtraTime; }
 

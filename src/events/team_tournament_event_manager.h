@@ -11,7 +11,7 @@
 namespace game {
 
 // Settings of a tournament. `rewards`: coins for the team in each place, with 0 for invalid amounts.
-// `userRewardLimit`: minimum number by which the team's coins are divided, even if fewer members share them.
+// `userRewardLimit`: minimum divisor when the team's coins are split among its members.
 struct TtConfig {
   std::vector<int> rewards;
   int userRewardLimit = 0;

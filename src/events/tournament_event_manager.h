@@ -48,8 +48,8 @@ class TournamentEventManager : public AbstractEventManager {
   // Whether the tournament is over but nobody can claim a prize, because the server has sent invalid prizes.
   bool HasInvalidPrizes() const { return Duration() == 0 && !ArePrizesKnown(); }
 
-  // Whether the map should open the results, the ranking or the announcement by itself. If several are due,
-  // it opens only the first of these.
+  // Return whether the map should open one of the tournament's dialogs by itself: the results with the claim
+  // button, the ranking, or the announcement. If several are due, the map opens only the first of them.
   virtual bool ShouldShowClaimButton() const = 0;
   virtual bool ShouldShowInfoPopup() const = 0;
   virtual bool ShouldShowAnnouncementPopup() const = 0;

@@ -19,8 +19,9 @@ constexpr struct {
                 {Direction::Right, Direction::Down, Direction::RightDown, true, true},
                 {Direction::Left, Direction::Down, Direction::LeftDown, false, true}};
 
-// The picture of an inner corner also covers a quarter of a neighbouring cell. For each quarter, in the order
-// of Tiles: that neighbour, and the covered quarter, which is then hidden.
+// If a quarter of a cell shows an inner corner, its picture extends into a neighbouring cell and replaces a
+// quarter of the piece there. One entry for each quarter, in the order of Tiles. `Neighbour`: side on which
+// the other piece lies; `Quarter`: index of its replaced quarter, which has to be hidden.
 constexpr struct {
   Direction Neighbour;
   size_t Quarter;

@@ -28,7 +28,7 @@ constexpr float ShadowDistance = 0.6f;
 
 }  // namespace
 
-// --- The elephant ---
+// --- Balloon generator (an elephant) ---
 
 void BalloonGeneratorItem::Describe(engine::Fields& fields) {
   GeneratorBasedItem::Describe(fields);
@@ -80,7 +80,7 @@ void BalloonGeneratorItem::UpdateView() {
   if (_isSleeping) CurrentAnimator->Play("BalloonGeneratorSleep", 1);
 }
 
-// --- The balloon ---
+// --- Thrown balloon ---
 
 void BalloonGeneratorThrowAnimation::Describe(engine::Fields& fields) {
   fields("Container", Container);
@@ -163,7 +163,7 @@ void BalloonGeneratorThrowAnimation::Rise(Vec3 top) {
   squash.Append(engine::ScaleTo(*BalloonTransform, 1, 0.2f));
 }
 
-// Tilts the balloon into its direction of flight and keeps the shadow below it.
+// Tilts the balloon in the direction of flight and keeps the shadow below it.
 void BalloonGeneratorThrowAnimation::UpdateTilt() {
   const Vec3 position = Container->WorldPosition(), step = position - std::exchange(_lastPosition, position);
   if (engine::Length(step) > 0.001f) {

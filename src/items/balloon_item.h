@@ -1,4 +1,4 @@
-// A balloon, which bursts when any group explodes next to it.
+// A balloon that bursts when any group of cubes explodes next to it.
 #pragma once
 
 #include "items/sprite_based_item.h"

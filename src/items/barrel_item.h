@@ -10,7 +10,7 @@ class Animator;
 
 namespace game {
 
-// A barrel, which loses a layer whenever a group of cubes explodes next to it. The special item inside is
+// A barrel that loses a layer whenever a group of cubes explodes next to it. The special item inside is
 // chosen at random from the barrel's ItemGroup. Without an ItemGroup, the barrel is empty.
 class BarrelItem : public LayeredItem {
  public:

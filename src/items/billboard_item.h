@@ -1,4 +1,4 @@
-// One cell of a billboard, which is covered with lights.
+// One cell of a billboard with lights.
 #pragma once
 
 #include "items/autotile_item.h"

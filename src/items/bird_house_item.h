@@ -1,12 +1,12 @@
-// A bird house, which sends out birds.
+// A bird house that sends out birds.
 #pragma once
 
 #include "items/throwing_item.h"
 
 namespace game {
 
-// A bird house, which sends a bird to the goal each time it is hit. When the last bird that the goal needs
-// has taken off, all bird houses explode.
+// A bird house that sends a bird to the goal each time it is hit. When the last bird that the goal needs has
+// taken off, all bird houses explode.
 class BirdHouseItem : public ThrowingItem {
  public:
   void OnItemCreated(Level& level) override;

@@ -45,7 +45,8 @@ constexpr engine::Color inkColors[] = {{1, 0.753f, 0.118f},
                                        {0.569f, 0.282f, 0.863f}};
 
 bool IsVertical(Direction direction) { return ToOffset(direction).X == 0; }
-// Whether the head of the marker is in the second of its two cells, which is the upper or right one.
+// Whether a blaster that points in this direction has its tip in the second of its two cells: the upper or
+// the right one.
 bool IsHeadInSecondCell(Direction direction) {
   return direction == Direction::Up || direction == Direction::Right;
 }

@@ -18,7 +18,7 @@ namespace game {
 
 class FakeItem;
 
-// A blaster, which covers two cells: its own and the next one above or to the right. It points up, down, left
+// A blaster that covers two cells: its own and the next one above or to the right. It points up, down, left
 // or right. Full blasters fire one after another.
 class BlasterItem : public CollectorItem {
  public:

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// A bomb, which hits all cells of a square at once. If it was set off by another bomb, it explodes slightly
-// later. Comes from a pool.
+// A bomb that hits all cells of a square at the same time. If it was set off by another bomb, it explodes
+// slightly later. Comes from a pool.
 class BombItem : public SpecialItem {
  public:
   void Describe(engine::Fields& fields) override;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// A cage, which is empty or contains another piece. The first hit breaks the cage and releases the piece
-// without hitting it.
+// A cage that is empty or contains another piece. The first hit breaks the cage and releases the piece
+// without hitting it. Only a blaster hits both.
 class CageItem : public CoveringItem, public IHoldsItem {
  public:
   void SetInnerItem(Item& item) override;

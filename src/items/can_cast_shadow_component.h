@@ -25,7 +25,7 @@ class CanCastShadowComponent : public engine::Component {
   // Whether the cell's piece casts a shadow on the piece directly below.
   static bool CanCastShadow(const Cell& cell);
   static void CastShadowIfPossible(const Cell& cell);
-  // Shows the shadow of the cell's piece if there is a piece below on which it falls. Otherwise, hides it.
+  // Shows the shadow of the cell's piece if CanCastShadow returns true for the cell, and hides it if not.
   static void UpdateShadow(const Cell& cell);
   // Hides the shadow of the piece directly above this cell.
   static void HideShadowIfPossible(const Cell& cell);

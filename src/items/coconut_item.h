@@ -1,12 +1,12 @@
-// A coconut, which has to be cracked before it can be broken.
+// A coconut that has to be cracked before it can be broken.
 #pragma once
 
 #include "items/transforming_item.h"
 
 namespace game {
 
-// A coconut, which only special items and boosters can crack. After that, any group next to it breaks it. Two
-// hits in the same frame first crack it, then break it.
+// A coconut that groups of cubes can't crack. Special items, boosters and fireworks rockets can. After that,
+// any group next to the coconut breaks it. Two hits in the same frame first crack it, then break it.
 class CoconutItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

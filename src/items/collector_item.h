@@ -32,7 +32,7 @@ class CollectorItem : public Item {
   bool CanBeInsideBubble() const override { return false; }
   FireworksPriority GetFireworksPriority() override { return FireworksPriority::NA; }
 
-  // Number of the collector in its level, counted from 0. Assigned by RegisterCollector.
+  // Unique id of the collector in its level. Assigned by RegisterCollector; -1 before that.
   int CollectorId = -1;
   game::MatchType MatchType = game::MatchType::None;
   // Among collectors of the same type and colour, the one with the lowest order is filled first.
@@ -46,8 +46,8 @@ class CollectorItem : public Item {
   virtual CollectorItems& Collectors() const = 0;
   // Registers the collector, so that cubes fly to it.
   void RegisterCollector();
-  // Counts a cube that has arrived. If the collector is now full and no other cube is flying to it,
-  // unregisters it and returns true.
+  // Counts a cube that has arrived. Returns true if the collector is now full and no other cube is flying to
+  // it. In that case, also unregisters the collector, so that no more cubes fly to it.
   bool AddCollectedCube();
   // Whether the collector may fire: the board is at rest, and the collector is first in the queue.
   bool CanLaunch() const;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A coloured balloon. Groups burst it only if they have its colour. Disco balls ignore it.
+// A coloured balloon. A group of cubes next to it bursts it only if the colours match. Disco balls ignore it.
 class ColoredBalloonItem : public BalloonItem {
  public:
   // Sets the colour. If the variant is unknown, logs an error and leaves the balloon yellow.

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A coloured crate. Groups remove a layer only if they have its colour.
+// A coloured crate. A group of cubes next to it removes a layer only if the colours match.
 class ColoredCrateItem : public CrateItem {
  public:
   // Sets the colour and the number of layers. If the variant is unknown, the crate is blue.

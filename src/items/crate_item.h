@@ -5,7 +5,8 @@
 
 namespace game {
 
-// A crate, which loses a layer whenever a group explodes next to it. It doesn't fall and can't be tapped.
+// A crate that loses a layer whenever a group of cubes explodes next to it. It doesn't fall and can't be
+// tapped.
 class CrateItem : public LayeredItem {
  public:
   void Configure(const ItemDescription& description) override;

@@ -6,7 +6,8 @@
 
 namespace game {
 
-// The combo of bombs. It swells and trembles for a while, then explodes so violently that the panels shake.
+// A combo of two or more bombs. It swells and trembles for a while, then explodes so violently that the
+// panels shake.
 class DoubleBombItem : public BombItem, public IComboItem {
  public:
   ItemType GetItemType() const override { return ItemType::DoubleBomb; }

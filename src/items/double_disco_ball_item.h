@@ -12,8 +12,8 @@ class Mesh;
 
 namespace game {
 
-// The combo of disco balls. It dims the screen, then clears the board in growing rings. The screen is bright
-// again wherever the rings have passed.
+// A combo of two or more disco balls. It dims the screen, then clears the board in growing rings. The screen
+// is bright again wherever the rings have passed.
 class DoubleDiscoBallItem : public SpecialItem, public IComboItem {
  public:
   void Describe(engine::Fields& fields) override;

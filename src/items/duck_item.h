@@ -1,4 +1,4 @@
-// A duck, which has to be brought down to the bottom of the board.
+// A duck that has to be brought down to the bottom of the board.
 #pragma once
 
 #include <span>
@@ -10,8 +10,8 @@
 
 namespace game {
 
-// A duck, which can't be destroyed. When it rests in the lowest cell of its column, it is rescued: it
-// bounces, then flies to its goal.
+// A duck that can't be destroyed. When it rests in the lowest cell of its column, it is rescued: it bounces,
+// then flies to its goal.
 class DuckItem : public SpriteBasedItem {
  public:
   void Configure(const ItemDescription& description) override;

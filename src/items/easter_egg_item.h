@@ -1,4 +1,4 @@
-// An Easter egg, which has to be painted before it can be broken.
+// An Easter egg that has to be painted before it can be broken.
 #pragma once
 
 #include <vector>
@@ -8,9 +8,9 @@
 
 namespace game {
 
-// An Easter egg, which is white at first. A group next to it paints it in the group's colour; a special item
-// or booster paints it in a random colour of the level. After that, groups break it only if they have the
-// same colour.
+// An Easter egg. It is white at first. A group of cubes next to it paints it in the group's colour; a special
+// item or booster paints it in a random colour of the level. After that, groups break it only if they have
+// the same colour.
 class EasterEggItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

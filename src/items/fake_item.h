@@ -66,7 +66,8 @@ class FakeItem : public Item, public ICanExplodeAtLeast2 {
     return MasterItem->GetFireworksPositionOffset();
   }
 
-  // The large piece that this placeholder belongs to. It is in the lower left one of the covered cells.
+  // The large piece that this placeholder belongs to. The piece itself is in the lower left cell of the area
+  // that it covers.
   engine::Link<Item> MasterItem;
 };
 

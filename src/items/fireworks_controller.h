@@ -11,8 +11,8 @@ namespace game {
 
 class FireworksController : public PerLevel<FireworksController> {
  public:
-  // Registers a piece that has to be brought down, such as a duck. Rockets prefer the cubes below such
-  // pieces.
+  // Registers a piece that has to reach the bottom of the board, such as a duck. Fireworks rockets prefer the
+  // cubes below such pieces.
   void RegisterToy(Item& item) { _toyList.emplace_back(item); }
   bool IsUnderToy(const Cell& cell) const;
 

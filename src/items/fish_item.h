@@ -10,7 +10,7 @@ class Effect;
 
 namespace game {
 
-// A tin fish, which never breaks. Each hit makes it blow a bubble onto a free cell, until there are enough
+// A tin fish that never breaks. Each hit makes it blow a bubble onto a free cell, until there are enough
 // bubbles for the goal.
 class FishItem : public SpriteBasedItem {
  public:

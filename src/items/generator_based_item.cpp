@@ -73,8 +73,8 @@ Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
       return other;
     }
   }
-  // The flight is over, so the flying piece is no longer counted. If it has landed, the new piece in the cell
-  // has already been added to the count.
+  // The flying piece is no longer counted, because it has either landed or found no suitable cell. If it has
+  // landed, the new piece in the cell has already been added to the count.
   CurrentLevel->DecreaseItemCountOnGrid(GenerateItemType());
   return nullptr;
 }

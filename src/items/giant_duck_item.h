@@ -1,4 +1,4 @@
-// A giant duck, which covers two by two cells.
+// A giant duck that covers two by two cells.
 #pragma once
 
 #include "items/duck_item.h"

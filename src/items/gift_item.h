@@ -8,7 +8,7 @@ namespace game {
 
 class SnowParticlePlayer;
 
-// A gift parcel, which stays in its cell. The first hit unwraps a snow globe, which can fall. The snow whirls
+// A gift parcel that stays in its cell. The first hit unwraps a snow globe, which can fall. The snow whirls
 // up whenever the globe moves.
 class GiftItem : public TransformingItem {
  public:

@@ -9,7 +9,7 @@ class Animator;
 
 namespace game {
 
-// A tower of rings, which loses the top ring each time it is hit. It doesn't fall. Its clips are named after
+// A tower of rings that loses the top ring each time it is hit. It doesn't fall. Its clips are named after
 // the number of rings before and after a hit, such as "HanoiTransform4-3". Two more versions of each clip end
 // in "vers2" and "vers3".
 class HanoiItem : public LayeredItem {

@@ -1,4 +1,4 @@
-// A honey jar, which turns into a honeycomb when hit.
+// A honey jar that turns into a honeycomb when hit.
 #pragma once
 
 #include "items/transforming_item.h"

@@ -52,7 +52,7 @@ void Item::OnItemCreated(Level& level) {
   _createByFactory = true;
 }
 
-// --- Cell and falls ---
+// --- Cell and falling ---
 
 Cell* Item::CurrentCell() const { return _currentCell.Get(); }
 

@@ -35,7 +35,7 @@ struct ItemDescription;
 // piece is never a target. The hinted values are mainly for cubes whose group would create a special item.
 enum class FireworksPriority { NA = -1, P0, P0_Hinted, P1, P1_Hinted, P2, P2_Hinted };
 
-// A piece on the board, which is either in a cell (Cell::CurrentItem) or covers one (Cell::CellItem).
+// A piece on the board. It is either in a cell (Cell::CurrentItem) or covers one (Cell::CellItem).
 //
 // Life cycle: the level builder creates the piece from its template or takes it from a pool, then calls
 // Configure, AfterPoolInit and OnItemCreated, and puts the piece into a cell. It leaves the board through
@@ -75,7 +75,7 @@ class Item : public engine::Component {
   // Number of hits left until the piece breaks.
   virtual int GetLayerCount() const { return 1; }
 
-  // --- Cell and falls ---
+  // --- Cell and falling ---
 
   Cell* CurrentCell() const;
   // Moves the piece into a cell; null takes it out of its cell. Cell and piece always refer to each other.
@@ -173,8 +173,8 @@ class Item : public engine::Component {
   // latest hit does.
   virtual bool CanGenerateScoreOnEachTryExplode() const { return false; }
   virtual bool CanGenerateScoreThisTurn() const { return true; }
-  // Whether a hit earns points if it removes the piece although TryExplode has returned false. Stones and
-  // billboards remove themselves in this way.
+  // Whether a hit that removes the piece earns points even if TryExplode has returned false. True for stones
+  // and billboards, which remove themselves.
   virtual bool CanGenerateScoreWithoutExplode() const { return false; }
 
   // --- Removal ---
@@ -220,7 +220,7 @@ class Item : public engine::Component {
   virtual void PlayWrongMove();
   // Finishes the wobble and the fall immediately.
   void StopOtherAnimations();
-  // Moves the piece to another cell immediately. Its pictures then fly there.
+  // Assigns the piece to another cell immediately, then animates its flight to that cell.
   void DoShuffleAnimation(Cell& target, Cell* old);
 
   // Whether the piece casts a shadow on the piece below, and whether a shadow from above is visible on this

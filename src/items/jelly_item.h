@@ -11,8 +11,8 @@ namespace game {
 
 class JellyAnimatorWaiter;
 
-// A jelly, which is registered with the level's JellyManager. The manager decides which jelly spreads in a
-// move, and to which cell.
+// A jelly, registered with the level's JellyManager. The manager decides which jelly spreads in a move, and
+// to which cell.
 class JellyItem : public SpriteBasedItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -53,7 +53,7 @@ class JellyAnimatorWaiter : public engine::Component {
   void Describe(engine::Fields& fields) override;
 
   // Shows the jelly spreading to a neighbouring cell. `direction`: 1 for left, 2 for up, 3 for right, 4 for
-  // down; `order`: drawing order, used as soon as the animation is visible.
+  // down; `order`: drawing order while the animation is visible.
   void Play(JellyItem& master, int direction, int order);
   void Stop();
 

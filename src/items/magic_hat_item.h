@@ -6,7 +6,7 @@
 
 namespace game {
 
-// A magic hat, which throws a carrot to the goal each time it is hit, until the goal is met. The hat itself
+// A magic hat that throws a carrot to the goal each time it is hit, until the goal is met. The hat itself
 // never disappears.
 class MagicHatItem : public ThrowingItem {
  public:

@@ -1,4 +1,4 @@
-// A metal crate, which breaks at the first hit by a special item or booster. Groups don't affect it.
+// A metal crate that breaks at the first hit by a special item or booster. Groups of cubes don't affect it.
 #pragma once
 
 #include "items/sprite_based_item.h"

@@ -1,4 +1,4 @@
-// A potion, which changes its colour after every move.
+// A potion that changes its colour after every move.
 #pragma once
 
 #include "engine/tween.h"
@@ -13,8 +13,8 @@ class Sprite;
 
 namespace game {
 
-// A potion, which cycles through the potion colours of the level (Level::GetNextMatchType). Groups break it
-// only if they have its current colour; special items and boosters always do.
+// A potion that cycles through the potion colours of the level (Level::GetNextMatchType). A group of cubes
+// next to it breaks it only if the colours match; special items and boosters always break it.
 class PotionItem : public SpriteBasedItem, public IExplodeAware {
  public:
   void Describe(engine::Fields& fields) override;

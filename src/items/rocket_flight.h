@@ -25,7 +25,8 @@ class RocketFlight {
   static constexpr float ExplodeTime = 0.07f;  // seconds per cell
   static constexpr float Offset = 0.8f;  // distance from a head to the cell that it is hitting, in cells
 
-  // Starts the flight. `secondsToFirstCell`: time until the heads are over the cells next to their start.
+  // Starts a flight, to which Launch adds the rocket heads. `secondsToFirstCell`: time until the heads reach
+  // the cells next to those from which they start.
   RocketFlight(const TessaryGrid& grid, float secondsToFirstCell);
   // Starts a rocket head from the cell at column `x` and row `y`.
   void Launch(engine::Node& head, int x, int y, Direction direction);

@@ -13,14 +13,15 @@ namespace game {
 
 class SodaParticlePlayer;
 
-// A bottle, which shakes with one of the clips "SodaBottleShakeAnimation1" to "SodaBottleShakeAnimation5".
+// A bottle of soda. It shakes with a random one of the clips "SodaBottleShakeAnimation1" to
+// "SodaBottleShakeAnimation5".
 class SodaBottle : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override { Paint(Color); }
 
   void Paint(MatchType color);
-  // Makes the bottle shake and fizz after another one was taken.
+  // Makes the bottle shake and fizz after another one was removed.
   void PlayShakeAnimation();
 
   MatchType Color = MatchType::Red;

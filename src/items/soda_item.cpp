@@ -78,7 +78,7 @@ void SodaItem::RemoveBottle(MatchType color) {
   SodaBottles.erase(std::next(taken).base());
 }
 
-// Takes all bottles. The blaster adds the points for one bottle, this function adds those for the others.
+// Removes all bottles. The blaster adds the points for one bottle, this function adds those for the others.
 void SodaItem::ExplodeByBlasterItem() {
   if (SodaBottles.empty()) return;
   ScoreManager::RaiseScore((GetLayerCount() - 1) * GetScore());

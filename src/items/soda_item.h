@@ -15,8 +15,8 @@ namespace game {
 
 class SodaBottle;
 
-// A stand with bottles. Each hit takes one bottle, which counts towards the goal. A group takes a bottle of
-// its own colour, all other hits take a random one. The stand disappears with the last bottle.
+// A stand with bottles. Each hit removes one bottle, which counts towards the goal. A group of cubes removes
+// a bottle of its own colour, all other hits remove a random one. The stand disappears with the last bottle.
 class SodaItem : public TwoByTwo<SpriteBasedItem> {
  public:
   // Sets up four or five bottles.
@@ -30,7 +30,7 @@ class SodaItem : public TwoByTwo<SpriteBasedItem> {
   void InformToBeExplodedByMatch(MatchType color) override;
   void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) override;
   bool TryExplode(bool forceSameFrame) override;
-  // Takes all bottles that are left.
+  // Removes all bottles that are left.
   void ExplodeByBlasterItem() override;
   void PlayExplodeAudio() override { PlayAudio(1); }
   void PlayOnExplodeStartedAnimation() override;
@@ -49,10 +49,10 @@ class SodaItem : public TwoByTwo<SpriteBasedItem> {
 
   HitSources _sources;
   bool _isRepeatedHit = false;
-  MatchType _removedType = MatchType::None;  // colour of the bottle that the next hit takes; None: any
+  MatchType _removedType = MatchType::None;  // colour of the bottle that the next hit removes; None: any
 };
 
-// A stand with four bottles of one colour. Only hits that take a bottle earn points.
+// A stand with four bottles of one colour. Only hits that remove a bottle earn points.
 class ColoredSodaItem : public SodaItem {
  public:
   // Sets the colour of the bottles. If the variant is unknown, they are yellow.

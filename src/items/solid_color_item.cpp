@@ -106,8 +106,8 @@ Item* SolidColorItem::GetFireworksTarget() {
   return _wasInBubbleWhenFireworksTargeted ? nullptr : this;
 }
 
-// Stops counting a fireworks rocket that was sent while the cube was in a bubble. That rocket flies to the
-// old cell, so it misses the cube.
+// If the cube moves to another cell, stops counting a fireworks rocket that was sent while the cube was in a
+// bubble. That rocket still flies to the old cell, so it misses the cube.
 void SolidColorItem::SetCurrentCell(Cell* cell) {
   if (cell != CurrentCell() && std::exchange(_wasInBubbleWhenFireworksTargeted, false))
     IncomingFireworksRocketCount() = 0;

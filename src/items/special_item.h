@@ -17,7 +17,7 @@ class ParticlePlayer;
 // A piece that hits other cells when it is triggered by a tap or a hit. It then leaves its cell, but stays
 // visible and active until its explosion is over.
 //
-// Its animator needs the states "Appear" (a group has created the piece) and "Explode" (it was triggered).
+// Its animator needs the states "Appear" (cubes are merging into the piece) and "Explode" (it was triggered).
 class SpecialItem : public SpriteBasedItem {
  public:
   // --- For subclasses ---
@@ -34,8 +34,8 @@ class SpecialItem : public SpriteBasedItem {
   virtual bool ShouldRejectFallInside() const { return true; }
   // Called right before the explosion in StartAutoExplode.
   virtual void OnExplodeSelf() {}
-  // PlaySpecialItemCreationAnimation is called when a group has created the piece. StartAnimations starts the
-  // idle animation.
+  // PlaySpecialItemCreationAnimation is called when a group of cubes creates this piece, while the cubes are
+  // still flying into it. StartAnimations starts the idle animation.
   virtual void PlaySpecialItemCreationAnimation();
   virtual void StartAnimations() {}
 
@@ -86,7 +86,8 @@ class SpecialItem : public SpriteBasedItem {
   // Points that the explosion has earned so far, including the piece's own score. Each subclass adds them to
   // the player's score once, after its last hit.
   int ScoreGained = 0;
-  // Removes the piece after a delay. Used in AfterExplosion if something is still visible.
+  // Removes the piece after a delay. Used in AfterExplosion if parts of the piece are still visible, such as
+  // the heads of a rocket.
   engine::Routine RemoveLater(float seconds);
 
  private:

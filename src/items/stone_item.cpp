@@ -108,7 +108,7 @@ void StoneItem::StartExplode() {
   AutotileItem::StartExplode();
 }
 
-// Plays the flying debris, unless the cell is hidden behind a wall.
+// Plays the effect with flying debris, unless the cell is hidden behind a wall.
 void StoneItem::PlayOnExplodeStartedAnimation() {
   if (IsLive()) PlayParticle(4);
 }

@@ -11,8 +11,8 @@ class Effect;
 
 namespace game {
 
-// One cell of a stone, which takes five hits. As soon as any cell of the stone has lost all its layers, the
-// whole stone crumbles in rings around that cell.
+// One cell of a stone. A cell breaks at the fifth hit. As soon as any cell breaks, the whole stone crumbles
+// in rings around that cell.
 class StoneItem : public AutotileItem {
  public:
   void Describe(engine::Fields& fields) override;

@@ -8,9 +8,10 @@
 
 namespace game {
 
-// Makes a class of pieces cover two by two cells: class CanTossItem : public TwoByTwo<SpriteBasedItem>. The
-// piece itself is in the lower left cell, which is also its position. The other three cells hold FakeItems.
-// All four are added and removed together.
+// Extends `Base`, a class of pieces, so that each piece covers two by two cells:
+//   class CanTossItem : public TwoByTwo<SpriteBasedItem>
+// The piece itself is in the lower left cell, which is also its position. The other three cells contain
+// FakeItems. All four are added and removed together.
 template <class Base>
 class TwoByTwo : public Base {
  public:

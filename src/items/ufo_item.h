@@ -15,8 +15,9 @@ namespace game {
 
 class SwapAnimation;
 
-// A saucer, which can't be destroyed. In each turn in which it doesn't fall, it swaps places with the piece
-// above it. When it reaches the lowest cell of its column, it flies to its goal.
+// A flying saucer that can't be destroyed. It falls like other pieces. In each turn in which it doesn't fall,
+// it rises by swapping places with the piece above it. When it reaches the lowest cell of its column, it
+// flies to its goal.
 class UfoItem : public SpriteBasedItem, public ITouchAware {
  public:
   void Describe(engine::Fields& fields) override;

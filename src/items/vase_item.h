@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A vase with a pouch inside. Groups open the vase only if they have its colour. After that, any group breaks
-// the pouch.
+// A vase with a pouch inside. A group of cubes next to the vase opens it only if the colours match. After
+// that, any group breaks the pouch.
 class VaseItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

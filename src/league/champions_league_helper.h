@@ -44,7 +44,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool IsAvailable();
   // Whether the player has won every level and can enter the open league.
   static bool CanJoinChampionsLeague();
-  // Whether the player has won every level and has entered the league. Also true if the league is over.
+  // Whether the player has won every level and has entered the league. Also true if the league has ended,
+  // until Reset deletes it.
   static bool IsInChampionsLeague();
   // Whether the player has entered the league. Stays true if an update adds levels that the player hasn't
   // won.
@@ -66,26 +67,27 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static int Rank();
   // Seconds until the league ends.
   static int64_t Duration();
-  // The players of the group, best first. Empty until the server has sent them in this run.
+  // The members of the player's group, best first. Empty until the server has sent them in this run.
   static const std::vector<wire::ClMember>& Leaderboard();
   static RankRewards GetRewards();
-  // Returns the players of the group as rows for a ranking, best first. Each row contains the prize for its
-  // place.
+  // Returns the members of the player's group as rows for a ranking, best first. Each row contains the prize
+  // for its place.
   static std::vector<RankedPlayer> Ranking();
 
-  // Return the number of the next stage to play, starting at 1. If the player isn't in the league,
-  // CurrentStage returns 0 instead.
+  // Returns the number of the next stage to play, starting at 1.
   static int LevelNo();
+  // Same as LevelNo, but returns 0 if the player isn't in the league.
   static int CurrentStage();
-  // Return the number of the level that is played in the next stage, and the number of extra moves in that
-  // stage. MoveCount is negative if the stage has fewer moves than the level usually has.
+  // Returns the number of the level that is played in the next stage.
   static int Level();
+  // Returns the number of extra moves in the next stage. Negative if the stage has fewer moves than its level
+  // usually has.
   static int MoveCount();
   // Returns the name of a stage in the player's language, such as "Stage 3".
   static std::string GetStageStringWithLevel(int stage);
-  // Number of stars that haven't been reported to the server yet, and whether the current stage has been
-  // reported.
+  // Number of stars that haven't been reported to the server yet.
   static int TotalStarCountSinceLevelSync();
+  // Whether the player's current stage has been reported to the server.
   static bool IsLevelsSynced();
 
   // Adds a request for the state of the league to `commands`. If the map is open when the response arrives,
@@ -102,7 +104,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   void UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard);
   // Called when the player has won a stage. Moves on to the next stage.
   void IncreaseLevelIndex(int stars);
-  // Called when the server has received this stage and this number of stars.
+  // Called when the player's progress has been reported to the server. `levelNo`: the reported stage.
+  // `stars`: the number of stars in the report.
   void LevelSynced(int levelNo, int stars);
   void ResetTotalStarCount() { _state.Progress.Stars = 0; }
   // Claims the prize. `onClaimed` receives true if the prize may be paid out. The player then leaves the

@@ -47,7 +47,7 @@ class CLJoinCommand : public CLRequestCommand<wire::MessageTypes::CL_JOIN_MSG, w
   std::string _nickname;
 };
 
-// Requests the players of the group.
+// Requests the members of the player's league group.
 class CLGetLeaderboardCommand
     : public CLRequestCommand<wire::MessageTypes::CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardMessage,
                               wire::ClGetLeaderboardResponseMessage> {

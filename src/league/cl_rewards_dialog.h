@@ -9,8 +9,8 @@ namespace game {
 class PlayerRanking;
 class RankResult;
 
-// Shows the final ranking. Players claim their prize here, or leave the league if they haven't won any. If
-// the server can't be reached, the player can try again.
+// Shows the final ranking of the league. The button claims the player's prize, if they have won one, and
+// takes them out of the league. If the server can't be reached, the player can try again.
 class CLRewardsDialog : public EventRewardsDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -15,7 +15,7 @@ class CommandList;
 // activates the next tournament first.
 void AddStCommands(CommandList& commands);
 
-// Requests the player's state in the tournament, and with `withList` also the players of the group.
+// Requests the player's state in the tournament, and with `withList` also the members of the player's group.
 // `onComplete` receives true if StarTournamentEventManager has accepted the response.
 class StGetStatusCommand : public CommandOf<wire::MessageTypes::ST_STATUS_MSG, wire::StStatusMessage,
                                             wire::StStatusResponseMessage> {

@@ -27,7 +27,7 @@ const engine::Register<StarTournamentInfoDialog> registeredInfo{"StarTournamentI
 const engine::Register<StarTournamentResultDialog> registeredResult{"StarTournamentResultDialog"};
 const engine::Register<StarTournamentRewardsDialog> registeredRewards{"StarTournamentRewardsDialog"};
 
-// Shows the players of the group. Returns false if none are known.
+// Shows the members of the player's group. Returns false if none are known.
 bool ShowGroup(PlayerRanking& ranking) {
   const StarTournamentEventManager* event = GeneralEventManager::StarTournament();
   if (!event || event->Leaderboard.empty()) return false;

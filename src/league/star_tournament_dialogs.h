@@ -16,7 +16,7 @@ class RankResult;
 
 class StarTournamentAnnouncementDialog : public OnCloseCallbackDialog {};
 
-// Ranking during the tournament. When it closes, a player without a nickname is asked for one.
+// Ranking during the tournament. When a player without a nickname closes the dialog, they are asked for one.
 class StarTournamentInfoDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

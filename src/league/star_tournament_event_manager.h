@@ -41,12 +41,12 @@ class StarTournamentEventManager : public TournamentEventManager {
   // Whether the tournament has ended and this group belongs to a later one.
   bool IsFollowedBy(int64_t groupId) const { return Duration() == 0 && _groupId != 0 && _groupId != groupId; }
   void UpdateFromBackend(const wire::StStatusResponseMessage& response);
-  // The players of the group, unsorted. Empty until the server has sent them in this run.
+  // The members of the player's group, unsorted. Empty until the server has sent them in this run.
   std::vector<wire::StMemberInfo> Leaderboard;
   RankRewards GetRewards() const { return RankRewards(_event.Data); }
   bool ArePrizesKnown() const override { return GetRewards().IsValid(); }
-  // Returns the players of the group as rows for a ranking, best first. Each row contains the prize for its
-  // place. Players with the same number of stars are sorted by id.
+  // Returns the members of the player's group as rows for a ranking, best first. Each row contains the prize
+  // for its place. Players with the same number of stars are sorted by id.
   std::vector<RankedPlayer> Ranking() const;
 
   // Claims the prize. `onClaimed` receives true if the prize may be paid out.

@@ -353,7 +353,6 @@ const std::array<ItemInfo, ItemTypeCount> catalogue{{
      .GoalPicture = "items/elixir_goal"},
 }};
 
-// Maps editor ids back to types.
 std::array<ItemType, TiledEditorIdCount> TypesByEditorId() {
   std::array<ItemType, TiledEditorIdCount> types{};
   for (const ItemInfo& info : catalogue)

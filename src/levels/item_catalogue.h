@@ -41,7 +41,8 @@ struct ItemInfo {
   // Number of cells that a piece covers to the right and upwards, including its own. A blaster extends in
   // only one of these directions.
   int Size = 1;
-  // Whether pieces of this type are part of a cell or cover it. The level builder doesn't create them.
+  // True for attachments of a cell, such as ivy and bubbles, which aren't pieces. The level builder doesn't
+  // create them.
   bool IsPartOfCell = false;
 
   // Whether the level builder can create pieces of this type.

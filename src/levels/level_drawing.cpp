@@ -58,12 +58,12 @@ void AddCollector(TiledObjectMetaData& piece, const Collector& collector) {
   AddProperty(piece, "order", engine::ToText(collector.Order));
 }
 
-// A direction in which a marker (a blaster) can point, and its character in drawings.
+// A direction in which a blaster can point, and its character in drawings. Drawings call blasters "markers".
 struct Arrow {
   char Code;
   Direction Facing;
 };
-// In the order of the markers' editor ids.
+// Must have the same order as the blasters of one colour in the item catalogue.
 constexpr Arrow arrows[] = {
     {'^', Direction::Up}, {'v', Direction::Down}, {'<', Direction::Left}, {'>', Direction::Right}};
 
@@ -194,7 +194,8 @@ void Reader::ReadWall(std::string_view text) {
   _drawing.WallLines.emplace(words[0], _line);
 }
 
-// Reads a group, such as "2 d1 d2, columns 1 7, every 10": number, pieces and rules.
+// Reads a group, such as "2 d1 d2, columns 1 7, every 10": the group's number (2), its pieces (d1 and d2),
+// then its rules.
 void Reader::ReadGroup(std::string_view text) {
   const Words parts = Split(text, ",");
   const Words pieces = Split(parts.empty() ? text : parts[0]);

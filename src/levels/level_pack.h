@@ -20,8 +20,8 @@ class LevelReader {
 
   // Returns the number of files in the pack, or 0 if the stored number is missing or negative.
   static int getFileCount(std::string_view pack);
-  // Returns the content of a file; empty if there is no such file. If the pack ends inside the file, returns
-  // the part that exists. The result points into the pack.
+  // Returns the content of a file, or an empty optional if there is no such file. If the pack ends inside the
+  // file, returns the part that exists. The result points into the pack.
   static std::optional<std::string_view> getFile(std::string_view pack, std::string_view fileName);
 };
 

@@ -1,4 +1,4 @@
-// Places the sign of each wall: the fireworks that show how many cubes the wall still needs.
+// Places the sign of each wall: a picture of fireworks with the number of cubes that the wall still needs.
 #pragma once
 
 #include "levels/level_meta_data.h"

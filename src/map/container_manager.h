@@ -43,7 +43,7 @@ class ContainerManager : public engine::Component {
   // button of the current page takes up two.
   float SlotWidth() const;
 
-  // Raised when the strip starts to slide to a page, and when it has arrived there.
+  // PageWillBeActive is raised when the strip starts to slide to a page, PageOpened on arrival.
   engine::Signal<MapPage> PageWillBeActive, PageOpened;
 
   // Duration of the strip's slide, and of the bounce of the new page's icon, in seconds.

@@ -20,8 +20,10 @@ class LevelStar : public engine::Component {
 
   engine::Link<engine::Effect> TrailParticle;
   engine::Link<engine::Sprite> StarSpriteRenderer, ShadowSpriteRenderer;
-  engine::Picture BlurSprite, StarSprite;  // shown while the star shoots up, and afterwards
-  // Easing curves of the star's flight: to its first stop in front of the map, and from there to the chest.
+  // BlurSprite is shown at the start of the star's flight, StarSprite afterwards.
+  engine::Picture BlurSprite, StarSprite;
+  // Easing curves for the two parts of the star's flight. StartScaleCurve: the star shoots up to the
+  // place where it pauses. EndMoveCurve: the star flies on into the chest.
   engine::Curve StartScaleCurve, EndMoveCurve;
 };
 

@@ -21,12 +21,14 @@ class MapAnimation : public engine::Object {
   virtual bool WillProcess() const { return false; }
 
  protected:
-  // Enables taps until this step of the opening sequence ends.
+  // Enables taps until the current step of the map's opening sequence ends.
   static void EnableTaps();
-  // Enables taps until this step ends. Returns a function that ends the step with `onComplete(true)`.
+  // Enables taps until the current step of the map's opening sequence ends. Returns a function that ends the
+  // step with `onComplete(true)`.
   static std::function<void()> EnableTaps(Completion onComplete);
-  // Enables taps until this step ends. Returns a function to call when the player has made the expected tap.
-  // After that call, the step ends with `onComplete(true)` as soon as all dialogs are closed.
+  // Enables taps until the current step of the map's opening sequence ends. Returns a function to call when
+  // the player has made the expected tap. After that call, the step ends with `onComplete(true)` as soon as
+  // all dialogs are closed.
   static std::function<void()> EnableTapsUntilDialogsClose(Completion onComplete);
   // Calls `action` after `seconds`, unless the player leaves the map first.
   static void RunLater(float seconds, std::function<void()> action);

@@ -33,7 +33,7 @@ class MapChestDisplay : public engine::Component {
   void ShowTutorial(const engine::Template& tutorial, float delay, std::function<void()> onTapped);
 
   engine::Link<MapChestButton> OpenButton;
-  // Parts that are visible while the chest is open, and while it is still being filled.
+  // OpenContent is visible while the chest is open, CollectContainer while it is still being filled.
   engine::Link<engine::Node> OpenContent, CollectContainer;
   engine::Link<engine::Sprite> OuterGlow;
   engine::Link<engine::Effect> OpenParticle;

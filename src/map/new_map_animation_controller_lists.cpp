@@ -1,5 +1,5 @@
-// The steps of the map's opening sequence, in order: after the start of the game, after a level, and on a map
-// that is already open.
+// Defines the steps of the map's opening sequence. There is one list for the start of the game and one for
+// the return from a level. A third, shorter list shows news while the map is already open.
 #include <utility>
 
 #include "data/chest_helper.h"

@@ -43,7 +43,7 @@ class NewMapPage : public engine::Component {
   // Returns the visible level button. It opens the next level, or the next stage of the league.
   game::LevelButton& CurrentLevelButton() const;
 
-  // World position from which coins of chests and events fly to the player's coin counter.
+  // World position where coins from chests and events start their flight to the player's coin counter.
   static inline engine::PerRun<engine::Vec3> CoinAnimationStartPosition;
 
   engine::Link<MapManager> CurrentMapManager;

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Asks for a rating after certain levels, unless the previous step of the map's opening sequence has shown
-// something.
+// Asks for a rating after certain levels, unless the previous step of the map's opening sequence has already
+// shown a dialog or a tutorial.
 class RateUsDialogAnimation : public MapAnimation {
  public:
   RateUsDialogAnimation(float delay, int highestLevel) : _delay(delay), _highestLevel(highestLevel) {}

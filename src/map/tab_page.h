@@ -14,7 +14,7 @@ class TabButton;
 // Base class of pages that are selected with a tab button.
 class TabPage : public engine::Component {
  public:
-  // Called when the page is shown, and when it is hidden.
+  // Activate is called to show the page, Deactivate to hide it.
   virtual void Activate() { Host().SetActive(true); }
   virtual void Deactivate() { Host().SetActive(false); }
   // Called when the player goes to another page of the map.
@@ -40,7 +40,7 @@ class TabContainer : public engine::Component {
   std::vector<engine::Link<TabPage>> TabPages;
 
  protected:
-  // Called when another page is shown.
+  // Called after a page has been activated, including the initial one.
   virtual void OnTabChanged() {}
 
  private:

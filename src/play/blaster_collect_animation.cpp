@@ -20,7 +20,7 @@ using engine::Vec3;
 const engine::Register<BlasterCollectAnimation> registered{"BlasterCollectAnimation"};
 
 constexpr float ColumnDelay = 0.04f;  // seconds from one column to the next
-constexpr float CubeDelay = 0.1f;     // seconds between cubes that start one by one
+constexpr float CubeDelay = 0.1f;     // seconds between cubes that take off one by one
 constexpr float DropDistance = 2.2f;  // distance that the lowest cube drops
 constexpr float Speed = 13, ShortFlightSpeed = 11, ShortFlightDistance = 3;
 constexpr int CurveSteps = 20;
@@ -99,8 +99,8 @@ Sequence BlasterCollectAnimation::DropAndFly(QueuePosition queuePosition) {
   return flight;
 }
 
-// Returns the flight of a cube that was merging into a special item. Such cubes start one by one, the one
-// with the highest OrderNo first.
+// Returns the flight animation of a cube that flies on to the collector after its group has created a special
+// item. Such cubes take off one by one, the one with the highest OrderNo first.
 Sequence BlasterCollectAnimation::FlyOneByOne(QueuePosition queuePosition) {
   const Sorting sorting{engine::Layer::Mechanics, OneByOneOrder};
   sorting.Above(queuePosition.OrderNo).ApplyTo(CurrentSpriteRenderer->Host());
@@ -116,8 +116,8 @@ void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
   flight.Insert(start, engine::FadeTo(*ShadowSpriteRenderer, ShadowAlpha, 0.1f).SetEase(Ease::Linear));
 }
 
-// Adds a flight at constant speed on a curve that first leads down, then up to the collector. `dip`: how far
-// the curve bends down, relative to the distance to the collector.
+// Adds a flight to the collector at constant speed, on a curve that dips at the beginning. `dip`: how far the
+// curve bends down, relative to the distance to the collector.
 void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float dip, float speed) {
   const Vec3 distance = TargetPosition - from;
   const Curve curve(from, from + 0.2f * distance - Vec3(0, dip * Length(distance), 0), TargetPosition);

@@ -24,13 +24,13 @@ class BlasterCollectAnimation : public engine::Component {
 
   // Flies a cube to the collector `master`. The flight starts at the end of the frame. `start`: world
   // position of the cube. `referenceCell`: the cell that the cube comes from. `isSpecialItem`: whether the
-  // cube was merging into a special item; such cubes start one by one.
+  // cube's group has just created a special item; such cubes take off one by one.
   void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
                       bool isSpecialItem, Sorting oldSorting);
 
-  // Position of a cube among all cubes that start towards the same collector in the same frame. `XDelay`:
-  // distance, in columns, from the column that starts first. `YDelay`: number of rows above the lowest cube.
-  // `OrderNo`: index among the `TotalCount` cubes.
+  // Position of a cube among those that are sent to the same collector in the same frame. `XDelay`:
+  // distance, in columns, from the column that takes off first. `YDelay`: number of rows above the lowest
+  // cube. `OrderNo`: index among the `TotalCount` cubes.
   struct QueuePosition {
     int XDelay = 0, YDelay = 0;
     int OrderNo = 0, TotalCount = 1;

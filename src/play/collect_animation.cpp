@@ -105,8 +105,8 @@ void CollectAnimation::DoRecycle() {
   ObjectPool::Current().Recycle(Host());
 }
 
-// Resets the piece when it returns to its pool. Also releases its holds, because the attempt may have ended
-// before the piece arrived.
+// Resets the piece and releases its holds when it returns to its pool, even if the attempt has ended before
+// the piece reached its goal.
 void CollectAnimation::OnDisabled() {
   _statAnimation.Release();
   FallBlocker.Release();

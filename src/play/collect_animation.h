@@ -43,7 +43,7 @@ class CollectAnimation : public engine::Component {
   // Called when the piece has moved down. Starts its flight to the goal, on a curve that bends towards
   // MiddlePoint.
   void DownAnimationEnded();
-  // Draws the piece in front of the board.
+  // Changes the drawing order so that the piece appears in front of the board.
   void UpdateSortingAfterDownAnimation();
   // Starts the curved flight to the goal from the piece's current position, without changing its drawing
   // order.
@@ -62,7 +62,8 @@ class CollectAnimation : public engine::Component {
   float CurveDuration = 0;
   float GoalImageScale = 1;
   // Position among the pieces that were collected in the same frame. `XDelay`: distance, in columns, from the
-  // column that starts first. `YDelay`: number of rows above the lowest of these pieces in the same column.
+  // column that takes off first. `YDelay`: number of rows above the lowest of these pieces in the same
+  // column.
   int XDelay = 0, YDelay = 0;
 
   engine::Link<engine::Sprite> CollectSpriteRenderer;

@@ -9,7 +9,7 @@ namespace {
 
 const engine::Register<CollectManager> registered{"CollectManager"};
 
-// Draws collected pieces behind those that stay on the board.
+// Added to the drawing order of collected pieces, so that they appear behind those that stay on the board.
 constexpr int BehindOrderOffset = -50;
 
 void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {

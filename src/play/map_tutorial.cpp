@@ -37,8 +37,9 @@ constexpr int LastLevelOfFirstStarChest = 18;  // players with more wins have al
 bool IsCompleted(StoredKey key) { return SimpleDbPropertyDao::Instance()->KeyExists(key); }
 void Complete(StoredKey key) { SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, "1"); }
 
-// Marks a tutorial as completed because the player no longer needs it. Always returns false, which the
-// callers return as their own result: the tutorial isn't due. If the disk is full, the game continues anyway.
+// Marks a tutorial as completed because the player no longer needs it. If the disk is full, the game
+// continues anyway. Always returns false, so that the ShouldDisplay functions can return the result of this
+// call.
 bool SkipTutorial(void (*complete)()) {
   engine::RunGuarded("MapTutorial", complete);
   return false;

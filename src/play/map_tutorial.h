@@ -57,8 +57,9 @@ class MapTutorial : public engine::Component {
   void FadeInBackground();
   // Shows the tutorial's message.
   void ShowDialog(bool showContinueButton);
-  // Shows an arrow beside `target`, at a distance of `offset`. At a `rotation` of 0 degrees, the arrow points
-  // up. It swings back and forth by `swingY` in the direction in which it points.
+  // Shows an arrow that moves back and forth. `offset`: position of the arrow relative to `target`.
+  // `rotation`: direction in which the arrow points, in degrees; 0 is up. `swingY`: how far the arrow moves
+  // in that direction.
   void ShowArrow(const engine::Node& target, engine::Vec3 offset, float rotation, float swingY);
   // Sets whether a tap on the dimmed area ends the tutorial.
   void EnableBackgroundButton(bool value);

@@ -18,7 +18,8 @@ namespace {
 constexpr Vec3 GoalArrowPosition{0, -1.35f, 0};
 constexpr float GoalTextDistance = 2.2f;
 
-// Seconds from a tap until the next cells can be tapped, and until the next text covers the board.
+// Minimum number of seconds from a tap until the next cells can be tapped, and until the next explanation
+// appears.
 constexpr float NextTapDelay = 0.15f, NextTextDelay = 0.6f;
 
 Vec2 PositionOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }

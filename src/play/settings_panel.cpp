@@ -176,7 +176,7 @@ void SettingsPanel::ReportChanges() const {
   report("SoundStatusChanged", _initialStateFx, IsFxOn());
 }
 
-// --- The bar ---
+// --- Enabling and disabling the buttons ---
 
 void SettingsPanel::DisableSettings() {
   if (Showing) Close(false);

@@ -15,8 +15,9 @@ const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
 // Vertical movement of the flakes. In each game step, Gravity is added to a flake's velocity. The flake then
 // rises by the velocity times VelocityFactor.
 constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
-// Flakes sway from side to side. The greatest sideways movement per game step differs from flake to flake,
-// between RandomInc and RadMax. RandomInc is also the lowest speed of the swaying, in radians per game step.
+// Flakes sway from side to side. Each flake has its own greatest sideways movement per game step, between
+// RandomInc and RadMax. RandomInc has a second use: the speed of the swaying is a random multiple of it, in
+// radians per game step.
 constexpr float RandomInc = 0.001f, RadMax = 0.015f;
 // Flakes that leave the globe below this height stay hidden until the globe is shaken again.
 constexpr float GroundY = -0.4f;

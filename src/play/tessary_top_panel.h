@@ -48,9 +48,10 @@ class TessaryTopPanel : public engine::Component {
   engine::Node& GoalImage(int id) const;
   // Returns the world scale at which a cell-sized picture exactly covers the goal's picture.
   float WorldScaleOfGoalImage(int id) const;
-  // Called when another piece starts to fly to the slot.
+  // Called when another piece starts to fly to the goal in this slot, or when a piece is counted without a
+  // flight.
   void IncreaseActiveCollectAnimationtCount(int id);
-  // Called when a piece has arrived at the slot.
+  // Called when a piece has been counted towards the goal in this slot.
   void PlayGoalCollectHit(int id);
 
   // Draws the goals above the dark overlay of a tutorial or a dialog, or restores their drawing order.
@@ -58,7 +59,7 @@ class TessaryTopPanel : public engine::Component {
 
   engine::Link<engine::Label> MovesLeftText, BoughtMoves;
   engine::Link<engine::Node> StarFillLayer;
-  // The node at which tutorials point to explain the goals, and the parent of the goals.
+  // The plate behind the goals, and the parent node of the goals.
   engine::Link<engine::Node> GoalPanelReference, GoalLabelContainer;
   // The character that peeks over the score bar, and its paws in front of the bar. Tutorials draw both above
   // the dark overlay.

@@ -37,7 +37,7 @@ class TopPanelGoalUI : public engine::Component {
   // Called when another piece starts to fly to this goal.
   void IncreaseActiveCollectAnimationtCount() { ++_collectActiveAnimationCounter; }
   int GetActiveCollectAnimationsCount() const { return _collectActiveAnimationCounter; }
-  // Called when a piece has arrived.
+  // Called when a piece has been counted towards this goal.
   void PlayGoalCollectHit();
 
   // Returns the world scale at which a cell-sized picture exactly covers the goal's picture.

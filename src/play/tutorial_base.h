@@ -27,7 +27,7 @@ class TutorialBase {
   virtual std::string_view ReservedCells() const { return {}; }
   // Moves on to the next step. Does nothing if the tutorial isn't accepting taps, unless `forced` is set.
   virtual void Next(Cell* clickedCell, bool forced);
-  // Shows the current step. `clickedCell`: cell whose tap led to this step, or null.
+  // Shows the current step. `clickedCell`: the cell that the player tapped to reach this step, or null.
   virtual void Process(Cell* clickedCell) = 0;
   // Called when the tutorial ends or its level is destroyed. Undoes the tutorial's changes.
   virtual void CleanUp() {}

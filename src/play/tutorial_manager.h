@@ -80,8 +80,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Shows a finger that taps the cell.
   void ShowFinger(engine::Vec2 cell);
   void HideFinger();
-  // Adds an arrow that points at `target` from a distance of `offset`, and swings back and forth. At 0
-  // degrees, the arrow points to the right.
+  // Adds an arrow that moves back and forth. `offset`: position of the arrow relative to `target`.
+  // `degrees`: direction in which the arrow points; 0 is right.
   void ShowArrow(const engine::Node& target, engine::Vec3 offset, float degrees, float scale = 1);
   void HideArrows();
   // ShowGoalHighlights draws the goals above the dark overlay. HideGoalHighlights restores their drawing

@@ -15,15 +15,15 @@ std::string Address(std::string_view service, std::string_view path);
 // aren't started. Keys are secret: each one is sent only to its own service, never to a log or an event.
 std::string Key(std::string_view service);
 
-// Whether requests may be sent to this address: with https, or with http to this machine. Addresses received
-// from a server have to pass this check, too.
+// Whether requests may be sent to this address. Allows all HTTPS addresses, but HTTP only for servers on this
+// device. Addresses received from a server must pass this check before they are used.
 bool IsSafeAddress(std::string_view address);
 
-// Whether addresses.json and keys.json are used. Off in tests and in the simulated town (see town/town.h):
-// the game then starts without any address or key.
+// Whether addresses.json and keys.json are used. Off in tests and when all servers are simulated (see
+// town/town.h): the game then starts without any address or key.
 inline bool LoadsServiceFiles = true;
 
-// Set an address or a key for the rest of the run.
+// Replace an address or a key until the game is closed.
 void SetAddress(std::string_view service, std::string address);
 void SetKey(std::string_view service, std::string key);
 

@@ -54,12 +54,12 @@ class AudioManager : public PersistentSingleton<AudioManager> {
 
   // Plays a jingle instead of the song. With `shouldPlaySong`, the scene's song starts after the jingle.
   static void PlayStinger(Stingers stinger, bool shouldPlaySong);
-  // Plays a jingle over the song, and lowers the song's volume in the meantime.
+  // Plays a jingle over the song. The song is quieter while the jingle plays.
   static void PlayStingerWithoutStopingSong(Stingers stinger);
   // Stops the current jingle, and cancels the song that was to follow it.
   static void StopStinger();
 
-  // Mutes new short sounds and jingles for as long as the returned hold exists.
+  // While the returned hold exists, requests to play short sounds and jingles are ignored.
   [[nodiscard]] static engine::Hold MuteFx();
 
   // The player's sound settings.

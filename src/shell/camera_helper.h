@@ -23,7 +23,7 @@ struct CameraMetrics {
   engine::Vec3 Left{-3.5f, 0, 0}, Right{3.5f, 0, 0};
   engine::Vec3 Top{0, 56.0f / 9, 0}, Bottom{0, -56.0f / 9, 0};
   // Shape of the screen. IsIpad: tablet. IsIphone4: 2:3 or wider, like short phones and tablets. IsIphoneX:
-  // always false.
+  // unused, always false.
   bool IsIpad = false, IsIphone4 = false, IsIphoneX = false;
   bool IsShorterThan16x9 = false, IsLongerThan16x9 = false;
 };

@@ -28,9 +28,10 @@ struct DownloadPurposes {
   static std::string GetPurposeFbId(std::string_view facebookId) { return "FB_" + std::string(facebookId); }
 };
 
-// Downloads files. Each download has a version and a purpose, which is also the name of its file. The same
-// version is never downloaded twice. An interrupted download resumes where it stopped, even in a later run. A
-// file gets its final name only when it is complete.
+// Downloads files. Each download has a version and a purpose. The purpose is a string such as "FB_123", and
+// is also the name of the file. If the file already exists in the requested version, it isn't downloaded
+// again. An interrupted download resumes where it stopped, even after a restart of the game. A file gets its
+// final name only when it is complete.
 class DownloadManager : public engine::Object, public engine::RunService<DownloadManager> {
  public:
   DownloadManager();
@@ -46,8 +47,8 @@ class DownloadManager : public engine::Object, public engine::RunService<Downloa
   std::optional<std::string> GetPath(std::string_view purpose) const;
   // Deletes the file and the record of its download, unless the download is in progress.
   void DeleteFile(const std::string& purpose);
-  // Cancels all downloads whose purpose starts with `optionalFilter`, and deletes their partial files. An
-  // empty filter matches all downloads.
+  // Cancels all downloads whose purpose starts with the prefix `optionalFilter`, such as "FB_", and deletes
+  // their partial files. An empty prefix matches all downloads.
   void AbortAll(std::string_view optionalFilter = {});
 
   // Task that reports the total progress of these downloads in each frame, in bytes. Ends when all files are

@@ -9,7 +9,7 @@
 namespace game {
 
 // Appends lines to "lumo.log". Once that file has reached 2 MiB, it becomes the archive in the folder "temp"
-// and replaces the previous archive. Any thread may call this class.
+// and replaces the previous archive. Thread-safe.
 class LogFileWriter {
  public:
   static constexpr uint64_t MaxFileSizeInByte = 2 * 1024 * 1024;

@@ -65,7 +65,8 @@ void ObjectPool::Recycle(Node& copy) {
   Pool& pool = *entry->Owner;
   copy.SetActive(false);
   copy.InvalidateAllRefs();
-  // Moves the copy below the pool's node, so that it survives when its board is removed.
+  // Makes the copy a child of the pool's node for idle copies, so that it isn't destroyed together with its
+  // previous parent.
   copy.SetParent(pool.IdleParent.Get(), Keep::Local);
   pool.Idle.emplace_back(copy);
 }

@@ -14,7 +14,7 @@
 namespace game {
 
 // Reuses copies of templates. Each scene has one ObjectPool, created on first use. Copies that aren't in use
-// are inactive and lie below the pool's node.
+// are inactive descendants of the pool's node.
 class ObjectPool : public engine::Component, public engine::SingleInstance<ObjectPool> {
  public:
   // The pool of the current scene.
@@ -22,8 +22,8 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
 
   // Creates a pool with `size` idle copies, unless the template already has a pool.
   void CreatePool(const engine::Template& kind, int size = 0);
-  // Returns an active copy below `parent`, or below the pool if `parent` is null. Takes an idle copy, or
-  // creates a new one if none is left. If the template has no pool, the result is an ordinary copy.
+  // Returns an active copy as a child of `parent`, or of the pool's node if `parent` is null. Takes an idle
+  // copy, or creates a new one if none is left. If the template has no pool, the result is an ordinary copy.
   engine::Node& Spawn(const engine::Template& kind, engine::Vec3 position = {0, 0, 0},
                       engine::Node* parent = nullptr);
   // Returns a copy to its pool: deactivates it and ends its routines. Every Ref to the copy or to its

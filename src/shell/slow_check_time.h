@@ -1,4 +1,4 @@
-// Skips frequent checks in one of 20 frames.
+// Skips frequent checks in every 20th frame. In the other 19 frames, the checks run.
 #pragma once
 
 #include "engine/loop.h"

@@ -15,7 +15,7 @@ class TessaryDateTime {
   static DoubleDate Now();
   // Whether the server has sent its time in this run.
   static bool IsSet();
-  // Called when the server has sent its time.
+  // Records `serverTime` as the server's current time, for Now() and RecordedServerTime().
   static void UpdateTime(TimePoint serverTime);
   // Adopts the time from a server response. `serverTime`: Unix time in milliseconds, or 0 if the response
   // contains none. `serverLifeTime` is ignored.

@@ -33,8 +33,8 @@ struct ConsentTexts {
   std::string Title, Content, Accept, Terms, Privacy, PrivacyUrl, TermsUrl;
 };
 
-// Interface to the device's services. Each run has one instance: the platform's own, or otherwise an
-// EditorTessaryNativeTools.
+// Interface to the device's services. The game has one instance: the platform's own implementation, or an
+// EditorTessaryNativeTools if the platform has none.
 class TessaryNativeTools : public engine::Object, public engine::SingleInstance<TessaryNativeTools> {
  public:
   TessaryNativeTools();
@@ -61,7 +61,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual bool CanShowNativeReviewPopup() = 0;
   virtual bool ShowNativeReviewPopup() = 0;
 
-  // Traces the network route to a host.
+  // Traces the network route to a server. Called after a failed request or connection, to find the cause.
   virtual void StartTraceroute(std::string_view hostname) = 0;
 
   // Starts the backup of accounts in the cloud; further calls have no effect. Cloud() is null until the first

@@ -23,7 +23,7 @@ ChatMessageType TypeOf(int64_t number) {
   return number >= 0 && number < int64_t(types.size()) ? types[size_t(number)] : Unknown;
 }
 
-// Returns the key of the text for a player who joins, leaves, or goes online or offline.
+// Returns the text key of the chat line about a player who has joined, left, or gone online or offline.
 std::string_view TermOf(ChatMessageType type) {
   switch (type) {
     case LeftRoom:

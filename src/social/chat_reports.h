@@ -11,7 +11,7 @@ class ChatReports {
   // Returns whether the player may report this message; if not, tells them why. Each message can be reported
   // once, and at most 10 messages per minute.
   bool CanSendReportMessage(const std::string& messageId);
-  // Records that the player has reported this message.
+  // Called when a report has been sent. From then on, CanSendReportMessage returns false for this message.
   void AddReportedMessage(std::string messageId) { _reportedIds.push_back(std::move(messageId)); }
 
  private:

@@ -146,8 +146,8 @@ void ChatTab::AddMessage(ChatMessage message) {
   RemoveOldMessages();
 }
 
-// Stores a message. Returns false if it was stored before. Messages about lives are always stored, because
-// the server repeats them when a request changes.
+// Stores a message. Returns false if it was stored before. Messages about lives are always stored, because a
+// message with a known id may contain a newer state of the request.
 bool ChatTab::StoreMessage(ChatMessage message) {
   const bool isAboutLives =
       message.Type == ChatMessageType::HelpAsked || message.Type == ChatMessageType::HelpedToUser;

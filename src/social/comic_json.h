@@ -1,4 +1,4 @@
-// Reads records from the teams server, which are JSON objects.
+// Reads records from the JSON objects that the teams server sends.
 #pragma once
 
 #include <cstdint>

@@ -13,8 +13,7 @@ struct EmojiHelper {
   static void LoadEmojiLib();
   // Returns whether assets/words/emoji.txt contains this emoji.
   static bool IsEmoji(std::string_view character);
-  // Returns the text, with each emoji from assets/words/emoji.txt replaced by the character listed for it
-  // there.
+  // Returns the text with each emoji that is listed in assets/words/emoji.txt replaced by its substitute.
   static std::string ParseEmojis(std::string_view text);
 };
 

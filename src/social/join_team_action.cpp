@@ -90,7 +90,7 @@ void JoinTeamAction::OnJoined(const JoinData& joinData) {
   _session.JoinedTeam = std::move(team);
   _session.JoinBackoff.Reset();
   TeamChange::OnJoined(*_session.JoinedTeam, _reason);
-  // If these steps fail, for example because the disk is full, the page must still show the team.
+  // If these steps fail, for example because the disk is full, the team page must still show the team.
   engine::RunGuarded("JoinTeamAction", [] {
     MapTutorial::CompleteSocialTutorial();
     OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
@@ -177,8 +177,8 @@ void JoinTeamAction::HandleJoinPending(const SocialError& error) {
 void JoinTeamAction::ReportFailure(const SocialError& error, std::string_view toast) {
   if (!toast.empty()) ShowFailure(toast);
   SocialHelper& hub = _session.CurrentSocialHelper;
-  // If the page is still loading, the game was trying to rejoin the player's own team. As this has failed,
-  // there is no team to show.
+  // If the team page is still loading, the game was trying to rejoin the player's own team. As this has
+  // failed, there is no team to show.
   if (hub.State() == SocialState::Loading) hub.SwitchState(SocialState::NoConnection);
   hub.JoinEnded(false, error);
 }

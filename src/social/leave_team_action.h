@@ -20,8 +20,8 @@ class LeaveTeamAction : public OneAction {
   // `user` is the player's new record from the server, or none if the request has failed.
   void HandleResponse(const std::optional<SocialUser>& user, const SocialError& error);
 
-  // Called when the player has left the team or was kicked out. Updates the session, the page and the rest of
-  // the game.
+  // Called when the player has left the team or was kicked out. Updates the session, the team page and the
+  // rest of the game.
   static void LeaveUser(const SocialUser& user, SocialSession& session, LeaveType leaveType);
 
  private:

@@ -52,8 +52,8 @@ void OneAction::Finish() {
   if (SocialLoading* loading = _session.CurrentSocialHelper.LoadingIcon.Get()) loading->Hide();
 }
 
-// Sends the request as soon as the player is logged in, and fails if no response arrives in time. `action`
-// stays valid, because its destructor stops this routine.
+// Sends the request as soon as the player is logged in, and fails if no response arrives in time. `action` is
+// never null here, because the destructor of OneAction stops this routine.
 engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   const SocialSession& session = action->_session;
   co_await engine::Until([&session, hasTimedOut = TimeoutAfter(StepTimeout)] {
@@ -99,7 +99,7 @@ void OneAction::Retry() {
   Start();
 }
 
-// Ends the action and shows the failure, unless a listener has started the action again.
+// Ends the action. Then tells the player that it has failed, unless a listener has already started it again.
 void OneAction::Fail() {
   PerformCancel();
   if (!_actionInProgress) ShowFailure("Error_TryAgain");

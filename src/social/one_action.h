@@ -13,8 +13,8 @@ class Dialog;
 class SocialSession;
 
 // Waits for the connection, asks for a nickname if the request needs one, sends the request, and waits for
-// the response. Meanwhile, the page shows a loading wheel. The action fails if the connection is lost or
-// there is no response for 20 seconds. SocialHelper has one object for each type of request.
+// the response. Until then, the team page shows a loading wheel. The action fails if the connection is lost
+// or there is no response for 20 seconds. SocialHelper has one object for each type of request.
 class OneAction : public engine::Object {
  public:
   ~OneAction() override;

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Once Put has been called `capacity` times, each further call removes the key of the oldest remaining call,
-// even if a later call has updated the value of that key.
+// Map that removes its oldest entry when it is full. Each call of Put counts as an entry, even if it only
+// updates a value. Updating a value doesn't make its key newer.
 template <class K, class V>
 class SimpleLimitedCache {
  public:

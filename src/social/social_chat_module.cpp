@@ -115,7 +115,8 @@ void SocialChatModule::ApplyToTeam(const ChatMessage& message) {
   }
 }
 
-// Counts a life that a member has given. If the player had asked for it, fetches it from the inbox.
+// Adds a life that a member has given to the weekly totals of that member and of the team. If the life is for
+// the player, also fetches it from the inbox.
 void SocialChatModule::CountHelp(const ChatMessage& message) {
   const LifeRequest& request = message.LifeRequest;
   if (request.FromId == UserIdHelper::Instance()->UserId) _socialSession.CurrentSocialHelper.RequestInbox();

@@ -111,7 +111,7 @@ engine::Routine SocialHelper::CheckInternet() {
 }
 
 // Connects to the teams server, if necessary, and rejoins the player's team. If the player has no account on
-// the game server yet, the page shows SocialState::Maintenance instead.
+// the game server yet, the team page shows SocialState::Maintenance instead.
 void SocialHelper::Connect() {
   if (!CurrentSession) {
     if (UserIdHelper::Instance()->UserId <= 0) return SwitchState(SocialState::Maintenance);
@@ -315,8 +315,8 @@ void SocialHelper::ShowState() {
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
 }
 
-// Shows why the page is offline: the teams server is closed, the phone has no internet connection, or the
-// network blocks the connection to the teams server.
+// Shows why the team page is offline: the teams server is closed, the phone has no internet connection, or
+// the network blocks the connection to the teams server.
 void SocialHelper::ShowOfflineReason() {
   const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
   if (NoInternetTitleText)

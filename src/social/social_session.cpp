@@ -61,7 +61,7 @@ bool SocialSession::JustAfterFocusIn() {
 
 void SocialSession::ConnectSmart() {
   const std::string url = ChooseAddress();
-  // Without a teams server, the page always shows this state.
+  // Without a teams server, the team page always shows this state.
   if (url.empty()) return CurrentSocialHelper.SwitchState(SocialState::Maintenance);
   Connect(url);
 }
@@ -230,8 +230,9 @@ engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> sess
   if (session->IsReady() || hub.State() == SocialState::Maintenance) co_return;
   hub.SwitchState(SocialState::NoConnection);
   SocialTutorialAnimation::EndIfRunning(false);
-  // Waits until the game is connected or an attempt has failed. Neither happens if the server itself has
-  // closed the connection. The game doesn't reconnect then, because the player may be using another phone.
+  // Waits until the game is connected or an attempt to connect has failed. If the server itself has closed
+  // the connection, neither happens, and this routine never reconnects. That is intended, because the player
+  // may be using another phone.
   co_await engine::Until([session] { return session->IsConnected() || !session->_connectBackoff->IsOver(); });
   if (session->IsConnected()) co_await engine::Seconds(LoginTimeout);
   if (!session->IsReady() && hub.State() != SocialState::Maintenance) session->ReconnectLater();

@@ -23,8 +23,8 @@ namespace game {
 class SocialHelper;
 
 // Logs in to the teams server, and switches to another host if the server demands it. Reports its state to
-// SocialHelper, which owns the session and controls the page. To send a request, call a function of one of
-// the modules:
+// SocialHelper, which owns the session and controls the team page. To send a request, call a function of one
+// of the modules:
 //   session.TeamModule.RequestKick(userId);
 class SocialSession : public engine::Object {
  public:
@@ -85,7 +85,7 @@ class SocialSession : public engine::Object {
   std::string LatestHost;
 
   // Called when a member goes online or offline, joins or leaves the team, or becomes its leader. Each of
-  // these functions also updates the page.
+  // these functions also updates the team page.
   void AddOnlineUser(const SocialUser& user);
   void RemoveOnlineUser(int64_t userId);
   void AddUserToTeam(const SocialUser& user);

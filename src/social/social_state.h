@@ -11,7 +11,7 @@ enum class SocialState {
   TooEarly,  // teams are still locked
   NoConnection,
   Loading,
-  ChangingHost,  // the page stays as it is
+  ChangingHost,  // the team page stays as it is
   Maintenance    // the server is closed, or there is none
 };
 engine::ValueNames EnumNames(SocialState);

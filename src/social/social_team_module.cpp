@@ -174,8 +174,8 @@ void SocialTeamModule::OnResponseTeamMember(const SocialReply& reply) {
   waiting.mapped()(true, std::move(members));
 }
 
-// If the server couldn't carry out the leader's decision, returns the join request to the chat tab, unless
-// the applicant has joined another team in the meantime.
+// If the server couldn't carry out the leader's decision, shows the join request in the chat tab again,
+// unless the applicant has joined another team in the meantime.
 void SocialTeamModule::OnJoinRequestResponse(const SocialReply& reply) {
   if (_pendingDecisions.empty()) return;
   const JoinRequest request = std::move(_pendingDecisions.front());

@@ -37,7 +37,7 @@ class SocialTeamModule : public BaseModule {
   using MembersCallback = std::function<void(bool success, std::vector<TeamMember> members)>;
   void RequestTeamMembers(int64_t teamId, MembersCallback callback);
   // Accept or reject a player who has asked to join. The request disappears from the chat tab at once, and
-  // returns if the server reports an error.
+  // reappears if the server reports an error.
   void RequestAcceptJoin(const JoinRequest& request);
   void RequestDenyJoin(const JoinRequest& request);
   // Discards the leader's decisions that the server hasn't confirmed. Called after each login, because
@@ -47,14 +47,15 @@ class SocialTeamModule : public BaseModule {
   // --- Lives ---
   // Asks the team for lives. The response tells the chat tab when the player may ask again.
   void RequestLifeHelp();
-  // Gives a life to a teammate. The coins for helping fly from the node that is stored in
+  // Gives a life to a teammate. The coins that the player earns for it fly from the node that is stored in
   // MapUIAnimationController::PositionDictionary under "LifeReq" followed by the teammate's id.
   void RequestHelpUser(int64_t fromId);
   // Requests the time at which the player may ask for lives again.
   void RequestMyLifeRequests();
   // Fetches the oldest message of the inbox: a life, a rejection or a prize.
   void RequestNextInboxItem();
-  // Confirms that a life has been stored on the phone, so that the server deletes it.
+  // Confirms that the life in an inbox message has been stored on the phone. The server then deletes the
+  // message.
   void RequestConsumeInboxItem(const std::string& messageId, int64_t fromId);
 
  private:

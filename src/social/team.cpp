@@ -8,8 +8,8 @@
 namespace game {
 namespace {
 
-// Sets each member's number of lives given to 0 if it belongs to an earlier week. The newest week among the
-// members counts as the current one.
+// Resets HelpCount, the number of lives given in a week, for members whose count belongs to an earlier week.
+// The newest week among the members counts as the current one.
 void ClearOutdatedHelpCounts(std::map<int64_t, SocialUser>& members) {
   int64_t newest = 0;
   for (const auto& [id, member] : members) newest = std::max(newest, member.HelpWeek);

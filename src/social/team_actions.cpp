@@ -16,7 +16,8 @@
 namespace game {
 namespace {
 
-// Sets each team's number of lives given to 0 if it belongs to a week before `week`.
+// Resets HelpCount, the number of lives given in a week, for teams whose count belongs to a week before
+// `week`.
 void ClearHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
   for (SuggestedTeam& team : teams)
     if (team.HelpWeek < week) team.HelpCount = 0;

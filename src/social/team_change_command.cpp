@@ -57,8 +57,8 @@ std::optional<wire::TeamChangeAction> ReadChange(std::string_view entry) {
 }
 
 // Adds a Leave if the player's last change is a Join, but the game's data says that they aren't in that team.
-// They have probably left it on another phone. If they are still a member, the game will rejoin the team and
-// report the join again.
+// They have probably left it on another phone. If they haven't, the game will report the join again when it
+// rejoins the team.
 void AddMissingLeave(std::vector<wire::TeamChangeAction>& changes) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const auto last = std::find_if(changes.rbegin(), changes.rend(),

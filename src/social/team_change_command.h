@@ -17,10 +17,10 @@ class TeamChangeCommand : public CommandOf<wire::MessageTypes::TEAM_CHANGE_MSG, 
  public:
   enum Action { Join = 1, Leave = 2, Kick = 3 };
 
-  // Sends the stored changes.
+  // Creates a command that sends the stored changes.
   TeamChangeCommand() = default;
-  // Stores a change, and sends all changes that the server hasn't confirmed yet. If `userId` is 0, the player
-  // has no account yet, and the change isn't stored.
+  // Stores a change, and creates a command that sends all changes that the server hasn't confirmed yet. If
+  // `userId` is 0, the player has no account yet, and the change isn't stored.
   TeamChangeCommand(Action action, int64_t userId, int64_t teamId);
 
   // Returns the stored changes, oldest first.

@@ -4,7 +4,7 @@
 namespace game {
 
 // Charges the founder once the server has created the team. If the response gets lost or the game ends before
-// it arrives, the founder pays when they join the team.
+// it arrives, the founder is charged when the game rejoins the team after the next login.
 struct UnpaidTeam {
   // Stores the price. Call this before sending the request to create the team.
   static void StorePrice(int price);

@@ -11,7 +11,8 @@ BillingFacade::~BillingFacade() = default;
 
 bool BillingFacade::HasStore() { return Simulated || *AndroidBillingProxy::LibraryFactory; }
 
-// Returns the proxy. It is created at the first call, when it is known whether the store is simulated.
+// Returns the connection to the real or simulated app store. It is created on the first call rather than in
+// the constructor, because `Simulated` may change after the constructor has run.
 BillingProxy& BillingFacade::Proxy() {
   if (_billingProxy) return *_billingProxy;
   if (Simulated)

@@ -1,4 +1,4 @@
-// Connection to the device's store.
+// Connection to the device's app store.
 #pragma once
 
 #include <memory>
@@ -14,22 +14,23 @@ namespace game {
 
 class BillingProxy;
 
-// Connects to the store, requests prices and starts payments, but doesn't handle the bought goods. The store
-// responds through the signals, on the main thread and usually much later. It may never respond.
+// Connects to the app store, requests prices and starts payments, but doesn't handle the bought goods. The
+// store responds through the signals, on the main thread and usually much later. It may never respond.
 class BillingFacade {
  public:
   static constexpr const char* Version = "94";
-  // Whether to use a simulated store that approves everything. Set only by tests and by Trial, never for
-  // players.
+  // Whether to use a simulated app store that approves every purchase. Set only for testing (see
+  // SimulatedPlatform), never for players.
   static inline engine::PerRun<bool> Simulated{false};
   // Whether anything can be bought at all.
   static bool HasStore();
 
-  // A paid purchase. The store delivers it again at later starts until it has been consumed.
+  // A purchase that has been paid for. Until it is consumed (see ConsumePurchase), the app store delivers it
+  // again, for example the next time the game is launched.
   struct Purchase {
     std::string TransactionId, ProductId;
     std::string TransactionInfo;  // the store's record, as JSON
-    bool Retry = false;           // delivered again, not a response to StartPurchase
+    bool Retry = false;           // true if delivered again, not in response to StartPurchase
   };
   enum class ErrorCode { UnknownError, UserCancelled, BillingNotAvailable };
   struct Failure {

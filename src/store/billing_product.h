@@ -1,4 +1,4 @@
-// A product that the store sells for money.
+// A product that the app store sells for real money.
 #pragma once
 
 #include <string>

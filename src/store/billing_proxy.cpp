@@ -80,7 +80,7 @@ void BillingProxy::NativeCallQueryInventoryResult(const Fields& fields) {
   _facade.OnQueryInventoryResult(StringHelper::IsTrue(At(fields, 0)), products);
 }
 
-// --- The device's store ---
+// --- The device's app store ---
 
 void AndroidBillingProxy::InitializeBilling() {
   constexpr const char *factory = "net.lumoplay.billing.BillingProxyFactory", *market = "Google";

@@ -1,4 +1,4 @@
-// Adapters between the game and a store's billing library. All messages are strings.
+// Adapters between the game and an app store's billing library. All messages are strings.
 #pragma once
 
 #include <functional>
@@ -18,8 +18,10 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
  public:
   // Name of the object to which the billing library sends its messages.
   static constexpr std::string_view Name = "BillingProxy-1";
-  // Handles a message from the billing library. `name`: name of the addressed object; `receiver`: one of the
-  // functions below; `message`: the fields. Called on the main thread. Ignores messages to other objects.
+  // Passes a message from the billing library to the game. Has to be called on the main thread. `name`: the
+  // object to which the message is addressed; `receiver`: name of one of the NativeCall functions below;
+  // `message`: the fields for that function, encoded by StringHelper. Ignores the message if `name` isn't
+  // `Name` or `receiver` is unknown.
   static void Deliver(std::string_view name, std::string_view receiver, std::string_view message);
 
   explicit BillingProxy(BillingFacade& facade) : _facade(facade) {}
@@ -51,7 +53,7 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   BillingFacade& _facade;
 };
 
-// Interface to the store's billing library on the device. Its methods are called by name. It responds by
+// Interface to the app store's billing library on the device. Its methods are called by name. It responds by
 // calling BillingProxy::Deliver. The methods and their arguments:
 //   initializeBilling  the game's key for the store; the name of the store, which is "Google"
 //   queryInventory     the product ids, encoded by StringHelper
@@ -64,8 +66,8 @@ class BillingLibrary {
   virtual void Call(std::string_view method, const std::vector<std::string>& arguments) = 0;
 };
 
-// Connects the game to the device's store through a BillingLibrary. If there is no library, InitializeBilling
-// immediately reports a failure.
+// Connects the game to the device's app store through a BillingLibrary. If there is no library,
+// InitializeBilling immediately reports a failure.
 class AndroidBillingProxy : public BillingProxy {
  public:
   // Creates the BillingLibrary. The arguments tell device-specific code which static method to call: its

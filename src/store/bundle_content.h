@@ -54,7 +54,8 @@ class BundleContent : public engine::Component {
   const engine::Template* CoinEntryPrefab = nullptr;
   float CoinsHeight = 1.35f;  // distance between two packs of coins
   engine::Link<game::VerticalScrollController> ScrollController;
-  // Button that shows all offers. The buttons of the offers get the same Node::Tag.
+  // Button that shows all offers. The offers' buttons copy its Node::Tag, which determines whether they react
+  // while a dialog is open (see SpriteButtonListener).
   engine::Link<engine::Node> MoreOffersButton;
 
  private:

@@ -61,7 +61,8 @@ void BundleShopDialog::DialogCreated() {
       std::to_string(engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS)));
 }
 
-// Shows the shop. If a dialog with the result of a purchase is open in front of the offers, shows it again.
+// Called when the shop opens, and when it returns after another dialog has closed. If the shop was showing
+// the result of a purchase before, shows that result again.
 void BundleShopDialog::PlayDialogInAnimation() {
   ShowImmediately();
   if (_activeDialog) ShowDialog(*_activeDialog);

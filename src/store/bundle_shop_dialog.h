@@ -28,8 +28,8 @@ class BundleShopDialog : public SimpleDialog {
   // Fits the shop to the screen. Called whenever the size of the dialog has changed.
   void SetDialogBounds() override;
   void OnDialogClosed() override;
-  // Closes the dialog with the result of a purchase if it is open, and otherwise the shop. Also called by the
-  // back key.
+  // If a small dialog is open in front of the offers, closes only that dialog. If not, closes the shop. Also
+  // called by the back key.
   void Close() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 

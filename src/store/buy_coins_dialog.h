@@ -25,9 +25,10 @@ class BuyCoinsDialog : public SimpleDialog {
  public:
   // Reasons why a shop was opened, as reported to analytics.
   static constexpr const char *STORE = "Store", *TEAM_CREATE = "TeamCreate";
-  // Return the reason for opening a shop when the player can't afford extra moves, or another item. `egoId`:
-  // how often the player has been offered extra moves in this level, including this time.
+  // Returns the string to report to analytics when a shop opens because the player can't afford extra moves.
+  // `egoId`: how often they have been offered extra moves in this attempt at the level, including this time.
   static std::string EgoIdToTriggerReason(int egoId);
+  // Returns the string to report to analytics when a shop opens because the player can't afford this item.
   static std::string InventoryItemTypeToTriggerReason(InventoryItemType type);
 
   void Describe(engine::Fields& fields) override;
@@ -39,13 +40,13 @@ class BuyCoinsDialog : public SimpleDialog {
   void AfterCloseDo(std::function<void(InventoryItemType)> buyResourcesClosed) {
     _onClosed = std::move(buyResourcesClosed);
   }
-  // Leaves out the smallest or the two smallest packs if they have fewer coins than `needed`.
+  // Hides packs with fewer coins than `needed`, but at most the two smallest packs.
   void DoNotDisplayUnder(int needed);
   void BuyButtonClicked(size_t index);
 
   engine::Link<engine::Node> Rows;
   engine::Link<engine::Sprite> LeftPanel, RightPanel;
-  // Parts of each row, starting with the smallest pack.
+  // Each list has one entry per row, starting with the row of the smallest pack.
   std::vector<engine::Link<engine::Node>> RowLines, UnlimitedBanners;
   std::vector<engine::Link<engine::Label>> CoinsText, UnlimitedHoursText, CostsText;
 

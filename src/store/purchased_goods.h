@@ -11,11 +11,12 @@
 
 namespace game {
 
-// Return the goods of an offer. Unlimited lives are counted in hours.
+// Return what the player gets when they buy this offer. Unlimited lives are counted in hours.
 Rewards GoodsOf(const CoinData& pack);
 Rewards GoodsOf(const BundlePackage& bundle);
-// Returns the goods of a product, or nothing if the product isn't sold. If both the shop and the coin store
-// sell it, returns the goods of the shop's pack.
+// Returns what the player gets when they buy this product; empty if the game doesn't sell it. If a pack of
+// coins is sold both in the shop (BundleContent) and in BuyCoinsDialog, returns the contents of the shop's
+// pack.
 std::optional<Rewards> GoodsOf(std::string_view productId);
 
 // Gives the player the goods and stores the purchase in one transaction. Throws if the purchase can't be

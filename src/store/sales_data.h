@@ -13,18 +13,18 @@
 
 namespace game {
 
-// Catalogue of everything that the game sells. The game server can change the packs of the coin store, and
-// all goods that are sold for coins.
+// Catalogue of everything that the game sells. The game server can change the packs of coins in
+// BuyCoinsDialog, and everything that is sold for coins.
 struct SalesData {
   // Loads the catalogue that an earlier run has received from the server.
   static void ReadSalesData();
-  // Requests a newer catalogue from the server. After the response or a failure, connects to the device's
+  // Requests a newer catalogue from the server. After the response or a failure, connects to the device's app
   // store.
   static void RefreshFromBackend();
   // Version of the current catalogue; 0 for the one that ships with the game.
   static inline engine::PerRun<int> Version{0};
 
-  // --- For coins ---
+  // --- Sold for coins ---
 
   using Price = engine::PerRun<Package>;
   // Prices of extra moves. Each further offer in the same level costs more, up to the last of these prices.
@@ -42,12 +42,12 @@ struct SalesData {
   // teams server.
   static inline Price SocialHelp{Package{1, 1}}, TeamCreate{Package{100, 1}}, TeamPrize{Package{100, 1}};
 
-  // --- For real money ---
+  // --- Sold for real money ---
 
-  // Packs of the coin store, starting with the smallest. Empty if the server has removed all of them.
+  // Packs of coins in BuyCoinsDialog, smallest first. Empty if the server has removed all of them.
   static engine::PerRun<std::vector<CoinData>> Coins;
-  // The shop's offers, starting with the cheapest: packs of coins, and bundles. These packs differ from those
-  // in Coins.
+  // Offers in the shop (see BundleContent): a list of coin packs and a list of bundles, both cheapest first.
+  // The coin packs differ from those in BuyCoinsDialog.
   static const std::vector<CoinData> BundleCoins;
   static const std::vector<BundlePackage> Bundles;
   // All products whose prices are requested from the store.

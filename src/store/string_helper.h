@@ -1,4 +1,4 @@
-// Encodes the messages between the game and the store's billing library on the device.
+// Encodes the messages between the game and the app store's billing library on the device.
 #pragma once
 
 #include <optional>

@@ -210,9 +210,8 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
   if (coins) HandleOlderPurchase(product, std::move(*coins));
 }
 
-// Gives the player the goods of a purchase. The result contains the purchased coins, so that the caller can
-// animate them. If the goods can't be granted, returns nothing, and the store delivers the purchase again
-// later.
+// Gives the player what they bought. The result contains the purchased coins, so that the caller can animate
+// them. If the goods can't be granted, returns nothing, and the store delivers the purchase again later.
 std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purchase& purchase) {
   const auto pending = _purchasesInProgress.find(purchase.ProductId);
   const bool isAwaited = pending != _purchasesInProgress.end();

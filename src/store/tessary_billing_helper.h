@@ -1,4 +1,4 @@
-// Real-money purchases in the device's store.
+// Real-money purchases in the device's app store.
 #pragma once
 
 #include <functional>
@@ -25,7 +25,7 @@ enum class PurchaseResult { Bought, Failed, Unknown };
 
 // Gives the player the goods of each paid purchase exactly once. The goods and the store's id of the purchase
 // are stored together. Only then is the purchase consumed in the store. Until then, the store delivers the
-// purchase again whenever the game requests paid purchases: at each start, when the game returns to the
+// purchase again whenever the game requests paid purchases: at each launch, when the game returns to the
 // foreground, and soon after an error. The player gets the goods even if no dialog is waiting for the
 // purchase.
 class TessaryBillingHelper : public engine::Object, public engine::SingleInstance<TessaryBillingHelper> {
@@ -41,15 +41,15 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // false, possibly after a few seconds.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // Order for a product of the store. `Reason`: why the shop was open. `OnDone` is called when the player has
-  // the goods, when the purchase has failed, or after a minute without a result. It receives the purchased
-  // coins, which can then fly to the coin counter. The dialog may be gone by then, so `OnDone` should capture
-  // it as a Ref.
+  // Called when the player has received the purchased goods, when the purchase has failed, or after a minute
+  // without a result. `coins`: the purchased coins, which can then fly to the coin counter. The dialog that
+  // started the purchase may be gone by then, so callbacks should capture it as a Ref.
   using PurchaseCallback = std::function<void(PurchaseResult result, HeldCoins coins)>;
+  // Order for a product from the app store.
   struct Order {
     std::string ProductId;
     Rewards Goods;
-    std::string Reason = "Store";  // see BuyCoinsDialog
+    std::string Reason = "Store";  // why the shop was open (see BuyCoinsDialog)
     PurchaseCallback OnDone;
   };
   void StartPurchase(Order order);
@@ -61,7 +61,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // Whether an earlier purchase was delivered while no dialog was waiting for it. The map then informs the
   // player.
   static inline engine::PerRun<bool> RetryAppliedWithoutAnyAction{false};
-  // Raised when the player has received the goods of a purchase. Shops then update their offers.
+  // Raised when the player has received what they bought, so that visible offers and booster counts can be
+  // updated.
   engine::Signal<> PurchaseGranted;
   // Raised each time the store has sent its prices, even if none has changed.
   engine::Signal<> PricesReceived;

@@ -111,7 +111,8 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   return dialog;
 }
 
-// Adds the dialog in front to the waiting dialogs, and plays its closing animation.
+// Hides the current dialog and adds it to the waiting ones. Returns the closing animation, which is already
+// running, or an empty tween if there is nothing to wait for.
 engine::Tween DialogManager::PushCurrentDialog() {
   if (!_currentDialog) return {};
   _dialogs.push_back(_currentDialog);

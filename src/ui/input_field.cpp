@@ -21,7 +21,7 @@ const engine::Register<InputField> registered{"InputField"};
 
 constexpr float CaretMargin = 0.1f;
 
-// Returns the field's area in the window.
+// Returns the field's area in window pixels. Empty if there is no camera, or no collider on the field.
 engine::Rect ScreenArea(const engine::Node& field) {
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   const engine::BoxCollider* box = field.Get<engine::BoxCollider>();

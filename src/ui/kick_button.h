@@ -1,4 +1,5 @@
-// A small bubble with a button in it, which opens when a row is tapped.
+// A bubble that opens when the player taps a row of a list. It contains a button for an action, such as
+// reporting a chat message.
 #pragma once
 
 #include <cstdint>

@@ -47,7 +47,8 @@ bool ShowsCar(LoadingType type) {
   return type == LoadingType::Loading || type == LoadingType::FacebookLoading;
 }
 
-// Returns the character to show on the way to the map.
+// Returns the hint that the loading screen shows on the way from a level to the map, usually one with a
+// character.
 LoadingType ChooseCharacter(const std::string& bottomLineKey) {
   constexpr LoadingType all[] = {LoadingType::Gorvin, LoadingType::Pelto, LoadingType::Dusko};
   constexpr LoadingType first[] = {LoadingType::Pelto, LoadingType::Gorvin, LoadingType::Pelto,

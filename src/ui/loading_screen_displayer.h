@@ -73,8 +73,8 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   engine::Link<engine::Sprite> InfoBackground, InfoStrip, InfoPicture;
   engine::Link<engine::Mesh> CarLoadingBackground;  // a square of 1 × 1 units
   engine::Link<engine::Label> InfoText;
-  // Labels for the text at the bottom, "Loading" by default. LoadingText belongs to the splash picture and
-  // the car, InfoLoadingText to the hints.
+  // Labels for the text at the bottom, "Loading" by default. InfoLoadingText is used on loading screens with
+  // a hint, LoadingText on all others.
   engine::Link<engine::Label> LoadingText, InfoLoadingText;
 
  private:

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Hides the main panel of the surrounding dialog and takes its place. The DialogManager only manages the
-// surrounding dialog.
+// A dialog inside another dialog. When it opens, it replaces the main panel of its parent dialog. The
+// DialogManager only manages the parent.
 class ResultDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

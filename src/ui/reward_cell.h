@@ -17,7 +17,7 @@ namespace game {
 
 class RewardText;
 
-// Shows a prize. Coins for the first ranks are shown as a pile, other prizes as a picture with the amount.
+// Shows a prize. Coins for the top ranks are shown as a pile, other prizes as a picture with the amount.
 class RewardCell : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

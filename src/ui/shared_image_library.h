@@ -9,14 +9,15 @@ enum class ItemType;
 enum class InventoryItemType : int;
 
 struct SharedImageLibrary {
-  // Return the picture of an inventory item (coins, a life or a booster) and the glow around it. Empty for
-  // types without a picture.
+  // Returns the picture of an inventory item: coins, a life or a booster. Empty for types without a picture.
   static engine::Picture GetSpriteByInventoryType(InventoryItemType type);
+  // Returns the picture of the glow around an inventory item. Empty for types without a glow.
   static engine::Picture GetGlowSpriteByItemType(InventoryItemType type);
 
-  // Return the picture of a goal, and the factor by which panels enlarge it. For a type that can't be a goal,
-  // GetGoalSpriteByItemType logs an error and returns an empty picture.
+  // Returns the picture of a goal. For a type that can't be a goal, logs an error and returns an empty
+  // picture.
   static engine::Picture GetGoalSpriteByItemType(ItemType type);
+  // Returns the factor by which panels enlarge the picture of a goal.
   static float GoalImageScale(ItemType type);
 
   // Returns the picture of the medal for a rank. `id`: rank, counted from 0. All ranks from the third on have

@@ -33,8 +33,8 @@ bool IsBehindLoadingScreen() {
   return !front || front->FrameCreated < LoadingScreenDisplayer::FrameShown();
 }
 
-// Returns the box that can be touched at this position: one with this tag, or one without any tag, which
-// blocks everything behind it.
+// Returns the frontmost box at this position, or null. Ignores boxes with a tag other than `tag`. Boxes
+// without any tag block touches to everything behind them.
 engine::BoxCollider* BoxAt(engine::Vec2 position, std::string_view tag) {
   return engine::BoxCollider::At(position, {tag, ""});
 }
@@ -44,8 +44,9 @@ BaseButton* ButtonOn(const engine::BoxCollider* box, std::string_view tag) {
 }
 
 // Returns the object that claims touches on this button: its dialog, or the button itself if it isn't on a
-// dialog. All buttons of a dialog share this owner, so a quick second tap also reaches a button that has just
-// replaced the first one.
+// dialog. For a short time after a click, taps in the same place are reserved for this owner. If the buttons
+// of a dialog had different owners, a quick second tap couldn't reach a button that has just replaced
+// the first one.
 const engine::Object& TouchOwnerOf(const BaseButton& button) {
   const Dialog* dialog = button.Host().GetInParents<Dialog>();
   return dialog ? static_cast<const engine::Object&>(*dialog) : button;

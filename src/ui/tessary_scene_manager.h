@@ -1,4 +1,4 @@
-// Scene changes, and other waits behind the loading screen.
+// Changes scenes, and shows the loading screen during scene changes and other long waits.
 #pragma once
 
 #include <functional>

@@ -243,8 +243,8 @@ class AccountSwitcher {
     const bool isLeaving = LoadingScreenDisplayer::IsLoadingBeingDiplayed();
     return isLeaving && fault == town::Fault::RestoredBackup ? town::Fault::None : fault;
   }
-  // Runs the game for this number of frames. If the player switches to another account, the expected coins
-  // from unconfirmed purchases are moved to that account.
+  // Runs the game for this number of frames. If the player switches to another account, the game transfers
+  // the coins from unconfirmed purchases to that account, so the expected balances are adjusted.
   void Step(int frames) {
     for (int i = 0; i < frames; ++i) {
       const int64_t before = Data().User.UserId;
@@ -272,8 +272,8 @@ class AccountSwitcher {
     _phone->Loop.Pause(true);
     _phone->Loop.Pause(false);
   }
-  // Sometimes simulates that the player has used the current account on another phone. Returns whether this
-  // phone or the server may have an outdated state. If so, changes on this phone may get lost, except for
+  // Sometimes changes the current account as if the player had used another phone. Returns whether this phone
+  // or the server may have an outdated state. If so, changes on this phone may get lost, except for
   // purchases.
   bool MayBeOutdated(Balance& expected) {
     const int64_t id = Data().User.UserId;

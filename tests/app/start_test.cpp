@@ -1,4 +1,4 @@
-// Tests of the game's start, until the first scene opens.
+// Tests of the game's startup, up to the first level or the map.
 #include <gtest/gtest.h>
 
 #include <fstream>

@@ -20,7 +20,6 @@ namespace {
 
 using CommandResults = std::vector<std::string>;
 
-// Command that records its result in `results`.
 class RecordingCommand
     : public CommandOf<AUTO_LOGIN_ID_MSG, wire::AutoLoginIdMessage, wire::AutoLoginIdResponseMessage> {
  public:

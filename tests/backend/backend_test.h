@@ -31,7 +31,7 @@ struct BackendTest : testing::Test {
   void Steps(int count) {
     for (int i = 0; i < count; ++i) loop.Step();
   }
-  // Waits long enough for the game to retry a request to a server that lags behind.
+  // Lets six seconds pass, because the game waits a few seconds before it retries some requests.
   void WaitForRetry() {
     clock.Advance(6);
     Steps(6 * 60);

@@ -475,8 +475,7 @@ TEST_F(ProgressTest, GrantsNoStartingCoinsWhileTheAccountsBalancesAreMissing) {
   EXPECT_EQ(Coins(), 50);
 }
 
-// If this device sent its levels, the server might choose this device's balances, and the account's would be
-// lost.
+// If this device sent its levels, the server might replace the account's balances with those of this device.
 TEST_F(ProgressTest, SendsNoLevelsWhileTheAccountsBalancesAreMissing) {
   data.User.MarkProgressMissing();
   data.Levels.SaveOrUpdateLevel(12, 100, 3);

@@ -60,8 +60,8 @@ class LevelBuilderTest : public testing::Test {
     engine::ResetPerRun();
   }
 
-  // Packs these levels and starts the one in LevelBuilder::OpenedAttempt. By default, this is the first
-  // level.
+  // Writes a level pack with these levels, then starts the one in LevelBuilder::OpenedAttempt. By default,
+  // this is the first level.
   Level* Play(const std::vector<LevelMetaData>& records) {
     std::vector<LevelFile> files;
     for (const LevelMetaData& record : records)

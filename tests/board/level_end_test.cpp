@@ -18,8 +18,8 @@ namespace {
 
 enum class Outcome { Continues, Won, Offer, Lost };
 
-// Waits until the level is won or lost, or offers more moves. Recognises losses and offers by the disabled
-// hints.
+// Waits until the level is won or lost, or the player is offered more moves. A loss and an offer both disable
+// the hints, so this function checks the hints.
 Outcome WaitForOutcome(BoardFixture& bench) {
   for (int i = 0; i < 300; ++i) {
     bench.Step();
@@ -86,8 +86,8 @@ TEST(LevelEndTest, IsPostponedByBoughtMoves) {
   }
 }
 
-// The board ignores taps as soon as the last pieces fly to their goal. If the goal grows during the flight,
-// the level continues.
+// The board ignores taps while the last pieces that the goal needs are flying to it. If the goal then
+// requires another piece, the level continues.
 TEST(LevelEndTest, ClosesTheBoardWhileTheLastPiecesFly) {
   BoardFixture bench({.Board = "b b y\nr r y", .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 0);

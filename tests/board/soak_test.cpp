@@ -69,8 +69,8 @@ bool CanStillEnter(const Level& level, ItemType type) {
 }
 
 // Returns how many more pieces each goal needs than the board contains. This number never changes, because a
-// piece that leaves the board counts towards its goal. Leaves out goals that don't count whole pieces, and
-// types that can still enter the board.
+// piece that leaves the board counts towards its goal. Leaves out types that can still enter the board, and
+// goals that don't count pieces on the board, such as bubbles or the cans of a can toss.
 std::map<ItemType, int> MissingPieces(const Level& level) {
   constexpr ItemType others[] = {ItemType::Soda,      ItemType::CanToss, ItemType::Carrot, ItemType::Bird,
                                  ItemType::Billboard, ItemType::Balloon, ItemType::Bubble};

@@ -87,7 +87,7 @@ TEST_F(CashMode, IsOnlyForPlayersWhoCameThroughACampaign) {
   EXPECT_EQ(run.Data->Lives.MaximumLifes(), 3);
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "2.00");
 
-  // On the next start, an invalid response must not take anything from the player.
+  // At the game's next launch, an invalid response must not take anything from the player.
   for (const char* answer :
        {"{}", "<html>", R"({"Level": 1, "Strength": -1, "Strength_": 3, "Seconds_": 9})",
         R"({"Token": "", "N1": 0, "Level": 0, "Usd": 0, "Strength": 0, "Strength_": 0, "LId": 0})"}) {
@@ -136,7 +136,7 @@ TEST_F(CashMode, IsRuledOutWhenAttributionIsUnavailable) {
   http.Respond(500);
   EXPECT_EQ(CashComfigHelp::LoginStatus, ServiceLoginStatus::Complete);
   EXPECT_FALSE(CashUserService::LoadCashUser());
-  // Without a network, the game doesn't wait for the attribution service. It tries again at the next start.
+  // Without a network, the game doesn't wait for the attribution service. It tries again at its next launch.
   CashComfigHelp::LoginStatus = ServiceLoginStatus::NotComplete;
   http.IsOffline = true;
   CashUserService::StartEstimateCash();
@@ -192,7 +192,7 @@ TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
     SavePendingWin(won);
     CashComfigHelp::OnReward(multiple);
     LoseResponse();
-    CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;  // the next start
+    CashComfigHelp::RewardStatus = ServiceRewardStatus::Null;  // as after a restart of the game
     CashUserService::StartEstimateCash();
     Respond(WriteEntity(
         UserEntity{.Level = 3, .Strength_ = 3, .Seconds_ = 600, .LId = CashComfigHelp::LevelReward->Id}));
@@ -297,8 +297,8 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   EXPECT_EQ(CashComfigHelp::NextCashLevel(), 24);
   EXPECT_FALSE(CashComfigHelp::PaysCash());
 
-  // If the player has switched to another account on the game server, the reward server's level can raise
-  // their progress, but never lower it.
+  // After a switch to another account on the game server, the number of wins stored on the reward server can
+  // raise the player's progress, but never lower it.
   for (const auto& [won, stays] : {std::pair{50, 50}, {1, 3}}) {
     run.Data->Levels.Reset();
     run.Data->Levels.SetLevelNo(won);

@@ -20,8 +20,8 @@ namespace {
 
 constexpr int levelNo = 6;
 
-// Reward server that stores its payments in a file, with one character for each paid reward. Only a claim
-// advances the player's level.
+// Simulated reward server. For each reward that it pays, it adds one character to a file and advances the
+// player by one level.
 struct RewardServer {
   explicit RewardServer(const std::filesystem::path& folder) : File(folder / "paid") {
     SetAddress("RewardServer", "https://money.example/brisklet");

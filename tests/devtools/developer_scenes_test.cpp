@@ -155,8 +155,8 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   board.ChangeCellMetaDataOnNumber(CellWith(TiledEditorId::BlasterRedUp));
   EXPECT_EQ(cell(3, 3)->CurrentItem()->GetItemType(), ItemType::Blaster);
 
-  // Creates a new group of ducks for another cell. The panel for groups covers the board, but taps on the
-  // panel must not select the cells behind it.
+  // Creates a group of random objects for another cell. The group contains only a duck. The panel for groups
+  // covers the board, but taps on the panel must not select the cells behind it.
   driver.Tap(engine::Vec2(cell(0, 0)->Host().WorldPosition()));
   Tap(layout + "ShowCubes");
   Tap(layout + "Cubes/Random");

@@ -300,7 +300,8 @@ TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
 }
 
-// The player can buy the missing coins during the level. Afterwards, the first dialog returns.
+// If the player can't afford what a dialog offers, another dialog sells them coins. After that, the first
+// dialog reappears.
 TEST_F(LevelDialogsTest, WithoutEnoughCoinsThePlayerBuysSomeAndContinues) {
   const struct {
     const char *Dialog, *Button;

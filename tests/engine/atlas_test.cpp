@@ -41,7 +41,8 @@ TEST(Atlas, ReusesFreePlaces) {
   EXPECT_EQ(renderer.PageCount(), 0u);
 }
 
-// Draws real glyphs and counts them.
+// Counts the glyphs that are copied to texture pages. HasPixels makes the atlas draw them at their real size,
+// not as single pixels.
 class CountingRenderer : public NullRenderer {
  public:
   using NullRenderer::NullRenderer;

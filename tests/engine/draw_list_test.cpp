@@ -8,7 +8,8 @@
 namespace engine {
 namespace {
 
-// Records the draw calls: the page, and for each quad the x of its first corner.
+// Records the draw calls as text, such as "p1:ab": the number of the texture page, and a letter for each quad
+// (the x of its first corner).
 class Recorder : public NullRenderer {
  public:
   std::string Log;

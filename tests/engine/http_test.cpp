@@ -228,8 +228,8 @@ TEST(Http, WorksAfterAChangeOfNetwork) {
   EXPECT_TRUE(SendAndWait({.Url = url}).IsSuccess());
 }
 
-// With HTTP/2, all requests share one connection, which stays open when a request gets no response. So if the
-// connection is dead, all other requests on it fail.
+// With HTTP/2, all requests share one connection. If it is dead, the first request gets no response, but the
+// connection stays in use, and all later requests fail, too.
 TEST(Http, NeverUsesHttp2) {
   CurlHttp network;
   std::string hello;

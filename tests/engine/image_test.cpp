@@ -66,8 +66,8 @@ TEST(ForeignImage, IsDecodedOnlyIfItIsASmallPngOrJpeg) {
   EXPECT_FALSE(Image::DecodeUntrusted("\xFF\xD8\xFF\xE0" + std::string(20, '\0')))
       << "sections without a length";
 
-  // Files must also be rejected if the decoder might read a different size than the size check, or if
-  // decoding would take too long.
+  // Files must also be rejected if the size check and the decoder might disagree about the size of the image,
+  // or if decoding would take too long.
   const std::string chunk("\0\0\0\x04tEXta\0bcCRC!", 16);
   EXPECT_FALSE(Image::DecodeUntrusted(png.substr(0, 8) + chunk + png.substr(8)));
   const std::string head = png.substr(0, 33);

@@ -1,4 +1,4 @@
-// Drawing of a scene, without a screen: which triangles, where, and in what order.
+// Drawing a scene without a screen: which triangles are drawn, where, and in what order.
 #include "engine/painter.h"
 
 #include <gtest/gtest.h>
@@ -48,8 +48,8 @@ struct PainterTest : testing::Test {
 
   PainterTest() { MainCamera.HalfHeight = 10; }  // 10 pixels per unit
 
-  // Creates a square of one unit. `grey`: red channel of its colour, from 0 to 255. The tests use it to
-  // identify the square.
+  // Creates a square of one unit. `grey`: red channel of its colour, from 0 to 255. The tests identify each
+  // square by this value.
   Sprite& MakeSquare(Node* parent, int grey, Vec2 at = {0, 0}) {
     Node& node = Node::Make("Square", parent);
     node.SetPosition(at);

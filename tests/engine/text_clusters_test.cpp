@@ -1,4 +1,4 @@
-// Emoji, and words that can only be drawn as a whole: each of them counts as a single letter.
+// Text clusters, each of which counts as a single letter: emoji, and whole words in scripts such as Arabic.
 #include "engine/text_clusters.h"
 
 #include <gtest/gtest.h>

@@ -19,7 +19,6 @@ class TweenTest : public testing::Test {
     return [this, what] { recorded += what + " "; };
   }
   std::string TakeRecorded() { return std::exchange(recorded, {}); }
-  // A linear movement along x.
   Tween Walk(float to, float seconds) { return MoveToX(node, to, seconds).SetEase(Ease::Linear); }
   float X() const { return node.Position().x; }
 

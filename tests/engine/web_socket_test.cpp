@@ -20,7 +20,8 @@ TEST(SocketFrames, AreEncodedAndDecodedCorrectly) {
   EXPECT_EQ(ToFrame(FrameKind::Text, "Hello", 0x37FA213D), "\x81\x85\x37\xFA\x21\x3D\x7F\x9F\x4D\x51\x58");
   EXPECT_EQ(ToFrame(FrameKind::Text, std::string(300, 'a'), 0).substr(0, 4), "\x81\xFE\x01\x2C");
 
-  // Decodes two messages byte by byte: one in three frames with a ping between them, and a long one.
+  // Decodes two messages byte by byte. The first is split into three frames, with a ping between them. The
+  // second is long.
   const std::string stream =
       std::string("\x01\x03Hel\x89\x01p\x00\x01l\x80\x01o\x81\x7E\x01\x2C", 18) + std::string(300, 'b');
   FrameReader reader;

@@ -164,8 +164,7 @@ TEST_F(EventDialogsTest, CrownsDisappearWithTheirRushEvenIfTheIconsAreUpdated) {
   EXPECT_FALSE(crowns.Active());
 }
 
-// The last tournament has ended without a prize for the player. Their team already takes part in the next
-// one.
+// The player won no prize in the last tournament. Their team is already taking part in the next one.
 TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined) {
   using enum wire::MessageTypes;
   Open(GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, "12:1:0:0:0").StepUntilSettled();
@@ -192,8 +191,8 @@ TEST_F(EventDialogsTest, PlayersArentInvitedToATournamentThatTheirTeamHasJoined)
   WaitFor("TeamTournamentInfoDialog");
 }
 
-// The game must send only one request for the next events. This also holds if the player hasn't joined the
-// star tournament, so that its icon is hidden.
+// The game must send only one request for the next events, even if the icon of the star tournament is hidden
+// because the player hasn't joined it.
 TEST_F(EventDialogsTest, TwoTournamentsThatEndTogetherShareOneRequest) {
   for (const char* stars : {"11:2:903:4", "11:0:0:0"}) {
     SCOPED_TRACE(stars);
@@ -282,7 +281,8 @@ TEST_F(EventDialogsTest, DialogsThatAreClosedForAResultCallTheirCallbacks) {
   EXPECT_TRUE(isRead);
 }
 
-// The prize is paid while the dialog for claiming it is still open.
+// If the prize is paid while its dialog is still open, a tap on the dialog's button must not report the claim
+// to analytics again.
 TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:1",
                          R"({"id":1,"amount":500,"rank":1})");

@@ -104,7 +104,7 @@ struct RandomCalendar {
     reply.members = {{.id = Data.User.UserId, .nick = "Zoe", .progress = 4}};
     return reply;
   }
-  // Returns the state of a team chest. Other members fill the chest at the moment when the event ends.
+  // Returns the state of a team chest. In this simulation, the chest becomes full when the event ends.
   wire::TcStatusResponseMessage ChestStatus(int64_t id) {
     const PlannedEvent* event = Find(GeneralEventManager::TEAM_CHEST, id);
     if (!event) return {.eventId = id};
@@ -152,8 +152,8 @@ struct RandomCalendar {
     EXPECT_EQ(++AnnouncementCounts[std::pair(Data.User.UserId, event->EventId())], 1)
         << "announced again: " << event->EventId();
   }
-  // Opens the chest if it is full. Also checks that the player has opened all seen chests whose events have
-  // ended.
+  // Opens the current chest if it is full. Then checks `SeenChests`: the player must have opened each of
+  // these chests whose event has ended.
   void OpenChest() {
     auto* chest = GeneralEventManager::TeamChest();
     if (chest) SeenChests.insert(chest->EventId());

@@ -130,8 +130,8 @@ TEST(BigPiecesTest, DucksLeaveOneByOne) {
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
-// A duck at the bottom isn't rescued while something covers its cell, even if the cover has appeared during
-// the rescue.
+// A duck at the bottom of the board can't leave while something covers its cell. In this test, ivy covers the
+// cell when the duck is already about to leave.
 TEST(BigPiecesTest, ACoveredDuckWaits) {
   BoardFixture bench({.Board = "y y\nd1 b"});
   bench.Step(10);

@@ -85,7 +85,8 @@ TEST(ContainersTest, ABarrelReleasesWhatItsGroupSpecifies) {
   EXPECT_FLOAT_EQ(bench.ItemAt(0, 0)->Host().WorldScale().x, 1);
 }
 
-// Two cubes of the group touch the hat. The last move is used up while the carrot is still in the hat.
+// The only move is used up before the carrot has reached the goal. Two of the tapped cubes touch the hat, but
+// count as a single hit.
 TEST(ContainersTest, TheLastCarrotWinsTheLevel) {
   BoardFixture bench({.Board = "r r g\n"
                                "r ha g",

@@ -1,4 +1,5 @@
-// Elephants throw balloons and fish blow bubbles, as many as the goals need.
+// Tests of elephants, which throw balloons, and fish, which blow bubbles. Both stop when there are enough for
+// the level's goals.
 #include <gtest/gtest.h>
 
 #include <algorithm>

@@ -95,7 +95,8 @@ TEST(SodasTest, DisappearWithTheLastHit) {
   }
 }
 
-// The score doesn't include the first bottle, because in the game, the blaster adds the points for it.
+// The score doesn't include the first bottle. The blaster would add the points for it, but this test has no
+// blaster and only calls ExplodeByBlasterItem.
 TEST(SodasTest, LoseAllBottlesToABlaster) {
   BoardFixture bench({.Board = "+ + + +\n"
                                "S5 + GP +\n"

@@ -9,7 +9,7 @@ namespace support {
 
 constexpr int LastLevel = 20;
 
-// Makes the player win every level. Call this after the player's data has been loaded.
+// Marks every level as won by the player. Call this after the player's data has been loaded.
 inline void WinEveryLevel(game::PlayerData& player, int64_t userId = 7) {
   game::Constants::Config->MaxLevel = LastLevel;
   player.User.UserId = userId;

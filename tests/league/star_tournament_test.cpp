@@ -180,7 +180,7 @@ TEST_F(StarTournamentTest, APlayerWithoutAGroupHasntJoinedWhateverTheServerSays)
   EXPECT_FALSE(GeneralEventManager::StarTournament()) << "it would claim the prize of the next tournament";
 }
 
-// A single typing error in the prizes must not cost every player their prize.
+// A single typo in the list of prizes must not cost every player their prize.
 TEST_F(StarTournamentTest, NothingCanBeClaimedUntilThePrizesAreValid) {
   ::support::FakeGameServer server;
   server.Reply(wire::MessageTypes::ST_STATUS_MSG,

@@ -144,7 +144,7 @@ TEST(BoostersTest, CostNothingIfTheyAreCancelledOrCannotBeUsed) {
   bench.Step(60);
   EXPECT_EQ(boosters.CurrentState(), State::InGamePlay);
 
-  // The disk is full.
+  // Simulates a full disk with a read-only database.
   boosters.ItemClicked(Hammer);
   support::ExpectFailures(1);
   bench.Data().Database.ExecuteQuery("pragma query_only = 1");

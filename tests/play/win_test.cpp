@@ -47,8 +47,8 @@ TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
   EXPECT_FALSE(Celebration.Particles->Active());
 }
 
-// If there is no room for rockets, the remaining moves earn their points before the celebration. Its sign
-// therefore already shows the final number of stars.
+// If there is no room for rockets, the remaining moves earn their points before the celebration. The
+// celebration therefore already shows the final number of stars.
 TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   BoardFixture bench({.Board = "r r\nc1 c1", .Moves = 9, .Goals = {{"redcubegoal", 2}}});
   bench.Tap(0, 1);
@@ -60,8 +60,8 @@ TEST(WinMovesTest, AreScoredBeforeTheCelebration) {
   EXPECT_EQ(bench.Score(), score);
 }
 
-// After the win, the marker on the left clears its row, and the pieces above fall. The remaining moves then
-// turn cubes into rockets, but not the giant duck.
+// After the win, the blaster on the left (My>2) clears its row, and the pieces above fall. The remaining
+// moves then turn cubes into rockets, but not the giant duck.
 TEST(WinMovesTest, BecomeRocketsOnlyInPlaceOfCubes) {
   BoardFixture bench({.Board = ". . + + . . .\n"
                                ". . GD + . . .\n"

@@ -27,7 +27,8 @@ struct Downloads : testing::Test {
     for (size_t i = 0; i < text.size(); ++i) text[i] = char(i * 7 + i / 251);
     return text;
   }();
-  // Behaviour of the server.
+  // The tests set the first three values to control the server's responses. `requests` counts the requests
+  // that the server has received.
   std::atomic<size_t> cutAfter = SIZE_MAX;
   std::atomic<bool> supportsRanges = true;
   std::atomic<int> status = 0, requests = 0;

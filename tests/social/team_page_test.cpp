@@ -1,4 +1,4 @@
-// Tests that use the team page like a player.
+// Tests that use the team page the way a player would.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

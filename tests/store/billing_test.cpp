@@ -101,7 +101,7 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
 
 // The game is killed or reinstalled after the payment, and then receives the goods. If it was only killed,
 // the goods belong to the account that ordered them. A reinstalled game doesn't know that account, so the
-// goods move along when the player switches to another account.
+// player keeps the goods when they switch to another account.
 TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
     DeviceStore silent(folder.Path() / "store");

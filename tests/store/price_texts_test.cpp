@@ -1,4 +1,4 @@
-// How prices are formatted for players, and stored.
+// How prices are formatted for players and stored for the next run.
 #include <gtest/gtest.h>
 
 #include "data/player_data.h"

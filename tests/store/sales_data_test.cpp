@@ -24,7 +24,7 @@ struct SalesDataTest : testing::Test {
     SetAddress("GameServer", "https://game.example/");
     SalesData::ReadSalesData();
   }
-  // Requests the catalogue and responds to the request. Returns the version that the game has sent with it.
+  // Makes the game request the catalogue, and responds. Returns the version number from the game's request.
   std::string Respond(int status, const std::string& body = {}) {
     SalesData::RefreshFromBackend();
     const std::string version = server.Requests().back().Request.Fields.at(0).Value;

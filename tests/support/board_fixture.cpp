@@ -32,7 +32,8 @@ namespace {
 
 constexpr std::string_view colors = "yrbgpo";
 
-// Returns the id that stored levels use for a piece. `code`: the piece as it is written in drawings.
+// Returns the id that stored levels use for a piece. `code`: the piece's code in level drawings, such as "RH"
+// (assets/levels/README.md).
 int IdOf(std::string_view code) {
   const std::optional<TiledEditorId> piece = ParsePieceCode(code);
   if (!piece) throw std::invalid_argument("no piece has the code " + std::string(code));

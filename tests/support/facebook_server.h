@@ -16,8 +16,8 @@
 
 namespace support {
 
-// Lets the game sign in to Facebook for as long as this object exists. The player has the Facebook id 9001,
-// and by default agrees to everything at once.
+// Lets the game sign in to Facebook for as long as this object exists. The player has the Facebook id 9001.
+// By default, they immediately agree to sign in and to send requests.
 class FacebookServer {
  public:
   FacebookServer() {
@@ -41,10 +41,10 @@ class FacebookServer {
 
   // Whether the player agrees to sign in, and to send requests to friends.
   bool Agrees = true;
-  // Whether the player responds at once when asked to send a request. Otherwise, the window for the request
+  // Whether the player responds immediately when asked to send a request. If not, the window for the request
   // stays open.
   bool RespondsAtOnce = true;
-  // Requests that the player was asked to send.
+  // All requests that the game has asked the player to send, even if the player didn't agree.
   std::vector<game::FacebookRequest> Sent;
 
  private:

@@ -7,9 +7,9 @@
 
 namespace support {
 
-// Touches positions in the world, as seen by the rearmost camera. Each call advances the game by one step.
-// Needs an engine::Loop. Create only one Finger per test, because it also updates the input state in each
-// frame.
+// Simulates touches at positions in the world, which the rearmost camera converts to positions on the screen.
+// Each touch event advances the game by one step, so Tap takes two steps. Needs an engine::Loop. Create only
+// one Finger per test, because it also updates the input state in each frame.
 class Finger {
  public:
   Finger() {

@@ -1,4 +1,5 @@
-// Clears all addresses and keys, so that tests only use services that they have set themselves.
+// Makes the tests ignore addresses.json and keys.json, so that they can't reach a service unless they set its
+// address themselves.
 #include "shell/addresses.h"
 
 namespace support {

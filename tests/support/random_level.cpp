@@ -50,7 +50,7 @@ class LevelGenerator {
   std::minstd_rand _random;
   int _width = 0, _height = 0;
   std::string _rules;
-  std::vector<std::string> _cells;  // row by row, from the floor up
+  std::vector<std::string> _cells;  // row by row, from the bottom up
 };
 
 bool IsValidLevel(const std::string& text) {

@@ -1,4 +1,4 @@
-// Requests to the simulated Facebook.
+// Tests the simulated Facebook server, which provides the player's friends and their pictures.
 #include "town/friends.h"
 
 #include <gtest/gtest.h>

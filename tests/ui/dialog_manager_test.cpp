@@ -35,7 +35,7 @@ class DialogManagerTest : public testing::Test {
       driver.Step();
     }
   }
-  // Closes all dialogs, and returns the order in which they were in front.
+  // Closes all dialogs one by one, and returns their names in the order of closing.
   std::string CloseAll() {
     std::string order;
     for (; dialogs.GetActiveDialog(); driver.Step()) {

@@ -1,4 +1,4 @@
-// Typing text through events of the operating system.
+// Typing into an InputField, simulated with SDL events.
 #include <SDL.h>
 #include <gtest/gtest.h>
 

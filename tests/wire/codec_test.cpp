@@ -21,8 +21,8 @@ std::string ReadAndWrite(std::string_view hex) {
 }
 
 TEST(Codec, KeepsUnknownFields) {
-  // The unknown fields have all types, including nested groups. They come before, between and after the known
-  // fields.
+  // The unknown fields cover all wire types, including nested groups. They come before, between and after the
+  // known fields.
   EXPECT_EQ(ReadAndWrite<ClientInfo>("48 80 01 10 07 49 01 02 03 04 05 06 07 08 4A 01 41 "
                                      "4B 50 01 53 54 4C 08 05 4D 01 02 03 04"),
             "08 05 10 07 48 80 01 49 01 02 03 04 05 06 07 08 4A 01 41 "

@@ -24,7 +24,8 @@ const engine::Register<TeamInfoJoinDialog> registered{"TeamInfoJoinDialog"};
 
 constexpr int RowsInPool = 15, VisibleRows = 10;
 constexpr float RowHeight = 1.4f, FirstRow = 0.8f, BottomPadding = 0.2f, ScrollOffset = 3, RowScale = 0.85f;
-// Seconds until the members appear if the team is already known. The dialog opens during this time.
+// Minimum number of seconds before the members appear if the team's data has already been loaded. The
+// dialog's opening animation plays during this time.
 constexpr float MembersDelay = 0.42f;
 constexpr engine::Vec3 ToastOffset{0, 2, 0};
 

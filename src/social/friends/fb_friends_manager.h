@@ -26,7 +26,7 @@ class FBFriendsManager {
   // Whether the list of friends who play the game has been received, even if it is empty.
   static bool AreGameFriendsKnown() { return _gameFriends->has_value(); }
 
-  // Return the name of a friend, or "No Name" if the id is in neither list of friends.
+  // Return the name of a Facebook friend, or "No Name" if no friend with this id has been loaded.
   static std::string GetShortNameWithFacebookId(const std::string& facebookId);
   static std::string GetFullNameWithFacebookId(const std::string& facebookId);
   // Returns "Anna L." for "Anna Maria Lopez".

@@ -48,8 +48,8 @@ struct LoginUtils {
   static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
                          ResultCallback resultFeedBack = {});
   // Logs out of Facebook and switches to a guest account that was used before, or to a new account if there
-  // is none. No progress is lost. If the current account isn't connected to Facebook, it becomes a guest
-  // account, so that the player can return to it.
+  // is none. No progress is lost. Also called for players who aren't connected to Facebook: their current
+  // account becomes a guest account, so that they can return to it.
   static void StartLogout();
   // Called when Facebook no longer accepts the player's token. Disconnects the account from Facebook, but
   // keeps the account and its progress.

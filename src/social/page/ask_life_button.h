@@ -1,4 +1,4 @@
-// The button below the chat that asks the team for lives.
+// Button for asking the team for lives, below the chat.
 #pragma once
 
 #include <cstdint>

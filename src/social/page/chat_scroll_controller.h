@@ -20,14 +20,15 @@ class ChatScrollController : public VerticalScrollController {
   std::function<bool(ChatRow&)> FillText = [](ChatRow&) { return true; };
 
   // Adds a row at the end. If the end is visible, the row is animated and the list scrolls along.
-  // `isInitialMessage`: adds the row in one of the next frames, without an animation.
+  // `isInitialMessage`: whether to add the row without an animation. Such rows are added a few per frame, so
+  // the row may appear later.
   void AddContent(const Row& row, bool isInitialMessage);
   // Removes a row. The visible rows close the gap.
   void RemoveContent(const Row& row);
   void RemoveAllItems();
   // Removes rows at the beginning without moving the visible ones.
   void RemoveOldest(const std::function<bool(const ChatRow&)>& isOld);
-  // Shows the changed data of a row.
+  // Call this after changing the data of a row.
   void Update(const Row& row);
 
   const std::vector<Row>& GetEntries() const { return _entries; }

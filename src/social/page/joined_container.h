@@ -29,7 +29,7 @@ class JoinedContainer : public TabContainer {
   // Returns the name of a member, or an empty string if it is unknown.
   static std::string NickOf(int64_t userId);
 
-  // Update the team's name and badge, the number of members online, and the number of all members.
+  // Update the team's name and badge, the number of members online, and the total number of members.
   void UpdateTeamNames();
   void UpdateOnlineUserCounts();
   void UpdateOfflineUserCounts();

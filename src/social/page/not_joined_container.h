@@ -15,7 +15,7 @@ class NotJoinedContainer : public TabContainer {
   void OnEnabled() override;
 
   // Called when the player has asked to join a closed team, or was rejected by one. Updates the buttons in
-  // both lists.
+  // the list of suggested teams and in the search results.
   void UpdateTeamButtons();
 
   engine::Link<TeamsTab> CurrentTeamsTab;

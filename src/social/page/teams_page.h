@@ -21,7 +21,7 @@ class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsP
   // Hides the badges on the button that opens the page, until the player's team is known again.
   void HideBadges();
 
-  // Slides the map to this page and closes all dialogs.
+  // Slides to the team page and closes all dialogs.
   static void Open();
 
   // Badges on the button that opens the page.

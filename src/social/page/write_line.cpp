@@ -43,8 +43,8 @@ void WriteLine::Close() {
   Field->SetText("");
 }
 
-// Closes the input line when the page is hidden, for example because the connection is lost. Otherwise, the
-// line would still be open when the page appears again.
+// Closes the input line when the chat is hidden, for example because the connection is lost. Otherwise, the
+// line would still be open when the chat appears again.
 void WriteLine::OnDisabled() { Host().SetActive(false); }
 
 void WriteLine::OnFrame() {
