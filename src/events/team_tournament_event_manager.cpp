@@ -44,7 +44,7 @@ TtConfig ReadConfig(const engine::Value& written) {
     engine::ReadField(row, coins);
     config.rewards.push_back(RankRewards::IsValidPrize({InventoryItemType::Coins, coins}) ? coins : 0);
   }
-  const bool hasPrizes = rewards.Size() == 0 || std::ranges::max(config.rewards) > 0;
+  const bool hasPrizes = config.rewards.empty() || std::ranges::max(config.rewards) > 0;
   if (!rewards.IsList() || !hasPrizes) throw engine::ValueError("no valid rewards");
   const engine::Value* limit = written.Find("userRewardLimit");
   if (limit &&

@@ -221,6 +221,7 @@ TEST_F(TeamTournamentTest, InvalidPrizesDontCountAsNoPrizes) {
                {R"({"rewards":[1000,600})", false, {}},
                {R"({"rewards":["1000"]})", false, {}},
                {R"({"reward":[1000]})", false, {}},
+               {R"({"rewards":{"1":1000}})", false, {}},
                {R"({"rewards":[1000],"userRewardLimit":5000})", false, {}}};
   wire::EventData event = Event(12, GeneralEventManager::TEAM_TOURNAMENT);
   for (const auto& [text, isReadable, rewards] : cases) {
