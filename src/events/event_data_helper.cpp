@@ -50,7 +50,7 @@ void EventDataHelper::UpdateEventsFromBackend(const std::vector<wire::EventData>
   Transaction changes(*DatabaseManager::Instance());
   for (const wire::EventData& event : events) {
     const auto stored = _dao.FindByPrimaryKey(event.id);
-    if (IsThereAnyChange(stored, event)) Store(event, !stored);
+    if (IsThereAnyChange(stored, event)) Store(event, stored);
   }
   EndUnlistedEvents(events);
   GeneralEventManager::Instance()->ProcessEligibleEvents();
@@ -58,7 +58,7 @@ void EventDataHelper::UpdateEventsFromBackend(const std::vector<wire::EventData>
   AbstractEventManager::UpdateMapIcons();
 }
 
-void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
+void EventDataHelper::Store(const wire::EventData& event, const std::optional<EventEntity>& stored) {
   LogManager::Debug(LogTags::Events, "New or updated event ({0}) will be stored.", event.id);
   EventEntity row{{event.id}};
   row.Type = event.type;
@@ -67,12 +67,14 @@ void EventDataHelper::Store(const wire::EventData& event, bool isNew) {
   row.MaxLevel = event.maxLevel;
   row.Filter = event.filter;
   row.Version = event.version;
-  row.Eligible = IsEligible(event);
+  // If only the end has changed, the player was eligible, and keeps the event after leaving its range of
+  // levels.
+  row.Eligible = (stored && stored->Version == event.version) || IsEligible(event);
   row.Data = event.data.value_or("");
-  if (isNew)
-    _dao.CreateEntity(row);
-  else
+  if (stored)
     _dao.UpdateEntity(row);
+  else
+    _dao.CreateEntity(row);
   if (row.Eligible) NotifyManager(row);
 }
 

@@ -34,7 +34,7 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
   static bool IsEligible(const wire::EventData& event);
 
  private:
-  void Store(const wire::EventData& event, bool isNew);
+  void Store(const wire::EventData& event, const std::optional<EventEntity>& stored);
   void EndUnlistedEvents(const std::vector<wire::EventData>& listed);
   static void NotifyManager(const EventEntity& row);
 

@@ -144,6 +144,20 @@ TEST_F(GeneralEventManagerTest, EventsRunOnlyForEligiblePlayers) {
   EXPECT_TRUE(IsActive(5));
 }
 
+TEST_F(GeneralEventManagerTest, PlayersKeepAnEventAfterLeavingItsRangeOfLevels) {
+  wire::EventData event = Event(5, EventType);
+  event.maxLevel = 30;
+  WinLevels(29);
+  Announce({event});
+  WinLevels(30);
+  Clock.SetUtcSeconds(Clock.UtcSeconds() - 10);
+  Announce({event});
+  EXPECT_TRUE(IsActive(5)) << "a corrected clock must not end the event";
+  ++event.version;
+  Announce({event});
+  EXPECT_FALSE(IsActive(5));
+}
+
 TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
   Announce({Event(5, EventType)});
   Events.SaveDuration();
