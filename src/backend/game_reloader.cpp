@@ -3,6 +3,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
+#include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/reset_manager.h"
 #include "data/user_id_helper.h"
@@ -67,6 +68,11 @@ void GameReloader::ReloadMapIfNeeded(bool success, bool clientChosen) {
 
 void GameReloader::ReloadMap() {
   if (!reloading->Running()) reloading = StartTask(ReloadMapLater(), LifeTime::App);
+}
+
+bool GameReloader::IsMapOutdated() {
+  const MapManager* map = MapManager::Instance();
+  return map && map->CurrentLevelNo != LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
 }
 
 void GameReloader::WipeAndRestart() {

@@ -4,6 +4,7 @@
 
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
+#include "backend/game_reloader.h"
 #include "backend/sync_full_command.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
@@ -145,14 +146,14 @@ void LinkDeviceResultDialog::Describe(engine::Fields& fields) {
   fields("MessageText", MessageText);
 }
 
-// Shows whether the devices were linked. If the account was switched, the map is reloaded when the dialog
-// closes. `hasSwitchedBack`: whether the game has returned to the old account.
+// Shows whether the devices were linked. If the account was switched or the map is outdated, the map is
+// reloaded when the dialog closes. `hasSwitchedBack`: whether the game has returned to the old account.
 void LinkDeviceResultDialog::Show(bool linked, bool hasSwitchedBack) {
   auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceResultDialog>("LinkDeviceResultDialog");
   if (!dialog) return;
   dialog->MessageText->SetText(engine::Term(linked ? "Dialog_LinkDeviceResultDialog_LinkedMessage"
                                                    : "Dialog_LinkDeviceResultDialog_FailedMessage"));
-  if (linked || hasSwitchedBack)
+  if (linked || hasSwitchedBack || GameReloader::IsMapOutdated())
     dialog->SetOnDialogClosedCallback([] { TessarySceneManager::Load(Scenes::Map); });
 }
 

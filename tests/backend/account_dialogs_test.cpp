@@ -152,6 +152,37 @@ TEST_F(AccountDialogs, ReportAFailureIfTheServerDeniesTheNewAccount) {
   }
 }
 
+// A move or login begins with a synchronisation, in which missing progress of the current account can arrive.
+TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
+  support::FacebookServer facebook;
+  NetworkHelper::Connected = true;
+  server.Refuse(LINK_DEVICE_LOGIN_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  server.Refuse(FB_CONNECT_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  for (const int level : {30, 40}) {
+    const bool isFacebook = level == 40;
+    SCOPED_TRACE(isFacebook);
+    server.Reply(SYNC_FULL_MSG,
+                 wire::SyncFullResponseMessage{.levelProgress = {{level, 1, 1}},
+                                               .inventory = wire::InventoryMetaData{.coins = 5}});
+    Run.Data->User.MarkProgressMissing();
+    if (isFacebook) {
+      LoginUtils::StartLogin("settings", FacebookDialogRequest::LoginInOk);
+    } else {
+      Open("LinkDeviceEnterPinDialog");
+      Write("Code", "435433");
+      Press("Move");
+    }
+    for (int i = 0; i < 300; ++i) {
+      Step();
+      if (!server.Requests().empty()) server.Respond();
+    }
+    EXPECT_EQ(Front(), isFacebook ? "FacebookConnectFailedDialog" : "LinkDeviceResultDialog");
+    Run.Dialogs.CloseCurrentDialog();
+    Step(300);
+    EXPECT_EQ(Manager().CurrentLevelNo, level + 1);
+  }
+}
+
 TEST_F(AccountDialogs, FailImmediatelyWithoutAServer) {
   SetAddress("GameServer", "");
   Open("LinkDeviceDialog");

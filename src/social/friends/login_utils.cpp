@@ -5,6 +5,7 @@
 #include "analytics/event_sender.h"
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
+#include "backend/game_reloader.h"
 #include "backend/network_helper.h"
 #include "backend/sync_full_command.h"
 #include "data/database_manager.h"
@@ -163,7 +164,7 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
 }
 
 // Loads the map and shows there that the login has failed. Called when the login has switched to another
-// account, but the server denies access to it.
+// account but the server denies access to it, or when the map is outdated.
 void LoginUtils::FailAndReturnToMap(const Attempt& attempt) {
   LoginInprogress = false;
   if (attempt.OnResult) attempt.OnResult(false);
@@ -172,6 +173,7 @@ void LoginUtils::FailAndReturnToMap(const Attempt& attempt) {
 }
 
 void LoginUtils::Fail(const Attempt& attempt) {
+  if (GameReloader::IsMapOutdated()) return FailAndReturnToMap(attempt);
   LoginInprogress = false;
   HideLoading();
   if (attempt.OnResult) attempt.OnResult(false);
