@@ -102,8 +102,8 @@ BoardFixture::Setup AllPieces() {
           .Refill = "y r b g"};
 }
 
-// Finds the slowest step of a minute of play. The same minute is played several times, and the fastest time
-// of each step counts.
+// Finds the slowest of 3,000 steps of play. The same steps are played several times, and the fastest time of
+// each step counts.
 void BusiestStep(benchmark::State& state) {
   std::vector<double> steps(3000, 1000);
   int64_t allocations = 0;

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// One attempt, played until it was won or the maximum number of moves was spent.
+// One attempt, played until it was won, no moves were left, or several taps in a row had no effect.
 struct AttemptResult {
   int LevelNo;
   int Seed;

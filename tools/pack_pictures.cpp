@@ -42,7 +42,7 @@ namespace {
 
 constexpr double UnitsPerWorldUnit = 100;
 constexpr int PageWidth = 2048, PageHeight = 4096;  // all current phones support this size
-constexpr double MinAreaOfOwnPage = 300'000;        // in SVG units; bigger pictures would fill half a page
+constexpr double MinAreaOfOwnPage = 300'000;        // in SVG units; bigger pictures get files of their own
 
 struct Group {
   const char* Name;

@@ -1,4 +1,4 @@
-// Creates all analytics events and fills in their data.
+// Creates analytics events and fills in their data.
 #include <string_view>
 
 #include "analytics/attribution_event_helper.h"

@@ -10,7 +10,7 @@ namespace game {
 // the background.
 class FocusListener : public PersistentSingleton<FocusListener> {
  public:
-  // Creates the listener. Called once, just before the first scene of the game is loaded.
+  // Creates the listener. Called at startup, just before the map or a level is loaded.
   static void Init();
 
   // Incremented whenever the game goes to the background or returns to the foreground. If this has happened
@@ -25,8 +25,8 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   // share a transaction with the life.
   static void SetGamePlayCrash();
   static void ResetGamePlayCrash();
-  // If the game crashed during a level, gives back the life and the crowns that the level has cost. Called
-  // once at startup, before anything is shown.
+  // If the game crashed during a level, gives back the life and the crowns that the level has cost. Called at
+  // startup, before the map or a level is loaded.
   static void RestoreGamePlayCrash();
 
   void OnPause(bool paused) override;

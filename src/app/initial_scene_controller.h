@@ -5,7 +5,8 @@
 
 namespace game {
 
-// Shows the splash screen, requests the configuration and loads the start scene.
+// Shows the splash screen, starts the services for analytics and adverts, requests the configuration and
+// loads the start scene.
 class InitialSceneController : public engine::Component {
  public:
   void OnCreated() override;

@@ -17,11 +17,12 @@
 
 namespace game {
 
-// Services of the phone. All members are optional. Each service except the store also needs a key
-// (shell/addresses.h), or else it isn't used. A service may be started twice in a run. The game calls the
-// services on its main thread, which is the thread that called RunProgram but not always the system's UI
-// thread. The only exception is AnalyticsFacade::SendEvent, which is called on a thread of its own. Responses
-// have to arrive on the main thread: use engine::Loop::RunOnMainThread to pass them on from any other thread.
+// Services of the phone. All members are optional. All except Store and Device also need a key
+// (shell/addresses.h), or else they aren't used. Services must tolerate being started more than once in a
+// run. The game calls the services on its main thread, which is the thread that called RunProgram but not
+// always the system's UI thread. The only exception is AnalyticsFacade::SendEvent, which is called on a
+// thread of its own. Responses have to arrive on the main thread: use engine::Loop::RunOnMainThread to pass
+// them on from any other thread.
 struct Platform {
   std::shared_ptr<AdService> Adverts;          // without it, there are no adverts and no rewarded videos
   std::shared_ptr<BillingLibrary> Store;       // without it, nothing can be bought

@@ -11,7 +11,7 @@ class Label;
 
 namespace game {
 
-// Initialises everything that the game needs, in a fixed order and behind the loading screen.
+// Initialises most of the game in a fixed order, then opens the map or the first level.
 class StartSceneController : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

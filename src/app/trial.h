@@ -26,7 +26,8 @@ class Trial {
 
   // File with certificates; empty to use the system's.
   std::filesystem::path Certificates;
-  // Folder for the player's data, beside the trial's file, so that a trial never touches the real data.
+  // Folder for the player's data, unless --data selects another one. It is beside the trial's file, so that
+  // the trial doesn't touch the real data.
   std::filesystem::path DataFolder;
   // Applies the file's settings. Has to be called after the player's data has been opened and before the
   // first request to a server.

@@ -20,8 +20,8 @@
 namespace game {
 namespace {
 
-// Time limits in seconds. Commands end within `commandTimeout`, including the wait for earlier requests,
-// because the player may be looking at a loading screen.
+// Time limits in seconds. Each request ends within `commandTimeout`, because the player may be looking at a
+// loading screen. That limit includes the wait for earlier requests, but not the wait for a login.
 constexpr double commandTimeout = 20;
 constexpr double maxWaitForAuthRetry = 10;  // while the server rejects the account
 constexpr double minTimeout = 5;            // a request with less time left isn't sent

@@ -48,7 +48,8 @@ class BackendCaller {
   friend class BackendRequestHandler;
   friend class LoginCommand;
   // State of a request that the server rejects because it doesn't know the account. The game keeps retrying
-  // until it is clear whether the account exists. Meanwhile, all other requests for the account wait.
+  // until it is clear whether the account exists. Meanwhile, all other requests for the account wait, and
+  // fail after ten seconds.
   struct AuthRetryState {
     int64_t UserId;
     size_t Failures = 0;

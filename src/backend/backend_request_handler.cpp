@@ -67,8 +67,8 @@ bool ChangesProgress(wire::MessageTypes command) {
 
 bool IsSyncFullCommand(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
-// Ping that finds out whether the server knows the account by now. Unlike other pings, it isn't retried if it
-// fails.
+// Ping that finds out whether the server knows the account by now. Unlike other pings, it isn't retried if
+// there is no response.
 class AccountPing : public PingCommand {
   void FailedAndNoReply(bool) override {}
 };

@@ -43,7 +43,7 @@ class BackendRequestHandler {
   void HandleAuthFailure(ReplyReason reason);
   void FailCommands(bool mayHaveArrived, ReplyReason reason);
   void HandleOutOfSync(const wire::Response& serverResponse);
-  // Sends the same commands again after `delay` seconds.
+  // Sends `Commands` after `delay` seconds.
   void Retry(float delay);
 
   int64_t _requestNo;

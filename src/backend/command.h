@@ -17,9 +17,9 @@
 //
 //   BackendCaller::Send<ClaimCommand>(groupId, [](bool claimed) { … });
 //
-// Every command that was sent ends with exactly one call of PerformSuccessOperation or FailedAndNoReply, on
-// the main thread and never inside Send. That can be many frames later, so callbacks need a Ref to objects
-// that may be gone by then.
+// Every command that was sent ends with a call of PerformSuccessOperation, PerformFailureOperation or
+// FailedAndNoReply, on the main thread and never inside Send. That can be many frames later, so callbacks
+// need a Ref to objects that may be gone by then.
 #pragma once
 
 #include <concepts>
@@ -44,7 +44,7 @@ class Command {
   // Called before the request is sent, possibly several times. If it returns false, the command is no longer
   // needed and is dropped without any further call.
   virtual bool IsValid() { return true; }
-  // Timeout of the whole request, in seconds.
+  // Timeout in seconds. A request uses the longest timeout of its commands.
   virtual int GetTimeout() const { return 10; }
   // Returns the name of the class, for logs.
   std::string Name() const;
@@ -54,7 +54,8 @@ class Command {
   // Called by BackendRequestHandler when the server has accepted the request. `reply`: the server's reply to
   // this command, or null if it is missing. Returns whether the command succeeded.
   bool OnSuccess(const wire::GenericMessage* reply);
-  // Called by BackendRequestHandler when the whole request has failed.
+  // Called by BackendRequestHandler when the whole request has failed, or when an earlier command in the
+  // request has switched to another account.
   void OnFailure(bool mayHaveArrived, ReplyReason reason);
 
  protected:

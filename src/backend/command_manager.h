@@ -10,9 +10,9 @@ namespace game {
 
 class CommandManager {
  public:
-  // Called when the map opens, or when the server has confirmed that this device is up to date. Sends
-  // everything that the server lacks, and requests the state of events and the league. If the server's time
-  // is still unknown, sends a ping first. If the account's progress is missing, requests only that.
+  // Sends everything that the server lacks, and requests the state of events and the league, for example when
+  // the map opens. If the server's time is still unknown, sends a ping first. If the account's progress is
+  // missing, requests only that.
   static void SendGameStartCommands();
   // Called when the player returns to the game.
   static void SendFocusInCommands();
@@ -32,8 +32,8 @@ class CommandManager {
   static void OnSyncCompleted(bool success, bool clientChosen);
   static engine::Routine FullSyncLater();
 
-  // Whether the last ping included GetInfoCommand, and whether the progress was sent after the last win.
-  // SendGameStartCommands then doesn't send them again.
+  // Whether GetInfoCommand was already sent with a ping, and whether the progress was already sent after a
+  // win. SendGameStartCommands then doesn't send them again.
   static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};
   static inline engine::PerRun<engine::RoutineHandle> _fullSync;
   static inline engine::PerRun<engine::RetryBackoff> _syncDelay;

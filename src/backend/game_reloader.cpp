@@ -41,8 +41,7 @@ Level* OwnActiveLevel() {
 engine::Routine ReloadMapLater() {
   co_await engine::Until(IsSceneReady);
   if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
-    // Deselects the boosters, so that the account that has just signed in isn't charged for them when the
-    // banner closes.
+    // Deselects the boosters, so that the player isn't charged for them when the banner closes.
     if (Level* level = LevelBuilder::ActiveLevel()) level->Attempt.SpecialItems.clear();
     banner->SkipAnimation();
   }

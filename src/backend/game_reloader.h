@@ -1,4 +1,4 @@
-// Updates the game after the game server has replaced this device's progress.
+// Updates the game after the game server has replaced this device's progress or deleted the player.
 #pragma once
 
 namespace game {
@@ -12,8 +12,8 @@ struct GameReloader {
   // Whether the map is open but shows an old level, because a synchronisation has changed the progress since
   // the map was loaded.
   static bool IsMapOutdated();
-  // Called when the server has deleted the player. Wipes all data, and restarts the game like a new
-  // installation.
+  // Called when the server has deleted the player. Wipes all data except guest accounts, and restarts the
+  // game like a new installation.
   static void WipeAndRestart();
 };
 

@@ -1,4 +1,5 @@
-// Converts the player's balances to the format of the game server, and merges them with the server's.
+// Converts the player's balances to the format of the game server, merges them with the server's, and records
+// which balances the server has received.
 #pragma once
 
 #include <optional>

@@ -1,5 +1,5 @@
 // Commands that send the player's progress to the game server. Anything that the server hasn't confirmed
-// stays marked in the database, and is sent again with the next list of commands.
+// stays marked in the database, and is sent again later.
 #pragma once
 
 #include <vector>

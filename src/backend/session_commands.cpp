@@ -84,7 +84,7 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
   ProcessRequestedCommands(reply.command);
   ProcessFeatureFlags(reply.command);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
-  // Skip the comparison for a few seconds after a full synchronisation, which has just merged all progress.
+  // Skip the comparison while merged balances are being sent to the server, but for five seconds at most.
   if (InventoryHelper::Instance()->IsDeltaSyncInProgress()) return;
   if (ServerCounter::Compare(reply.lastDeviceId, reply.syncId) == SyncState::UpToDate) {
     CommandManager::ResetSyncDelay();

@@ -165,9 +165,8 @@ void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
   });
 }
 
-// The server compares the highest levels, and keeps the progress with the higher level, including the
-// balances. If this device doesn't have the account's progress yet, it sends no levels, so that the server
-// can't choose this device's progress and overwrite the account's balances.
+// If this device sends a higher level than the server has, the server replaces the account's balances with
+// those of this device. So if this device doesn't have the account's latest progress, it sends no levels.
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();

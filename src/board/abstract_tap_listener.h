@@ -25,7 +25,7 @@ class AbstractTapListener : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Called when a new attempt starts. Releases all holds and switches to the new board.
+  // Called when a new board has been built. Releases all holds and switches to that board.
   void ResetCount(Level& level);
   // Blocks taps as long as the hold exists.
   [[nodiscard]] engine::Hold IncreaseBlockRequests() { return BlockRequests.Take(); }
@@ -52,7 +52,7 @@ class AbstractTapListener : public engine::Component {
 
  private:
   bool IsBoardTouch();
-  uint32_t _touchNumber = 0;  // number of the last touch that began on the board
+  uint32_t _touchNumber = 0;  // number of the touch that this listener handles
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ struct Attempt {
   int64_t UserId = 0;
   // Whether the attempt has cost a life. The player gets the life back unless the level is lost.
   bool HasTakenLife = false;
-  // Local time in seconds at which the board became playable.
+  // Local time in seconds at which the board became playable. Retries keep the time of the first attempt.
   int64_t ReadyTime = 0;
 };
 

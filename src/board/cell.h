@@ -89,7 +89,7 @@ class Cell : public engine::Component {
   bool ReservedForGeneratorItem() const { return bool(_reservation); }
   // Called when the reserved piece lands. Puts it into the cell in place of the old piece.
   void ApplyReservedItem();
-  // Cancels the reservation. Called if the reserved piece goes elsewhere.
+  // Cancels the reservation. Called if the reserved piece can't land in the cell.
   void CancelReservation();
 
   // --- Item that covers the piece ---

@@ -40,7 +40,7 @@ class FallAnimation : public engine::Component {
   std::deque<engine::Vec3> _routes;  // targets still to be reached
   engine::Vec3 _currentTarget{0, 0, 0};
   float _currentSpeed = 0;
-  uint64_t _startFrame = 0;  // frame in which the fall started; the piece moves from the next frame on
+  uint64_t _startFrame = 0;  // frame in which the fall started; OnFrame skips this frame
   engine::Hold _fall;
   mutable engine::Link<Item> _currentItem;
 };

@@ -43,7 +43,7 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
  private:
   // Result of one check of the board.
   struct GroupCounts {
-    int Explodable = 0;    // groups that a tap would explode, including combos
+    int Explodable = 0;    // groups of at least two pieces, including combos
     int Combos = 0;        // groups of special items at rest that would merge
     int SpecialItems = 0;  // groups whose first piece is a special item that can be tapped
   };

@@ -24,7 +24,7 @@ void ReadOffset(const std::string& value, engine::Vec2& offset) {
             engine::ToNumber<float>(text.substr(colon + 1)).value_or(0)};
 }
 
-// Reads the scale of a wall's sign. Rejects a scale of 0 or less, which would make the sign invisible.
+// Reads the scale of a wall's sign. Rejects a scale of 0 or less.
 void ReadScale(const std::string& value, float& scale) {
   const std::optional<float> number = engine::ToNumber<float>(value);
   if (number && *number > 0)

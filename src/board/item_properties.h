@@ -14,13 +14,12 @@ struct MapFieldEntry;
 
 struct ItemProperties {
   ItemProperties() = default;
-  // Reads the properties that the level stores with the piece. Ignores unknown keys. Entries with an invalid
-  // number are skipped and logged.
+  // Reads the properties that the level stores with the piece. Ignores unknown keys and malformed numbers.
   explicit ItemProperties(std::span<const MapFieldEntry> entries);
 
   bool HasFrame = false;  // the piece is in a cage
-  // The next four fields are only for blasters and walls. Capacity is the number of cubes to collect. Among
-  // the collectors of one colour, the one with the lowest Order is filled first.
+  // The next four fields are only for blasters and walls. Capacity is the number of cubes to collect. If
+  // several blasters or several walls have the same colour, the one with the lowest Order is filled first.
   int Capacity = 0;
   int Order = 0;
   game::Direction Direction = game::Direction::None;

@@ -39,8 +39,9 @@ void JellyManager::Remove(JellyItem& jellyItem) {
 
 void JellyManager::InformJellyExplode() { _jellyExplodedAtMove = _level.MovesUserPerformed(); }
 
-// Spreads one jelly, unless jelly was destroyed during this move. Replaces a cube whose group would create a
-// special item only if no jelly can spread to any other cell.
+// Spreads one jelly, unless jelly was destroyed during this move, no moves are left, or spreading is
+// disabled. Avoids cubes whose group would create a special item. Replaces such a cube only if no jelly can
+// spread anywhere else.
 void JellyManager::Spread() {
   const bool wasDestroyed = _jellyExplodedAtMove == _level.MovesUserPerformed();
   if (wasDestroyed || SpreadBlockers.IsHeld() || _level.MovesLeft() == 0) return;

@@ -12,14 +12,14 @@ namespace game {
 class JellyItem;
 class Level;
 
-// Spreads one jelly into a neighbouring cell at the end of each turn in which no jelly was destroyed. Also
+// Spreads one jelly into a neighbouring cell at the end of a turn in which no jelly was destroyed. Also
 // tracks whether special items are still active, because a chain of them belongs to one turn. Owned by its
 // level.
 class JellyManager {
  public:
   explicit JellyManager(Level& level);
 
-  // Called when a jelly has been created. Also raises the goal by one jelly.
+  // Called when a jelly has been created. During play, also raises the goal by one jelly.
   void Add(JellyItem& jellyItem);
   // Called before a jelly disappears.
   void Remove(JellyItem& jellyItem);
@@ -32,7 +32,7 @@ class JellyManager {
   bool AreThereSpecialItemsInAction() const { return SpecialItemsInAction.IsHeld(); }
   engine::HoldCounter SpecialItemsInAction{"special items in action"};
 
-  // Called at the end of a turn. Spreads one jelly, unless jelly was destroyed.
+  // Called at the end of a turn. Spreads one jelly, unless jelly was destroyed or no moves are left.
   void Spread();
   // Stops the jelly from spreading as long as the hold exists.
   [[nodiscard]] engine::Hold Disable() { return SpreadBlockers.Take(); }

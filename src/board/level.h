@@ -76,14 +76,15 @@ class Level : public engine::Component {
   // --- Moves ---
 
   int MaximumMovesAllowed = 0;
-  int LevelMoves = 0;                                             // of the stored level, without any extras
-  int MovesAtStart = 0;                                           // including league and A/B test extras
-  int LevelIncreasedMoveCount = 0;                                // bought during the level
-  int MovesLeft() const { return MaximumMovesAllowed - _moves; }  // may be below 0
+  int LevelMoves = 0;               // of the stored level, without any extras
+  int MovesAtStart = 0;             // including league and A/B test extras
+  int LevelIncreasedMoveCount = 0;  // bought during the level
+  int MovesLeft() const { return MaximumMovesAllowed - _moves; }
   int MovesUserPerformed() const { return _moves; }
   // Returns the number of moves made and boosters used so far.
   int TurnNo() const { return _turnNo; }
-  // Called when a move is made. After the last move, the board ignores taps.
+  // Called when a move is made. After a win, also called for each remaining move. After the last move, the
+  // board ignores taps.
   void IncreaseMoveCount();
   // Called when a booster is used.
   void IncreaseTurnNo() { ++_turnNo; }
@@ -116,8 +117,9 @@ class Level : public engine::Component {
 
   // --- Counters ---
 
-  // Numbers of pieces of each type, indexed by Index(ItemType).
-  std::vector<int> ItemCounts;          // pieces on the board; for special items, all that were ever created
+  // Numbers of pieces of each type, indexed by Index(ItemType). ItemCounts isn't exact for all types: special
+  // items and stones, for example, are still counted after they have disappeared.
+  std::vector<int> ItemCounts;          // pieces on the board
   std::vector<int> ToGoalToItemCounts;  // pieces flying to the top panel
   void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(engine::Index(type))]; }
   void DecreaseItemCountOnGrid(ItemType type) { --ItemCounts[size_t(engine::Index(type))]; }

@@ -94,7 +94,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // --- Creating pieces ---
 
-  // If a piece can't be created, the functions in this section log the reason and return null or false.
+  // If a piece can't be created, the functions in this section return null or false.
 
   // Creates a piece, together with the cage and the wall that the description asks for.
   Item* CreateItem(const ItemDescription& description);
@@ -104,7 +104,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   HorizontalRocketItem* CreateHorizantalRocket(engine::Vec3 position);
   HorizontalRocketItem* CreateVerticallRocket(engine::Vec3 position);
   HorizontalRocketItem* CreateRandomRocket(engine::Vec3 position);
-  // Creates the bomb, rocket or disco ball that a group of the given colour leaves behind in the cell.
+  // Creates a bomb, rocket or disco ball for the cell, but doesn't put it there. `color`: colour of the
+  // disco ball.
   SpecialItem* CreateSpecialItem(ItemType type, MatchType color, engine::Vec3 position, const Cell& cell);
   SpecialItem* CreateSpecialItemWithoutCell(ItemType type, MatchType color, engine::Vec3 position);
   // Creates the combo into which the special items of the group merge.

@@ -187,7 +187,7 @@ SpecialItem* LevelBuilder::CreateSpecialItem(ItemType type, MatchType color, Vec
   TiledEditorId direction = TiledEditorId::None;
   if (type == ItemType::Rocket && _currentLevel->Attempt.LevelNo == 2) direction = RocketOfSecondLevel(cell);
   if (type == ItemType::Rocket && _currentLevel->Attempt.LevelNo == 11) {
-    // Only a vertical rocket helps the giant duck reach the bottom.
+    // Vertical rockets clear the way for the giant duck.
     const Goal* ducks = _currentLevel->GetGoalFromItemType(ItemType::GiantDuck);
     if (ducks && ducks->Count > 0) direction = TiledEditorId::RocketVertical;
   }

@@ -12,8 +12,7 @@
 
 namespace game {
 
-// An attempt and its outcome. Dialogs only display the outcome; listeners make all changes that result from
-// it.
+// An attempt and its outcome. Listeners store and report the outcome; dialogs display it.
 struct LevelOutcome : Attempt {
   LevelOutcome() = default;
   explicit LevelOutcome(Attempt attempt) : Attempt(std::move(attempt)) {}
@@ -88,7 +87,7 @@ class LevelListener {
   LevelListener(LevelStep step, Callback callback);
 };
 
-// --- Events of an attempt, reported by the level ---
+// --- Events of an attempt ---
 
 // Takes a life, and marks the level as being played: if the game crashes, the player gets the life back at
 // the next start. Returns whether a life was taken.

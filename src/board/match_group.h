@@ -17,14 +17,14 @@ inline constexpr int MaxBoardSize = 9;
 using CellList = engine::FixedList<Cell*, size_t(MaxBoardSize) * MaxBoardSize>;
 
 // A group of touching cubes of the same colour, or of touching special items. A snapshot for immediate use:
-// later changes to the board don't affect it.
+// later changes to the board don't update its fields.
 class MatchGroup {
  public:
   // Creates a group that contains no cells yet. `clickedCell`: cell from which the search for the group
   // starts; its piece determines the colour.
   explicit MatchGroup(Cell* clickedCell);
 
-  // Computes all other fields from AllCells. Called once, by the match finder.
+  // Computes Size and all fields after it from AllCells. Called once, by the match finder.
   void Summarize();
 
   // All cells of the group in the order in which they were found, starting with ClickedCell.

@@ -16,7 +16,7 @@ class Item;
 class Level;
 class MatchFinder;
 
-// The board of a level: a rectangle of at most 9 × 9 cells, including holes. Handles all taps and explosions.
+// The board of a level: a rectangle of at most 9 × 9 cells, including holes. Handles taps and explosions.
 // Owned by its level.
 class TessaryGrid {
  public:
@@ -55,10 +55,10 @@ class TessaryGrid {
   // can't explode.
   void UserPerfomedTouchOnCell(Cell* cell);
   // Explodes the content of a cell. Nearly all explosions go through this function. Returns whether something
-  // was destroyed. `group`: the tapped group that the cell belongs to, if any. In that case, the neighbours
-  // are also hit, and the score is added to the group.
+  // was destroyed. `group`: the cell's group, if the neighbours are to be hit, too. Their points are then
+  // added to the group.
   bool ExplodeCell(Cell* cell, MatchGroup* group = nullptr, bool forceSameFrame = false);
-  // Hits the cell like a hammer, but without using one up. For tests and developers.
+  // Hits the cell like a hammer, but without using one up. For tests.
   void AdminClickTool(Item* item, Cell* cell);
   // Puts a piece that was inside another one into the cell. Does nothing for null.
   static void CreateSubItem(Item* subItem, Cell& cell);

@@ -76,7 +76,7 @@ struct WithdrawEntity {
 };
 
 // Convert from and to a JSON object. ReadEntity returns nothing if the text isn't an object, if a required
-// value is invalid, or if all fields are missing or 0.
+// value is invalid, or if all fields are missing. Except in a WithdrawEntity, a 0 counts as missing.
 template <class Entity>
 std::optional<Entity> ReadEntity(std::string_view json);
 template <class Entity>

@@ -6,7 +6,7 @@ const engine::Register<HintDialog> registered{"HintDialog"};
 constexpr float ShownSeconds = 5;
 }  // namespace
 
-// Closes the hint after a while. If another dialog covers the hint, the full time starts again afterwards.
+// Closes the hint after a while. Also called when the hint returns after another dialog has covered it.
 void HintDialog::PlayedIn() {
   engine::CallLater(ShownSeconds, [this] { Close(); }).SetOwner(*this);
 }

@@ -10,7 +10,7 @@ class Label;
 
 namespace game {
 
-// Lets a player who is out of lives watch a video to get some. Counts down to the next life.
+// Lets the player watch a video to get lives. Counts down to the next life.
 class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;
@@ -27,7 +27,7 @@ class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
   void ShowVideosLeft();
 };
 
-// Lets a player who doesn't have enough coins watch a video to get some.
+// Lets the player watch a video to get coins.
 class BuyCoinInCashMapDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

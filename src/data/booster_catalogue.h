@@ -43,7 +43,8 @@ struct BoosterKind {
   // Keys that record what the player has seen: `UnlockedKey` for the dialog on the map that presents the
   // booster, `TutorialKey` for the tutorial in the unlock level.
   StoredKey UnlockedKey, TutorialKey;
-  // Chests contain two boosters. This value says whether the booster can be the first or the second one.
+  // Chests usually contain two types of boosters. This value says whether the booster can be the first or the
+  // second one.
   enum class ChestSlot { First, Second } Slot = ChestSlot::Second;
   // For boosters chosen before a level: the piece that is placed on the board.
   ItemType Piece{};

@@ -36,8 +36,8 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
 
   explicit CloudService(CloudStore store);
 
-  // Starts reading the backup. If the player has no account on this device, the game waits up to 5 s for the
-  // result.
+  // Starts reading the backup. If the player has no account on this device, PingRequested is raised when the
+  // result arrives, or after 5 s.
   void Start();
   // Whether the game can stop waiting for the backup. This is the case when it has arrived, when the time is
   // up, or if the player already has an account.

@@ -101,7 +101,7 @@ bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table
 }
 
 // Copies all readable tables and returns those that are complete. If a page is damaged, the rows after it are
-// read backwards, from the end of the table.
+// read backwards, from the end of the table. Overwritten tables (see OverwrittenTables) are left empty.
 std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   std::set<std::string> intactTables;
   TryRead([&] {
@@ -121,8 +121,8 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
 }
 
 // Returns the condition for restoring rows from the backup. It excludes values such as pending wins and
-// purchases, because they have been processed since the backup. Restoring them would grant the coins or goods
-// again.
+// purchases, because they may have been processed since the backup. Restoring them could grant the coins or
+// goods again.
 std::string RestorableRowsCondition(const std::string& table) {
   if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
   std::string condition = "pkey not in (''";

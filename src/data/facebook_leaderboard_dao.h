@@ -35,7 +35,7 @@ class FacebookLeaderboardDAO : public GenericDao<LeaderboardItemEntity>,
  public:
   FacebookLeaderboardDAO();
 
-  // Returns all rows, highest level first.
+  // Returns all rows, sorted by the sum of level and league stage, highest first.
   std::vector<LeaderboardItemEntity> GetLeaderBoardEntries() const;
   // Returns the highest level of all friends; -1 if there are none or the player isn't connected to Facebook.
   int GetHighestFriendLevel() const;

@@ -73,11 +73,11 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Replaces the balances with the result of a synchronisation. `markInventoriesSynced`: whether the server
   // has the same balances. If not, the caller has to call ForceSyncServerNow.
   void SyncInventoryFromBackend(const wire::InventoryMetaData& inventory, bool markInventoriesSynced);
-  // Sends all balances now instead of in the next frame.
+  // Raises SyncRequested immediately, even if an earlier request is still pending.
   void ForceSyncServerNow();
 
   // Raised when the balances have to be sent to the server. The handler receives a function to call after the
-  // response. Until it is called or destroyed, no further changes are sent.
+  // response. Until it is called or destroyed, further changes don't raise the signal.
   engine::Signal<std::function<void()>> SyncRequested;
   // Raised with the number of coins that were spent.
   engine::Signal<int> CoinsSpent;
@@ -86,9 +86,10 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   int DelayedCoins = 0;
   // Number of lives of a new player, and maximum number of lives accepted from the server.
   int DefaultUserLife = 5, MaxLives = 5;
-  // A merge with the server's balances counts as finished after this number of seconds at the latest.
+  // Timeout in seconds for merging balance changes that the server has made itself (deltaInventory). After
+  // this time, the merge counts as finished even if the server hasn't responded.
   static constexpr double MaxDeltaInventorySyncTime = 5;
-  // When the last merge with the server's balances began (Clock::SecondsSinceStart). Reset to the initial
+  // When the last merge of the server's own changes began (Clock::SecondsSinceStart). Reset to the initial
   // value when the merge has finished.
   double DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   bool IsDeltaSyncInProgress() const;

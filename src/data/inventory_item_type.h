@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Types of goods that the player can own or win. Their numeric values are stored in the database and sent to
-// the server.
+// Types of goods that the player can own or win. Their numeric values are stored in the database and used in
+// prizes from the server.
 enum class InventoryItemType {
   None = 0,
   Coins = 1,

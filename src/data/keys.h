@@ -131,7 +131,7 @@ inline constexpr StoredKey KeyLastClaimedEvent =
 inline constexpr StoredKey KeyUnannouncedTournament =
     "Announcement";  // + the event's key: the event, until it has been announced
 inline constexpr StoredKey KeyTournamentUnknownSince =
-    "Unknown";  // + the event's key: when the server first reported that it doesn't know the event
+    "Unknown";  // + the event's key: when the server first sent no state for the event
 inline constexpr StoredKey KeyTeamChestDisplayStatus = "TeamChestDisplayStatus";  // + user id: event:state:…
 inline constexpr StoredKey KeyChampionsLeagueStatus = "ChampionsLeagueStatus";    // a ClStatusType by name
 inline constexpr StoredKey KeyChampionsLeagueId = "ChampionsLeagueId";
@@ -172,7 +172,8 @@ inline constexpr StoredKey KeyTavoChest = "TavoChest";  // current level when th
 inline constexpr StoredKey KeyUnconfirmedGoods =
     "PaidGoods";                                          // purchases unknown to the server: type:amount:…
 inline constexpr StoredKey KeyDailyBonus = "DailyBonus";  // + user id: when a card was picked
-inline constexpr StoredKey KeyChampionsLeagueLevelIndex = "ChampionsLeagueLevelIndex";  // level:stars
+inline constexpr StoredKey KeyChampionsLeagueLevelIndex =
+    "ChampionsLeagueLevelIndex";  // won stages:unreported stars
 
 // Keys that are used in several of the tables above.
 

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The best result of a level. `Synced` is 1 if the server has received this result.
+// The stored result of a level. `Synced` is 1 if the server has received this result.
 struct LevelEntity : Entity {
   int LevelNo = 0;
   int Score = 0;

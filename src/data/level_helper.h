@@ -19,7 +19,7 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
 
   // Returns the highest level won, or 0 before the first win. The result is cached until it changes.
   int GetHighestLevelUserWon() const;
-  // Returns the best result of a level. If the level was never won, the result has no id.
+  // Returns the stored result of a level. If there is none, the result has no id.
   LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
   // Stores the result of a won level. An earlier score or number of stars is kept if it was higher.
   void SaveOrUpdateLevel(int levelNo, int score, int stars);
@@ -33,8 +33,7 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   // Find results that the server hasn't received yet.
   bool AreThereUnSyncedLevelsCount() const { return _dao.AreThereUnSyncedLevelsCount(); }
   std::vector<LevelEntity> GetUnSyncedLevels() const { return _dao.GetUnSyncedLevels(); }
-  // Marks results from GetUnSyncedLevels as known to the server, and deletes old results that the server
-  // already has.
+  // Marks the results in `sent` as known to the server, and deletes old results that the server already has.
   void MarkLevelsSynced(const std::vector<LevelEntity>& sent);
   // Marks all results as unknown to the server, for example after it has created a new account for the
   // player.
@@ -49,7 +48,7 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   }
   mutable engine::Signal<int&> LeagueStageRequested;
 
-  // Called when the account changes. Deletes all results.
+  // Deletes all results.
   void Reset();
 
  private:

@@ -23,8 +23,9 @@ inline int64_t PackLifeData(LifeData data) {
   return int64_t{data.LivesCount} << 32 | uint32_t(data.TimeLeft);
 }
 
-// The player's lives. A level costs one life, and lives are regained one by one, up to the maximum. While the
-// player has unlimited lives, levels cost nothing. Reading needs no database query.
+// The player's lives. Starting a level costs one life. Except in cash mode, winning gives the life back.
+// Lives are also regained over time, one by one, up to the maximum. While the player has unlimited lives,
+// levels cost nothing.
 class LifeStatusHelper : public engine::Object, public engine::RunService<LifeStatusHelper> {
  public:
   LifeStatusHelper();
@@ -71,7 +72,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   std::string GetSyncTime();
 
   // Whether the reward server manages the lives. True after its first response in cash mode. The game itself
-  // then grants no lives, and unlimited lives have no effect.
+  // then adds only lives regained over time, and unlimited lives have no effect.
   bool IsManagedByRewardServer() const { return _isManagedByRewardServer; }
   // Apply values from the reward server. SetDefaultData ignores values below 1.
   void SetDefaultData(int maximumLives, int secondsForRefill);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The table "once_operations", which is emptied whenever the account changes. Accessed through
+// The table "once_operations", which is emptied when the player switches accounts. Accessed through
 // OnceDataHelper.
 class OnceDAO : public KeyValueTable {
  public:

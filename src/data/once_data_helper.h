@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Flags and counters by key. A missing key counts as 0. All keys are listed in data/keys.h. When the account
-// changes, only the permanent flags are kept.
+// Flags and counters by key. A missing key counts as 0. All keys are listed in data/keys.h. When the player
+// switches accounts, only the permanent flags are kept.
 class OnceDataHelper : public engine::RunService<OnceDataHelper> {
  public:
   int FindValue(std::string_view key) const { return _dao.FindValueByKey(key); }

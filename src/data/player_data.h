@@ -30,8 +30,8 @@
 
 namespace game {
 
-// The open database and all classes that read it. The rest of the game accesses them through Instance().
-// Tests create their own, in memory:
+// The open database and most of the classes that read it. The rest of the game accesses them through
+// Instance(). Tests create their own, in memory:
 //   PlayerData data;
 //   data.Levels.SaveOrUpdateLevel(1, 1000, 3);
 class PlayerData {

@@ -38,7 +38,7 @@ class PlayersLeaderboardDAO : public GenericDao<PlayersLeaderboardEntity>,
   std::vector<PlayersLeaderboardEntity> GetLeaderBoardEntries(LeaderboardType type) const;
   // Replaces the stored global or local leaderboard with the one from the server.
   void UpdateFromBackend(const wire::GetPlayersLeaderboardResponseMessage& reply, LeaderboardType type);
-  // Updates the nickname and level in the player's own rows.
+  // Updates the nickname, level and league stage in the player's own rows.
   void UpdateCurrentUser();
   // Updates the team in the player's own rows. The default value means no team.
   void UpdateCurrentUserTeam(const PlayerTeam& team = {});

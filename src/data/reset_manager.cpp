@@ -54,8 +54,8 @@ void ResetManager::Reset() {
   changes.Commit();
 }
 
-// Deletes everything except the guest accounts (see UserIdHelper): the server hasn't deleted them, and their
-// tokens exist only on this device.
+// Keeps the guest accounts (see UserIdHelper): the server hasn't deleted them, and without their tokens, they
+// would be lost.
 void ResetManager::WipeAll() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const std::vector<UserIdHelper::OldUser> guestAccounts = player.OldUsers();

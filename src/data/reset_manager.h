@@ -10,13 +10,14 @@ namespace game {
 
 class ResetManager : public engine::RunService<ResetManager> {
  public:
-  // Called when another account replaces this one. Saves the inbox, in case the player returns to this
-  // account, then calls Reset.
+  // Called when the player leaves this account. Saves the inbox, in case they return to the account, then
+  // calls Reset.
   void ResetAll();
   // Deletes the data of the account. Keeps settings and permanent flags.
   void Reset();
-  // Called when the server has deleted the player. Deletes everything, including settings and logs, except
-  // guest accounts (see UserIdHelper). The caller has to refill the lives and restart the game.
+  // Called when the server has deleted the player. Deletes the player's data, including settings and logs.
+  // Keeps guest accounts (see UserIdHelper) and the ids of delivered purchases. The caller has to refill the
+  // lives and restart the game.
   void WipeAll();
 
   // Raised with the id of an account whose data was deleted, so that other parts of the game delete their

@@ -19,13 +19,13 @@ struct TeamLeaderboardItemEntity : Entity {
   std::string Name;
   int Count = 0;  // number of members
   std::string Badge;
-  int Score = 0;  // sum of the members' levels
+  int Score = 0;  // sum of the members' levels and league stages
   int OrderId = 0;
   int LeaderboardType = 1;
 };
 
 // The table "TeamLeaderboard". The server sends complete lists. In between, the game updates a team's score
-// whenever it receives a newer one.
+// when the player views, joins or leaves the team.
 class TeamLeaderboardDAO : public GenericDao<TeamLeaderboardItemEntity>,
                            public engine::SingleInstance<TeamLeaderboardDAO> {
  public:

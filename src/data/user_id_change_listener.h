@@ -1,4 +1,4 @@
-// Makes the game send the device's id to the server again after a change of account.
+// Makes the game send the device's analytics id to the server again after a change of account.
 #pragma once
 
 #include "data/preference_keys.h"
@@ -7,8 +7,8 @@
 namespace game {
 
 struct UserIdChangeListener {
-  // Called when the active account may have changed. The game then sends this device's id to the server
-  // again, because the server stores the id separately for each account.
+  // Called when the active account may have changed. The game then sends this device's analytics id to the
+  // server again, because the server stores the id separately for each account.
   static void UserIdChanged() { engine::Preferences::Current().DeleteKey(PreferenceKeys::LAST_DEVICE_ID); }
 };
 

@@ -190,7 +190,7 @@ void UserIdHelper::MarkProgressReceived() {
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyUserWithoutProgress);
 }
 
-// Resets everything except the member count of the last team.
+// Resets all fields except the member count of the last team.
 void UserIdHelper::Reset() {
   Transaction changes(*DatabaseManager::Instance());
   InitDeviceId();

@@ -12,8 +12,8 @@
 
 namespace game {
 
-// The player's accounts, team and name. Empty strings and the id 0 mean none. Each token is sent only to the
-// server that it belongs to, and must never be logged or sent to analytics.
+// The player's accounts, team and name. Empty strings and the id 0 mean none. Tokens must never be logged or
+// sent to analytics.
 class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelper> {
  public:
   UserIdHelper();
@@ -35,8 +35,7 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   void UpdateUserTeam(int64_t teamId, const std::string& teamName, int teamMemberCount);
 
   // Return the first guest account, which becomes active when the player logs out. If there is none, the id
-  // is 0. Guest accounts are previous accounts that aren't connected to Facebook. Only this device has their
-  // tokens.
+  // is 0. Guest accounts are previous accounts that aren't connected to Facebook.
   int64_t OldUserId() const;
   std::string OldUserToken() const;
   // Adds a guest account. `level`: highest level won, or `DeniedLevel` if the server has rejected the
@@ -62,13 +61,13 @@ class UserIdHelper : public engine::Object, public engine::RunService<UserIdHelp
   std::string TokenOf(int64_t userId) const;
 
   // Whether the account's progress still has to be loaded from the server after switching accounts. Until
-  // then, no progress is sent to the server. Anything won or bought in the meantime is added to the loaded
+  // then, no won levels are sent to the server. Anything won or bought in the meantime is added to the loaded
   // progress.
   bool IsProgressMissing() const;
   void MarkProgressMissing();
   void MarkProgressReceived();
 
-  // Identifies this installation with 22 random characters. Replaced whenever the account changes.
+  // Identifies this installation with 22 random characters. Can change (see InitDeviceId).
   std::string DeviceId;
   // Creates a new device id. The server then treats this installation as a new device, which has to be
   // synchronised.

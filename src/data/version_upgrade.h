@@ -7,7 +7,7 @@ namespace game {
 
 class VersionUpgrade : public engine::RunService<VersionUpgrade> {
  public:
-  // Migrates data that an older version has stored. Called at each start, as soon as the database is open.
+  // Migrates data that an older version has stored. Called at each start.
   void CheckVersionUpgrade();
 
   // Whether the previous run used another version of the game, older or newer.

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Adds and removes rows while the list moves. Used by the template Tools/chat_bench.
+// Adds and removes rows when the developer taps a button. Used by the template Tools/chat_bench.
 class ChatScrollTest : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

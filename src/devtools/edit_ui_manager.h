@@ -22,7 +22,8 @@ struct ScrollBase : engine::Component {
   ScrollType type = ScrollType::OperationChoose;
 };
 
-// Switches between the panels, and passes the user's choices on to the board.
+// Switches between the panels, and handles the buttons that rebuild the board, save the level and close the
+// editor.
 class EditUIManager : public engine::Component, public engine::SingleInstance<EditUIManager> {
  public:
   void Describe(engine::Fields& fields) override;
@@ -33,7 +34,8 @@ class EditUIManager : public engine::Component, public engine::SingleInstance<Ed
   engine::Link<LevelBuilderBeforeEdit> levelbuild;
 };
 
-// Puts a cube into the selected cell: one of a certain colour, or a random one from a group.
+// Handles the buttons of the panel for cubes. The button of each colour puts a cube into the selected cell.
+// Another button opens the panel for random objects (RandomGroupManager).
 struct SoliderClick : engine::Component {
   void Describe(engine::Fields& fields) override;
 };

@@ -65,7 +65,8 @@ void LevelLoaderController::OnStart() {
   StartTools();
 }
 
-// Clears the input field when it is opened, so that a new number can be typed immediately.
+// Clears the input field when it is opened, so that a new number can be typed immediately. When the field is
+// closed, selects the level with this number.
 void LevelLoaderController::OnFrame() {
   const bool isEntering = OfflineLevelInput->IsOpen();
   if (isEntering == std::exchange(_isEnteringLevel, isEntering)) return;

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Sends requests with the player's token from keys.json, and logs the responses about lives and money. If the
+// Sends requests with the test token from keys.json, and logs the responses about lives and money. If the
 // server creates a new account, the game continues with it. Used by the template Tools/cash_bench.
 struct TestCashServer : engine::Component {
   void Describe(engine::Fields& fields) override;

@@ -28,7 +28,7 @@ class BoosterSelectDialog : public SimpleDialog {
   std::vector<ItemType> PopulateSelectedSpecialItems() const;
 
   std::vector<engine::Link<PrelevelDialogBooster>> Boosters;
-  engine::Link<engine::Label> Heading;  // text above the items; null if they are never locked
+  engine::Link<engine::Label> Heading;  // text above the items; may be null
   static constexpr std::array BoosterTypes{InventoryItemType::Rocket, InventoryItemType::Bomb,
                                            InventoryItemType::DiscoBall};
 

@@ -39,7 +39,7 @@ class EgoDialog : public SimpleDialog {
   void OnBuyClicked();
   void OnRewardVideoClick();
   void OnFreeClicked();
-  // Declines the offer. If the offer has been accepted, only closes the dialog.
+  // Declines the offer, or only closes the dialog if the offer has been accepted. May show an advert.
   void Close() override;
 
   engine::Link<engine::Label> UserCoins, CostText, MoveCountText, InfoText;
@@ -59,7 +59,7 @@ class EgoDialog : public SimpleDialog {
   void ShowCrownWarning(int stage);
 
   int _egoId = 1;
-  int _price = 0, _moves = 0;  // as displayed, even if the A/B test changes while the dialog is open
+  int _price = 0, _moves = 0;  // as displayed, even if the server changes them while the dialog is open
   engine::Ref<Level> _level;
   std::string _eventName;
   bool _purchaseDone = false;

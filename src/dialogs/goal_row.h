@@ -1,4 +1,4 @@
-// A row with the pictures of the goals, on the banner before a level and in the dialog after it.
+// A row with the pictures of the goals, on the banner before a level and in the dialog after a win.
 #pragma once
 
 #include <vector>

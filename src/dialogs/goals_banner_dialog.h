@@ -18,8 +18,8 @@ namespace game {
 
 class Goal;
 
-// A small car pulls in a banner with the goals, waits until the player has read them, and pulls it out again.
-// Then the level begins.
+// A small car pulls in a banner with the goals, waits for a second, and pulls the banner out again. Then the
+// level begins.
 class GoalsBannerDialog : public SimpleDialog, public engine::SingleInstance<GoalsBannerDialog> {
  public:
   void Describe(engine::Fields& fields) override;

@@ -22,7 +22,7 @@ class LostDialog : public BoosterSelectDialog {
 
   // Restarts the level. If the player has no lives left, offers more lives instead.
   void OnRetryClicked();
-  // Goes to the map.
+  // Goes to the map. If the player has chosen to try again, only closes the dialog.
   void Close() override;
   void OnDialogClosed() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }

@@ -45,12 +45,12 @@ class WinDialog : public SimpleDialog {
   bool IsLeaving() const { return _isLeaving; }
 
  protected:
-  // Shows everything except the stars.
+  // Shows the score and the goals.
   virtual void ShowResult(const LevelOutcome& outcome);
   // Called when a video has started. The reward is claimed when the video ends; until then, the player can't
   // choose anything else.
   void OnVideoStarted();
-  // Claims the reward `multiple` times, even if the dialog is removed in the meantime.
+  // Claims the reward, multiplied by `multiple`, even if the dialog is removed in the meantime.
   static void ClaimReward(engine::Ref<WinDialog> dialog, int multiple);
   // Called when the reward server has counted the win.
   virtual void OnRewardClaimed() { Leave(); }

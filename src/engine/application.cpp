@@ -92,9 +92,10 @@ void Application::Run() {
   Preferences::Current().Save();
 }
 
-// Sleeps until the next event and handles it. While the game sleeps, SDL's sentinel events are disabled. On
-// some systems, SDL would add a thousand of them per second, until the event queue is full and the event that
-// resumes the game is lost.
+// Sleeps until the next event and handles it. If the game couldn't resume, sleeps for half a second at most,
+// and then tries again. While the game sleeps, SDL's sentinel events are disabled. On some systems, SDL would
+// add a thousand of them per second, until the event queue is full and the event that resumes the game is
+// lost.
 void Application::WaitForEvent() {
   const bool isResumePending = _isResumePending;
   SDL_EventState(SDL_POLLSENTINEL, SDL_DISABLE);

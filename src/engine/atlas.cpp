@@ -13,7 +13,7 @@ bool Atlas::IsEmpty(const Shelf& shelf) const {
 }
 
 // Finds a place on the first page with room. Prefers a shelf of about the same height, then an empty shelf,
-// then a much taller shelf, which wastes the room above the image.
+// then a much taller shelf, which wastes the room below the image.
 Atlas::Slot Atlas::FindSlot(int width, int height) {
   const auto rank = [&](const Shelf& shelf) {
     const bool tight = shelf.Height <= height + height / 4 + 2;

@@ -16,7 +16,7 @@ class Camera : public Component {
  public:
   float HalfHeight = 6.222f;     // half the height of the visible area, in world units
   std::vector<Layer> Layers;     // layers to draw; empty for all
-  Color Background{0, 0, 0, 1};  // only the rearmost camera's background is drawn
+  Color Background{0, 0, 0, 1};  // on the screen, only the rearmost camera's background is drawn
 
   void Describe(Fields& fields) override;
   void OnEnabled() override;

@@ -23,8 +23,8 @@ class DeviceClock : public Clock {
   }
 
  private:
-  // Returns the seconds since the device was started. Unlike the clocks of the standard library, this clock
-  // continues while the device sleeps.
+  // Returns the seconds since the device was started. Unlike std::chrono::steady_clock, this clock continues
+  // while the device sleeps.
   static double SecondsSinceBoot() {
     timespec time{};
     clock_gettime(CLOCK_BOOTTIME, &time);

@@ -21,7 +21,7 @@ int Depth(const Node& node) {
   return depth;
 }
 
-// Whether node `a` is drawn after node `b` if both have the same layer and order.
+// Whether node `a` is drawn after node `b` if both have the same layer, order and z.
 bool IsLaterInTree(const Node* a, const Node* b) {
   const int depthA = Depth(*a), depthB = Depth(*b);
   for (int i = depthB; i < depthA; ++i) a = a->Parent();

@@ -16,8 +16,8 @@ class Painter;
 class Routine;
 class RoutineHandle;
 
-// Base class of everything that can be attached to a node. The loop calls only the hooks that a class
-// overrides.
+// Base class of everything that can be attached to a node. Hooks that run in each frame, such as OnFrame and
+// OnDraw, are only called if the class overrides them.
 class Component : public Object {
  public:
   // The node to which this component is attached. Valid in all hooks, including OnCreated and OnDestroyed.
@@ -30,8 +30,9 @@ class Component : public Object {
   // Whether the component is enabled, created and on an active node.
   bool IsLive() const { return _live; }
 
-  // Declares the fields and actions that templates can use, under the same names as in the code. Overrides
-  // must call Describe of the base class first, and declare the same fields in the same order each time.
+  // Declares the fields and actions that templates can use, usually under the same names as in the code.
+  // Overrides must call Describe of the base class first, and declare the same fields in the same order each
+  // time.
   virtual void Describe(Fields& fields) {}
 
   // Called once, when the node is active for the first time. All fields from the template are set by then.

@@ -30,7 +30,7 @@ void CurlNetwork::Poll() {
   curl_multi_perform(_multi, &count);
   while (const CURLMsg* message = curl_multi_info_read(_multi, &count)) {
     if (message->msg != CURLMSG_DONE) continue;
-    const CURLcode code = message->data.result;  // the next call invalidates the message
+    const CURLcode code = message->data.result;
     CurlTransfer* transfer = nullptr;
     curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
     transfer->HandleResult(code);

@@ -40,7 +40,8 @@ class CurlTransfer {
   // Starts the transfer. Returns false if libcurl rejects it.
   bool Begin();
   void Stop();
-  // Called when the transfer has ended, with or without success, but not after Stop.
+  // Called when the transfer has ended, with or without success, but not after Stop. The transfer of a
+  // WebSocket ends as soon as the connection is established.
   virtual void HandleResult(CURLcode code) = 0;
   // Returns libcurl's message about this transfer, or a general description of the code if there is none.
   std::string ErrorText(CURLcode code) const;

@@ -134,7 +134,7 @@ void DrawList::Tiles::Add(const Coverage& coverage) {
     Rows[size_t(std::countr_zero(rows))] |= coverage.Columns;
 }
 
-// Returns the earliest draw call that the item can join, or a new one. The call must have the same page and
+// Returns an existing draw call that the item can join, or a new one. The call must have the same page and
 // clip rectangle, and no later call may overlap the item.
 DrawList::DrawCall& DrawList::FindOrAddCall(const Item& item, const Coverage& coverage) {
   const Rect& area = coverage.Area;

@@ -35,7 +35,7 @@ enum class Ease : unsigned char {
   InBounce,
   OutBounce,
   InOutBounce,
-  // The ease of all tweens that don't set another one.
+  // Default ease of all tweens except sequences.
   Default = OutQuad,
 };
 ValueNames EnumNames(Ease);

@@ -45,7 +45,8 @@ constexpr const char* FileNames[] = {"Dosis-ExtraBold.otf",
                                      "NotoSansDevanagari-Bold.ttf",
                                      "NotoSansThai-Bold.ttf",
                                      "NotoColorEmoji.ttf"};
-// The emoji typeface has only one size, with this number of pixels per em.
+// The emoji typeface has only one size, so its glyphs are scaled down to the size of the text. One em equals
+// this many pixels of the original glyph.
 constexpr int EmojiPixelsPerEm = 116;
 
 using Font = std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>;

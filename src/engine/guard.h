@@ -1,4 +1,4 @@
-// Catches exceptions wherever the engine calls game code: they are reported, and the frame continues.
+// Catches exceptions from hooks and callbacks: they are reported, and the frame continues.
 #pragma once
 
 #include <exception>
@@ -11,8 +11,9 @@
 
 namespace engine {
 
-// Reports a failure. `context`: name of the hook or callback that has failed ("Draw"); `owner`: the object
-// that it belongs to. The report then includes the object's class and path: "OnFrame of Level at Game/Board".
+// Reports a failure. `context`: name of the hook or part of the game that has failed ("Draw", "Pictures");
+// `owner`: the object that it belongs to. The report then includes the object's class and path: "OnFrame of
+// Level at Game/Board".
 void ReportFailure(std::string_view context, std::string_view message);
 void ReportFailure(std::string_view context, Ref<const Object> owner, std::string_view message);
 

@@ -84,7 +84,8 @@ class Http {
   // Sends a request and returns its number, which can be passed to Abort. A request without an address fails
   // without being sent.
   virtual uint64_t Send(HttpRequest request) = 0;
-  // Aborts a request. OnChunk isn't called any more, and OnDone is called in the next Poll.
+  // Aborts a request that hasn't ended yet. OnChunk isn't called any more, and OnDone is called in the next
+  // Poll.
   virtual void Abort(uint64_t number) = 0;
   // Calls the callbacks for everything that has arrived. The application calls this once per frame.
   virtual void Poll() = 0;

@@ -32,7 +32,7 @@ class Keyboard {
   bool ConsumeEnter() { return std::exchange(_enter, false); }
   bool ConsumeBack() { return std::exchange(_back, false); }
 
-  // Inserts typed text. Called by the window, or by a test, at any time between frames.
+  // Inserts typed text. Called by the application, or by a test, at any time between frames.
   void Type(std::string_view piece);
   // Sets the text that is being composed. Long text arrives in several pieces. `start`: position of this
   // piece in the whole text.
@@ -44,7 +44,7 @@ class Keyboard {
   void PressEnter() { _enter = _open && Composition.empty(); }
   void PressBack() { _back = _open; }
 
-  // Shows or hides the system's keyboard; set by the window.
+  // Shows or hides the system's keyboard; set by the application.
   std::function<void(bool open, Rect area)> Show;
 
   // The keyboard of the running application; it always exists.

@@ -34,8 +34,8 @@ class Label : public Component {
   void SetText(std::string text);
   // Shows the text of this key, in the current language.
   void SetTerm(std::string key);
-  // Shows a name or message from another player. Markup in it is shown as ordinary text. If the text is too
-  // long for the label, it is cut off.
+  // Shows text such as a name or message from another player. Markup in it is shown as ordinary text. If the
+  // text is too long for the label, it is cut off.
   void SetPlain(std::string text);
   void SetStyle(const TextStyle& style) { Style = style, Color = style.Color; }
   // The current text, including its markup.

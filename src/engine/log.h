@@ -8,7 +8,7 @@ namespace engine {
 
 enum class LogLevel : unsigned char { Debug, Warning, Error };
 
-// Logs one line. `tag`: the part of the engine that logs it. Any thread may call this.
+// Logs one line. `tag`: the source of the line, such as "Mixer". Any thread may call this.
 void Log(LogLevel level, std::string_view tag, std::string_view text);
 
 // Function that receives all lines of the log. Without one, warnings and errors are written to standard

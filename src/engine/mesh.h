@@ -1,4 +1,4 @@
-// Coloured triangles on a node: sun rays, gradients, dimmed areas.
+// Coloured triangles on a node: gradients, dimmed areas.
 #pragma once
 
 #include <cstdint>

@@ -5,8 +5,9 @@
 
 namespace engine {
 
-// Turns real time into game steps: 60 per second on average, whatever the display's refresh rate, and never
-// more than 4 at once. If more are due, the rest is dropped, so that the game slows down instead of jumping.
+// Turns real time into game steps. At normal speed, there are 60 per second on average, whatever the
+// display's refresh rate, and never more than 4 at once. If more are due, the rest is dropped, so that the
+// game slows down instead of jumping.
 class Pacer {
  public:
   explicit Pacer(double now) : _nextStepAt(now) {}

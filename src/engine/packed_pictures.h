@@ -19,7 +19,7 @@ struct PackedPages {
   struct Page {
     std::string File;
     PixelSize Size;
-    bool IsStandalone = false;  // holds one large picture and is loaded only while it is shown
+    bool IsStandalone = false;  // holds one large picture, which is unloaded when it isn't used
   };
   struct Entry {
     std::string Name;

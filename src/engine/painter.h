@@ -41,8 +41,8 @@ class Painter {
   void Reset();
   // Draws without showing the result, for images that are read back.
   void Draw();
-  // Creates a picture of a camera's view, as large as the screen. It exists until another picture with the
-  // same name is created.
+  // Creates a picture of a camera's view, as large as the screen. If a picture with this name already exists,
+  // replaces its content with the new view.
   Picture CaptureView(std::string_view name, const Camera& camera);
 
   PicturePages& Pages() { return _pages; }

@@ -9,7 +9,7 @@
 namespace engine {
 
 bool IsQoi(std::string_view file);
-// Decodes directly into the image's own memory. Returns nothing if the file is damaged or truncated.
+// Returns the decoded image, or nothing if the header is invalid or the file is truncated.
 std::optional<Image> DecodeQoi(std::string_view file);
 
 }  // namespace engine

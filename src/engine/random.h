@@ -12,7 +12,7 @@ class Random {
  public:
   constexpr explicit Random(uint64_t seed = 0) : _state(seed) {}
 
-  // The stream for everything that affects the course of the game. A replay needs only its seed.
+  // The stream for everything that affects the course of the game.
   static Random& Gameplay();
   // The stream for everything else: sparks, wobbles, variants of a sound. Using it never affects the course
   // of the game.
@@ -24,7 +24,7 @@ class Random {
 
   // Returns a whole number from `min` up to, but not including, `max`; `min` if the range is empty.
   int Range(int min, int max);
-  // Returns a number from `min` to `max`, both included.
+  // Returns a number from `min` to `max`. Due to rounding, it can be exactly `max`.
   float Range(float min, float max);
   // Returns a number from 0 up to, but not including, 1.
   float Value();

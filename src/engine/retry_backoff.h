@@ -5,15 +5,16 @@ namespace engine {
 
 // A pause that grows with each failed attempt. The first one lasts about a second, and each further one twice
 // as long, up to a minute. The lengths are partly random, so that players who have lost the connection at the
-// same moment don't all reconnect at once. After a failed attempt, call `Begin`, and try again once `IsOver`
-// returns true. After a successful one, call `Reset`.
+// same moment don't all reconnect at once. Call `Begin` once per attempt, either when it starts or when it
+// fails. Try again once `IsOver` returns true. After a successful attempt, call `Reset`.
 class RetryBackoff {
  public:
-  // Called after a failed attempt. Starts the next pause.
+  // Starts the pause before the next attempt. Called once per attempt, either at its start or after its
+  // failure.
   void Begin();
   bool IsOver() const;
-  // Called when the player wants to retry now. Ends the current pause. If the attempt fails, the next pause
-  // is longer, as usual.
+  // Ends the current pause, for example because the player is waiting. If the next attempt fails, the pause
+  // after it is longer, as usual.
   void End() { _endsAt = 0; }
   // Called after a successful attempt. Makes the next pause short again.
   void Reset() { *this = {}; }

@@ -126,8 +126,7 @@ class Routines {
   ~Routines();
   RoutineHandle Start(Component& host, Routine routine);
   void StopAll(Component& host);
-  // Runs one step of all routines that were started in earlier frames, in the order in which they were
-  // started.
+  // Continues the routines whose wait is over, in the order in which they were started.
   void Step();
   // Continues the routines that wait for the end of the frame or for a scene to be loaded, depending on
   // `kind`.

@@ -83,7 +83,7 @@ void SocketIo::HandlePacket(std::string_view packet) {
   }
 }
 
-// Reads how often the server sends pings. Missing pings are the only sign of a broken connection.
+// Reads how often the server sends pings. Missing pings may be the only sign of a broken connection.
 void SocketIo::HandleHandshake(std::string_view text) {
   Value handshake;
   try {

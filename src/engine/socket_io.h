@@ -77,7 +77,7 @@ class SocketIo : public Object {
   Stage _stage = Stage::Waiting;
   uint64_t _connection = 0;
   double _dataTimeout = 0;                // seconds without data until an open connection counts as lost
-  double _timeoutAt = 0;                  // time by which the next data must have arrived
+  double _timeoutAt = 0;                  // deadline for the handshake, and then for the next data
   std::vector<std::string> _earlyEvents;  // received before the handshake was complete
 };
 

@@ -40,7 +40,7 @@ class Sound {
   virtual void SetSongVolume(float volume) {}
   virtual void StopSong() {}
 
-  // Pauses all sound, for example while the game is in the background.
+  // Pauses the song and stops all other sounds, for example while the game is in the background.
   virtual void Pause(bool paused) {}
 
  private:

@@ -62,6 +62,7 @@ void Sprite::OnDraw(Painter& painter) {
 }
 
 // Draws the picture as a nine-slice. Its edges keep their thickness, unless the sprite is too small for them.
+// If the picture stretches only sideways, its edges are scaled with the sprite's height instead.
 void Sprite::DrawSlices(Painter& painter) const {
   const PicturePages::LoadedPicture& picture = painter.Find(Picture);
   const Margins& m = picture.Margins;

@@ -20,9 +20,9 @@ class Template {
   // Returns the template at assets/templates/<name>.json (or assets/scenes/<name>.json), which is parsed once
   // per run. If the file is missing or invalid, logs an error and returns null.
   static const Template* Find(std::string_view name);
-  // Parses a template from text, for tests. Throws a ValueError if it is invalid.
+  // Parses a template from text. Throws a ValueError if it is invalid.
   static std::unique_ptr<Template> FromText(std::string name, std::string_view text);
-  // The names of all templates and scenes ("Items/cube", "GamePlayScene").
+  // The names of all templates and scenes ("Items/BombItem", "GamePlayScene").
   static std::vector<std::string> AllNames();
   // Frees all templates. Called when the game shuts down.
   static void ClearCache();

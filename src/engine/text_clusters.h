@@ -1,5 +1,6 @@
-// Text clusters: emoji, and words whose letters join or run from right to left. They can only be drawn as a
-// whole, so each cluster counts as a single letter, with a code of its own beyond the range of Unicode.
+// Text clusters: emoji, Thai letters with their marks, and words whose letters join or run from right to
+// left. They can only be drawn as a whole, so each cluster counts as a single letter, with a code of its own
+// beyond the range of Unicode.
 #pragma once
 
 #include <cstdint>

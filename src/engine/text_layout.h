@@ -29,8 +29,9 @@ std::vector<Letter> ReadMarkup(std::string_view utf8);
 // Returns the letters of a name or message from another player. Markup in it is kept as ordinary text.
 std::vector<Letter> ReadPlain(std::string_view utf8);
 
-// Whether a line may end between two letters: at spaces, after hyphens, and between Chinese and Japanese
-// characters, but never at a no-break space, before closing punctuation or after opening punctuation.
+// Whether a line may end between two letters. It may end after spaces, except no-break spaces. It may also
+// end after hyphens, beside Chinese and Japanese characters, and between two emoji, Thai letters or other
+// text clusters (text_clusters.h), unless that would separate punctuation from its word.
 bool CanBreak(char32_t before, char32_t after);
 
 enum class Align : uint8_t { Center, Left, Right };

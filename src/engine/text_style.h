@@ -14,7 +14,7 @@ namespace engine {
 //   Number, Title, Label, Text, Small    from the biggest to the smallest; the first three are extra bold
 //   on green, blue, red, yellow, purple, grey, wood, felt    white and extra bold, with an outline and a hard
 //                                                            shadow in a dark shade of this colour
-//   Text ExtraBold    extra bold text on paper, for counters
+//   Text ExtraBold, Small ExtraBold    extra bold text on paper
 struct TextStyle {
   float Size = 0.35f;  // em height in the units of the screen designs (a phone is 7 wide)
   bool ExtraBold = false;

@@ -37,7 +37,7 @@ class Input {
 
   // Claims the touch for an object. Must be called in the frame in which the touch begins. Returns false if
   // another object has already claimed the touch. The claim lasts until the finger is lifted, even if the
-  // object disappears. Unclaimed touches go to the board or another object behind everything else.
+  // object disappears. Unclaimed touches go to the board.
   bool ClaimTouch(const Object& owner);
   // Whether the touch is unclaimed or belongs to `owner`, which may be null.
   bool IsFreeFor(const Object* owner) const { return !_isClaimed || (owner && _owner == owner); }
@@ -46,11 +46,12 @@ class Input {
   // not reach an object that has just appeared there.
   void ClaimNextTaps();
 
-  // Report input from the system. Called by the window, or by a test, at any time between frames.
+  // Report input from the system. Called by the application, or by a test, at any time between frames.
   void ReportTouch(int64_t finger, TouchPhase phase, Vec2 position);
   void ReportBack() { ++_pendingBacks; }
   void ReportWheel(float notches, Vec2 position) { _nextWheel = {_nextWheel.Notches + notches, position}; }
-  // Moves on to the next phase of the touch. The application calls this at the beginning of each step.
+  // Moves on to the next phase of the touch. The application calls this at the beginning of each step, except
+  // while game time is paused.
   void BeginFrame();
   // Drops pending events and cancels the current touch, for example when the game goes to the background.
   void Cancel();

@@ -8,8 +8,8 @@
 //
 // A tween first moves in the frame after its creation. It reads its start value when it starts to move. If
 // two tweens change the same property, the later one wins. When its target is destroyed or returned to its
-// pool, a tween ends without calling its callbacks. If several callbacks are due in a frame, each is called
-// once, in chronological order.
+// pool, a tween ends without calling its callbacks. If several callbacks of a sequence are due in a frame,
+// each is called once, in chronological order.
 #pragma once
 
 #include <cstdint>
@@ -62,7 +62,7 @@ class Tween {
   Tween& OnUpdate(std::function<void()> run);    // after each movement
   Tween& OnRepeat(std::function<void()> run);    // at the end of each run, including the last
   Tween& OnComplete(std::function<void()> run);  // not when it is killed, except by Kill(true)
-  Tween& OnKill(std::function<void()> run);      // when it ends, whether complete or killed
+  Tween& OnKill(std::function<void()> run);      // when it ends, complete or killed; never inside a sequence
 
   // Whether the tween hasn't ended yet; also true while it is paused.
   bool IsAlive() const;

@@ -13,8 +13,8 @@ namespace engine {
 namespace {
 
 const Value none;
-// Maximum depth of nested values. Our own files have about ten levels, but data from outside could be so deep
-// that the stack overflows.
+// Maximum depth of nested values. Our own files have fewer than 20 levels, but data from outside could be so
+// deep that the stack overflows.
 constexpr size_t MaxDepth = 200;
 
 // Half of a surrogate pair. JSON can escape characters beyond 0xFFFF as such pairs.
@@ -27,9 +27,9 @@ Surrogate SurrogateAt(std::string_view text, size_t at) {
   return code >> 10 == 0x36 ? Surrogate::High : code >> 10 == 0x37 ? Surrogate::Low : Surrogate::None;
 }
 
-// Repairs two errors that occur in text from other players and that every parser rejects. Half a surrogate
-// pair, which remains when text is cut to a fixed length, becomes ReplacementCharacter. Numbers that are too
-// large become null.
+// Repairs errors that occur in text from other players and that the parser rejects. Invalid bytes and
+// unpaired surrogates become ReplacementCharacter. Both can be left over when text is cut to a fixed length.
+// Numbers that are too large become null.
 std::string RepairJson(std::string_view text) {
   std::string repaired;
   bool quoted = false;

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Error in a JSON text. The message contains the line and column, or the path of the member.
+// Error in a JSON text. For a syntax error, the message contains the line and column.
 struct ValueError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
@@ -32,9 +32,9 @@ class Value {
   static Value Object(std::initializer_list<std::pair<const char*, Value>> members = {});
 
   // Parses JSON. Throws a ValueError for a syntax error, a duplicate member, or text after the end. Tolerates
-  // some other errors, so that text by another player can't make the whole document unreadable: half a
-  // surrogate pair becomes U+FFFD, and numbers that are too large and values deeper than 200 levels become
-  // null.
+  // some other errors, so that text by another player can't make the whole document unreadable: invalid bytes
+  // and half a surrogate pair become U+FFFD, and numbers that are too large and values deeper than 200 levels
+  // become null.
   static Value Parse(std::string_view text);
   // Returns the value as one line of JSON. Members keep their order.
   std::string Text() const;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// Stereo samples, alternating between left and right. All samples in the engine have this format.
+// Stereo samples of a short sound, alternating between left and right.
 using Samples = std::vector<int16_t>;
 
 // Mixer for short sounds. The main thread starts and stops them, and the audio thread mixes them.

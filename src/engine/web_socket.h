@@ -84,8 +84,8 @@ class CurlWebSockets : public WebSockets {
   uint64_t _last = 0;
 };
 
-// Connections to a simulated server, which the test controls. While this object exists, WebSockets::Current()
-// returns it.
+// Connections to a simulated server, which a test or a subclass controls. While this object exists,
+// WebSockets::Current() returns it.
 class FakeWebSockets : public WebSockets {
  public:
   struct Connection {

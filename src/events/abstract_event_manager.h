@@ -26,8 +26,9 @@ class AbstractEventManager {
   int64_t EventId() const { return _event.Id.value_or(0); }
   // Seconds until the event ends, never negative.
   virtual int64_t Duration() const;
-  // An event with at most this many seconds left counts as over. The value isn't 0, because an ended event
-  // that the server still lists gets an end time up to a second in the future.
+  // An event with at most this many seconds left counts as over, unless it is a tournament. The value isn't
+  // 0, because the server may still list an event that has already ended. The end time of such an event is
+  // the current time, rounded up to a whole second, so the event can seem to have a second left.
   static constexpr int EndTolerance = 1;
 
   // Called with a new or stored event, and again whenever that event changes. Each event has its own manager.
@@ -38,13 +39,13 @@ class AbstractEventManager {
   // Whether the event blocks other events of the same type, because it is still running or its prize hasn't
   // been claimed.
   virtual bool ShouldStayActive() const { return Duration() > EndTolerance; }
-  // Ends the event and deletes the player's progress in it.
+  // Ends the event, and usually deletes the player's progress in it.
   virtual void Reset() = 0;
   // Called when the player switches accounts. May keep the progress that is stored under the old account's
   // id, in case the player returns to that account.
   virtual void ResetAfterLogout() { Reset(); }
-  // Called when the event is over. Resets it unless the player can still claim a prize. Returns whether it
-  // was reset.
+  // Called when the event is over or the player has turned the clock back. Resets the event, unless its prize
+  // can still be claimed or its result is still shown. Returns whether the event was reset.
   virtual bool TryReset() {
     Reset();
     return true;

@@ -29,7 +29,7 @@ class CrownRushEventManager : public AbstractEventManager {
   std::vector<ItemType> SpecialItems() const;
 
   void LevelStarted();
-  // Adds a crown. Further calls for the same win change nothing.
+  // Adds a crown. Further calls for the same win don't add another one.
   void LevelWin();
   void LevelLost();
   // Gives back the crowns that were at stake in the last level, if there were any.

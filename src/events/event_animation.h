@@ -18,7 +18,8 @@ class EventAnimation : public MapAnimation {
   // Opens a dialog, and calls `onComplete` when it has closed. The dialog's class must be derived from
   // OnCloseCallbackDialog.
   static void ShowDialog(std::string_view name, const Completion& onComplete);
-  // Whether the player sees the map and not another page. If not, invitations wait until the map opens again.
+  // Whether the player sees the map and not another page. If not, invitations wait for the map's next opening
+  // sequence.
   static bool IsMapVisible();
   // Points at the map icon of class `Icon`. Calls `onComplete` when the player has closed the dialog that the
   // icon opens, or has tapped outside the icon.
@@ -64,7 +65,7 @@ class StarTournamentAnimation : public TournamentAnimation {
   TournamentEventManager* Event() const override;
 };
 
-// Introduces the player's first team tournament by pointing at its icon.
+// Opens the dialogs of the team tournament. Introduces the player's first tournament by pointing at its icon.
 class TeamTournamentAnimation : public TournamentAnimation {
  public:
   TeamTournamentAnimation();

@@ -60,9 +60,9 @@ void AddEventCommands(CommandList& commands) {
 
 void GetEventsCommand::PerformSuccessOperation(Reply& reply) {
   if (IsOutdated()) return LogManager::Debug(LogTags::Events, "Response is not in the same focus counter.");
-  // The levels that the player has won determine which events are meant for them, and this is checked only
-  // once per event. So if the levels haven't arrived from the server yet, the response is ignored. The map
-  // requests the events again once the levels have arrived.
+  // The levels that the player has won determine which events are meant for them, and this is rarely checked
+  // again. So if the levels haven't arrived from the server yet, the response is ignored. The map requests
+  // the events again once the levels have arrived.
   if (UserIdHelper::Instance()->IsProgressMissing()) return;
   const int64_t known = TeamTournamentId();
   EventDataHelper::Instance()->UpdateEventsFromBackend(reply.events);

@@ -89,7 +89,8 @@ void EventDataHelper::NotifyManager(const EventEntity& row) {
   if (managers.Find(row.Type, *row.Id)) managers.ProcessData(row);
 }
 
-// Ends events that the server no longer lists, even if they were announced to last longer.
+// Ends events that the server no longer lists, even if they were announced to last longer. Also ends events
+// that are no longer meant for this player.
 void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& listed) {
   GeneralEventManager& managers = *GeneralEventManager::Instance();
   for (EventEntity& row : _dao.FindAll()) {

@@ -17,7 +17,8 @@ namespace game {
 class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
  public:
   // Updates the stored events from the server's list. Events that are no longer listed end now, and are kept
-  // only if there is still a prize to claim. Then starts the events that are meant for this player.
+  // only if there is still a prize to claim or a result to show. Then starts the events that are meant for
+  // this player.
   void UpdateEventsFromBackend(const std::vector<wire::EventData>& events);
 
   // Returns the events that are meant for this player, sorted by id.
@@ -25,7 +26,7 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
   void CreateEventEntity(EventEntity event) { _dao.CreateEntity(event); }
   void RemoveEvent(int64_t id) { _dao.DeleteEntity(id); }
   // Marks the event as not meant for this player. The mark stays until the server sends a new version of the
-  // event.
+  // event or the game is updated.
   void MarkIneligible(EventEntity event);
   void Reset() { _dao.RemoveAll(); }
 

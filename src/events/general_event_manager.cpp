@@ -104,8 +104,8 @@ AbstractEventManager* GeneralEventManager::Find(int eventType, int64_t eventId) 
   return eventId == 0 || found->second->EventId() == eventId ? found->second.get() : nullptr;
 }
 
-// Returns the active event of this type. If it is over and the player can't claim a prize any more, ends it
-// and returns null.
+// Returns the active event of this type. If it is over, and there is neither a prize to claim nor a result to
+// show, ends it and returns null.
 AbstractEventManager* GeneralEventManager::FindRunning(int eventType) {
   AbstractEventManager* manager = Find(eventType);
   const bool isTournament = dynamic_cast<TournamentEventManager*>(manager);

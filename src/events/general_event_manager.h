@@ -53,7 +53,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
     return Instance() ? static_cast<T*>(Instance()->FindRunning(eventType)) : nullptr;
   }
 
-  // Resumes the stored events. Called once, when the player's data is up to date.
+  // Resumes the stored events. Called when the game starts.
   void Init();
   // Passes a new or changed event to its manager, unless another event of its type is active. Ignores unknown
   // types.
@@ -63,8 +63,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   void ProcessEligibleEvents(int eventType = 0);
 
   // End the event with this id, or the active event of this type if the id is 0. TryResetEvent keeps an event
-  // whose prize can still be claimed, and then returns false. ResetAndRemoveEvent also deletes the stored
-  // event.
+  // whose prize can still be claimed or whose result is still shown, and then returns false.
+  // ResetAndRemoveEvent also deletes the stored event.
   void ResetEvent(int eventType, int64_t eventId);
   bool TryResetEvent(int eventType, int64_t eventId);
   void ResetAndRemoveEvent(int eventType, int64_t eventId);
@@ -74,8 +74,8 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
   // Detect that the player has turned the clock back, which would prolong events. SaveDuration stores the
   // time when the game goes to the background. If the clock is at least two minutes behind the stored time
-  // when the game returns or starts, CheckDuration ends all active events except those that TryResetEvent
-  // keeps.
+  // when the game returns to the foreground, CheckDuration ends all active events except those that
+  // TryResetEvent keeps.
   void SaveDuration();
   void CheckDuration();
 

@@ -1,4 +1,4 @@
-// Claims the prize of an event from the game server, and makes sure that the player gets it exactly once.
+// Records which event prizes were claimed and paid out, so that the player gets each prize only once.
 #pragma once
 
 #include <cstdint>

@@ -57,7 +57,8 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   engine::Link<engine::Sprite> TeamBadge, StarBar;
   engine::Link<engine::Label> TeamName, StateText, StarCount;
   engine::Link<engine::Node> TeamInfoContainer, UnlockedContainer;  // only one is visible
-  std::vector<engine::Link<engine::Sprite>> GreyParts;  // grey if the player has already opened a chest
+  // Grey while the chest is being filled, if the player has already opened another team's chest.
+  std::vector<engine::Link<engine::Sprite>> GreyParts;
   engine::Link<game::Countdown> Countdown;
 
  private:

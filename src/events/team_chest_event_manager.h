@@ -87,7 +87,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   std::string UnknownSinceKey() const;
   void SendAnalyticsEvent(const std::optional<Rewards>& rewards) const;
 
-  bool _hasFinalState = false;  // the server has sent the final state, or has sent none for a day
+  bool _hasFinalState = false;  // the event is over, and no newer state is expected from the server
   int _displayState = 0;
   int64_t _extendedTime = 0;  // Unix seconds
   std::string _userKey;

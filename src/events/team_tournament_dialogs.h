@@ -15,7 +15,8 @@ namespace game {
 class Countdown;
 class TeamTournamentLists;
 
-// Tells players what they have to do to take part: join a team, find more team members, or just win levels.
+// Tells players how to take part: join a team, or win levels. If their team is small, also tells them how
+// many members it needs for the full prize.
 class TeamTournamentAnnouncementDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

@@ -48,7 +48,8 @@ struct TeamTournamentPlayerEntryData : VariableHeightEntry {
   int64_t UserId = 0;
 };
 
-// A team member, or the separator above the members who get no share. In the separator, all links are null.
+// A team member, or the separator above the first member who gets no share. In the separator, all links are
+// null.
 class TeamTournamentPlayerEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

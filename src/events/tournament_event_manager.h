@@ -36,8 +36,8 @@ class TournamentEventManager : public AbstractEventManager {
   // requests.
   bool IsThrottled() const { return _isThrottled; }
   void ThrottledByBackend() { _isThrottled = true; }
-  // Called when the server doesn't know the tournament or its state. If the player may still get a prize, the
-  // tournament ends only if this continues for a day.
+  // Called when the server doesn't know the tournament or its state, or has sent invalid prizes. If the
+  // player may still get a prize, the tournament ends only if this continues for a day.
   void OnUnknownToBackend();
   // Called when the server refuses to send the state. If this continues for a day after the tournament has
   // ended, the tournament is treated as unknown to the server.
@@ -84,7 +84,7 @@ class TournamentEventManager : public AbstractEventManager {
   static void InsertTempEvents(const Kind& kind);
 
   int64_t _status = StatusError, _groupId = 0;
-  bool _hasFinalState = false;  // the server has sent the player's state since the tournament ended
+  bool _hasFinalState = false;  // the tournament is over, and no newer state is expected from the server
   bool _isThrottled = false;
   bool _isInfoDue = false, _isAnnouncementDue = false;
 

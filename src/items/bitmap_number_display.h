@@ -1,4 +1,4 @@
-// Displays a number of up to four digits, each with its own picture.
+// Displays a number, with a picture for each digit.
 #pragma once
 
 #include <vector>

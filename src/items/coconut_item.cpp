@@ -10,7 +10,8 @@ namespace {
 
 const engine::Register<CoconutItem> registered{"CoconutItem"};
 
-// Number of clips for hits from the side. The clip after them, "CoconutHitAnimation6", is for vertical hits.
+// Number of clips from which the animation of an ordinary hit is chosen at random. Hits by the anvil and by
+// vertical rockets play the clip after these, "CoconutHitAnimation6".
 constexpr int SideAnimations = 5;
 
 }  // namespace
@@ -24,7 +25,7 @@ void CoconutItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction
   const bool fromAbove = from == Direction::Up;
   _delayTime = 0;
   _playVerticalDropAnimation = false;
-  if (!source) {  // a booster: the anvil from above, the boxing glove from the left
+  if (!source) {  // the anvil hits from above, the boxing glove from the left
     _playVerticalDropAnimation = fromAbove;
     _delayTime = fromAbove ? 0.15f : from == Direction::Left ? 0.17f : 0;
     return;

@@ -9,7 +9,7 @@ namespace game {
 class CollectorItems;
 
 // A piece that collects cubes of its colour and fires when it has enough. Hits have no effect on it. Taps are
-// blocked from the moment the last cube starts flying to the collector until the collector fires.
+// blocked from the moment the last cube starts flying to the collector, at least until the collector fires.
 class CollectorItem : public Item {
  public:
   // Reads the colour and the number of cubes to collect, which is at least 1.

@@ -29,7 +29,8 @@ bool CollectorItems::CanBeCollected(MatchType color) const {
 CollectorItem* CollectorItems::GetActiveItem(MatchType color) {
   List* list = ListOf(color);
   if (!list || list->empty()) return nullptr;
-  // A full collector is replaced by the next one. The last collector takes all further cubes until it fires.
+  // When a collector needs no more cubes, the next one takes its place. The last collector also takes surplus
+  // cubes, until no more cubes are flying to it.
   if (list->size() > 1 && !list->front()->IsAvailable()) list->erase(list->begin());
   return list->front().Get();
 }

@@ -5,7 +5,8 @@
 
 namespace game {
 
-// A coloured balloon. A group of cubes next to it bursts it only if the colours match. Disco balls ignore it.
+// A coloured balloon. A group of cubes next to it bursts it only if the colours match. Disco balls don't
+// target it.
 class ColoredBalloonItem : public BalloonItem {
  public:
   // Sets the colour. If the variant is unknown, logs an error and leaves the balloon yellow.

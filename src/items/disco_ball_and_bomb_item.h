@@ -1,11 +1,11 @@
-// Combo that turns all cubes of one colour into bombs.
+// Combo that turns cubes of one colour into bombs.
 #pragma once
 
 #include "items/disco_ball_and_rocket_item.h"
 
 namespace game {
 
-// The combo of a disco ball and bombs. Its rays turn all cubes of the disco ball's colour into bombs.
+// The combo of a disco ball and bombs. Its rays turn cubes of the disco ball's colour into bombs.
 class DiscoBallAndBombItem : public DiscoBallAndRocketItem {
  public:
   ItemType GetItemType() const override { return ItemType::DiscoBallAndBomb; }

@@ -1,4 +1,4 @@
-// Combo that turns all cubes of one colour into rockets.
+// Combo that turns cubes of one colour into rockets.
 #pragma once
 
 #include <vector>
@@ -8,7 +8,7 @@
 
 namespace game {
 
-// The combo of a disco ball and rockets. Its rays turn all cubes of the disco ball's colour into rockets,
+// The combo of a disco ball and rockets. Its rays turn cubes of the disco ball's colour into rockets,
 // which then explode one after another. The combo with bombs derives from this class.
 class DiscoBallAndRocketItem : public DiscoBallItem, public IComboItem {
  public:

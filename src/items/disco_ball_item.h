@@ -8,8 +8,8 @@
 
 namespace game {
 
-// A disco ball. It sends a ray to every cube of its colour, then explodes all these cubes at the same time.
-// Comes from a pool.
+// A disco ball. It sends rays to the uncovered cubes of its colour, then explodes all these cubes at the same
+// time. Comes from a pool.
 class DiscoBallItem : public SpecialItem {
  public:
   // Colour of the cubes that the disco ball targets. SetTintColor changes this colour and the picture.

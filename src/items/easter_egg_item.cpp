@@ -43,7 +43,7 @@ void EasterEggItem::RemoveAllLayers() {
   if (!IsColor(EffectiveType)) EffectiveType = MatchType(engine::Random::Visuals().Range(0, MatchTypeCount));
 }
 
-// Returns the colour of a random cube from Group1, the group from which the board is refilled.
+// Returns a random cube colour, if possible from Group1.
 MatchType EasterEggItem::PickRandomColor() const {
   const ItemGroup* group = CurrentLevel->CurrentItemGroups->Find(GroupId::Group1);
   if (!group) {

@@ -46,8 +46,7 @@ class ItemGeneratorController : public PerLevel<ItemGeneratorController> {
  public:
   std::vector<engine::Ref<GeneratorBasedItem>> Generators;
   void SleepGenerators();
-  // Returns a random cell that is empty or has a cube that may be replaced; null if there is none. Never
-  // returns a cell twice within ten frames.
+  // Returns a random cell that is empty or has a cube that may be replaced; null if there is none.
   Cell* GetRandomCell();
   // Number of fireworks rockets that are flying to a generator. All generators share this count.
   int IncomingRockets = 0;
@@ -55,8 +54,8 @@ class ItemGeneratorController : public PerLevel<ItemGeneratorController> {
  private:
   void FindCandidates();
 
-  // Possible targets, the best ones last: empty cells, cells in which something moves, cells with a resting
-  // cube. Each of the three parts is shuffled.
+  // Possible targets, the best ones last: empty cells, cells with a cube that is moving or at the top of its
+  // column, cells with any other cube. Each of the three parts is shuffled.
   CellList _candidates;
   uint64_t _latestFrame = 0;
 };

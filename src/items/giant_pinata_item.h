@@ -13,8 +13,8 @@ class Animator;
 
 namespace game {
 
-// A piñata that only special items and boosters can hit. It swings away from the first two hits and bursts at
-// the third.
+// A piñata that isn't hit when a group of cubes explodes next to it. It swings away from the first two hits
+// and bursts at the third.
 class GiantPinataItem : public TwoByTwo<SpriteBasedItem> {
  public:
   void Describe(engine::Fields& fields) override;

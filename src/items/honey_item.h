@@ -15,7 +15,7 @@ class HoneyItem : public TransformingItem {
 
  protected:
   void StartTranformationToNewLayer() override;
-  // Draws the honey in front of all other pieces, because it runs over them.
+  // Draws the honey in front of nearly all other pieces, because it runs over them.
   Sorting GetFrontSorting() const override { return GetTopmostSorting(); }
 };
 

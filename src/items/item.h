@@ -32,15 +32,17 @@ class TessaryGrid;
 struct ItemDescription;
 
 // Priority of a piece as a target of fireworks rockets. Rockets choose the lowest value; NA means that the
-// piece is never a target. The hinted values are mainly for cubes whose group would create a special item.
+// piece isn't a target at the moment. The hinted values are mainly for cubes whose group would create a
+// special item.
 enum class FireworksPriority { NA = -1, P0, P0_Hinted, P1, P1_Hinted, P2, P2_Hinted };
 
-// A piece on the board. It is either in a cell (Cell::CurrentItem) or covers one (Cell::CellItem).
+// A piece on the board. It is in a cell (Cell::CurrentItem), covers one (Cell::CellItem), or is inside a cage
+// or wall (GetSubItem).
 //
 // Life cycle: the level builder creates the piece from its template or takes it from a pool, then calls
-// Configure, AfterPoolInit and OnItemCreated, and puts the piece into a cell. It leaves the board through
-// StartExplode, StartCollect or StartCollectToItem, or by merging into a special item. All of these end in
-// RemoveSelf. To keep a piece across frames, use a Ref, which becomes null when the piece is removed.
+// Configure, AfterPoolInit and OnItemCreated, and puts the piece into a cell. It usually leaves the board
+// through StartExplode, StartCollect or StartCollectToItem, or by merging into a special item. All of these
+// end in RemoveSelf. To keep a piece across frames, use a Ref, which becomes null when the piece is removed.
 //
 // The board queries and notifies pieces through the virtual functions. A subclass overrides those that differ
 // from the defaults given here, and registers its class name for use in its template.
@@ -80,20 +82,20 @@ class Item : public engine::Component {
   Cell* CurrentCell() const;
   // Moves the piece into a cell; null takes it out of its cell. Cell and piece always refer to each other.
   virtual void SetCurrentCell(Cell* cell);
-  // Called when the piece has moved to another cell, or when the cover of its cell has changed. Updates the
+  // Called when the piece has moved to another cell, or to restore its normal drawing order. Updates the
   // drawing order, which depends on the row.
   virtual void OnCellChanged();
-  // False while something covers the cell. Updated in OnCellChanged.
+  // False if something covered the cell when OnCellChanged was last called.
   bool IsActive = true;
 
   virtual bool CanFall() const { return true; }
   // Whether the piece never leaves its cell, so that the pieces above it can't fall past it.
   virtual bool IsPermanent() const { return false; }
-  // Whether the piece is still falling. Its current cell is already the one where it will land.
+  // Whether the piece is falling from one cell to a lower one. Its current cell is already the lower one.
   bool IsFalling = false;
   // Whether the piece has entered the board from above and hasn't landed yet.
   bool FilledNewly = false;
-  // Whether the piece is still on its way to its cell.
+  // Whether the piece is still falling to its cell.
   bool IsMoving() const { return IsFalling || FilledNewly; }
   // Makes the piece fall to a lower cell. If it is already falling, it continues to this cell.
   void AppendFallAnimation(Cell& target);
@@ -110,7 +112,7 @@ class Item : public engine::Component {
 
   // Whether the piece forms groups with pieces of the same colour.
   virtual bool CanBeMatchable() const { return false; }
-  // Whether a tap can set off the piece or its group. If not, the tap only makes the piece wobble.
+  // If this returns false, a tap only makes the piece wobble.
   virtual bool CanBeTapped() const { return true; }
   virtual bool CanShuffle() const { return false; }
   virtual bool CanBePaint() const { return false; }
@@ -120,8 +122,8 @@ class Item : public engine::Component {
   virtual bool CanBeEffectedByDiscoBall() const { return true; }
   virtual bool CanBeExplodedBySpecialItem() const { return true; }
   virtual bool CanBeExplodedByBooster() const { return true; }
-  // Whether the booster can be used on this piece. Returns false if the booster would have no effect, so that
-  // the player doesn't waste it.
+  // Whether the booster can be used on this piece. Not called for special items, because these boosters can't
+  // be used on them.
   virtual bool BoosterAnvilCanBeUsed() const { return true; }
   virtual bool BoosterBoxingGloveCanBeUsed() const { return true; }
   virtual bool BoosterHammerCanBeUsed() const { return true; }
@@ -136,7 +138,7 @@ class Item : public engine::Component {
   // Called before a group of this colour hits the piece from a neighbouring cell.
   virtual void InformToBeExplodedByMatch(MatchType color) {}
   // Called before a special item, a booster or a fireworks rocket hits the cell. `source`: the special item,
-  // or null for boosters and rockets; `from`: side from which the hit comes.
+  // or null for boosters and fireworks rockets; `from`: side from which the hit comes.
   virtual void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {}
   // Hits the piece once. Returns true if the hit destroys it; false if it resists or only loses a layer.
   // Accepts one hit per frame, unless `forceSameFrame` is set.
@@ -149,8 +151,8 @@ class Item : public engine::Component {
   // if there is none. ExtractSubItem also takes that piece out.
   virtual Item* ExtractSubItem() { return nullptr; }
   virtual Item* GetSubItem() const { return nullptr; }
-  // Called when the cage or wall around this piece has been destroyed and this piece stays in the cell. Calls
-  // OnBoardBuilt, which isn't called while a piece is enclosed.
+  // Called when the cage, wall or barrel around this piece has been destroyed and this piece stays in the
+  // cell. Calls OnBoardBuilt, which isn't called while a piece is enclosed.
   virtual void OnSubItemCreated() { OnBoardBuilt(); }
 
   // Frame in which the piece was last hit; 0 if it was never hit.

@@ -36,6 +36,8 @@ class ItemResources : public engine::Component {
   // Effects, each with a ParticlePlayer.
   std::vector<const engine::Template*> Particles;
   // Templates of animations that are separate from the piece, such as a throw or a flight to the goal.
+  // Rockets are an exception: `Prefab` is the horizontal rocket, and the first entry of this list is the
+  // vertical one.
   std::vector<const engine::Template*> Animators;
   std::vector<AudioProps> AudioClips;
   std::vector<engine::Picture> Sprites;

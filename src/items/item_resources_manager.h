@@ -17,8 +17,8 @@ namespace game {
 class ItemResources;
 struct ItemInfo;
 
-// Loads the resources of a type of piece when they are first requested, and fills the pools for the type's
-// effects, so that nothing has to be created during play. Each gameplay scene has one manager.
+// Loads the resources of a type of piece when they are first requested, and fills the type's pools, so that
+// less has to be created during play. Each gameplay scene has one manager.
 class ItemResourcesManager : public engine::Component, public engine::SingleInstance<ItemResourcesManager> {
  public:
   // Returns the resources of a type of piece. If there are none or they can't be loaded, logs an error and

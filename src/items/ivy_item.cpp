@@ -18,7 +18,7 @@ namespace {
 
 const engine::Register<IvyItem> registered{"IvyItem"};
 
-// Lowest drawing order of ivy, in front of all pieces but behind the bubbles.
+// Lowest drawing order of ivy, in front of most pieces but behind the bubbles.
 constexpr int LowestOrder = 1350;
 // Delay between the shaking of one row and the next, in seconds.
 constexpr float DelayFactor = 0.05f;

@@ -20,7 +20,7 @@ class OysterItem : public HidingItem {
  protected:
   void StartTranformationToNewLayer() override;
   void Hide() override;
-  // Draws the oyster in front of all other pieces, because its open lid covers them.
+  // Draws the oyster in front of the pieces around it, because its open lid covers them.
   Sorting GetFrontSorting() const override { return GetTopmostSorting(); }
 };
 

@@ -1,4 +1,4 @@
-// The combo of bombs and rockets. Clears three rows and three columns.
+// The combo of a bomb and rockets. Clears three rows and three columns.
 #pragma once
 
 #include <array>

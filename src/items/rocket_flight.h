@@ -31,7 +31,7 @@ class RocketFlight {
   // Starts a rocket head from the cell at column `x` and row `y`.
   void Launch(engine::Node& head, int x, int y, Direction direction);
 
-  // Waits until the heads are `step` cells away from their start.
+  // Waits until the heads hit the cells that are `step` cells away from their start.
   engine::Wait WaitForStep(int step) const;
   // Returns the cells that the heads have reached at this step. Heads that have left the board are ignored.
   // Step 0 is the start.

@@ -58,7 +58,7 @@ class SpecialItem : public SpriteBasedItem {
   // the explosion is over. Until then, taps are blocked. A covered piece doesn't explode.
   engine::Routine StartAutoExplode(engine::Tween blocker);
 
-  // Whether the piece is about to explode and therefore can't join groups or combos.
+  // Whether the piece is about to explode. Hints then don't show it as part of a combo.
   bool CanNotJoinToCombo = false;
   // Whether the next hit removes the piece without setting off its explosion.
   bool SpecialItemCanOnlyExplodeSelf = false;
@@ -83,8 +83,8 @@ class SpecialItem : public SpriteBasedItem {
  protected:
   // Hits a cell once and adds the points to ScoreGained.
   void Hit(Cell* cell, MatchGroup* group = nullptr);
-  // Points that the explosion has earned so far, including the piece's own score. Each subclass adds them to
-  // the player's score once, after its last hit.
+  // Points that the explosion has earned so far. Set to the piece's own score before ExplodeCells. Each
+  // subclass adds them to the player's score once, after its last hit.
   int ScoreGained = 0;
   // Removes the piece after a delay. Used in AfterExplosion if parts of the piece are still visible, such as
   // the heads of a rocket.

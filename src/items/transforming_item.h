@@ -34,7 +34,7 @@ class TransformingItem : public LayeredItem {
   // Drawing order during the transformation. By default, the piece is drawn in front of the row above.
   // Subclasses with larger animations override this.
   virtual Sorting GetFrontSorting() const { return GetSorting().Above(101); }
-  // Returns a drawing order in front of all other pieces, but behind the bubbles.
+  // Returns a drawing order in front of most other pieces, but behind the bubbles.
   Sorting GetTopmostSorting() const;
 
  private:

@@ -58,7 +58,7 @@ void UfoItem::TouchOccured() {
   if (std::exchange(_lastTurnNo, turn) != turn) _shouldMoveUp = true;
 }
 
-// Whether everything that the tap triggered is over and nothing below the saucer is moving.
+// Whether the explosions triggered by the tap are over and nothing below the saucer is moving.
 bool UfoItem::IsReadyToRise() const {
   const Cell* cell = CurrentCell();
   if (!cell || _lastExplodeTime == engine::Loop::CurrentFrame() || FallManager::AreThereMechanicAnimations())

@@ -33,7 +33,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view statusNames[] = {"CLOSED", "OPEN", "CONNECTED", "FINISHED"};
-// A league is requested from the server once no more than this many levels are left to win.
+// When the map opens, the league is requested if no more than this many levels are left to win.
 constexpr int LevelsBeforeLeague = 5;
 // Limits for values from the server. Every level has at least 15 moves, so at least 5 are left with -10 extra
 // moves.

@@ -54,7 +54,8 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static bool IsRunning() { return IsInChampionsLeague() && Duration() > 0; }
   // Whether the league is over and the player can claim a prize.
   static bool CanClaimRewards();
-  // Whether the player is close enough to the last level to request a league from the server.
+  // Whether the player has won every level or has only a few left. If so, the game requests the state of the
+  // league from the server when the map opens.
   static bool ShouldCheckChampionsLeague();
   // Whether the league is over, but the player's place should still be shown.
   static bool ShouldShowRankAfterChampionsLeague();

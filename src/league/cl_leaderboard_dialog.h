@@ -25,7 +25,8 @@ class CLLeaderboardDialog : public SimpleDialog {
   void OnCommandResponse(const wire::ClGetLeaderboardResponseMessage* response);
   void ShowRanking();
 
-  // Whether the dialog has opened, and whether the server has responded. The list appears after both.
+  // Whether the dialog has opened, and whether the request for the ranking has ended. The list appears after
+  // both.
   bool _isPlayedIn = false, _hasResponse = false;
 };
 

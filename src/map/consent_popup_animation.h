@@ -10,7 +10,7 @@ class ConsentPopupAnimation : public MapAnimation {
  public:
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 
-  // Whether the player was asked for consent. If so, FacebookStatusAnimation skips its dialog once.
+  // Whether the map has asked the player for consent. If so, FacebookStatusAnimation skips its dialog once.
   static inline engine::PerRun<bool> DidShowConsent{false};
 };
 

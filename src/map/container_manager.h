@@ -61,8 +61,8 @@ class ContainerManager : public engine::Component {
   // Pages and their buttons, both in the order of MapPage.
   std::vector<engine::Link<engine::Node>> Pages;
   std::vector<Tab> Tabs;
-  // Shadows at the borders between the pages, to the right and to the left of the map. The first one in each
-  // list is next to the map.
+  // Wooden frames between the pages, to the right and to the left of the map. The first one in each list is
+  // next to the map.
   std::vector<engine::Link<engine::Node>> ShadowsRight, ShadowsLeft;
 
  private:

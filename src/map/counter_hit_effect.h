@@ -16,8 +16,7 @@ namespace game {
 // within two frames, the effect only plays once.
 class CounterHitEffect {
  public:
-  // Plays the effect. `glow`: may be null; `particle`: template of the sparks, which needs a pool in the
-  // scene's ObjectPool.
+  // Plays the effect. `glow`: may be null; `particle`: template of the sparks.
   void Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& particle);
 
  private:

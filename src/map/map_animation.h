@@ -9,14 +9,15 @@ namespace game {
 
 class MapAnimation : public engine::Object {
  public:
-  // Callback that ends a step of the opening sequence. Its argument says whether the step has shown anything.
+  // Callback that ends a step of the opening sequence. Its argument says whether the step has shown something
+  // important, such as a dialog.
   using Completion = engine::OneShot<bool>;
 
   // Runs this step of the opening sequence. Calls `onComplete` when the next step can start, even if there is
-  // nothing to show. `status`: whether the previous step has shown anything; true for the first step.
-  // `shouldWaitForNextProcess`: whether a later step is certain to show something.
+  // nothing to show. `status`: whether the previous step has shown something important; true for the first
+  // step. `shouldWaitForNextProcess`: whether a later step is expected to show something.
   virtual void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) = 0;
-  // Whether this step of the opening sequence is certain to show something. Most steps only find out when
+  // Whether this step of the opening sequence is expected to show something. Most steps only find out when
   // they run.
   virtual bool WillProcess() const { return false; }
 

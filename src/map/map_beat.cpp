@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<MapBeat> registered{"MapBeat"};
 
-constexpr float BeatInterval = 7.2f;  // seconds between two beats; the animations last up to 2.4
+constexpr float BeatInterval = 7.2f;  // seconds between two beats; all animations are shorter
 
 // Whether the map's own page is open. While another page is open, nothing may move on the map, because the
 // map's edge reaches into the neighbouring pages, which would have to be redrawn, too.

@@ -46,7 +46,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   void ContinueSocialTutorial(int stage);
   // Dims the top bar and disables its buttons, or undoes this.
   void ShowTopPanelBlocker(bool show) { TopPanelBlocker->SetActive(show); }
-  // Called when the league has begun or ended. Shows the league's room on the map while the league is
+  // Called when the league may have begun or ended. Shows the league's room on the map while the league is
   // running, and the usual room otherwise.
   void ShouldShowChampionsLeague();
   // Shows the player's new rank in the league.

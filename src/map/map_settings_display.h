@@ -1,4 +1,4 @@
-// The settings button. It has a dot while there are unread replies from the help desk.
+// The settings button. It has a dot if there were unread replies from the help desk when the map opened.
 #pragma once
 
 #include "engine/component.h"

@@ -22,17 +22,17 @@ class InboxTab;
 class MapCoinsDisplay;
 
 // Shows rewards flying to their counters: the amount floats up, and a swarm of coins or hearts flies to the
-// counter. The counter rises whenever one of them lands. Positions are world positions. Each map scene has
-// one controller.
+// counter. The coin counter rises whenever a coin lands; the number of lives rises after the last heart.
+// Positions are world positions. Each map scene has one controller.
 class MapUIAnimationController : public engine::Component,
                                  public engine::SingleInstance<MapUIAnimationController> {
  public:
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
 
-  // Shows coins flying to their counter. `count`: number of coins that fly, each with a share of the amount.
-  // `onComplete` is called after the last one has landed. If there is no map or `count` is 0, the amount is
-  // added to the counter immediately.
+  // Shows coins flying to their counter. `count`: number of coins that fly, each with a share of the amount;
+  // at most 20. `onComplete` is called after the last one has landed. If there is no map or `count` is 0, the
+  // amount is added to the counter immediately.
   static void StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                         std::function<void()> onComplete = {});
   // Shows lives flying to the inbox, which must already contain them.

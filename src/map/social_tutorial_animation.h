@@ -14,7 +14,9 @@ namespace game {
 class MapManager;
 class MapTutorial;
 
-// Leads the player to the teams. The tutorial ends as soon as the player has joined a team.
+// Leads the player to the teams. The tutorial ends when the team page opens. In one variant of an A/B test,
+// the tutorial only ends when the player has joined a team. The game doesn't show this tutorial at the moment
+// (see MapTutorial::ShouldDisplaySocialTutorial).
 class SocialTutorialAnimation : public MapAnimation {
  public:
   explicit SocialTutorialAnimation(MapManager& mapManager);
@@ -26,7 +28,7 @@ class SocialTutorialAnimation : public MapAnimation {
   // lives page. Stage 1 points at the button on that page that leads to the teams. Stage 2 begins when the
   // team page opens. Stage 3 ends the tutorial.
   void ContinueSocialTutorial(int stage);
-  // Ends the tutorial. `complete`: if false, the tutorial will be shown again.
+  // Ends the tutorial. `complete`: whether to mark the tutorial as completed.
   void EndSocialTutorial(bool complete);
   static void EndIfRunning(bool complete);
 

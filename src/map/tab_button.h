@@ -16,7 +16,7 @@ class TabButton : public engine::Component {
 
   // `animated`: the button bounces and plays a sound when it is selected.
   void Select(bool isSelected, bool animated);
-  // Set by the TabContainer that the button belongs to.
+  // Called when the button is tapped. The tap alone doesn't select the button: call Select for that.
   std::function<void()> OnClick;
 
   engine::Link<engine::Node> SelectedContainer, NotSelectedContainer;

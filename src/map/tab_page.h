@@ -17,9 +17,9 @@ class TabPage : public engine::Component {
   // Activate is called to show the page, Deactivate to hide it.
   virtual void Activate() { Host().SetActive(true); }
   virtual void Deactivate() { Host().SetActive(false); }
-  // Called when the player goes to another page of the map.
+  // Called when the player goes to another page of the map, but only on tabs of the team page.
   virtual void Leave() {}
-  // Called once, when the scene starts.
+  // Called once, when the scene starts, but only on tabs of the rankings page.
   virtual void Prepare() {}
 };
 

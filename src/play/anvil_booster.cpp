@@ -26,9 +26,9 @@ class AnvilBooster : public engine::Component {
 
   // Shows the anvil at `position`, with a trail of dust.
   void PlayIn(engine::Vec3 position);
-  // Shakes the screen when the anvil lands.
+  // Called when the anvil lands. Hides the anvil and shakes the screen.
   void PlayHit();
-  // Waits until the screen has stopped shaking, then hides the anvil.
+  // Waits until the screen has stopped shaking, then deactivates the node.
   engine::Routine GetWaiter();
 
   engine::Link<engine::Node> AnvilSpriteRenderer;

@@ -12,8 +12,8 @@ class Mesh;
 
 namespace game {
 
-// Dark overlay between the level and the open settings. While it is visible, nothing behind it can be
-// touched. One instance per gameplay scene.
+// Dark overlay between the level and the open settings. Between ShowPanel and HidePanel, nothing behind the
+// overlay can be touched. One instance per gameplay scene.
 class BlackPanel : public engine::Component, public engine::SingleInstance<BlackPanel> {
  public:
   void Describe(engine::Fields& fields) override;

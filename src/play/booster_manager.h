@@ -37,7 +37,7 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   // Called when the button of a booster is clicked. Selects the booster, cancels its selection, or offers to
   // buy more.
   void ItemClicked(InventoryItemType itemType);
-  // Called for each click on a booster while a tutorial points at a button.
+  // Called when the player clicks the button at which a tutorial points.
   std::function<void(InventoryItemType)> OnItemClicked;
   // Whether clicks on the buttons are ignored.
   bool ButtonsLocked = false;
@@ -64,7 +64,7 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   // Glows behind the selected booster.
   engine::Link<engine::Node> BoosterUseParticle;
   engine::Link<BoosterUseBackgroundPanel> BoosterBackground;
-  // Parent of everything that boosters show on the board (assets/templates/Boosters).
+  // Parent of the tools that boosters show on the board, such as the hammer (assets/templates/Boosters).
   engine::Link<engine::Node> Boosters;
 
  private:

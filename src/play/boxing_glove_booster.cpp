@@ -52,7 +52,7 @@ const RegisterBoosterUse<BoxingGloveUse> registeredUse{InventoryItemType::Boxing
 
 constexpr float SecondsPerCell = 0.04f;
 constexpr float StartX = -7;
-constexpr float GloveLength = 1.2f;  // from the glove's node to its knuckles
+constexpr float GloveLength = 1.2f;  // from the glove's node to the cell that is being hit
 
 }  // namespace
 

@@ -40,7 +40,7 @@ class CollectAnimation : public engine::Component {
 
   // --- For ICollectStrategy ---
 
-  // Called when the piece has moved down. Starts its flight to the goal, on a curve that bends towards
+  // Draws the piece in front of the board and starts its flight to the goal, on a curve that bends towards
   // MiddlePoint.
   void DownAnimationEnded();
   // Changes the drawing order so that the piece appears in front of the board.
@@ -61,9 +61,9 @@ class CollectAnimation : public engine::Component {
   engine::Vec3 TargetPosition{0, 0, 0}, MiddlePoint{0, 0, 0};
   float CurveDuration = 0;
   float GoalImageScale = 1;
-  // Position among the pieces that were collected in the same frame. `XDelay`: distance, in columns, from the
-  // column that takes off first. `YDelay`: number of rows above the lowest of these pieces in the same
-  // column.
+  // Position among the pieces that were collected for the same goal in the same frame. `XDelay`: distance, in
+  // columns, from the pieces that take off first. `YDelay`: number of rows above the lowest of these pieces
+  // in the same column.
   int XDelay = 0, YDelay = 0;
 
   engine::Link<engine::Sprite> CollectSpriteRenderer;

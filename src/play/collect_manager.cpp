@@ -9,7 +9,8 @@ namespace {
 
 const engine::Register<CollectManager> registered{"CollectManager"};
 
-// Added to the drawing order of collected pieces, so that they appear behind those that stay on the board.
+// Added to the drawing order of collected pieces. Puts them behind the pieces of their row that stay on the
+// board.
 constexpr int BehindOrderOffset = -50;
 
 void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {

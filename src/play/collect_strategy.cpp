@@ -38,7 +38,7 @@ float SideOffset(Vec3 from, Vec3 target) {
   return offset < 0 ? std::min(offset, -0.6f) : std::max(offset, 0.6f);
 }
 
-// Sets a curve that starts at `from`, first goes down by `dip`, and ends at the goal.
+// Sets a curve from `from` to the goal. The curve bends towards a point that is `dip` below `from`.
 void SetCurve(CollectAnimation& master, Vec3 from, float dip, float secondsPerUnit) {
   master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), dip, 0);
   master.CurveDuration =

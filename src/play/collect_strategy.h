@@ -11,7 +11,7 @@ class ICollectStrategy {
   virtual ~ICollectStrategy() = default;
   // Starts the flight. Called one frame after CollectAnimation::StartAnimation.
   virtual void StartAnimation(CollectAnimation& master) const = 0;
-  // Called when the piece arrives. Counts it towards its goal and returns it to its pool.
+  // Called when the piece arrives. Counts the piece towards its goal and hides it.
   virtual void MoveCompleted(CollectAnimation& master) const = 0;
 
   static const ICollectStrategy& For(ItemType goalType);

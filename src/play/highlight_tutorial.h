@@ -1,4 +1,4 @@
-// Explains a new piece in one sentence and highlights it on the dimmed board.
+// Explains a new piece in a short text and highlights it on the dimmed board.
 #pragma once
 
 #include <string>
@@ -16,7 +16,7 @@ namespace game {
 enum class ItemType;
 
 // A tutorial with a single step, which ends at the first allowed tap. The player can tap a highlighted cell
-// (which also makes a move), the button below the text or the dimmed area.
+// (the board then reacts as usual), the button below the text or the dimmed area.
 class HighlightTutorial : public TutorialBase {
  public:
   struct Content {

@@ -1,4 +1,4 @@
-// Explains something on the map: dims everything else, and shows an arrow and a short text.
+// Explains something on the map: dims everything else, and shows an arrow and sometimes a short text.
 #pragma once
 
 #include <functional>

@@ -14,7 +14,7 @@ namespace game {
 class Item;
 class ParticlePlayer;
 
-// Plays particle effects, and holds the templates of those that don't belong to a single type of piece. One
+// Plays particle effects, and holds the templates of those that aren't in the ItemResources of a piece. One
 // instance per gameplay scene. Without an instance, nothing is played and the functions return null.
 //   ParticlePool::PlayParticle(&ParticlePool::BombExplodeParticle, position);
 //   ParticlePool::PlayParticle(Resources->Particles[0], *this);

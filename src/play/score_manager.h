@@ -19,8 +19,7 @@ class ScoreManager : public engine::Component, public engine::SingleInstance<Sco
 
   // Returns the score, or -1 outside the gameplay scene.
   static int Score();
-  // Adds the points of an explosion. Does nothing if the player has quit the level or the win dialog has
-  // opened.
+  // Adds points. Does nothing if the player has quit the level or the win dialog has opened.
   static void RaiseScore(int score);
   // Adds points even if the player has quit the level or the win dialog has opened. Used for the moves that
   // remain after a win.

@@ -24,7 +24,7 @@ class ScriptedTutorial : public TutorialBase {
   void HideAll();
 };
 
-// Level 1: tapping a group. Level 2: five cubes make a rocket.
+// Level 1: tapping a group. Level 2: five cubes make a rocket. Both tutorials end by explaining the goals.
 class TapTutorial : public ScriptedTutorial {
  public:
   struct Step {

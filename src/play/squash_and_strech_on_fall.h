@@ -27,7 +27,8 @@ class SquashAndStrechOnFall : public FallListener {
   engine::Tween _fallDeformAnimation;
 };
 
-// Balloons wobble for longer, and also when something lands on them.
+// Makes balloons wobble when they land, instead of hopping. Also makes balloons and jelly wobble when another
+// piece lands on them.
 class BalloonSquashAndStretchOnFall : public SquashAndStrechOnFall {
  protected:
   void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;

@@ -182,8 +182,7 @@ void TessaryTopPanel::OnScoreBarUpdate(float score) {
   LightNextStar();
 }
 
-// Lights the next star if the bar has reached it; otherwise returns false. Lights only one star at a time, so
-// that the player notices each of them.
+// Lights the next star if the bar has reached it; otherwise returns false.
 bool TessaryTopPanel::LightNextStar() {
   const size_t next = size_t(_currentStarIndex);
   if (next >= Stars.size() || _currentStarScore < float(_starScores[next])) return false;

@@ -28,7 +28,7 @@ class TopPanelGoalUI : public engine::Component {
   static std::string GoalCountText(int count) { return count > 0 ? std::to_string(count) : "?"; }
 
   // Shows a goal of a new attempt. `shouldScaleDown`: true if there are four goals, so that the check mark is
-  // smaller and lower.
+  // smaller and higher.
   void Init(const Goal& source, bool shouldScaleDown);
   // Shows the number of pieces still needed. At 0, a check mark appears as soon as no more pieces are flying
   // to this goal. `skipCheckAnimation`: shows no check mark.

@@ -16,8 +16,8 @@ class TutorialManager;
 // separated by spaces.
 std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view cellRanges);
 
-// Base class of tutorials. Each allowed tap, or a click on the tutorial's panel, leads to the next step.
-// Owned by the TutorialManager.
+// Base class of tutorials. Each tap that the tutorial allows leads to the next step. Owned by the
+// TutorialManager.
 class TutorialBase {
  public:
   virtual ~TutorialBase() = default;

@@ -40,14 +40,15 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void Describe(engine::Fields& fields) override;
   void OnDestroyed() override;
 
-  // Whether a tutorial is running. During a tutorial, there are no hints, and only the buttons of dialogs can
-  // be clicked.
+  // Whether a tutorial is running. During a tutorial, there are no hints, and only the buttons of dialogs and
+  // of the tutorial can be clicked.
   static bool TutorialActive() { return Instance() != nullptr; }
   // Returns the tutorial of a level, or null (tutorial_table.cpp).
   static std::unique_ptr<TutorialBase> GetTutorialForLevel(int level);
-  // Developer switch: also shows tutorials in levels that were won before.
+  // Developer switch. While it is on, tutorials are also shown in levels that were won before, but tutorials
+  // about boosters are never shown.
   static inline engine::PerRun<bool> ForceShowTutorials{false};
-  // Whether selecting a booster shows its explanation. Off while a tutorial explains the booster.
+  // Whether selecting a booster shows its explanation. Off during the tutorial about the hammer.
   static inline engine::PerRun<bool> ShowBoosterPanel{true};
 
   void Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialBase> tutorial);
@@ -64,7 +65,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
 
   // --- Content of a step ---
 
-  // Dims the whole screen except for the cells that can be tapped.
+  // Dims the whole screen except for the cells cut out by ShowHighlightCells.
   void BackgroundFadeIn();
   // Makes the dark overlay lighter while the player watches the effect of a tap.
   void LightenBackground();

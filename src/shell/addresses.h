@@ -11,8 +11,9 @@ namespace game {
 std::string Address(std::string_view service);
 // Joins the service's address and `path`, with exactly one slash between them.
 std::string Address(std::string_view service, std::string_view path);
-// Returns the key that identifies this game to a service, from assets/keys.json. Services without a key
-// aren't started. Keys are secret: each one is sent only to its own service, never to a log or an event.
+// Returns the key that identifies this game to a service, from assets/keys.json. If the key is empty, the
+// service isn't started, except for the store. Keys are secret: each one is sent only to its own service,
+// never to a log or an event.
 std::string Key(std::string_view service);
 
 // Whether requests may be sent to this address. Allows all HTTPS addresses, but HTTP only for servers on this

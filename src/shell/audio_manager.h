@@ -28,7 +28,7 @@ struct AudioProps {
 };
 
 // Plays the scene's song, short sounds and jingles. Jingles play over the song or replace it. Without a
-// manager, or if the player has switched the sound off, nothing is heard.
+// manager, nothing is heard.
 class AudioManager : public PersistentSingleton<AudioManager> {
  public:
   // Plays a short sound at the end of this frame.
@@ -40,7 +40,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   static void FilterQueue(AudioTag tag);
   // Whether cubes burst silently while a sound with this tag is playing.
   static bool IsBlocking(AudioTag tag);
-  // Stops all short sounds and jingles.
+  // Stops all jingles, and all short sounds that were played without a `source`.
   static void ForceStopAll();
 
   // Plays the song of the current scene. If the scene has none, the music doesn't change.

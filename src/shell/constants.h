@@ -39,7 +39,7 @@ struct Constants {
   static constexpr std::string_view PushVersionTag = "VersionTag";          // set by older clients
   static constexpr std::string_view PushEnvironmentTag = "EnvironmentTag";  // set by older clients
 
-  // Stored as the player's country (KeyCountry) until the real one is known.
+  // Value of KeyCountry if the server doesn't know the player's country.
   static constexpr std::string_view Local = "Local";
 
   // Salt for hashing the names of level files. The level pack is built with the same salt.

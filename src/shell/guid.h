@@ -1,4 +1,4 @@
-// Globally unique ids: 128 bits from the system's random source.
+// Globally unique ids from the system's random source.
 #pragma once
 
 #include <string>

@@ -1,5 +1,5 @@
-// Reuses copies of templates that are often created and removed during play: board pieces, particles, map
-// pieces.
+// Reuses copies of templates that are often created and removed during play: board pieces, particles, rows
+// of lists.
 #pragma once
 
 #include <deque>

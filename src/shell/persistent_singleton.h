@@ -1,4 +1,4 @@
-// Base class of components that exist from the opening scene until the game ends.
+// Base class of components that survive scene changes.
 #pragma once
 
 #include "engine/component.h"

@@ -13,7 +13,7 @@ namespace game {
 class TessaryDateTime {
  public:
   static DoubleDate Now();
-  // Whether the server has sent its time in this run.
+  // Whether the server's time is known.
   static bool IsSet();
   // Records `serverTime` as the server's current time, for Now() and RecordedServerTime().
   static void UpdateTime(TimePoint serverTime);

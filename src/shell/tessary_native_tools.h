@@ -47,13 +47,13 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual void CreateLocalNotification(const LocalNotification& notification) = 0;
   virtual void CancelNotifications() = 0;
 
-  // Tells the player that the game is too old. The screen is dimmed and ignores touches until the message is
-  // cancelled.
+  // Tells the player that the game is too old. Until the message is cancelled, the screen is dimmed, and
+  // touches only show the message again.
   void ShowForceUpdateMessage();
   void CancelForceUpdateMessage();
   bool ForceUpdateMessageWasDisplayingBefore() const { return _isForceUpdateShown; }
-  // Whether the screen is covered by the message that the game is too old. Touches and the back key are then
-  // ignored.
+  // Whether the screen is covered by the message that the game is too old. The back key is then ignored, and
+  // touches only show the message again.
   static bool IsBlockedByForceUpdate() { return Instance() && Instance()->_originalOverlayLayer; }
 
   // Let the player rate the game in the device's own dialog. Both functions return false if the device has no
@@ -64,8 +64,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   // Traces the network route to a server. Called after a failed request or connection, to find the cause.
   virtual void StartTraceroute(std::string_view hostname) = 0;
 
-  // Starts the backup of accounts in the cloud; further calls have no effect. Cloud() is null until the first
-  // call.
+  // Starts reading the backup of the player's accounts from the cloud; further calls have no effect. Cloud()
+  // is null until the first call.
   void StartCloudService();
   CloudService* Cloud() const { return _cloudService.get(); }
   // Read and write strings in the player's cloud storage. `onRead` is called later, when the string has
@@ -90,8 +90,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   std::unique_ptr<CloudService> _cloudService;
 };
 
-// Implementation for platforms without native tools. Logs each request, and reports at once that it isn't
-// supported.
+// Implementation for platforms without native tools. Most requests are only logged.
 class EditorTessaryNativeTools : public TessaryNativeTools {
  public:
   // Returns the names that the system kernel reports. They don't include the phone's model.

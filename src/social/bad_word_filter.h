@@ -54,8 +54,8 @@ class BadWordFilter {
   bool IsWordValid(std::string_view word, std::string_view language) const;
   bool IsMessageValid(std::string_view message, std::string_view language) const;
 
-  // Masks bad words in a message from another player: replaces all their characters except digits with
-  // `replacement`. The result ends with an extra space.
+  // Masks bad words in a chat message: replaces all their characters except digits with `replacement`. The
+  // result ends with an extra space.
   std::string ReplaceWordsWithCharacters(std::string_view message, char replacement,
                                          std::string_view language) const;
   bool IsWordValidLight(std::string_view word, std::string_view language) const;

@@ -33,11 +33,12 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   // Rebuilds the list after the player has switched the chat on or off.
   void RefreshChatMessages();
 
-  // --- Called when the teams server sends an event ---
+  // --- Content of the chat ---
 
   // Replaces all messages with the chat history, which starts with the newest line.
   void ShowHistory(const std::vector<ChatMessage>& lines);
-  // Appends a line. Does nothing if the line is already there.
+  // Appends a line, unless it is already there. If a member has given a life, updates the row of the request
+  // for lives instead.
   void AddMessage(ChatMessage message);
   // Removes all rows. `clearChatList`: also deletes the stored messages.
   void ClearAll(bool clearChatList);

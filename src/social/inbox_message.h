@@ -30,8 +30,8 @@ struct InboxMessage {
   std::string MessageId, FromNick;
   int64_t FromId = 0;
 
-  // Gives the player the life or the coins in the message. If the message says that a team has rejected the
-  // player, stops showing the join request as pending.
+  // Adds the life in the message to the lives inbox, or gives the player the coins. If the message says that
+  // a team has rejected the player, stops showing the join request as pending.
   void PerformAction(SocialHelper& hub) const;
 
  private:

@@ -20,7 +20,7 @@ struct JoinReason {
   };
 
   // How the player joined: one of the constants above, or null if the game has rejoined the player's own team
-  // after a reconnect.
+  // after a login.
   const char* JoinType = nullptr;
   std::optional<int> Referral{};
 };

@@ -157,7 +157,7 @@ void JoinTeamAction::HandleError(const SocialError& error) {
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
       // Reconnects if the server and the game may disagree about the player's team. That isn't necessary when
-      // the game rejoins the player's own team, because the session keeps trying anyway.
+      // the game rejoins the player's own team, because SocialHelper keeps trying anyway.
       if (CanChangeTeam() && error.MayBeTeamMismatch()) return FailAndReconnect();
       return ReportFailure(error, "Error_TryAgain");
   }

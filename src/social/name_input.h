@@ -16,7 +16,7 @@ namespace game {
 class InputField;
 
 // Removes invalid characters and everything beyond the maximum length from the text of the InputField on the
-// same node. Enables the send button once the name has at least three letters or digits.
+// same node. Enables the send button once the name is long enough.
 class NameInput : public engine::Component {
  public:
   static constexpr int CharacterLimit = 15;

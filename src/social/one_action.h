@@ -44,7 +44,7 @@ class OneAction : public engine::Object {
   virtual bool CanChangeTeam() const { return _shouldSocialUserCreated; }
   // Tells the player why the action has failed.
   virtual void ShowFailure(std::string_view toast) const;
-  // Called when the action ends without success.
+  // Ends an action that has failed or was cancelled.
   virtual void PerformCancel();
 
   SocialSession& _session;

@@ -316,7 +316,7 @@ void SocialHelper::ShowState() {
 }
 
 // Shows why the team page is offline: the teams server is closed, the phone has no internet connection, or
-// the network blocks the connection to the teams server.
+// the phone can't reach the teams server.
 void SocialHelper::ShowOfflineReason() {
   const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
   if (NoInternetTitleText)

@@ -60,9 +60,9 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void RequestSearchTeams(const std::string& text);
   // Joins a team. `entry`: the row in which the player chose the team, or null.
   void JoinToTeam(int64_t teamId, JoinReason reason, TeamEntry* entry = nullptr);
-  // Rejoins the player's team after a reconnect. Until then, the player isn't online and receives nothing
-  // from the team. Called repeatedly until it succeeds. Does nothing while the player is joining or leaving a
-  // team.
+  // Rejoins the player's team, unless the game has already done so since the last login. Until rejoining, the
+  // player appears offline to teammates and receives nothing from the team. Called repeatedly, because an
+  // attempt can fail. Does nothing while the player is joining or leaving a team.
   void JoinOwnTeam();
   void RequestLeaveTeam();
   // Creates a team, which the player then joins. The price is charged once the server has created the team.
@@ -76,8 +76,9 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void SendChatMessage(const std::string& message);
   void RequestInbox();
 
-  // Raised when a request has ended. JoinEnded reports whether the player is in the team, and the error if
-  // not. The error's ErrorNo is None if the reason is unknown or the request was cancelled.
+  // Raised when a request has ended. LeaveEnded is also raised when the player is kicked out. JoinEnded
+  // reports whether the player is in the team, and the error if not. The error's ErrorNo is None if the
+  // reason is unknown or the request was cancelled.
   engine::Signal<bool, const SocialError&> JoinEnded;
   engine::Signal<bool> LeaveEnded;
   // Reports whether the team was changed, and the team's id.
@@ -94,7 +95,8 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void KickEnded(bool success);
   // Adds a life from a teammate to the inbox.
   void RequestInboxEnded(const std::string& fromUser, const std::string& messageId, int64_t fromId);
-  // Called when the connection is lost. Cancels all requests in progress.
+  // Cancels all requests in progress. Called when the connection is lost, or when the player's name or
+  // account has changed.
   void Disconnectted();
 
   // --- State of the team page ---
@@ -102,7 +104,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void SwitchState(SocialState state);
   SocialState State() const { return _state; }
 
-  // Null until the player has an account on the game server.
+  // Null until teams are unlocked, the phone is online and the player has an account on the game server.
   std::unique_ptr<SocialSession> CurrentSession;
   ChatReports Reports;
   engine::Link<Badges> BadgesDictionary;

@@ -61,13 +61,14 @@ bool SocialSession::JustAfterFocusIn() {
 
 void SocialSession::ConnectSmart() {
   const std::string url = ChooseAddress();
-  // Without a teams server, the team page always shows this state.
+  // Without a teams server, the team page shows this state.
   if (url.empty()) return CurrentSocialHelper.SwitchState(SocialState::Maintenance);
   Connect(url);
 }
 
-// Returns the address of the host to use. This is the host of the player's team, because other hosts would
-// redirect the player there. Without a team, or after two failed attempts, it is a random one.
+// Returns the address to connect to. If all hosts share an address, it is that one. Otherwise, it is the host
+// of the player's team, because other hosts would redirect the player there. Without a team, and for every
+// second reconnect, it is a random host.
 std::string SocialSession::ChooseAddress() {
   const int64_t team = UserIdHelper::Instance()->TeamId();
   engine::Random& random = engine::Random::Visuals();
@@ -305,7 +306,6 @@ void SocialSession::AddUserToTeam(const SocialUser& user) {
 }
 
 // Requests the scores of new members after a few seconds, so that one request is enough for several members.
-// After a restart of the teams server, many members connect within a short time.
 engine::Routine SocialSession::RequestScoresLater(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session) TeamChange::RequestScores(*session, std::exchange(session->_membersWithoutScore, {}));

@@ -37,7 +37,8 @@ class SocialSession : public engine::Object {
   void Reconnect();
   // Same as Reconnect, but waits before connecting. The pauses grow until the server accepts a login.
   void ReconnectLater();
-  // Skips the pauses between attempts to connect or to rejoin the team. Called when the player is waiting.
+  // Skips the pauses between attempts to connect or to rejoin the team. Called, for example, when the player
+  // is waiting.
   void RetryNow();
   // Connects to the host to which the server has redirected the game. Returns false and does nothing if
   // `host` isn't a plain host name.
@@ -70,7 +71,7 @@ class SocialSession : public engine::Object {
   SocialTeamModule TeamModule{*this};
   SocialChatModule ChatModule{*this};
 
-  // The player's record on the teams server; none before they have chosen a nickname.
+  // The player's record on the teams server; none before the login, or if they haven't chosen a nickname yet.
   std::optional<SocialUser> CurrentSocialUser;
   // Id of a player who has just chosen their first nickname, or 0. ReportNewUser reports them to analytics
   // when they create or join their first team.
@@ -93,8 +94,9 @@ class SocialSession : public engine::Object {
   void ChangeManager(int64_t userId);
 
  private:
-  // State of the connection. In the first three states, the session itself has closed the connection. After
-  // Maintenance, it only reconnects when the player returns to the game.
+  // State of the connection. None, ChangingHost and Maintenance are set when the session itself closes the
+  // connection. After Maintenance, the session reconnects when the player returns to the game, or when the
+  // phone is back online after losing its internet connection.
   enum class ConnectionState { None, ChangingHost, Maintenance, Connecting, Connected, Ready };
 
   void ReopenConnection();

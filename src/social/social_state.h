@@ -12,7 +12,7 @@ enum class SocialState {
   NoConnection,
   Loading,
   ChangingHost,  // the team page stays as it is
-  Maintenance    // the server is closed, or there is none
+  Maintenance    // teams aren't available, for example because the server is closed
 };
 engine::ValueNames EnumNames(SocialState);
 

@@ -10,7 +10,7 @@ namespace game {
 
 struct SocialUser {
   SocialUser() = default;
-  // Throws RecordError if the data is invalid; see ReadRecord.
+  // Throws RecordError if an id is invalid; see ReadRecord.
   explicit SocialUser(const engine::Value& map);
 
   int64_t Id = 0;

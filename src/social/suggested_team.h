@@ -1,4 +1,4 @@
-// A team that the player could join: suggested by the server, found by a search, or shown in a leaderboard.
+// A team that the player could join: suggested by the server or found by a search.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +10,7 @@ namespace game {
 
 struct SuggestedTeam {
   SuggestedTeam() = default;
-  // Throws RecordError if the data is invalid; see ReadRecord.
+  // Throws RecordError if the id is invalid; see ReadRecord.
   explicit SuggestedTeam(const engine::Value& map);
 
   int64_t Id = 0;

@@ -27,7 +27,7 @@ struct Team {
   bool Closed = false;                     // the leader decides who joins
   int64_t HelpWeek = 0, HelpsCount = 0;    // lives given in HelpWeek
   std::map<int64_t, SocialUser> Members;   // by id
-  std::map<int64_t, LifeRequest> Helps;    // open requests for lives, by the player who asks
+  std::map<int64_t, LifeRequest> Helps;    // each player's latest request for lives, by player
 
   // Describes the team for the log.
   std::string Text() const;

@@ -14,7 +14,8 @@
 
 namespace game {
 
-// In the classes below, `HandleResponse` receives the requested data, or an empty value and the error.
+// In the classes below, `HandleResponse` receives the requested data, or an empty value if the request has
+// failed.
 
 class FetchTeamAction : public OneAction {
  public:

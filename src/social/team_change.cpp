@@ -117,7 +117,7 @@ void TeamChange::OnLeftWhileOffline() {
   if (const int64_t team = UserIdHelper::Instance()->TeamId()) EndMembership(team, false);
 }
 
-// Requests the league scores of the members who have won every level. The others aren't in the league.
+// Requests the league scores of the members who have reached the last level. The others aren't in the league.
 void TeamChange::RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
   const int last = ServerInfoDataHelper::Instance()->MaxLevel;
   std::vector<int64_t> userIds;

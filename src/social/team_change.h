@@ -12,8 +12,8 @@ namespace game {
 class SocialSession;
 
 struct TeamChange {
-  // Called when the player has joined this team, or has rejoined it after a reconnect. Updates the
-  // leaderboards, the game server and the events, and stores the team. Call this after updating the session.
+  // Called when the player has joined this team, or has rejoined it after a login. Updates the leaderboards,
+  // the game server and the events, and stores the team. Call this after updating the session.
   static void OnJoined(const Team& team, JoinReason reason);
   // Called when the player has left this team or was kicked out. Updates the same data as OnJoined. Call this
   // after removing the team from the session.

@@ -12,7 +12,7 @@ namespace game {
 
 struct TeamMember {
   TeamMember() = default;
-  // Throws RecordError if the data is invalid; see ReadRecord.
+  // Throws RecordError if the id is invalid; see ReadRecord.
   explicit TeamMember(const engine::Value& map)
       : Id(ComicJson::GetId("id", map)),
         Nick(ComicJson::GetString("nick", map)),
@@ -30,7 +30,7 @@ struct TeamMember {
 struct JoinRequest {
   JoinRequest() = default;
   JoinRequest(int64_t id, std::string nick) : Id(id), Nick(std::move(nick)) {}
-  // Throws RecordError if the data is invalid; see ReadRecord.
+  // Throws RecordError if the id is invalid; see ReadRecord.
   explicit JoinRequest(const engine::Value& map)
       : Id(ComicJson::GetId("id", map)), Nick(ComicJson::GetString("nick", map)) {}
 

@@ -35,7 +35,7 @@ class BillingProxy : public engine::Object, public engine::SingleInstance<Billin
   using Fields = StringHelper::Fields;
   struct Receiver;
   static const Receiver receivers[];
-  // Logs a message from the billing library. The only field is the text.
+  // Logs a message from the billing library. The first field is the text.
   void NativeCallLog(const Fields& fields);
   // Called when the connection is ready or has failed. Fields: success, error message.
   void NativeCallInitializeResult(const Fields& fields);

@@ -46,7 +46,7 @@ class BundleContent : public engine::Component {
   static void Buy(const ShopOffer& offer, const std::string& reason,
                   TessaryBillingHelper::PurchaseCallback onDone);
 
-  // Lock and unlock the list and everything on it that can be tapped.
+  // Lock and unlock the list and its offers.
   void DisableColliders() { SetCollidersEnabled(false); }
   void EnableColliders() { SetCollidersEnabled(true); }
 

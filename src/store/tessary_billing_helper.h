@@ -32,7 +32,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
  public:
   TessaryBillingHelper();
 
-  // Connects to the store and requests its prices. Later calls only request the prices.
+  // Connects to the store and requests its prices. If the store is already connected, only requests the
+  // prices.
   void Init();
   // Called when the player returns to the game. Asks the store for purchases that have been paid for in the
   // meantime, for example at a kiosk or with a code. Reconnects if the store hasn't responded yet.
@@ -41,9 +42,9 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // false, possibly after a few seconds.
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
-  // Called when the player has received the purchased goods, when the purchase has failed, or after a minute
-  // without a result. `coins`: the purchased coins, which can then fly to the coin counter. The dialog that
-  // started the purchase may be gone by then, so callbacks should capture it as a Ref.
+  // Called when the player has received the purchased goods, when the purchase has failed, or when the game
+  // has stopped waiting for the result. `coins`: the purchased coins, which can then fly to the coin counter.
+  // The dialog that started the purchase may be gone by then, so callbacks should capture it as a Ref.
   using PurchaseCallback = std::function<void(PurchaseResult result, HeldCoins coins)>;
   // Order for a product from the app store.
   struct Order {

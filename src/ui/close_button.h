@@ -1,4 +1,4 @@
-// The cross in the corner of a dialog, which closes the dialog.
+// A button that closes its dialog, such as the cross in the corner.
 #pragma once
 
 #include "ui/sprite_button.h"

@@ -31,7 +31,7 @@ class Countdown : public engine::Component {
 
   engine::Link<engine::Label> Time;
   engine::Link<engine::Node> Hand;  // null if there is no clock picture
-  // Shows "01:00:05" instead of "1h 0m".
+  // Shows "10:05:00" instead of "10h 5m".
   bool ShowsSeconds = false;
   std::string FinishedText = "CL_Finished";  // key of the text shown at the end
 

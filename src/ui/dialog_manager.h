@@ -22,8 +22,8 @@ struct DialogOptions {
 class DialogManager : public engine::Object, public engine::SingleInstance<DialogManager> {
  public:
   // Creates a dialog from the template with this name in assets/templates/Dialogs, for example "QuitDialog",
-  // and shows it. Its opening animation starts immediately, and the caller fills in the content right
-  // afterwards. If there is no such dialog, returns null and logs an error.
+  // and shows it. Its opening animation may start before the caller fills in the content. If there is no such
+  // dialog, returns null and logs an error.
   Dialog* ShowDialog(std::string_view name, DialogOptions options = {});
   // Shows the dialog and returns it as a T, or null if it isn't one.
   template <class T>
@@ -36,17 +36,18 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   void CloseCurrentDialog();
   // Returns the dialog in front, or null.
   Dialog* GetActiveDialog() const { return _currentDialog.Get(); }
-  // Whether any dialog is open or waiting. If so, lists are locked and the board ignores taps.
+  // Whether any dialog is open or waiting. If so, only lists in the front dialog can scroll, and the board
+  // ignores taps.
   static bool AreThereActiveDialogs() { return Instance() && Instance()->_areThereActiveDialogs; }
 
   // Removes all waiting dialogs. The one in front stays.
   void ClearStackWithoutAnimation();
-  // Closes all dialogs without animations, before the player is taken to another page or dialog. Calls
+  // Closes all dialogs without animations, when the player is taken to another page or dialog. Calls
   // OnDialogClosed for each of them, because other code may be waiting for this call.
   void CloseAll();
-  // Removes all dialogs for a scene change. If the dialog in front outlives the scene (see
-  // Dialog::ShouldBeClosedOnSceneChange), it stays on the screen but is no longer managed. `force` removes
-  // it, too.
+  // Removes all dialogs for a scene change or the celebration after a win. If the dialog in front outlives
+  // the scene (see Dialog::ShouldBeClosedOnSceneChange), it stays on the screen but is no longer managed.
+  // `force` removes it, too.
   void ClearAll(bool force);
   // Fits all dialogs to a new screen size.
   void RescaleDialogs();

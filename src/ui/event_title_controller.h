@@ -1,4 +1,4 @@
-// The title of an event, drawn as several labels of different colours on top of each other.
+// Adapts the letter spacing of event titles to the language.
 #pragma once
 
 #include <vector>

@@ -1,4 +1,4 @@
-// Makes something follow a finger along one axis: lists vertically, the pages of the map horizontally.
+// Makes lists and the pages of the map follow a finger along one axis.
 #pragma once
 
 #include <algorithm>

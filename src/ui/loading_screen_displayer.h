@@ -34,7 +34,7 @@ enum class LoadingType {
   DoubleBomb,
   DoubleRocket,
   RocketBomb,
-  ToMap,            // one of the characters, depending on the level
+  ToMap,            // usually one of the characters
   FacebookLoading,  // a small car on a red background
   Gorvin,
   Pelto,
@@ -57,8 +57,8 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   // that the player should see have to wait until the screen has disappeared.
   static bool IsHintBeingRead() { return Instance() && Instance()->ReadingTimeLeft() > 0; }
 
-  // Fades the screen in and then calls `onComplete`. `bottomLineKey`: key of the text at the bottom,
-  // "Loading" by default. A routine can await the returned tween.
+  // Fades the screen in and then calls `onComplete`. `bottomLineKey`: key of the text at the bottom. If it is
+  // empty, the text is "Loading" or hidden, depending on `type`. A routine can await the returned tween.
   engine::Tween ShowLoading(LoadingType type, std::function<void()> onComplete = {},
                             const std::string& bottomLineKey = {});
   // Fades the screen out and then calls `onComplete`. `hideImages`: hides the splash picture and the car
@@ -73,8 +73,8 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   engine::Link<engine::Sprite> InfoBackground, InfoStrip, InfoPicture;
   engine::Link<engine::Mesh> CarLoadingBackground;  // a square of 1 × 1 units
   engine::Link<engine::Label> InfoText;
-  // Labels for the text at the bottom, "Loading" by default. InfoLoadingText is used on loading screens with
-  // a hint, LoadingText on all others.
+  // Labels for the text at the bottom. InfoLoadingText is used on loading screens with a hint, LoadingText on
+  // all others.
   engine::Link<engine::Label> LoadingText, InfoLoadingText;
 
  private:
@@ -89,7 +89,7 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   bool _isShown = false;
   uint64_t _frameShown = 0;
   float _alpha = 0, _hintAlpha = 0;
-  double _readUntil = 0;  // in game time; 0 while no hint is visible
+  double _readUntil = 0;  // in game time; 0 until a hint appears
   engine::Tween _fade, _hintFade;
   std::function<void()> _onFaded;
   std::vector<engine::Link<engine::Sprite>> _fadingSprites;

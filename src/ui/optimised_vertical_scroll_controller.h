@@ -1,4 +1,4 @@
-// A list that deactivates all rows outside the visible area.
+// A list that deactivates rows far outside the visible area.
 #pragma once
 
 #include "ui/vertical_scroll_controller.h"

@@ -1,4 +1,4 @@
-// The common part of all rows in lists of players and teams.
+// Component that shows the name and rank in a row of a leaderboard or another ranked list.
 #pragma once
 
 #include <string>

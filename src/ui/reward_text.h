@@ -11,7 +11,7 @@ class Label;
 
 namespace game {
 
-// Shows the amount of a reward. Consists of several labels that lie on top of each other.
+// Shows the amount of a reward, in one or more labels.
 class RewardText : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

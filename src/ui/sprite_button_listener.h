@@ -34,7 +34,8 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   // World position where the last touch ended.
   engine::Vec2 LastTouchUpPosition{0, 0};
 
-  // Called when the touch has become a drag, so that the button under it isn't clicked.
+  // Called when the touch has become a drag or has stopped a moving list, so that the button under it isn't
+  // clicked.
   void InvalidateTouch();
   // Closes the dialog in front. If there is none, asks whether to quit.
   static void BackButtonClicked();

@@ -16,8 +16,8 @@ namespace game {
 class TessarySceneManager : public PersistentSingleton<TessarySceneManager> {
  public:
   // Loads the scene. In cash mode, loads Scenes::MapForCash instead of Scenes::Map. If another scene is being
-  // loaded, waits until that has ended. `bottomLineKey`: key of the text on the loading screen, "Loading" by
-  // default.
+  // loaded, waits until that has ended. `bottomLineKey`: key of the text at the bottom of the loading screen
+  // (see LoadingScreenDisplayer::ShowLoading).
   static void Load(Scenes scene, std::string bottomLineKey = {});
 
   // The current scene; during a scene change, the old one.

@@ -12,7 +12,7 @@ namespace game {
 
 class FadingAndFloatingText;
 
-// Shows one message at a time. Each scene has one ToastManager.
+// Shows one message at a time. Each scene with dialogs has one ToastManager.
 class ToastManager : public engine::Component, public engine::SingleInstance<ToastManager> {
  public:
   engine::Link<FadingAndFloatingText> ErrorMessage;
@@ -21,7 +21,7 @@ class ToastManager : public engine::Component, public engine::SingleInstance<Toa
 
   // Shows the text with this key. Does nothing if the scene has no toast manager.
   static void ShowTerm(std::string_view key, engine::Vec3 position = {0, -2.8f, 0});
-  // Show the given text, near the lower edge or at a world position.
+  // Show the given text, below the middle of the screen or at a world position.
   void ShowErrorMessage(const std::string& text) { ShowErrorMessageAtPosition(text, {0, -2.8f, 0}); }
   void ShowErrorMessageAtPosition(const std::string& text, engine::Vec3 position);
 };

@@ -42,7 +42,8 @@ class VerticalScrollController : public engine::Component {
   // position is set.
   std::function<void()> OnScroll;
 
-  // Sets extra space after the last and before the first row. Takes effect with the next SetContentSize.
+  // Sets how far the content is shifted up when the list is scrolled to its start (`offsetTop`) or to its end
+  // (`offsetBottom`). Takes effect with the next SetContentSize or FitToArea.
   void SetOffsets(float offsetBottom, float offsetTop);
   // Sets the content's height and shows the first row. If `shouldUpdateScrollLock` is true, also locks the
   // list if this height fits into the scroll area, and unlocks it otherwise.

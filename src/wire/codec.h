@@ -71,7 +71,7 @@ std::optional<M> ReadWithLength(std::string_view file) {
   return Read<M>(StripLength(file));
 }
 
-// A single value of an enumeration, sent like a message with one field.
+// A single number or enumeration value, encoded as a message with one field.
 template <class E>
 struct Single {
   E Value{};

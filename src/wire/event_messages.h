@@ -36,7 +36,7 @@ struct EventData {
 };
 
 struct GetEventsResponseMessage {
-  std::vector<EventData> events;  // all events that are running or scheduled
+  std::vector<EventData> events;  // all running events
   std::string UnknownFields;
 
   void Fields(auto& field) { field.Repeated(1, events); }

@@ -21,7 +21,7 @@ struct InventoryMetaData {
   int32_t discoBall = 0;
   int32_t extra5Moves = 0;
   int32_t shuffle = 0;
-  int32_t userType = 0;  // bits: 1 has paid, 2 has changed the nickname
+  int32_t userType = 0;  // bits: 1 has paid, 2 has used up the nickname change
   int32_t stars = 0;
   int32_t life = 0;
   std::string lifeTime;       // start of the wait for the next life, by server and device clock: "1 2"

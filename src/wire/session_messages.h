@@ -16,7 +16,7 @@ struct PingFlags {
   static constexpr int32_t UploadLogFiles = 1 << 0;
   static constexpr int32_t ClearCloudBackup = 1 << 1;
   static constexpr int32_t ShowHelpDesk = 1 << 9;
-  static constexpr int32_t UseSingleConnection = 1 << 10;  // one connection to the team server
+  static constexpr int32_t UseSingleConnection = 1 << 10;  // one address for all hosts of the teams server
   static constexpr int32_t AllowNotifications = 1 << 11;
 };
 

@@ -39,7 +39,7 @@ struct StMemberInfo {
 };
 
 struct StStatusResponseMessage {
-  int32_t status = 0;  // 0: error, 1: not taking part, 2: taking part, 3: over, 4: too many requests
+  int32_t status = 0;  // 0: error, 1: not taking part, 2: taking part, 3: prize claimed, 4: too many requests
   int64_t groupId = 0;
   int32_t rank = 0;
   std::vector<StMemberInfo> members;  // empty: the members of the last reply are still valid

@@ -35,7 +35,7 @@ struct TcMemberInfo {
 };
 
 struct TcStatusResponseMessage {
-  // 0: error, 1: collecting, 2: open, 3: over, 4: collecting until the chest is full, then over
+  // 0: error, 1: not full yet, 2: full, 3: over, 4: the player has already opened a chest in this event
   int32_t status = 0;
   int64_t eventId = 0;
   int32_t progress = 0;  // stars in the chest

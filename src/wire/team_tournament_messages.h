@@ -9,7 +9,7 @@
 namespace wire {
 
 struct TtStatusMessage {
-  int64_t eventId = 0;  // id of the EventData; 0 if it is unknown
+  int64_t eventId = 0;  // id of the EventData
   int64_t groupId = 0;  // 0 if it is unknown
   int64_t teamId = 0;
   std::string UnknownFields;

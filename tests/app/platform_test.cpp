@@ -92,7 +92,7 @@ void SendToPhoneService(std::string_view service, std::string_view event, const 
     Respond([] { ConversionDataService::HandleReceiveConversionData(R"({"af_status": "Non-organic"})"); });
 }
 
-// Counts the scheduled notifications. All other services keep their defaults.
+// Counts the scheduled notifications, and reports a phone's model. All other services keep their defaults.
 struct PhoneDevice : EditorTessaryNativeTools {
   explicit PhoneDevice(int& notificationCount) : NotificationCount(notificationCount) {}
   DeviceNames Names() const override { return {"Phone 7", "Android", "Android 14"}; }

@@ -75,7 +75,7 @@ class RandomPlayer {
     _driver.Step(RandomBelow(40));
     _painter.Draw();
   }
-  // Names of all dialogs that were opened, so that the test can check how much the player has seen.
+  // Names of the dialogs that were in front, so that the test can check how much the player has seen.
   std::set<std::string> SeenDialogs;
 
  private:

@@ -268,7 +268,7 @@ TEST(BackendCallerOverTheNetwork, EndsEveryCommandWhateverTheServerDoes) {
   enum Behaviour { Late, ByteByByte, WrongPage, ServerError, Truncated, Disconnects };
   std::atomic<int> behaviour = Late;
   support::HttpServer server([&](const support::HttpServer::Request& request) {
-    if (request.Body.empty()) return request.Respond(200, "");  // the game measures the connection
+    if (request.Body.empty()) return request.Respond(200, "");  // the game may measure the connection
     const auto received = wire::Read<wire::Request>(request.Body);
     const std::string response = wire::Write(wire::Response{
         .messages = {

@@ -51,8 +51,8 @@ TEST(MatchFinder, KnowsWhatAGroupCreates) {
   }
 }
 
-// A tap never affects falling cubes, and a falling cube separates the groups on both sides of it. The list of
-// all groups includes falling cubes, and contains each cell at most once.
+// A tapped group never contains falling cubes, and a falling cube separates the groups on both sides of it.
+// The list of all groups includes falling cubes, and contains each cell at most once.
 TEST(MatchFinder, SeparatesGroupsAtFallingCubes) {
   BoardFixture bench({.Board = "r r r r\nBO RH y -"});
   const TessaryGrid& grid = *bench.Level().CurrentGrid;

@@ -35,7 +35,7 @@ int RandomBelow(Random& random, int end) { return int((random() >> 8) % unsigned
 
 bool IsLongRun() { return std::getenv("BRISKLET_LONG"); }
 
-// Whether the level is won or lost, or more moves are offered.
+// Whether the level is won or lost, or no moves are left.
 bool IsOver(const Level& level) { return level.Phase != LevelPhase::Playing || level.MovesLeft() <= 0; }
 
 // Waits until nothing moves at all. Even on a settled board, balloons from generators may still be flying,
@@ -288,7 +288,7 @@ bool ShouldHit(const Level& level, const Cell& cell) {
 }
 
 // Hits cells until all goals are met. Each round first hits the cells that may help (ShouldHit), then all
-// cells, then makes a move in each column.
+// cells, then taps a cell in each column.
 void ExpectCanBeWon(BoardFixture& bench) {
   constexpr int rounds = 60, hitsInARound = 8;
   const Level& level = bench.Level();

@@ -80,8 +80,8 @@ void WinUntilKilled(const std::filesystem::path& folder, const std::function<voi
   for (;; bench.Step()) server.RespondToAll();
 }
 
-// Restarts the game and waits until the map opens. `loginFirst`: whether the response to the login arrives
-// before the pending win is completed.
+// Simulates a restart of the game, up to the point where the map opens. `loginFirst`: whether the response to
+// the login arrives before the pending win is completed.
 void RestartGame(RewardServer& server, bool loginFirst) {
   if (!loginFirst) FinishPendingWin();
   CashUserService::StartEstimateCash();

@@ -66,7 +66,7 @@ struct DeveloperScenes : testing::Test {
     return *files.Read("/packed.zip");
   }
 
-  // Responds to the request for levels. All other requests to the same server fail.
+  // Responds to the request for levels, after letting all earlier requests fail.
   void RespondToLevelsRequest(const engine::HttpResponse& response) {
     while (http.Requests().size() > 1 && http.Requests().front().Request.Url != "https://game.example/online")
       http.Respond({.Result = engine::HttpResult::Error});

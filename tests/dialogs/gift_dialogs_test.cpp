@@ -20,7 +20,7 @@ namespace {
 
 using enum InventoryItemType;
 
-// Returns how much the player has of everything that can be a gift.
+// Returns how much the player has of everything that can be a gift, except lives.
 std::map<InventoryItemType, int> OwnedGifts() {
   std::map<InventoryItemType, int> owned;
   for (const auto type : {Coins, Hammer, Anvil, BoxingGlove, Rocket, Bomb, DiscoBall, Dice})

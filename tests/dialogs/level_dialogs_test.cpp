@@ -69,7 +69,7 @@ class LevelDialogsTest : public testing::Test {
   void SetLives(int count) {
     while (LifeStatusHelper::Instance()->GetNumberOfLives() > count) LifeStatusHelper::Instance()->UseLife();
   }
-  // Returns how many pieces of this type are on the board.
+  // Returns how many special items of this type the level has created so far.
   int Count(ItemType type) { return bench->Level().ItemCounts[size_t(Index(type))]; }
 
   std::unique_ptr<BoardFixture> bench;

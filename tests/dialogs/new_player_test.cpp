@@ -1,4 +1,4 @@
-// Plays the whole game, from one level to the next.
+// Runs the whole game for a new player: two levels, the map, and the start of the third level.
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"

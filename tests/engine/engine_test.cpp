@@ -181,7 +181,7 @@ TEST_F(EngineTest, RoutinesAwaitTimeAndEachOtherAndPropagateExceptions) {
   EXPECT_EQ(loop.Routines().Count(), 0);
 }
 
-// Uses an empty reference in every kind of callback from the engine.
+// Uses an empty reference in OnStart and in a routine.
 class EmptyRefUser : public Probe {
  public:
   void OnStart() override { Other->Name = "x"; }

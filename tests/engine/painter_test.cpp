@@ -48,8 +48,8 @@ struct PainterTest : testing::Test {
 
   PainterTest() { MainCamera.HalfHeight = 10; }  // 10 pixels per unit
 
-  // Creates a square of one unit. `grey`: red channel of its colour, from 0 to 255. The tests identify each
-  // square by this value.
+  // Creates a sprite, one unit wide. `grey`: number from 0 to 255 that identifies the sprite in the tests,
+  // stored in the red channel of its colour.
   Sprite& MakeSquare(Node* parent, int grey, Vec2 at = {0, 0}) {
     Node& node = Node::Make("Square", parent);
     node.SetPosition(at);

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// A game that is connected to a simulated server, and records the events of the connection.
+// A game that connects to a simulated server, and records the events of the connection.
 struct ConnectedGame {
   FakeClock Clock;
   support::FakeSocketIo Server;

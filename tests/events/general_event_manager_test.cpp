@@ -244,7 +244,7 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
 }
 
 // After a switch to another account, its levels arrive a little later. An event that was found unsuitable for
-// the player is never checked again, so the check has to wait for the levels.
+// the player is only checked again if its version changes, so the first check has to wait for the levels.
 TEST_F(GeneralEventManagerTest, EligibilityIsntCheckedBeforeTheLevelsHaveArrived) {
   wire::EventData event = Event(12, EventType);
   event.minLevel = 10;

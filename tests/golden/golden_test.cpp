@@ -94,8 +94,8 @@ TEST_F(GoldenTest, Dialog) {
   Compare("dialog");
 }
 
-// Shows all parts of the dialog kit. The upper half contains the parts for dialogs, the lower half those for
-// lists and prizes.
+// Shows parts of the dialog kit. The upper half contains parts for dialogs, the lower half those for lists
+// and prizes.
 TEST_F(GoldenTest, Kit) {
   View->HalfHeight = 8 / 0.5625f / 2;
   Show(R"({"components": {"DesignSpace": {"Space": "Dialog"}}, "children": [

@@ -91,7 +91,7 @@ TEST(CollectorsTest, AFullWallReleasesWhatItHides) {
   EXPECT_TRUE(bubble.BubbleSpriteRenderer->Enabled());
   EXPECT_EQ(bench.ActiveHolds(), "");
 
-  // The three stones behind the wall form one object with the others, so breaking one breaks them all.
+  // The two stones behind the wall form one object with the third, so breaking one breaks them all.
   for (int hit = 0; hit < 5; ++hit, bench.Step()) bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(0, 0));
   Advance(bench, 1);
   EXPECT_EQ(bench.Goals(), "Stone 6");

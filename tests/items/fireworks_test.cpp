@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Hits the cell like a booster, then advances to the next frame.
+// Hits the cell, then advances to the next frame.
 void Hit(BoardFixture& bench, int x, int y) {
   bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(x, y));
   bench.Step();

@@ -63,7 +63,8 @@ TEST(SodasTest, LoseAtMostOneBottlePerTap) {
   }
 }
 
-// Hits all four cells in quick succession, like a player who is fast with the hammer.
+// Hits all four cells in the same frame, which counts as one hit. Then waits long enough for the next hit to
+// count.
 void HitAllCells(BoardFixture& bench) {
   for (int cell = 0; cell < 4; ++cell)
     bench.Level().CurrentGrid->AdminClickTool(bench.ItemAt(cell % 2, cell / 2),

@@ -100,7 +100,7 @@ constexpr const char *LevelChest = "Pages/Map/Bottom/LevelChest", *StarChest = "
                      *DailyBonusIcon = "Pages/Map/Top/DailyBonus";
 
 // When the player has filled their first level chest or star chest, an arrow points at it, and nothing else
-// can be tapped. The map continues when the player has opened the chest.
+// can be tapped. The map continues after the player has tapped the chest.
 TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
   // Marks the hammer as already shown. Otherwise, the map would show it before the chest.
   const auto knowsHammer = [](PlayerData& player) { player.Once.CompleteKey(KeyHammerUnlocked); };

@@ -139,8 +139,8 @@ TEST(MapTest, TheMapIgnoresTapsWhileALevelIsLoading) {
   EXPECT_EQ(map.Front(), "");
 }
 
-// Full chests, the daily bonus and the level button after a win all move on the same beat. Between two beats,
-// the map doesn't have to be redrawn.
+// Full chests, the daily bonus and the level button all move on the same beat. Between two beats, the map
+// doesn't have to be redrawn.
 TEST(MapTest, AnIdleMapIsSeldomRedrawn) {
   struct Screen : engine::NullRenderer {
     using NullRenderer::NullRenderer;

@@ -1,4 +1,4 @@
-// Small animations that pieces and panels share.
+// Small animations of pieces and panels.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"

@@ -68,7 +68,8 @@ void ExpectLargestBundle(const Shop& shop, int times = 1) {
   EXPECT_EQ(shop.Amount(Coins), 8000 * times);
   for (const BoosterKind& booster : BoosterKinds())
     EXPECT_EQ(shop.Amount(booster.Type), 25 * times) << Name(booster.Type);
-  // A few minutes of game time may pass before the game is killed, so the time isn't exact.
+  // The remaining time may be too short after a simulated restart. The restart doesn't reset
+  // SecondsSinceStart, so the game subtracts the time since the test program started.
   EXPECT_NEAR(shop.Data.Lives.GetUnlimitedLifeTime(), 24 * 3600 * times, 3600);
 }
 

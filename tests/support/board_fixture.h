@@ -6,7 +6,7 @@
 //                     .Goals = {{"redcubegoal", 3}}});
 //   bench.Tap(0, 0);
 //   bench.StepUntilSettled();
-//   EXPECT_EQ(bench.Board(), "- - -\n…");
+//   EXPECT_EQ(bench.Board(), "- - r\ny y b");
 #pragma once
 
 #include <cstdint>
@@ -73,11 +73,11 @@ class BoardFixture {
 
   // Returns the board as text: one line per row, with the top row first.
   std::string Board() const;
-  // Returns the goals that are left: "Duck 3, Bubble 1".
+  // Returns all goals with the number of pieces still needed: "Duck 3, Bubble 0".
   std::string Goals() const;
   int MovesLeft() const;
   int Score() const;
-  // Returns all active holds with their counts: "taps 1, falls 2". Empty if nothing blocks the board.
+  // Returns the board's active holds with their counts: "falls 2, taps 1". Empty if nothing blocks the board.
   std::string ActiveHolds() const;
   // Returns a hash of the level's state: the board, goals, moves left, score and random number generator.
   uint64_t Hash() const;

@@ -1,4 +1,5 @@
-// Opens the smallest scene in which dialogs work: a camera, the listener for buttons, and the dialog stack.
+// Opens the smallest scene in which dialogs work: a camera, the listener for buttons, the dialog stack and
+// the toasts.
 #pragma once
 
 #include "engine/template.h"

@@ -14,8 +14,7 @@
 
 namespace support {
 
-// Simulated game server. Has to be created after the engine::Loop and the GameRun. Commands arrive one frame
-// after the game has sent them:
+// Simulated game server. Commands arrive one frame after the game has sent them:
 //   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
 //   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
 //   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));
@@ -34,7 +33,7 @@ struct FakeGameServer : engine::FakeHttp {
   wire::Request Next() {
     for (int i = 0; i < 5; ++i) {
       while (!Requests().empty() && Requests().front().Request.Method == engine::HttpRequest::Kind::Head)
-        Respond({.Result = engine::HttpResult::Error});  // after a failure, the game checks the network
+        Respond({.Result = engine::HttpResult::Error});  // after a failure, the game may check the network
       if (!Requests().empty()) break;
       engine::Loop::Instance()->Step();
     }

@@ -14,7 +14,7 @@ namespace support {
 //   …                                            // the game connects
 //   server.AcceptConnection();
 //   server.Emit("do-Authenticate-Result", "true,{\"id\":7}");
-//   EXPECT_EQ(server.ReceivedEvents().back(), R"(["request-read-inbox"])");
+//   EXPECT_EQ(server.ReceivedEvents().back(), R"(["request-suggest-team",61])");
 class FakeSocketIo : public engine::FakeWebSockets {
  public:
   void AcceptConnection() {

@@ -1,4 +1,4 @@
-// Level record with content in every field.
+// Sample level with most fields filled in.
 #pragma once
 
 #include <string>

@@ -12,7 +12,8 @@
 namespace town {
 namespace {
 
-// Every user, including the player, must have a numeric id and a picture.
+// Friends and people to invite must have many different profile pictures. The player's id must be numeric,
+// because the game only downloads pictures for numeric ids.
 TEST(Friends, HavePicturesAndOthersCanBeInvited) {
   const engine::FakeClock clock;
   engine::MemoryFiles files;

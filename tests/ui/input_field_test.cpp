@@ -37,7 +37,7 @@ void Touch(float x, float y) {
   Push({.tfinger = {.type = SDL_FINGERUP, .x = x, .y = y}});
 }
 
-// Runs the actions one after the other, with enough frames between them for the window to report the input.
+// Runs the actions one after the other, with enough frames between them for the fields to handle the input.
 class ActionRunner : public engine::Component {
  public:
   std::vector<std::function<void()>> Actions;

@@ -1,4 +1,4 @@
-// Base class of the rows of all rankings.
+// Base class of the rows on the rankings page.
 #pragma once
 
 #include <cstdint>

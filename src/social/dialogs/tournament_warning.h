@@ -1,4 +1,5 @@
-// Decides when to warn players that leaving the team during a tournament costs them their share of the prize.
+// Decides when to warn that players who leave the team, or are removed from it, lose their share of a
+// tournament's prize.
 #pragma once
 
 #include "data/level_helper.h"

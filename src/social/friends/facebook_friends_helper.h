@@ -15,7 +15,7 @@ class FacebookFriendsHelper {
   static void AddScores(int levelNo, std::vector<wire::FriendScore> scores) {
     _scores->Put(levelNo, std::move(scores));
   }
-  // Returns the friends' scores in a level, or null if they haven't been requested yet.
+  // Returns the friends' scores in a level, or null if they haven't been received yet.
   static const std::vector<wire::FriendScore>* GetScores(int levelNo) { return _scores->Get(levelNo); }
   static void Reset() { _scores->Clear(); }
 

@@ -72,7 +72,7 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   // another login or a logout comes first.
   void LogIn(std::vector<std::string> permissions, std::function<void(bool cancelled)> onDone);
   void RefreshCurrentAccessToken(std::function<void()> onDone);
-  // Signs the player out. Pending requests fail with an error.
+  // Signs the player out. Pending Get requests fail with an error.
   void LogOut();
 
   // Requests data by its path ("/me?fields=name").

@@ -19,8 +19,8 @@ class FBFriendsManager {
   using Friends = std::vector<FacebookFriend>;
   using Complete = std::function<void(const Friends&)>;
 
-  // Get the friends who play the game, or those who can be invited. Each list is requested once per run. If
-  // the request fails, `onComplete` receives an empty list, and the next call tries again.
+  // Get the friends who play the game, or those who can be invited. A list that has been received is kept
+  // until Reset. If the request fails, `onComplete` receives an empty list, and the next call tries again.
   static void GetOrRequestGameFriendList(Complete onComplete);
   static void GetOrRequestInvitableFriendList(Complete onComplete);
   // Whether the list of friends who play the game has been received, even if it is empty.

@@ -51,8 +51,8 @@ struct LoginUtils {
   // is none. No progress is lost. Also called for players who aren't connected to Facebook: their current
   // account becomes a guest account, so that they can return to it.
   static void StartLogout();
-  // Called when Facebook no longer accepts the player's token. Disconnects the account from Facebook, but
-  // keeps the account and its progress.
+  // Disconnects the account from Facebook, but keeps its progress. Called when Facebook no longer accepts the
+  // player's token, or when the game server has rejected the account.
   static void SoftLogout();
 
  private:

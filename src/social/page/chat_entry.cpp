@@ -75,8 +75,8 @@ void DynamicChatEntry::ShowTime() { TimeLeftText->SetText(_row->Message->DateAsA
 
 float DynamicChatEntry::GetHeight() const { return LineHeight * float(_lineCount) + HeightWithoutText; }
 
-// Shows or hides the report button. It appears at the point that the player has touched, because a message
-// can be as tall as the screen.
+// Shows or hides the report button. It appears at the height of the touch, because a message can be as tall
+// as the screen.
 void DynamicChatEntry::OnReportClick() {
   engine::Node& button = ReportButton->Host();
   const engine::Vec2 touch = SpriteButtonListener::Instance()->LastTouchUpPosition;

@@ -24,7 +24,7 @@ namespace game {
 
 class KickButton;
 
-// Data of a chat row. Rows outside the visible area have no node.
+// Data of a chat row. Rows far outside the visible area have no node.
 struct ChatRow {
   const engine::Template* RowTemplate = nullptr;
   std::shared_ptr<ChatMessage> Message;

@@ -10,7 +10,8 @@
 
 namespace game {
 
-// Rows can have any height. Only visible rows have nodes, so that a long chat is as fast as a short one.
+// Rows can have any height. Only rows in and near the visible area have nodes, so that a long chat is as fast
+// as a short one.
 class ChatScrollController : public VerticalScrollController {
  public:
   using Row = std::shared_ptr<ChatRow>;

@@ -46,7 +46,7 @@ class FriendEntry : public engine::Component {
   engine::Link<PlayerRow> Row;
   engine::Link<engine::Label> LevelText, MaxLevelText, CLScore;
   engine::Link<engine::Node> CLContainer;  // hidden for members who aren't in the league
-  // Null if the list shows the members of another team.
+  // Null in TeamInfoJoinDialog.
   engine::Link<engine::Label> HelpsText, HelpsCountText;
   engine::Link<game::KickButton> KickButton;
 

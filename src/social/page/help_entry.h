@@ -20,7 +20,7 @@ class HelpEntry : public ChatEntry {
 
   engine::Link<engine::Node> HelpButton, HelpButtonActive, HelpButtonDisabled;
   engine::Link<engine::Label> HelpCountsText;
-  std::vector<engine::Link<engine::Node>> BarSegments;  // one for each life that was given
+  std::vector<engine::Link<engine::Node>> BarSegments;  // one for each life, shown once it is given
 
  private:
   void UpdateButton();

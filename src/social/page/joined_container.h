@@ -24,7 +24,7 @@ class JoinedContainer : public TabContainer {
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override;
 
-  // Returns the player's team, or null while it is unknown.
+  // Returns the player's team, or null if there is none or it is still unknown.
   static const Team* OwnTeam();
   // Returns the name of a member, or an empty string if it is unknown.
   static std::string NickOf(int64_t userId);

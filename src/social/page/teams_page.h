@@ -12,8 +12,9 @@ class AskLifeNotificationIcon;
 class ChatHelpNotificationIcon;
 class SocialHelper;
 
-// Resets the team page when the player leaves it: scrolls its lists back to the top and clears the form for a
-// new team. The SocialHelper on the same node decides what the page shows.
+// Resets the open tab when the player leaves the team page: scrolls its list back, and clears an unsent
+// message or the form for a new team. When the player opens the page, reconnects if necessary. The
+// SocialHelper on the same node decides what the page shows.
 class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsPage> {
  public:
   void Describe(engine::Fields& fields) override;

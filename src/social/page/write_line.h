@@ -9,7 +9,8 @@ namespace game {
 class InputField;
 
 // The input line closes when the message is sent, when the player taps outside it, or when the keyboard
-// closes. The text is kept until it is sent or the player leaves the chat.
+// closes. The text is kept until the player sends it, leaves the team, or switches from the chat to another
+// page of the map.
 class WriteLine : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
