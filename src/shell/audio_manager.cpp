@@ -119,7 +119,7 @@ engine::Routine AudioManager::LoadLibrary() {
   }
 }
 
-// ---- Short sounds
+// --- Short sounds ---
 
 engine::Hold AudioManager::MuteFx() { return Instance() ? Instance()->_fxMutes.Take() : engine::Hold(); }
 
@@ -181,7 +181,7 @@ void AudioManager::ForceStopAll() {
   StopStinger();
 }
 
-// ---- Songs
+// --- Songs ---
 
 bool AudioManager::MusicEnabled() { return Instance() && Instance()->_musicEnabled; }
 
@@ -261,7 +261,7 @@ void AudioManager::ClearSong() {
   for (const auto& action : std::exchange(_afterStop, {})) action();
 }
 
-// ---- Jingles
+// --- Jingles ---
 
 void AudioManager::PlayStinger(Stingers stinger, bool shouldPlaySong) {
   StopStinger();
@@ -309,7 +309,7 @@ void AudioManager::StopStinger() {
   ++manager->_lastSongRequest;
 }
 
-// ---- Downloaded clips
+// --- Downloaded clips ---
 
 void AudioManager::ProcessDownloadedAudioFiles() {
   if (!Instance()) return;
