@@ -8,7 +8,8 @@ namespace town {
 
 class AdvertCard {
  public:
-  // Shows or removes the card. Called once per frame, even while game time is paused.
+  // Shows the card when an advert starts, and removes it when the advert ends. Called once per frame, even
+  // while game time is paused.
   void Update();
 
  private:

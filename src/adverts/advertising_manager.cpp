@@ -54,7 +54,7 @@ void AdvertisingManager::HideBannerButtonClicked() {
   if (HasAdverts()) AdMediationAgent::ShowBanner(false);
 }
 
-// --- Results of adverts ---
+// --- Callbacks from AdMediationAgent ---
 
 void AdvertisingManager::OnLoadFailed(bool rewarded) {
   StatisticsManager::Notify(&IEventStatistics::OnADFailed, "ADFailed", rewarded ? "0" : "1",

@@ -13,7 +13,8 @@ struct AttributionEventHelper {
   static void SendLevelEndEvent(int levelNo);
   static void SendLifeAskEvent();
   static void SendTeamJoinEvent();
-  // Report milestones of the first days after the installation.
+  // Report milestones of the first days after the installation. SendDay3Retention: the player has returned on
+  // the third day. Send3DaysRetention: the player has returned on all of the first three days.
   static void SendD1Level25EndEvent();
   static void SendDay1Retention();
   static void SendDay3Retention();

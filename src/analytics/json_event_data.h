@@ -1,5 +1,4 @@
-// Records that analytics events carry in addition to their strings and numbers. Member names match the JSON
-// keys.
+// JSON data that is sent with analytics events. Member names match the JSON keys.
 #pragma once
 
 #include <cstdint>
@@ -56,8 +55,8 @@ struct JsonDailyBonusGifts : JsonGifts {
 
 // --- Records ---
 
-// Base class for the data that is sent with many analytics events. Contains ids of the device, the game's
-// version, the player's stage in the champions league, and whether the device is online.
+// Base class for the data that is sent with many analytics events. Contains the game's version, ids of the
+// device, the player's stage in the champions league, and whether the device is online.
 struct JsonBaseData : JsonEventData {
   std::string aid, device_id, app_version;
   int cl_stage = 0, cl_id = 0;  // stage in the champions league, and id of the league

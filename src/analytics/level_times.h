@@ -7,7 +7,7 @@
 namespace game {
 
 struct LevelTimes {
-  // Both times are in seconds since 1970, in local time.
+  // Both times are in seconds since 1970, shifted to the local time zone (see Clock::LocalSeconds).
   LevelTimes(int64_t started, int64_t ended);
 
   std::string Time;       // "00:03:25", or "2.00:03:25" with days

@@ -49,8 +49,8 @@ struct LumoAnalytics {
 
   // Id of the session to which events belong.
   static inline engine::PerRun<std::string> SessionId;
-  // Starts a new session with a new id. Called at startup, and when the game goes to the background for the
-  // first time in more than ten minutes.
+  // Starts a new session with a new id. Called at startup. Also called when the game goes to the background,
+  // but not within ten minutes of startup or of the previous time.
   static void UpdateSessionId();
   // Id of the current attempt at a level; empty outside levels.
   static std::string GameplayId();

@@ -183,8 +183,8 @@ void QuinteraAB::Consume(std::string_view response) try {
   LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
 }
 
-// Applies the stored A/B tests for the highest level that the player has won. Only the level is checked here;
-// all other conditions were checked before the tests were stored.
+// Applies the stored A/B tests that are due at the highest level that the player has won. Only the level is
+// checked here; all other conditions were checked before the tests were stored.
 void QuinteraAB::ProcessWaitingABList() try {
   const Value tests = LoadWaitingTests();
   Value due = Value::List(), left = Value::List();

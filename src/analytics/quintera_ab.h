@@ -11,7 +11,8 @@ struct QuinteraAB {
   // Requests the list of A/B tests for this player. Called as soon as the player's user id is known. Does
   // nothing if the address or the key of the A/B test service is missing.
   static void FetchABTests();
-  // Applies the stored A/B tests for the highest level that the player has won. Called when the map opens.
+  // Applies the stored A/B tests that are due at the highest level that the player has won. Called when the
+  // map opens.
   static void ProcessWaitingABList();
 
   // Handles the list of A/B tests in the service's response: applies those that are due, stores those for

@@ -9,7 +9,8 @@
 
 namespace game {
 
-// Interface to a statistics service. All values are passed as strings. `key`: name of the event.
+// Interface to a statistics service. Each function's `key` is the name of the event. All values are passed as
+// strings.
 class IEventStatistics {
  public:
   using Text = const std::string&;

@@ -1,4 +1,5 @@
-// The statistics services to which the game reports. Each has the same name as its key in keys.json.
+// The statistics services to which the game reports. Each service's API key is stored in keys.json under the
+// service's name.
 #include "analytics/outside_services.h"
 #include "analytics/statistics_manager.h"
 #include "engine/format.h"

@@ -116,8 +116,8 @@ constexpr Reminder tavoChestReminder{
 
 // Schedules a reminder to appear in a minute. If it would appear at night, it is moved to the morning or
 // dropped (Reminder::AtNight). Returns false if nothing was scheduled: the reminder isn't due, it was
-// dropped, or it was already scheduled within the last day. A reminder that was scheduled less than a minute
-// ago hasn't appeared yet, so it can be scheduled again.
+// dropped, or it was last scheduled between a minute and a day ago. If it was scheduled less than a minute
+// ago, it hasn't appeared yet, so it can be scheduled again.
 bool ScheduleReminder(const Reminder& reminder) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();

@@ -32,9 +32,9 @@ struct Platform {
   // function, no installation can be attributed to a campaign, and no player gets into cash mode
   // (analytics/conversion_data_service.h).
   std::function<decltype(SendToService)> Services;
-  // Creates the device's services. Called once the player's data is open. Without this function, there are no
-  // notifications, the game asks for ratings with its own dialog, and the phone's model is unknown. The game
-  // also can't look for an account in the player's cloud storage, but so far, it doesn't store any there.
+  // Creates the device's services. Called after the player's data has been opened. Without this function,
+  // there are no notifications, the game asks for ratings with its own dialog, and the phone's model is
+  // unknown.
   std::function<std::unique_ptr<TessaryNativeTools>()> Device;
 };
 

@@ -19,8 +19,8 @@ class BackendCaller {
   // Sends the commands in one request, in this order. The request is created in the next frame or later, so
   // it includes changes made until the end of this frame. Only one request is pending at a time. Other
   // requests wait, and fail if they can't be completed within 20 seconds. If the player has no account yet, a
-  // login first creates or restores one. Every command is notified of its result. Without a game server,
-  // FailedAndNoReply(false) is called one frame later.
+  // login first creates or restores one. Every command is notified of its result. If no game server is
+  // configured, FailedAndNoReply(false) is called one frame later.
   static void Send(CommandList commands);
   // Sends a single command, constructed from the arguments.
   template <std::derived_from<Command> C, class... Args>
@@ -33,8 +33,8 @@ class BackendCaller {
   // Sends the commands immediately, before all requests that are waiting. Only call this while a command
   // handles its reply.
   static void SendImmediately(CommandList commands);
-  // Sends the commands after a delay, in case the server has newer data by then. They fail if the account
-  // changes in the meantime.
+  // Sends the commands after a delay, so that a server replica that lags behind can catch up. The commands
+  // fail if the account changes in the meantime.
   static void SendLater(CommandList commands, float seconds) {
     Send(std::move(commands), {.Delay = seconds});
   }

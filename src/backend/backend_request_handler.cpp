@@ -166,9 +166,9 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
 }
 
 // Passes the replies to their commands. If a command switches to another account, the remaining commands
-// fail. If only this request has changed the account, stores the server's new change counter. If another
-// device has also changed the account, keeps the old counter, so that the server requests a synchronisation.
-// If the old counter is unknown (0), a successful synchronisation stores the new one whatever its value.
+// fail. Stores the server's new change counter if only this request has raised it. If another device has also
+// raised it, keeps the old counter, so that the server requests a synchronisation. If the old counter is
+// unknown (0), stores the new one after a successful synchronisation.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
   FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
   bool isUpToDate = _changesProgress, isSynchronised = false;
@@ -200,10 +200,10 @@ void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse
   FailCommands(false, AsReplyReason(serverResponse.resultCode));
 }
 
-// Called when the server has rejected the account. Retries the request twice. If the server still rejects the
-// account, fails the commands and retries with pings for more than a minute. If that doesn't help either,
-// removes the account. If the player can return to a guest account, removes the rejected account after the
-// first failed retry.
+// Called when the server has rejected the account. Retries the request twice. If both retries are rejected,
+// reports failure to the commands, and continues with pings for more than a minute. If the pings are also
+// rejected, removes the account. Exception: if the player can return to a guest account, removes the rejected
+// account as soon as the first retry is rejected.
 void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   if (_userId <= 0) return FailCommands(false, reason);
   if (!_options.AuthRetry)

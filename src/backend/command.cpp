@@ -25,9 +25,9 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
     return true;
   }
   LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
-  // If the reply is missing or invalid, the server may still have processed the command. If
-  // PerformFailureOperation throws, FailedAndNoReply is called as well, so that the caller always gets a
-  // result.
+  // If the reply is missing or invalid, call FailedAndNoReply(true), because the server may have processed
+  // the command. If PerformFailureOperation throws, call FailedAndNoReply(false), so that the caller still
+  // gets a result.
   const bool isRefused = reason > ReplyReason::ResultSuccess;
   if (!isRefused || !engine::RunGuarded(Name(), [this] { PerformFailureOperation(); }))
     FailedAndNoReply(!isRefused);

@@ -64,8 +64,8 @@ void CommandManager::SendGameStartCommands() {
   BackendCaller::Send(std::move(commands));
 }
 
-// Called after a synchronisation. If the server's progress was chosen, reloads the map. If this device's
-// progress was kept, only sends the commands that are due when the map opens.
+// Called after a synchronisation. If this device's progress was kept, sends the game start commands. If the
+// server's progress was chosen, reloads the map, which also sends them.
 void CommandManager::OnSyncCompleted(bool success, bool clientChosen) {
   if (success && clientChosen) return SendGameStartCommands();
   GameReloader::ReloadMapIfNeeded(success, clientChosen);

@@ -10,9 +10,9 @@ namespace game {
 
 class CommandManager {
  public:
-  // Sends everything that the server lacks, and requests the state of events and the league, for example when
-  // the map opens. If the server's time is still unknown, sends a ping first. If the account's progress is
-  // missing, requests only that.
+  // Sends changes that the server doesn't have yet, and requests the state of events and the league. Called
+  // when the map opens, for example. If the server's time is still unknown, sends a ping first. If the
+  // account's progress is missing, requests only that.
   static void SendGameStartCommands();
   // Called when the player returns to the game.
   static void SendFocusInCommands();

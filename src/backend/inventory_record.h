@@ -32,9 +32,9 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server,
                              const wire::InventoryMetaData& local,
                              const std::optional<wire::InventoryMetaData>& confirmed);
 
-// Returns the balances on which the server and this device last agreed, or none if unknown. If this device
-// has sent newer balances and doesn't know whether they arrived, returns the smaller of the agreed and the
-// newer amount for each balance, so that MergeBalances doesn't subtract an expense twice.
+// Returns the balances on which the server and this device last agreed, or none if unknown. If the server may
+// have received newer balances from this device, returns the smaller of the old and new amounts of each item,
+// so that MergeBalances errs in the player's favour.
 std::optional<wire::InventoryMetaData> ConfirmedBalances(const wire::InventoryMetaData& server);
 void StoreConfirmedBalances(const wire::InventoryMetaData& balances);
 // Records balances that are about to be sent.
@@ -44,9 +44,9 @@ void StoreSentBalances(const wire::InventoryMetaData& balances);
 void ConfirmSentBalances();
 // Whether the server has exactly the balances that were sent last.
 bool IsLastSent(const wire::InventoryMetaData& server);
-// Called when another device has changed the account. The server then accepts no balances from this device
-// until the next synchronisation. `mayBeRepeated`: whether the network may have delivered the last request
-// twice. In that case, the server may have accepted the balances, although the game has received a rejection.
+// Called when another device has changed the account. Deletes the record of the sent balances if the server
+// can't have accepted them. `mayBeRepeated`: whether the network may have delivered the last request twice.
+// The server may then have accepted the first copy and rejected the second.
 void InvalidateSentBalances(bool mayBeRepeated);
 
 }  // namespace game

@@ -10,16 +10,16 @@
 
 namespace game {
 
-// Asks the server whether this device is up to date. If so, sends the commands for the map; if not, starts a
-// synchronisation.
+// Asks the server whether this device is up to date. If so, continues with
+// CommandManager::SendGameStartCommands; if not, starts a synchronisation.
 class PingCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wire::PingResponseMessage> {
  private:
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool) override;
 };
 
-// Requests the oldest supported version of the game, the highest level and whether there is a daily bonus. If
-// the installed version is no longer supported, asks the player to update.
+// Requests the minimum version of the game, the number of the highest level, and the availability of the
+// daily bonus. If the installed version is older than the minimum, asks the player to update.
 class GetInfoCommand
     : public CommandOf<wire::MessageTypes::GET_INFO_MSG, NoBody, wire::GetInfoResponseMessage> {
  private:

@@ -29,7 +29,7 @@ class SupportDialog : public SimpleDialog {
   void SetChatMessage(const ChatMessage& message);
 
   engine::Link<engine::Label> TitleText;
-  engine::Link<engine::Node> Note;  // message that log files will be attached
+  engine::Link<engine::Node> Note;  // says that log files will be attached
   engine::Link<InputField> EmailInput, MessageInput;
   engine::Link<engine::Node> SendButtonContainer, SendButtonContainerDisabled;  // only one is visible
 

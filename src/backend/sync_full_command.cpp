@@ -47,8 +47,8 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
       : _onEnd(std::move(onEnd)), _tries(tries) {}
 
  private:
-  // If the server's change counter is lower than this device's, requests it again, because it may come from a
-  // replica that lags behind. Accepts it after several tries.
+  // If the server's change counter is lower than this device's, sends the ping again, because the response
+  // may come from a replica that lags behind. Accepts the lower counter after several tries.
   void PerformSuccessOperation(Reply& reply) override {
     const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
     if (syncState == SyncState::ServerOutdated && _tries < maxTries) {
@@ -102,9 +102,9 @@ bool SyncFullCommand::IsItReallyNeeded() {
          !ChestHelper::Instance()->IsTavoChestSynced();
 }
 
-// Requests the server's change counter, and synchronises if the server was restored from a backup or if
-// `force` is set. If this device hasn't loaded the account's progress yet, synchronises without requesting
-// the counter, because this device hasn't sent any changes yet.
+// If this device hasn't loaded the account's progress yet, synchronises immediately. It hasn't sent any other
+// changes by then, so there are no lost responses to catch up with. In all other cases, requests the server's
+// change counter first. Then synchronises if the server was restored from a backup or if `force` is set.
 void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
   BackendCaller::Send<CatchUpCommand>([=](bool success, SyncState syncState, int number) {
@@ -165,8 +165,8 @@ void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
   });
 }
 
-// If this device sends a higher level than the server has, the server replaces the account's balances with
-// those of this device. So if this device doesn't have the account's latest progress, it sends no levels.
+// Sends no levels if this device doesn't have the account's latest progress. If it sent a higher level than
+// the server has, the server would replace the account's balances with this device's outdated ones.
 void SyncFullCommand::Fill(Message& message) {
   const bool isMissing = UserIdHelper::Instance()->IsProgressMissing();
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
@@ -201,10 +201,11 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   if (reply.clientChosen == 1) return _sent;
   if (isServerRestored) return {};
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
-  // If the server already has the balances that this device sent last, only later changes have to be merged.
+  // If the server has the balances that this device sent last, use them as the base, so that only later
+  // changes are merged.
   if (IsLastSent(*reply.inventory)) return reply.inventory;
-  // Leave purchases that the server hasn't confirmed out of the sent balances. MergeBalances then treats them
-  // as newly gained, and adds them to the server's balances.
+  // Exclude unconfirmed purchases from the merge base, so that MergeBalances adds them to the server's
+  // balances.
   const auto withoutPurchases =
       SubtractPurchases(_sent, ParseStoredRewards(_sentPaidGoods.Value.value_or("")));
   if (_syncState != SyncState::Outdated) return withoutPurchases;

@@ -25,9 +25,9 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
                            int number = 0)
       : _syncState(syncState), _number(number), _onComplete(std::move(onComplete)) {}
 
-  // Updates this device's copy of the server's change counter, which is out of date if a response was lost,
-  // and then sends this command. Always use this function instead of sending the command directly, except for
-  // a login. `force`: if false, sends the command only if the server was restored from a backup.
+  // Updates this device's copy of the server's change counter, in case a response was lost. Then
+  // synchronises. If `force` is false, synchronises only if the server was restored from a backup. Except
+  // during a login, always use this function instead of sending the command directly.
   static void Synchronise(CompletionCallback onComplete, bool force = true);
   // Whether the command is one of those that Synchronise sends. If the server rejects such a command,
   // synchronising again wouldn't help.

@@ -44,8 +44,8 @@ class Cell : public engine::Component {
   bool Exists = false;
   TessaryGrid* CurrentGrid = nullptr;
 
-  // Neighbours in the column, set once the board is built. Null if there is none. Holes don't count
-  // as neighbours.
+  // Neighbours in the column, set once the board is built; null if there is none. JustAboveCell and
+  // JustBelowCell are also null if the adjacent cell is a hole.
   Cell* FirstExistingBottomCell = nullptr;  // next cell below, skipping holes; pieces fall there
   Cell* JustAboveCell = nullptr;
   Cell* JustBelowCell = nullptr;
@@ -70,7 +70,7 @@ class Cell : public engine::Component {
   Item* CurrentItem() const;
   // Puts a piece into the cell; null empties the cell. The cell and its piece always refer to each other.
   void SetCurrentItem(Item* item);
-  // Whether there is a piece that hasn't been removed.
+  // Whether the cell contains a piece. A piece that has been removed from the board no longer counts.
   bool HasItem() const;
   // Whether the piece in this cell can fall. Also true if the cell is empty.
   bool CanItemFallFromThisCell() const;
@@ -137,8 +137,8 @@ class Cell : public engine::Component {
   // Add a group that supplies new pieces for this column. Called once the board has been built.
   void AddFillGroupId(GroupId id, int ratio);
   void AddIntervalGroupId(GroupId id);
-  // Creates the next piece that enters through this cell. Returns null if there is none now. The new piece
-  // isn't in a cell yet.
+  // Creates the next piece that enters through this cell, but doesn't put it into a cell yet. Returns null if
+  // no new piece can enter now.
   Item* CreateRefillItem();
 
   // Returns a description such as "[Cell: X=1, Y=2]".

@@ -16,8 +16,8 @@ namespace {
 
 const engine::Register<FallManager> registered{"FallManager"};
 
-// New pieces normally enter at the height of FallReference. If the previous piece is less than this distance
-// below FallReference, the next piece enters higher up, so that the two don't overlap.
+// New pieces normally enter at the height of FallReference. As long as the previous piece is less than this
+// distance below FallReference, the next piece enters higher up, so that the two don't overlap.
 constexpr float MinSpawnGap = 0.2f;
 
 Hold Take(engine::HoldCounter FallManager::* counter) {

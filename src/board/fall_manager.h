@@ -24,7 +24,8 @@ class FallManager : public engine::Component, public engine::SingleInstance<Fall
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Called when a new attempt starts. Releases all holds. Nothing falls until StartRunning is called.
+  // Called when a new attempt starts. Resets the hold counters of this class. Nothing falls until
+  // StartRunning is called.
   void SceneReloadedSetups(Level& level);
   // Called when the player makes a move or uses a booster, and when a piece is removed. In a new attempt,
   // nothing falls before the first call.

@@ -33,10 +33,10 @@ class ItemGroup {
   // group no longer supplies.
   const std::vector<TiledEditorId>& ItemIds() const { return _itemIds; }
 
-  // Whether the group may supply a piece now.
+  // Whether the group can supply a piece now.
   bool CanFall(const Level& level);
-  // Returns the next piece, which counts towards the limit of this turn. The result is empty if the group may
-  // not supply a piece now.
+  // Returns the next piece, which counts towards the limit of this turn. The result is empty if the group
+  // can't supply a piece now.
   std::optional<ItemDescription> GetItemDescription(const Level& level);
   // Returns whether more than DropInterval pieces have exploded since this function last returned true.
   // `explodedCount`: number of pieces that have exploded in the level so far.
@@ -57,7 +57,8 @@ class ItemGroup {
 
   std::vector<GroupCondition> _conditions;
   std::vector<TiledEditorId> _itemIds, _duckEditorIds, _coloredBalloonEditorIds;
-  // Pieces that the group still supplies, their weights, and the running sums of the weights.
+  // Pieces that the group still supplies, their weights (`_ratios`), and the running sums of these weights
+  // (`_weights`).
   std::vector<ItemDescription> _itemDescriptions;
   std::vector<int> _ratios, _weights;
   std::vector<ItemType> _barrelItems;

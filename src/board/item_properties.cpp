@@ -15,7 +15,7 @@ void ReadNumber(std::string_view key, const std::string& value, T& field) {
     LogManager::Error(LogTags::LevelBuilder, "The property {0} of a piece is not a number: {1}", key, value);
 }
 
-// Reads the offset of a wall's sign, such as "0.5:-1".
+// Reads the offset of the sign that is drawn on a wall, such as "0.5:-1".
 void ReadOffset(const std::string& value, engine::Vec2& offset) {
   const size_t colon = value.find(':');
   if (colon == value.npos || value.find(':', colon + 1) != value.npos) return;
@@ -24,7 +24,7 @@ void ReadOffset(const std::string& value, engine::Vec2& offset) {
             engine::ToNumber<float>(text.substr(colon + 1)).value_or(0)};
 }
 
-// Reads the scale of a wall's sign. Rejects a scale of 0 or less.
+// Reads the scale of the sign that is drawn on a wall. Rejects a scale of 0 or less.
 void ReadScale(const std::string& value, float& scale) {
   const std::optional<float> number = engine::ToNumber<float>(value);
   if (number && *number > 0)

@@ -26,8 +26,8 @@ class JellyManager {
   // Called when a jelly was destroyed, so that no jelly spreads in this turn.
   void InformJellyExplode();
 
-  // Marks a special item as active as long as the hold exists. When the last hold is released, the turn ends
-  // (Level::ExplodeEnded).
+  // Marks a special item as active until the returned hold is released. When the last hold is released, the
+  // turn ends (Level::ExplodeEnded).
   [[nodiscard]] engine::Hold WaitSpecialItem() { return SpecialItemsInAction.Take(); }
   bool AreThereSpecialItemsInAction() const { return SpecialItemsInAction.IsHeld(); }
   engine::HoldCounter SpecialItemsInAction{"special items in action"};

@@ -23,7 +23,8 @@
 namespace game {
 namespace {
 
-// Number of moves after which an attempt counts as a try for the A/B test (level_builder_ab.cpp).
+// The A/B test of extra moves (level_builder_ab.cpp) counts an attempt only if the player makes at least this
+// many moves.
 constexpr int MinMovesPerTry = 5;
 
 // Runs `call` for all pieces that are still on the board, including pieces that a call adds.

@@ -101,8 +101,8 @@ class Level : public engine::Component {
   // count as collected.
   bool IsGoalsCompleted() const;
   bool IsGoalCompleted(ItemType itemType) const;
-  // Counts one piece towards its goal. If all goals are met, the level is won. `flightIsCounted`: true if the
-  // piece has flown to the top panel, false if it has disappeared on the board.
+  // Counts one piece towards its goal. If all goals are met, the level is won. `flightIsCounted`: whether the
+  // piece has flown to the top panel.
   void DecreaseGoal(ItemType goalType, bool flightIsCounted = false);
   // Raises the number of pieces that the goal needs by one. Called when a new jelly appears or when soap
   // creates a bubble.
@@ -123,7 +123,7 @@ class Level : public engine::Component {
   std::vector<int> ToGoalToItemCounts;  // pieces flying to the top panel
   void IncreaseItemCountOnGrid(ItemType type) { ++ItemCounts[size_t(engine::Index(type))]; }
   void DecreaseItemCountOnGrid(ItemType type) { --ItemCounts[size_t(engine::Index(type))]; }
-  // Determines when groups with a DropInterval supply their next piece.
+  // Determines when an ItemGroup with a DropInterval supplies its next piece.
   int TotalExplodedItemCount = 0;
   // Colours of all cubes that have entered the board, in ascending order.
   std::set<MatchType> MatchTypes;
@@ -157,8 +157,9 @@ class Level : public engine::Component {
   void ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups);
   // Returns the colour's index among the potion colours, or -1.
   int GetPotionMatchTypeIndex(MatchType type) const;
-  // Set `index` to the next or to a random potion colour, and return that colour. Return None if there are no
-  // potion colours.
+  // Return a colour from the level's list of potion colours: GetNextMatchType the one after `index`,
+  // GetRandomMatchType a random one. Both set `index` to the position of the returned colour. If the list
+  // is empty, both return None and leave `index` unchanged.
   MatchType GetNextMatchType(int& index) const;
   MatchType GetRandomMatchType(int& index) const;
 
@@ -201,7 +202,7 @@ class Level : public engine::Component {
   void ShowWinDialog(bool afterCelebration = false);
 
   engine::Ref<WinAnimation> CurrentWinAnimation;
-  // How often the player has been offered more moves in this attempt.
+  // Number of times that the player has been offered more moves in this attempt.
   int EgoDialogIndex = 0;
   static constexpr int SkipRocketScore = 2300;   // points per remaining move if the celebration is skipped
   static constexpr float TapToSkipDelay = 1.0f;  // seconds from the logo to the "tap to skip" text

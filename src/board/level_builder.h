@@ -65,7 +65,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // --- Available everywhere, even after the scene has ended ---
 
-  // The attempt that was opened last. For the level being played, use ActiveLevel instead.
+  // The attempt that starts when the gameplay scene is loaded. For the level being played, use ActiveLevel
+  // instead.
   static inline engine::PerRun<Attempt> OpenedAttempt;
   // The level being played, or null.
   static Level* ActiveLevel();
@@ -132,7 +133,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
 
   // Returns the number of extra moves for a level that the player has tried many times.
   int LevelMoveABCount(int levelNo) const;
-  // Called when the player has made enough moves for the attempt to count as a try.
+  // Called when the player has made enough moves for the A/B test to count the attempt.
   static void IncreaseLevelTryCount(int levelNo);
   static void ResetLevelTryCount();
 

@@ -1,4 +1,4 @@
-// The "tap to skip" text and its touch area, which end the celebration after a win.
+// Skipping the celebration after a win: the "tap to skip" text and its touch area.
 #include <algorithm>
 
 #include "board/level.h"
@@ -32,8 +32,8 @@ void LevelBuilder::TapToSkip() {
 }
 
 // Places the "tap to skip" text and its touch area. The touch area is the screen below the top panel. The
-// text is halfway between the board and the bottom panel; for tall boards on short screens, its position is
-// fixed. It never covers the bottom panel.
+// text is halfway between the board and the bottom panel or, for tall boards on short screens, at a fixed
+// height. The text never covers the bottom panel.
 void LevelBuilder::PlaceTapToSkip() {
   if (!CurrentCameraSizer || !TapToSkipCollider || !TapToSkipText) return;
   const CameraSizer& sizer = *CurrentCameraSizer;

@@ -158,7 +158,7 @@ LevelOutcome Level::Outcome() const {
   const engine::Clock& clock = engine::Clock::Current();
   LevelOutcome outcome(Attempt);
   outcome.GameId = GameId;
-  // The player may have received an account since the level started.
+  // The player's account may have been created since the level started.
   if (outcome.UserId == 0) outcome.UserId = UserIdHelper::Instance()->UserId;
   outcome.StarScores = Stars;
   outcome.MovesAtStart = MovesAtStart;

@@ -30,7 +30,7 @@ struct LevelOutcome : Attempt {
   int MovesMade = 0;     // up to the win
   int MovesLeft = 0;     // at the win
   int MovesBought = 0;
-  int OffersShown = 0;  // how often more moves were offered
+  int OffersShown = 0;  // number of times that more moves were offered
   int Duration = 0;     // seconds since the first move
   int64_t EndTime = 0;  // local time in seconds
   bool GaveUp = false;
@@ -40,23 +40,22 @@ struct LevelOutcome : Attempt {
   void SetScore(int score);
 };
 
-// Steps of an attempt, in the order in which they happen. Listeners handle everything except the life that
-// the attempt costs.
+// Steps of an attempt, in the order in which they happen. Each step is handled by its listeners
+// (LevelListener). The life that an attempt costs is handled by level_outcome.cpp, not by listeners.
 enum class LevelStep {
-  // Happens at the start of an attempt, before the board is built, in the database transaction that also
-  // takes a life.
+  // At the start of an attempt, before the board is built. The listeners run in the database transaction that
+  // also takes a life.
   TakeCrowns,
-  // Happens when the board is ready.
+  // When the board is ready.
   ReportStart,
-  // Happens when the level has failed to start. The attempt then costs nothing, so listeners undo their
-  // changes.
+  // When the level has failed to start. The attempt then costs nothing, so listeners undo their changes.
   RestoreCrowns,
 
-  // Happens when the last goal has been met, in the database transaction that also records the win. The win
-  // is recorded this early in case the game is killed before the score is final.
+  // When the last goal has been met. The listeners run in the database transaction that also stores a
+  // preliminary record of the win, in case the game is killed before the score is final.
   SavePendingWin,
   // These steps happen when the score of a win is final. They share one database transaction, which also
-  // deletes the pending win.
+  // deletes the preliminary record of the win.
   ResetTries,
   SendAttribution,  // test levels skip all steps from here to FillStarChest
   StoreResult,
@@ -74,7 +73,7 @@ enum class LevelStep {
   // These steps happen when the level is lost, once per attempt.
   LoseCrowns,
   ReportLoss,
-  // Happens when the player leaves the lost level for the map.
+  // When the player leaves the lost level instead of retrying it.
   NotifyLoss,
 };
 
@@ -102,7 +101,8 @@ void OnLevelExited(const LevelOutcome& outcome);
 void SavePendingWin(LevelOutcome& outcome);
 // Called when the score is final. Stores the win and its rewards. If the disk is full, the win stays pending.
 void FinishWin(LevelOutcome& outcome);
-// Whether a win is pending, because the game was closed during the celebration or the disk was full.
+// Returns whether there is a win whose final score and rewards haven't been stored yet. True during the
+// celebration, and afterwards if the game was closed during the celebration or the disk was full.
 bool HasPendingWin();
 // Finishes the pending win as if the player had skipped the celebration.
 void FinishPendingWin();

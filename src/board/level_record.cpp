@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-// Numbers of bytes to read from the beginning of the level pack: for its header, and for its directory with
-// up to 3,000 levels.
+// Numbers of bytes to read from the beginning of the level pack. `HeaderSize`: for the header alone.
+// `DirectorySize`: for the header and a directory of up to 3,000 levels.
 constexpr size_t HeaderSize = 16, DirectorySize = 128 * 1024;
 
 // Reads a file from the level pack. Loads only the pack's directory and the requested file.
@@ -33,7 +33,7 @@ std::string LoadLevelFile(int levelNo, std::string_view testFile) {
   return ReadFromPack(LevelFileName(levelNo));
 }
 
-// Reads a level from its drawing, which is a text file, even if the level isn't playable yet.
+// Reads a level from its drawing, which is a text file. Also accepts levels that can't be played yet.
 LevelMetaData ReadDrawingFile(const std::filesystem::path& drawing) try {
   LevelMetaData level = ParseLevelDrawing(engine::Files::Current().Read(drawing).value_or("")).Level;
   level.Name = drawing.stem();

@@ -55,8 +55,8 @@ class TessaryGrid {
   // can't explode.
   void UserPerfomedTouchOnCell(Cell* cell);
   // Explodes the content of a cell. Nearly all explosions go through this function. Returns whether something
-  // was destroyed. `group`: the cell's group, if the neighbours are to be hit, too. Their points are then
-  // added to the group.
+  // was destroyed. `group`: the cell's group, or null. If given, neighbouring pieces outside the group are
+  // also hit, and their points are added to the group.
   bool ExplodeCell(Cell* cell, MatchGroup* group = nullptr, bool forceSameFrame = false);
   // Hits the cell like a hammer, but without using one up. For tests.
   void AdminClickTool(Item* item, Cell* cell);

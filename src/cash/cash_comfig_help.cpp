@@ -76,7 +76,7 @@ int CashComfigHelp::NextCashLevel() {
   return level > Constants::HighestPlayableLevel() ? 0 : int(level);
 }
 
-// --- Entering cash mode ---
+// --- Start of the game ---
 
 void CashComfigHelp::OnOrganic() {
   if (const auto user = CashUserService::LoadCashUser()) AdMediationAgent::SetUserId(user->TokenPrefix);
@@ -104,9 +104,9 @@ void CashComfigHelp::OnNonOrganic() {
   ApplyLevel();
 }
 
-// Raises the player's progress to the number of levels that the reward server counts as won, without league
-// stages. Does nothing while a win still has to be stored or claimed. Ignores numbers beyond the game's last
-// level, because the player would be stuck there.
+// Raises the player's progress to the number of levels that the reward server counts as won. League stages
+// are subtracted from that number. Does nothing while a win still has to be stored or claimed. Ignores
+// numbers beyond the game's last level, because the player would be stuck there.
 void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasPendingWin() || UnclaimedRewardId() > 0) return;
@@ -141,9 +141,9 @@ void CashComfigHelp::OnGonext() {
   ReportLevelStart();
 }
 
-// Returns the maximum number of lives that the account can have if the server has processed the start of the
-// level. If the account has more, the start is reported again. Includes lives regained since the start. A
-// life that is due in the next ten seconds counts, too, because the server may already have added it.
+// Returns the highest number of lives that the reward server can report after it has processed the start of
+// the level. Includes lives regained since the start, and a life that is due in the next ten seconds. If the
+// server reports more lives, the start has to be reported again.
 int CashComfigHelp::ExpectedLivesAfterStart() {
   const double late = engine::Clock::Current().SecondsSinceStart() + 10 - _nextLifeAfterStart;
   return _livesAfterStart +

@@ -18,7 +18,7 @@ enum class ServiceRewardStatus { Null, OnReward, RewardFaild, RewardSuccess };
 // State of the request to start a level.
 enum class ServiceGonextStatus { Null, OnGonext, GonextFaild, GonextSuccess };
 
-// `Complete`: it has been decided whether the game runs in cash mode.
+// Both statuses become `Complete` when it has been decided whether the game runs in cash mode.
 enum class ServiceLoginStatus { Complete, NotComplete };
 enum class ServiceRegisterStatus { Complete, NotComplete };
 
@@ -48,7 +48,7 @@ struct CashComfigHelp {
   // Raised when the server has sent the next reward.
   static inline engine::PerRun<engine::Signal<>> RewardChanged;
 
-  // Videos that the player may still watch for lives today, and lives per video.
+  // Number of videos that the player can still watch today to earn lives, and lives per video.
   static inline engine::PerRun<int> ResidueViewLifeADCount{5}, AddLifesCountEachView{2};
   static constexpr int AddCoinsCountEachView = 50;
 

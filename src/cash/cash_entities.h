@@ -20,9 +20,9 @@ struct UserEntity {
   int Seconds = 0;          // seconds until the next life
   int Strength_ = 0;        // maximum number of lives
   int Seconds_ = 0;         // seconds needed to regain a life
-  int DailyADStrength = 0;  // videos that may still be watched for lives today
+  int DailyADStrength = 0;  // videos that can still be watched today to earn lives
   int AdvStrength = 0;      // lives per video
-  // The reward for the next win.
+  // The reward for the next win, with the same fields as RewardEntity.
   int LId = 0, LType = 0, LAmount = 0, LMultiple = 0, LNext = 0;
 
   bool IsValid() const { return Strength >= 0; }

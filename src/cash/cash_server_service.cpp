@@ -69,7 +69,6 @@ void CashServerService::Withdraw(const std::string& token, const std::string& ac
 }
 
 void CashServerService::QueryAdInterCount(const std::string& token) {
-  // Ignores the response, because the game doesn't need it.
   engine::Http::Current().Send({.Url = Address("RewardServer", "adi"),
                                 .Method = engine::HttpRequest::Kind::Post,
                                 .Fields = {{"Token", token}},

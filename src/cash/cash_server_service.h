@@ -20,7 +20,8 @@ class CashServerService {
   using Callback = std::function<void(const Entity*)>;
 
   static bool HasServer();
-  // Creates an account. `organic`: the player doesn't earn money.
+  // Creates an account. `organic`: the player isn't known to have come through an advertising campaign, so
+  // they earn no money.
   static void Register(bool organic, Callback<UserEntity> done);
   static void Login(const std::string& token, Callback<UserEntity> done);
   // Reports the start of a level, which costs a life.

@@ -67,7 +67,7 @@ engine::Routine CashUserService::GiveUpLater() {
 void CashUserService::Register(bool organic) {
   LogManager::Debug(LogTags::BaseModule, "Registering an account. Organic: {0}", organic);
   CashServerService::Register(organic, [organic](const UserEntity* user) {
-    // Don't store an account without a token, so that the game requests another one at its next launch.
+    // Don't store an account without a token, so that the game requests a new account at its next launch.
     const bool isRegistered = user && !user->Token.empty();
     if (isRegistered) HandleUserEntity(*user);
     NotifyDecision(organic || !isRegistered);

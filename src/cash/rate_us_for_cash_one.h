@@ -16,7 +16,8 @@ class RateUsForCashOne : public SimpleDialog {
   void ChangeStarsStatus(int num);
 
   RateUsForCash::Stars stars;
-  // Called when RateUsForCash closes, or when this dialog closes without a tap on a star.
+  // Called when this dialog closes. After a tap on a star, called only when the next dialog (RateUsForCash)
+  // closes.
   std::function<void()> OnClose;
 };
 

@@ -13,7 +13,7 @@ namespace game {
 // player has pressed the button.
 class RetryNetDialog : public SimpleDialog {
  public:
-  // Opens the dialog for this type of request, unless it is already open.
+  // Opens the dialog for this type of failed request, unless it is already open.
   static void Open(NetErrorType type);
 
   void Describe(engine::Fields& fields) override;

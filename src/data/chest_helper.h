@@ -13,8 +13,8 @@ struct ChestMetaData;
 
 namespace game {
 
-// The game's chests: the level chest opens every ten levels, the star chest when it contains 20 stars. The
-// team chest belongs to an event.
+// The game's chests: the level chest opens every ten levels, the star chest when it contains 20 stars. For
+// the team chest, which belongs to an event, this class only chooses the rewards.
 class ChestHelper : public engine::RunService<ChestHelper> {
  public:
   // Number of stars that fill the star chest.
@@ -37,8 +37,8 @@ class ChestHelper : public engine::RunService<ChestHelper> {
   // Whether the server has confirmed the last opening of the level chest.
   bool IsTavoChestSynced() const;
   // Stores the server's record of the last opened level chest. If this device has a newer record that the
-  // server hasn't confirmed yet, keeps that one. The synchronisation request already contained this device's
-  // record, so a response without `chests` confirms it.
+  // server hasn't confirmed yet, keeps that one. `chests`: empty if the response contains no record. The
+  // device's own record, which was sent with the request, then counts as confirmed.
   void SyncChestsFromBackend(const std::optional<wire::ChestMetaData>& chests);
 
   // Returns new random rewards for the level chest on each call.

@@ -51,10 +51,10 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   void UpdateCloudData();
   void ClearCloudData();
 
-  // Raised when the backup has been read, or when the wait for it has timed out, if this device still has no
-  // account. The game then has to log in.
+  // Raised when the backup has been read or the wait for it has timed out, but only if this device still has
+  // no account. The game then has to log in.
   engine::Signal<> PingRequested;
-  // Raised when there is a backup although the player already has an account.
+  // Raised when a backup was found, but isn't used because this device already has an account.
   engine::Signal<> BackupFound;
 
  private:

@@ -31,8 +31,8 @@ class DailyBonusHelper : public engine::RunService<DailyBonusHelper> {
   Reward PickDailyBonusReward(int index) const;
   // Records that a card has just been picked.
   void WaitForClaim();
-  // Gives the reward to the player, and asks the server for confirmation. The returned coins fly to the coin
-  // counter (see Gifts::Claim).
+  // Gives the reward to the player, and asks the server for confirmation. Returns the coins that still have
+  // to fly to the coin counter (see Gifts::Claim).
   HeldCoins ClaimDailyBonusClicked(InventoryItemType kind, int amount);
   // Seconds since the card was picked.
   int64_t GetClaimDuration() const;

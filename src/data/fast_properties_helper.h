@@ -22,12 +22,13 @@ class FastPropertiesHelper : public engine::Object, public engine::RunService<Fa
   // synchronise, because older versions don't record pending requests.
   bool IsResponsePending() const;
   void SetResponsePending(bool isPending);
-  // Whether an older version of the game has changed the SyncId since this version last stored it.
+  // Whether an older version of the game has changed the SyncId since this version last stored it. This can
+  // happen if the player temporarily goes back to an older version.
   bool HasOlderVersionSynced() const;
   bool IsInSocialTeam() const;
   void SetIsInSocialTeam(bool isInTeam);
 
-  // When the player can ask the team for lives again, in UTC seconds; 0 if never set.
+  // Unix time in seconds from which the player can ask the team for lives again; 0 if never set.
   int64_t GetAskLifeAvailableTime() const;
   void UpdateAskLifeAvailableTime(int64_t timestamp);
 

@@ -27,8 +27,8 @@ void HeldCoins::Join(HeldCoins others) {
   _amount = CappedSum(_amount, std::exchange(others._amount, 0));
 }
 
-// Increases the coin counter by `amount`. If a synchronisation with the server has reset DelayedCoins, the
-// counter already includes these coins and stays the same.
+// Reduces DelayedCoins, so that the coin counter goes up by `amount`. If a synchronisation with the server
+// has reset DelayedCoins, the counter already includes these coins and stays the same.
 void HeldCoins::Release(int amount) {
   _amount -= amount;
   if (_inventory) _inventory->DelayedCoins = std::max(0, _inventory->DelayedCoins - amount);

@@ -22,7 +22,7 @@
 
 namespace game {
 namespace {
-// Bits that the account's flags can use (see UserType).
+// Bit mask that covers all account flags (see UserType).
 constexpr int UserTypeMask = 0xff;
 }  // namespace
 

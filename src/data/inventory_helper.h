@@ -26,7 +26,7 @@ struct BalanceField {
   InventoryItemType Type;
   int32_t wire::InventoryMetaData::* Amount;
 };
-// Returns the fields of balances that are simple counts. Excludes flags (UserType) and durations
+// Returns the type and field of each balance that is a simple count. Excludes flags (UserType) and durations
 // (UnlimitedLife).
 const std::vector<BalanceField>& BalanceFields();
 
@@ -70,8 +70,9 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Called after an update of the game. If this version knows goods from UnknownBalances, adds them to the
   // player's balances.
   void MigrateUnknownBalances();
-  // Replaces the balances with the result of a synchronisation. `markInventoriesSynced`: whether the server
-  // has the same balances. If not, the caller has to call ForceSyncServerNow.
+  // Replaces the player's balances with the result of merging them with the server's.
+  // `markInventoriesSynced`: whether the server already has the merged balances. If not, the caller has to
+  // call ForceSyncServerNow.
   void SyncInventoryFromBackend(const wire::InventoryMetaData& inventory, bool markInventoriesSynced);
   // Raises SyncRequested immediately, even if an earlier request is still pending.
   void ForceSyncServerNow();
@@ -89,8 +90,8 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   // Timeout in seconds for merging balance changes that the server has made itself (deltaInventory). After
   // this time, the merge counts as finished even if the server hasn't responded.
   static constexpr double MaxDeltaInventorySyncTime = 5;
-  // When the last merge of the server's own changes began (Clock::SecondsSinceStart). Reset to the initial
-  // value when the merge has finished.
+  // When the game last began to merge balance changes made by the server (Clock::SecondsSinceStart). Reset to
+  // the initial value when the merge has finished.
   double DeltaInventorySyncTimeStamp = -MaxDeltaInventorySyncTime;
   bool IsDeltaSyncInProgress() const;
 

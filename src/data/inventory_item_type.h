@@ -29,7 +29,7 @@ enum class InventoryItemType {
 
 engine::ValueNames EnumNames(InventoryItemType);
 std::string_view Name(InventoryItemType type);
-// Whether this version of the game doesn't know the type. Prizes from the server can have such a type.
+// Whether only newer versions of the game know the type. Prizes from the server can have such a type.
 inline bool IsFromNewerVersion(InventoryItemType type) {
   return engine::Index(type) > 0 && Name(type).empty();
 }

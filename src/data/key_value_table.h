@@ -1,4 +1,4 @@
-// Base class of key/value tables.
+// Base class of the database tables that store single values by key.
 #pragma once
 
 #include <optional>

@@ -37,7 +37,7 @@ inline constexpr StoredKey KeyFx = "FxEnabled";
 // Keys of FastPropertiesHelper: the game server's counter of account changes, and the player's team.
 inline constexpr StoredKey KeySyncId = "KeySyncId";
 inline constexpr StoredKey KeyConfirmedSyncId =
-    "AnsweredSyncId";  // KeySyncId, plus "?" while a response is pending; not updated by older versions
+    "AnsweredSyncId";  // KeySyncId's value, plus "?" if a response is pending; not updated by older versions
 inline constexpr StoredKey KeyIsInSocialTeam = "KeyIsInSocialTeam";  // "1" or "0"
 inline constexpr StoredKey KeyAskLifeAvailableTime = "KeyAskLifeAvailableTime";
 
@@ -105,11 +105,11 @@ inline constexpr StoredKey KeyAbBundle = "KeyAB_Bundle";
 inline constexpr StoredKey KeyAbWaitingList = "KeyAB_WaitingABList";  // JSON
 inline constexpr StoredKey KeyAbConsumedPrefix = "ab_";               // + Base64 of type and address
 
-// Keys of LumoAnalytics: time of the installation, and progress of the retention events.
+// Keys of LumoAnalytics: time of the installation, and the player's returns on the first three days after it.
 inline constexpr StoredKey KeyInstallDate = "InstallDate";      // milliseconds
 inline constexpr StoredKey KeyDaysRetention = "DaysRetention";  // see LumoAnalytics::SendRetentionEvents
 
-// Teams, events and the champions league. Fields are separated by ":".
+// Teams, events and the champions league.
 inline constexpr StoredKey KeyTeamChangeList = "TeamChangeList";  // + user id: action-user-team:…
 inline constexpr StoredKey KeyPendingTeamPrice =
     "UnpaidTeam";  // + user id: price of a new team, until the server has responded

@@ -58,8 +58,7 @@ void PaidGoods::RecordOrder() {
   values.UpdateOrCreateValueByKey(KeyStoreOrderCount, std::to_string(before + 1));
 }
 
-// Returns the unconfirmed goods. For a beginner, adds the goods under KeyGoodsWithoutOrder. Goods that are
-// recorded in both places are returned only once.
+// Goods can be recorded under both KeyUnconfirmedGoods and KeyGoodsWithoutOrder, but are returned only once.
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
   Rewards goods = ParseStoredRewards(UnconfirmedGoods());
   const Rewards withoutOrder = isBeginner ? ParseStoredRewards(GoodsWithoutOrder()) : Rewards();

@@ -19,9 +19,9 @@ struct PaidGoods {
   static void Confirm(const std::optional<std::string>& sent);
 
   // Returns the purchased goods that the player keeps when switching to another account. These are the goods
-  // that the server hasn't confirmed yet. Beginners also keep goods that the store delivered before anything
-  // was ordered on this installation. Such goods were usually ordered with an earlier account, before the
-  // game was reinstalled.
+  // that the server hasn't confirmed yet. Beginners also keep goods that the store delivered before the first
+  // order on this installation. Such goods were probably ordered with an earlier account, before the game was
+  // reinstalled.
   static Rewards FindTransferable(bool isBeginner);
   // Gives the goods from FindTransferable to the current account.
   static void Transfer(const Rewards& goods);

@@ -19,9 +19,9 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
   return std::make_unique<PlayerData>(file);
 }
 
-// Opens the database and stores the changes made while opening it. If the disk is full, the game starts
-// without these changes. However, if a new table or column couldn't be stored, the constructor throws,
-// because the game can't run without it.
+// Opens the database, and commits the changes made by the constructors of the members. If the disk is full,
+// the game can start without these changes, unless they include a new table or column. In that case, this
+// constructor throws.
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _openingTransaction(std::in_place, DisableSynchronous(Database)) {
   const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };

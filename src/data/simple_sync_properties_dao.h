@@ -32,7 +32,7 @@ class SimpleSyncPropertiesDAO : public KeyValueTable, public engine::RunService<
     std::string Key;
     std::optional<std::string> Value;
   };
-  // Returns the value if the server doesn't have it yet; otherwise, `Value` is empty.
+  // Returns the key with its value. The value is left out if the server already has it.
   UnsyncedValue GetUnsyncedValue(std::string_view key) const;
   // Marks a sent value as synced, unless it has changed since.
   void MarkSynced(const UnsyncedValue& sent);

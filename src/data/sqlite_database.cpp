@@ -154,8 +154,8 @@ bool SqliteDatabase::HasLostTransaction() const {
   return _openTransactions > 0 && (!_connection || sqlite3_get_autocommit(_connection.get()));
 }
 
-// If a transaction was lost, rejects further changes in it. Otherwise they would be stored without the
-// earlier ones.
+// Throws if earlier changes of the open transaction have been lost. Without this check, later changes would
+// be stored without the earlier ones.
 int SqliteDatabase::ExecuteUpdate(std::string_view sql, std::span<const DbValue> parameters) {
   if (HasLostTransaction())
     throw SqliteException(SQLITE_ABORT_ROLLBACK, "An earlier change in this transaction was not stored.");

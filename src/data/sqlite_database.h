@@ -60,8 +60,9 @@ class SqliteDatabase {
   // Reopens the file when the player returns. Returns false if another instance of the game is using it.
   bool Reopen();
 
-  // Writes a copy of the database to another file, replacing an older one. Throws SqliteException if the copy
-  // can't be written. If the older file can't be replaced, it stays, and nothing is thrown.
+  // Writes a copy of the database to a temporary file, and then renames it to `file`, replacing an older
+  // copy. Throws SqliteException if writing fails. If only renaming fails, the older copy stays, and nothing
+  // is thrown.
   void CopyTo(const std::filesystem::path& file);
 
   // Raised when a change fails because the disk is full.

@@ -1,4 +1,4 @@
-// Type of the keys in keys.h, for code that only passes them on.
+// Type of the keys in keys.h. It has its own header, so that other headers needn't include all keys.
 #pragma once
 
 #include <string_view>

@@ -30,8 +30,8 @@ void VersionUpgrade::CheckVersionUpgrade() {
   const int oldVersion = ReadNumber(KeyVersion);
   IsNewInstall = oldVersion == 0;
   IsUpgraded = !IsNewInstall && oldVersion != newVersion;
-  // Deletes the record of confirmed balances if an older version has synchronised since the last run of this
-  // version. Otherwise, changes that the older version has already sent would be counted twice.
+  // If an older version has synchronised since the last run of this version, the record of confirmed balances
+  // is out of date. Delete it, so that changes that the older version has already sent aren't counted twice.
   if (FastPropertiesHelper::Instance()->HasOlderVersionSynced())
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
   if (oldVersion == newVersion) return;

@@ -16,7 +16,7 @@ namespace game {
 enum class ScrollType { OperationChoose, SolidColorChoose, BasicPropChoose };
 engine::ValueNames EnumNames(ScrollType);
 
-// A panel. All panels are in the same place, so only one of them is visible at a time.
+// A panel of the level editor. All panels are in the same place, so only one of them is visible at a time.
 struct ScrollBase : engine::Component {
   void Describe(engine::Fields& fields) override;
   ScrollType type = ScrollType::OperationChoose;
@@ -34,14 +34,14 @@ class EditUIManager : public engine::Component, public engine::SingleInstance<Ed
   engine::Link<LevelBuilderBeforeEdit> levelbuild;
 };
 
-// Handles the buttons of the panel for cubes. The button of each colour puts a cube into the selected cell.
-// Another button opens the panel for random objects (RandomGroupManager).
+// Handles the buttons of the panel for cubes. Each colour has a button that puts a cube of this colour into
+// the selected cell. Another button opens the panel for random objects (RandomGroupManager).
 struct SoliderClick : engine::Component {
   void Describe(engine::Fields& fields) override;
 };
 
-// Puts an object other than a cube into the selected cell. Each button below this node is named after the
-// editor id of its object.
+// Puts an object other than a cube into the selected cell. The name of each button in the panel is the editor
+// id of its object.
 struct BasicPropClick : engine::Component {
   void OnStart() override;
 };

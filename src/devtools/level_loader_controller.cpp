@@ -154,7 +154,8 @@ void LevelLoaderController::PlaySelectedLevel() {
 
 // --- Offline levels (from the level pack) ---
 
-// Selects the levels with this number: one in the game's level pack, and one among the downloaded levels.
+// Selects the level with this number in the game's level pack, and its counterpart among the downloaded
+// levels.
 void LevelLoaderController::SelectOfflineLevel(int levelNo) {
   _offlineLevel = std::clamp(levelNo, 1, _levelsInPack);
   OfflineLevelInput->SetText(std::to_string(_offlineLevel));

@@ -77,7 +77,7 @@ class LevelLoaderController : public engine::Component {
   void ChangeLanguage();
   void ResetTapToSkipCount() { SetTapToSkipCount("0"); }
   void HideTapToSkip() { SetTapToSkipCount("100"); }
-  // Marks all levels before the entered one as won.
+  // Marks all levels below the number in WonUntilText as won.
   void WonUntil();
   void ClearCloud();
 

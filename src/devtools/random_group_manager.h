@@ -46,7 +46,8 @@ class RandomGroupManager : public engine::Component, public engine::SingleInstan
   engine::Hold _tapBlocker;  // blocks taps on the board, which the panel covers
 };
 
-// An object that can be added to the new group. The node's name is the object's editor id.
+// Button that adds an object to the group that is being created, or removes it. The node's name is the
+// object's editor id.
 class RandomGroupChooseClick : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -62,7 +63,8 @@ class RandomGroupChooseClick : public engine::Component {
 class GroupShow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows the group. Returns its width, including the button. The unit is the width of one object.
+  // Shows the group. Returns the number of slots in its row: one for each object, and one for the button that
+  // selects the group.
   int Show(const GroupMetaData& group);
 
   engine::Link<engine::Node> Choose;

@@ -1,4 +1,4 @@
-// A slider for the developers' scenes.
+// For developers: a slider that selects a level or changes the speed of the game.
 #pragma once
 
 #include "engine/component.h"
@@ -14,7 +14,7 @@ class ValueSlider : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Returns the position of the knob between its ends, from 0 to 1.
+  // Returns the position of the knob on the bar, from 0 (left end) to 1 (right end).
   float Value() const;
   void SetValue(float value);
 

@@ -1,4 +1,4 @@
-// A card of the daily bonus.
+// A card in the daily bonus dialog.
 #pragma once
 
 #include "data/reward.h"

@@ -152,8 +152,8 @@ void EgoDialog::ShowMoveCount() {
   InfoText->SetText(std::move(info));
 }
 
-// For an A/B test: makes the first offer in a level free once every FreeEgoInterval() times. If the player
-// declines the free offer, the first offer in their next attempt is free, too.
+// For an A/B test: makes one in FreeEgoInterval() offers free, counting only the first offer of each attempt.
+// If the player declines the free offer, the first offer in their next attempt is free, too.
 void EgoDialog::MakeOfferFreeIfDue() {
   if (_egoId != 1 || !AbDataHelper::IsFreeEgoABAvailable()) return;
   engine::Preferences& preferences = engine::Preferences::Current();

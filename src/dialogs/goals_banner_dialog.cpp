@@ -90,8 +90,8 @@ void GoalsBannerDialog::SkipAnimation() {
   DriveOut(Ease::OutSine).OnComplete([this] { Close(); });
 }
 
-// Returns an empty sequence, so that the banner is destroyed in a later frame. An empty tween would destroy
-// it immediately, while the callback of its own animation may still be running.
+// Hides the banner immediately. The returned sequence is empty, but doesn't end until a later frame. This
+// keeps a closing banner from being destroyed while one of its own callbacks is running.
 engine::Tween GoalsBannerDialog::PlayDialogOutAnimation() {
   _bannerRoutine.Stop();
   engine::KillTweens(*this);

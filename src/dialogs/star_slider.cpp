@@ -14,9 +14,10 @@ using engine::Vec2;
 
 const engine::Register<StarSlider> registered{"StarSlider"};
 
-// Timing of the shine. Its location starts at 1 and decreases by ShineSpeed per second. The shine is visible
-// until LastVisibleLocation. At EndLocation, it pauses for PauseSeconds and then restarts. Each star starts
-// StarInterval seconds after the previous one.
+// Timing of the shine that moves across a star. The location of the shine decreases by ShineSpeed per second:
+// from 1, just before the left edge of the star, to LastVisibleLocation, just beyond the right edge, and on
+// to EndLocation. There, the shine pauses for PauseSeconds and then restarts. Each star starts StarInterval
+// seconds after the previous one.
 constexpr float ShineSpeed = 3, EndLocation = -5, LastVisibleLocation = -0.1f;
 constexpr double PauseSeconds = 1, StarInterval = 0.5;
 

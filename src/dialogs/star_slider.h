@@ -17,7 +17,7 @@ class StarSlider : public engine::Component {
  public:
   void OnFrame() override;
 
-  // Starts the shine. `order`: number of the star, from 0. Each star starts half a second after the previous
+  // Starts the shine animation. `order`: index of the star. Each star starts half a second after the previous
   // one.
   void Play(int order);
 

@@ -63,7 +63,7 @@ void WinDialog::DialogCreated() {
   for (auto& star : Stars) star->SetActive(false);
 }
 
-// --- Contents ---
+// --- Showing the result ---
 
 void WinDialog::Win(const LevelOutcome& outcome, bool starsWereSeen) {
   _levelNo = outcome.LevelNo;

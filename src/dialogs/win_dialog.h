@@ -35,10 +35,10 @@ class WinDialog : public SimpleDialog {
   // Slots for the goals, from left to right, and the picture in each slot.
   std::vector<engine::Link<engine::Node>> Goals;
   std::vector<engine::Link<engine::Sprite>> GoalIcons;
-  // The stars, and the sparks when they land.
+  // The stars, and the effect that plays when each star lands.
   std::vector<engine::Link<engine::Node>> Stars;
   std::vector<engine::Link<engine::Effect>> StarParticles;
-  // The buttons, and the spinning wheel that replaces them while a request to the reward server is pending.
+  // The buttons, and the loading icon that replaces them while a request to the reward server is pending.
   engine::Link<engine::Node> Buttons, Loading;
 
   // Whether the player is already leaving. If so, they can't choose anything else.

@@ -42,8 +42,8 @@ class Animator : public Component {
   // Whether `state` is the current state. A state stays current after it has ended.
   bool IsInState(std::string_view state) const { return _state && _state->Name == state; }
 
-  // Parameters that the rules of the clip set use to choose the next state. Deactivating the node resets them
-  // to 0.
+  // Write and read an integer parameter. The rules of the clip set check these parameters to choose the next
+  // state. Deactivating the node resets all of them to 0.
   void Set(std::string_view parameter, int value);
   int Get(std::string_view parameter) const;
   // Sets a trigger. It stays set until a rule uses it or the node is deactivated.

@@ -74,7 +74,7 @@ class Application : public SingleInstance<Application> {
   void HandleEvent(const SDL_Event& event);
 
   engine::Painter& Painter() { return _painter; }
-  // Renders at this size and scales the result to the window, for wide displays.
+  // Sets the size at which the game is rendered. The result is then scaled to the window.
   void SetRenderSize(PixelSize size) { _renderer->SetRenderSize(size); }
   PixelSize RenderSize() const { return _renderer->Size(); }
 

@@ -1,5 +1,5 @@
-// Cache for asset files of one type, such as clips. Each file is read at its first use and kept until the
-// game shuts down.
+// Cache for asset files of one type, such as clips. Each file is read on first use and kept until the game
+// shuts down.
 #pragma once
 
 #include <map>

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// Shows the world around its node, always upright. If several cameras are live, they draw on top of each
-// other, in the order of their own nodes (layer, then order).
+// Shows the world around its node, ignoring the node's rotation. If several cameras are live, their views are
+// drawn on top of each other, sorted by `Layer` and then `Order` of the cameras' nodes.
 class Camera : public Component {
  public:
   float HalfHeight = 6.222f;     // half the height of the visible area, in world units

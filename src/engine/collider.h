@@ -22,9 +22,9 @@ class BoxCollider : public Component {
   void OnDisabled() override;
   bool Contains(Vec2 world) const;
 
-  // Returns the frontmost live box that covers this position in the world and has one of these tags, or null.
+  // Returns the frontmost box that covers this position in the world and has one of these tags, or null.
   // Boxes are compared by z (smaller is in front), then by layer, order and position in the tree. The tag ""
-  // matches boxes without a tag. Areas hidden by a ClipArea are ignored.
+  // matches boxes without a tag. Ignores boxes that aren't live (see IsLive), and areas hidden by a ClipArea.
   static BoxCollider* At(Vec2 world, std::initializer_list<std::string_view> tags);
 };
 

@@ -43,7 +43,7 @@ class Component : public Object {
   virtual void OnFrame() {}
   // Called in each frame while the component is live, after routines and tweens.
   virtual void OnLateFrame() {}
-  // Called each time the component becomes live or stops being live.
+  // Called each time IsLive becomes true (OnEnabled) or false (OnDisabled).
   virtual void OnEnabled() {}
   virtual void OnDisabled() {}
   // Called once, when the component is removed. Not called if OnCreated was never called.
@@ -55,8 +55,8 @@ class Component : public Object {
   // Draws the component. While the component is live, this is called for each camera that draws the node's
   // layer.
   virtual void OnDraw(Painter& painter) {}
-  // Called before the node and everything below it are drawn, if the component is live. Can clip or group
-  // them.
+  // Called before the node and its descendants are drawn, if the component is live. Can change how they are
+  // drawn, for example with Painter::Clip or Painter::Group.
   virtual void OnDrawTree(Painter& painter) {}
 
   // Starts a routine; its first step runs inside this call. The routine is stopped when the component is

@@ -46,7 +46,7 @@ class DrawList {
   // Draws the sorted list, which stays unchanged until it is cleared.
   void Draw(Renderer& renderer) const;
   // Returns the largest distance, in pixels, between a vertex of this list and the same vertex of another
-  // sorted list; infinity if the lists differ in more than positions.
+  // sorted list; infinity if the lists differ in anything except vertex positions.
   float MaxVertexDistance(const DrawList& other) const;
 
  private:

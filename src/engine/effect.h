@@ -18,11 +18,11 @@ class Effect : public Component {
   // Whether the effect starts automatically whenever the node is activated.
   bool Plays = false;
 
-  // Colour that tints the parts with `Painted` set.
+  // Colour that tints parts of the effect that have `Painted` set.
   engine::Color Color = White;
   // Factor for the number of sparks in bursts.
   float Count = 1;
-  // Index of the picture that is shown by parts with `Framed` set.
+  // Index of the picture that is shown by parts of the effect that have `Framed` set.
   int Frame = 0;
 
   // Starts or restarts the effect. The first sparks are visible at once, and existing ones stay.

@@ -10,8 +10,8 @@ namespace {
 
 AssetCache<EffectKind> kinds("effects");
 
-// Reads a part of an effect. If it has the member "like", it starts as a copy of that earlier part and only
-// lists the differences.
+// Reads a part of an effect. If its member "like" names an earlier part, all missing members are copied from
+// that part.
 EffectPart ReadPart(const EffectKind& kind, const std::string& name, const Value& value) {
   RecordReader record(value, name);
   EffectPart part;

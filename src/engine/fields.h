@@ -56,8 +56,8 @@ class Action {
   bool _hasOwner = false;
 };
 
-// Finds the action with this name ("Class.Name") on the node or the nearest ancestor that has the class.
-// Returns an empty action if there is none.
+// Finds the action with this name ("Class.Name") in the nearest component of that class, on the node itself
+// or on an ancestor. Returns an empty action if there is none.
 Action FindAction(const Node& from, std::string_view name);
 
 class Fields {

@@ -241,9 +241,9 @@ Image Embolden(const Image& shape, float radius) {
   const auto alpha = [&](int x, int y) {
     return x < 0 || y < 0 || x >= shape.Width || y >= shape.Height ? 0 : *shape.At(x, y);
   };
-  // Alpha offsets for the pixels around a pixel of the shape. Each of them gets at least the alpha of that
-  // pixel plus its own offset. The offset is 0 at the distance `radius` and −255 one pixel further out, so
-  // that the edge stays sharp.
+  // Alpha offsets for the pixels around a pixel P of the shape. Each surrounding pixel gets at least the
+  // alpha of P plus its own offset. The offset is 0 at the distance `radius` from P and −255 one pixel
+  // further out, so that the edge stays sharp.
   std::vector<int16_t> disc;
   for (int dy = -reach; dy <= reach; ++dy)
     for (int dx = -reach; dx <= reach; ++dx)

@@ -68,7 +68,7 @@ int CountScans(std::string_view file) {
 }
 
 // Reads the type and size of an image from the header of its file. Rejects files with unusual data before the
-// size, because the decoder might read a different size from them than this function.
+// size: the decoder might find a different size in them, which would bypass the size limit.
 ImageHeader ReadHeader(std::string_view file) {
   if (file.starts_with("\x89PNG\r\n\x1A\n")) {
     if (file.substr(8, 8) != std::string_view("\0\0\0\x0DIHDR", 8)) return {};

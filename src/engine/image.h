@@ -1,4 +1,4 @@
-// Pixels in memory, read from a file or back from the screen.
+// Images in memory. Loads them from files, even untrusted ones, and saves them as PNG.
 #pragma once
 
 #include <cstdint>

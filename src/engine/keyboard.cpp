@@ -31,9 +31,9 @@ void Keyboard::Type(std::string_view piece) {
 }
 
 // Replaces the text that is being composed, or appends `piece` to it if a long text arrives in several
-// pieces. `start` alone can't tell these cases apart, because some systems set it to the position of the
-// cursor. But every piece of a long text except the last has at least `FullPiece` bytes. So if the text
-// composed so far is shorter than that, `piece` replaces it.
+// pieces. `start` should be the position of `piece` in the whole text, but some systems set it to the
+// position of the cursor. So the length is checked as well: every piece except the last has at least
+// `FullPiece` bytes. If the text composed so far is shorter than that, `piece` replaces it.
 void Keyboard::Compose(std::string_view piece, int start) {
   constexpr size_t FullPiece = 28;
   if (!_open) return;

@@ -39,7 +39,7 @@ class Keyboard {
   void Compose(std::string_view piece, int start);
   // Inserts text from the clipboard: as one line, and without invalid characters.
   void Paste(std::string_view text);
-  // Deletes the last whole character.
+  // Deletes the last character as a whole, even an emoji that consists of several code points.
   void Backspace();
   void PressEnter() { _enter = _open && Composition.empty(); }
   void PressBack() { _back = _open; }

@@ -88,7 +88,7 @@ class Label : public Component {
   mutable uint32_t _language = 0;
 
   // Values from the last time the label was drawn: text size and glyph size in pixels, and position. Both
-  // sizes are 0 before that.
+  // sizes are 0 until the label is drawn for the first time.
   float _emPixels = 0;
   int _glyphSize = 0;
   Vec2 _origin{0, 0};

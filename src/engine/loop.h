@@ -50,8 +50,8 @@ class Loop {
 
   // Speed factor of game time, for developers: 1 is 60 steps per second.
   float TimeScale = 1;
-  // Number of remaining steps for which game time is paused, for example while an advert covers the game.
-  // These steps only call BeforeFrame and draw.
+  // Number of further steps for which game time stays paused; 0 ends the pause. Adverts set this to a time
+  // limit when they open, and to 0 when they close. Paused steps only call BeforeFrame and draw.
   int PausedStepsLeft = 0;
 
   // BeforeFrame is raised at the beginning of each step, to handle touches and finished requests. Draw shows

@@ -1,4 +1,4 @@
-// Coloured triangles on a node: gradients, dimmed areas.
+// Coloured triangles on a node, for example for gradients and dimmed areas.
 #pragma once
 
 #include <cstdint>

@@ -153,7 +153,7 @@ class Mixer : public Sound {
   std::unordered_map<std::string, Clip> _clips;
   Voices _voices;
   bool _isOpen = false;
-  // The current song, which is kept while the device is closed. The path is empty if there is no song.
+  // The current song. It is kept while the sound device is closed. The path is empty if there is no song.
   struct {
     std::filesystem::path Path;
     double Position = 0;

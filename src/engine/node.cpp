@@ -51,7 +51,7 @@ Node& Node::Make(std::string name, Node* parent) {
   if (parent) node.Layer = parent->Layer, node.Order = parent->Order;
   node.Attach(std::move(made), parent);
   node._active = !parent || parent->_active;
-  node._isWorldOutdated = true;  // its world matrix is computed at the first use
+  node._isWorldOutdated = true;  // its world matrix is computed on first use
   return node;
 }
 

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Separators in the numbers of the current language. SetLanguage sets them.
+// Number separators of the current language. SetLanguage sets them.
 struct NumberSeparators {
   std::string_view Thousands = ",", Decimals = ".";
 };

@@ -78,7 +78,6 @@ class Ref {
     if (!object) detail::ThrowEmptyReference(typeid(T));
     return *object;
   }
-  // Two references are equal if they point to the same object, or if both are null.
   friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
 

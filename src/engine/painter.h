@@ -72,11 +72,11 @@ class Painter {
 
   // --- Functions for Component::OnDrawTree ---
 
-  // Clips the node and everything below it to a rectangle in the node's space.
+  // Clips the node and its descendants to a rectangle in the node's space.
   void Clip(const Node& node, const Rect& area);
-  // Draws the node and everything below it together, at the layer, order and depth of the node.
+  // Draws the node and its descendants together, at the layer, order and depth of the node.
   void Group(const Node& node);
-  // Sets the scale of text and of the edges of nine-slices, for the node being drawn and everything below it.
+  // Sets the scale of text and of the edges of nine-slices, for the node being drawn and its descendants.
   void SetDesign(const DesignScale& design) { _state.Design = design; }
 
  private:

@@ -1,4 +1,5 @@
-// Values that last for one run of the program, and singletons that last as long as their owner.
+// Global values that are reset at the end of each run of the game, and singletons that last as long as their
+// owner.
 #pragma once
 
 #include <functional>

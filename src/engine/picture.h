@@ -1,5 +1,4 @@
-// Pictures by name. Their size is always known; their pixels are loaded onto the graphics card when they are
-// drawn.
+// Pictures, which are identified by name. The size of a picture is known even before its pixels are loaded.
 #pragma once
 
 #include <cstdint>

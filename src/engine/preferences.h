@@ -14,7 +14,7 @@ namespace engine {
 // goes to the background or ends. If the file is damaged, a backup copy is used instead.
 class Preferences {
  public:
-  // The preferences of this player, read at first use from Files::Current().
+  // The game's preferences, read from Files::Current() on first use.
   static Preferences& Current();
 
   // Return the value, or `fallback` if there is no value of this type.

@@ -9,8 +9,8 @@ namespace engine {
 // fails. Try again once `IsOver` returns true. After a successful attempt, call `Reset`.
 class RetryBackoff {
  public:
-  // Starts the pause before the next attempt. Called once per attempt, either at its start or after its
-  // failure.
+  // Starts the pause before the next attempt. Called once per attempt, when it starts or when it fails. If
+  // called at the start, the pause includes the attempt itself.
   void Begin();
   bool IsOver() const;
   // Ends the current pause, for example because the player is waiting. If the next attempt fails, the pause

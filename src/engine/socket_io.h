@@ -1,4 +1,4 @@
-// Named events with JSON arguments over a permanent connection (socket.io, protocol 5, WebSocket only).
+// Named events with JSON arguments over a persistent connection (socket.io, protocol 5, WebSocket only).
 #pragma once
 
 #include <functional>

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// Draws a node and everything below it together, at the node's layer, order and depth. Nothing else is drawn
-// in between.
+// Draws a node and its descendants together, at the node's layer, order and depth. Nothing else is drawn in
+// between.
 class SortingGroup : public Component {
  public:
   void OnDrawTree(Painter& painter) override;

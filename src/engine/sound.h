@@ -1,4 +1,4 @@
-// Sound output: one song, and many short sounds over it.
+// Sound output: background music (one song at a time) and short sounds.
 #pragma once
 
 #include <filesystem>

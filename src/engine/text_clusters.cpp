@@ -29,7 +29,7 @@ std::optional<Script> ScriptOf(char32_t code) {
   return {};
 }
 
-// Whether this is an Arabic digit. Unlike words, numbers run from left to right in every script.
+// Whether this is an Arabic digit. Unlike Arabic words, numbers run from left to right.
 bool IsArabicDigit(char32_t code) {
   return (code >= 0x660 && code <= 0x669) || (code >= 0x6F0 && code <= 0x6F9);
 }

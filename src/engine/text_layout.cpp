@@ -195,8 +195,8 @@ void Balance(LineBreaker& breaker) {
 }
 
 // Breaks the text into lines at this size. First finds the smallest number of lines, and then moves the
-// breaks to better places without adding lines. `minQuality`: initial `BreakQuality`; 1 avoids breaks within
-// words, even if that takes more lines.
+// breaks to better places without adding lines. `minQuality`: lowest `BreakQuality` to aim for; 1 avoids
+// breaks within words, even if that takes more lines.
 LineBreaker BreakLines(std::span<const Letter> letters, const TextBox& box, float size, int minQuality = 0) {
   const bool isJapanese = std::ranges::any_of(letters, IsHiragana, &Letter::Code);
   LineBreaker breaker{letters, box, isJapanese, box.Width / size, minQuality};
@@ -226,9 +226,9 @@ void AvoidBrokenWords(LineBreaker& breaker, float& size, float smallest) {
 // it.
 bool HasNoDirection(char32_t c) { return IsBlank(c) || (c > ' ' && c < 'A'); }
 
-// Returns the indices of a line's letters, sorted by their position from left to right. Successive Arabic or
-// Hebrew words, each of which counts as a single letter, are in reverse order. The digits of numbers between
-// them aren't reversed.
+// Returns the indices of a line's letters, sorted by their position from left to right. An Arabic or Hebrew
+// word is stored as one `Letter` (see text_clusters.h), so only the order of the words is reversed. Numbers
+// between them keep the order of their digits.
 std::vector<size_t> VisualOrder(std::span<const Letter> letters, const TextLayout::Line& line) {
   std::vector<size_t> order(line.End - line.Begin);
   std::iota(order.begin(), order.end(), line.Begin);

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// Size, weight and colours of text. The name of a style consists of a size and a background, such as "Title
-// on green". Styles without a background, such as "Text", are for panels that look like paper.
+// Size, weight and colours of text. The name of a style is a size with an optional background, such as "Text"
+// or "Title on green". Styles without a background are for panels that look like paper.
 //   Number, Title, Label, Text, Small    from the biggest to the smallest; the first three are extra bold
 //   on green, blue, red, yellow, purple, grey, wood, felt    white and extra bold, with an outline and a hard
 //                                                            shadow in a dark shade of this colour

@@ -14,8 +14,8 @@ bool IsDown(TouchPhase phase) {
 
 PerRun<Input> instance;
 
-// After `ClaimNextTaps`, taps within these limits belong to the same owner: number of frames, and distance as
-// a fraction of the window's width.
+// `ClaimNextTaps` claims taps that follow within this number of frames and within this distance of the
+// current touch. The distance is a fraction of the window's width.
 constexpr int NextTapFrames = 20;
 constexpr float NextTapDistance = 1.0f / 8;
 

@@ -13,7 +13,7 @@ namespace {
 
 using Kind = TweenState::Kind;
 
-// Times that differ by less than this count as equal.
+// Times count as equal if their difference is smaller than this.
 constexpr double TimeTolerance = 1e-7;
 // Head start of each tween, in seconds. Without it, rounding errors could delay the tween's end by a frame.
 constexpr double RoundingMargin = 1e-5;
@@ -111,8 +111,8 @@ class Seeker {
   }
 
  private:
-  // Moves a tween within a single run. `ends`: whether `to` lies exactly on a boundary of the run, be it the
-  // start or the end.
+  // Moves a tween within one of its runs (repetitions). `ends`: whether `to` is exactly the start or end of
+  // the run.
   void SeekWithinRun(TweenState& s, double to, bool forward, bool ends) {
     s.CurrentTime = to;
     const int run = RunAt(s, to, forward);

@@ -47,7 +47,7 @@ class Tween {
   Tween& SetEase(std::function<float(float)> ease);
   // Delays the first movement by this number of seconds.
   Tween& SetDelay(float seconds);
-  // Sets the total number of runs. −1 repeats the tween for ever, which is impossible inside a sequence.
+  // Sets the total number of runs. −1 repeats the tween for ever, which isn't allowed inside a sequence.
   Tween& SetRepeats(int count, Repeat mode = Repeat::Restart);
   // Sets a speed factor, which also applies to the delay. It may be changed while the tween runs.
   Tween& SetSpeed(float factor);
@@ -122,8 +122,8 @@ Tween ScaleToY(Node& node, float to, float seconds);
 // true, or after SetRelative, it can also turn by more than half a turn.
 Tween RotateTo(Node& node, Vec3 degrees, float seconds, bool full = false);
 Tween RotateTo(Node& node, float degrees, float seconds, bool full = false);
-// Makes the scale swing by `amount` and back, weaker each time. If `elasticity` is 0, it never swings to the
-// other side. In the end, the scale is the same as before.
+// Makes the scale swing around its original value, weaker each time, and return to it. The first swing
+// changes the scale by `amount`. `elasticity`: strength of the swings in the opposite direction; 0 for none.
 Tween PunchScale(Node& node, Vec3 amount, float seconds, int swingsPerSecond = 10, float elasticity = 1);
 // Animate a number, colour or vector that is read and written by functions. `owner`: the tween ends when this
 // object is destroyed or returned to its pool; may be null.

@@ -74,7 +74,7 @@ struct Tweens::Store {
   std::vector<uint32_t> FreeSlots;
   std::vector<uint32_t> Roots;  // tweens outside sequences, in order of creation; 0 where one was removed
 
-  // The store of the running loop.
+  // The tween store of the running game loop.
   static Store& Current();
 
   TweenState& Make(TweenState::Kind type, double duration, Object* moved);

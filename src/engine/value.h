@@ -59,7 +59,7 @@ class Value {
   size_t Size() const { return IsObject() ? _members.size() : _items.size(); }
   const std::vector<Member>& Members() const& { return _members; }
   const std::vector<Value>& Items() const& { return _items; }
-  // These overloads move the elements out of a temporary value, so that a loop can safely run over them.
+  // These overloads move the elements out of a temporary value, so that a loop can safely iterate over them.
   std::vector<Member> Members() && { return std::move(_members); }
   std::vector<Value> Items() && { return std::move(_items); }
 

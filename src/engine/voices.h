@@ -1,4 +1,4 @@
-// Mixes short sounds that play at the same time, and adds them to the song.
+// Mixes short sounds with each other and with the background music.
 #pragma once
 
 #include <cstdint>
@@ -23,7 +23,7 @@ class Voices {
   bool IsPlaying(int source);
   void Clear();
 
-  // Adds the sounds to the song's samples, and softens peaks that are too loud for the output.
+  // Mixes the sounds into the song's samples, and softens peaks that are too loud for the output.
   void MixInto(std::span<float> song);
 
  private:

@@ -64,8 +64,8 @@ class WebSockets {
   WebSockets* _previous;
 };
 
-// Opens real connections. Shares libcurl's connection handling with `http`, so Poll has to be called for both
-// objects. While this object exists, WebSockets::Current() returns it.
+// Opens real connections. `http` establishes them, so both `http.Poll()` and this object's `Poll()` must be
+// called once per frame. While this object exists, WebSockets::Current() returns it.
 class CurlWebSockets : public WebSockets {
  public:
   explicit CurlWebSockets(CurlHttp& http);

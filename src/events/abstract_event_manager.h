@@ -27,8 +27,8 @@ class AbstractEventManager {
   // Seconds until the event ends, never negative.
   virtual int64_t Duration() const;
   // An event with at most this many seconds left counts as over, unless it is a tournament. The value isn't
-  // 0, because the server may still list an event that has already ended. The end time of such an event is
-  // the current time, rounded up to a whole second, so the event can seem to have a second left.
+  // 0, because the server may still list an event that has already ended. The game then stores the current
+  // time, rounded up to a whole second, as the event's end time. So the event can seem to have a second left.
   static constexpr int EndTolerance = 1;
 
   // Called with a new or stored event, and again whenever that event changes. Each event has its own manager.
@@ -44,8 +44,9 @@ class AbstractEventManager {
   // Called when the player switches accounts. May keep the progress that is stored under the old account's
   // id, in case the player returns to that account.
   virtual void ResetAfterLogout() { Reset(); }
-  // Called when the event is over or the player has turned the clock back. Resets the event, unless its prize
-  // can still be claimed or its result is still shown. Returns whether the event was reset.
+  // Called when the event is over or the player has turned the clock back. Resets the event and returns true.
+  // Derived classes keep the event and return false if its prize can still be claimed or its result is still
+  // shown.
   virtual bool TryReset() {
     Reset();
     return true;
@@ -58,8 +59,9 @@ class AbstractEventManager {
   // Updates the event icons and the crowns on the map, if it is open.
   static void UpdateMapIcons();
 
-  // Whether the event's dialog should open by itself when the map opens, and whether it has just done so.
+  // Whether the event's dialog should open by itself when the map opens.
   bool ShouldShowInfoPopupAutomatically = false;
+  // Whether the event's dialog has just opened by itself.
   bool DidShowInfoPopupAutomatically = false;
   void InfoPopupDisplayedAutomatically() {
     ShouldShowInfoPopupAutomatically = false;

@@ -55,8 +55,8 @@ void CrownRushEventManager::ProcessData(const EventEntity& event) {
   if (!isKnown) PersistCrownStage(0, 0);
 }
 
-// Resets the event, but keeps the stored crowns, because the same event may become active again. A new crown
-// rush ignores them.
+// Deletes only the backup of the crowns at stake. The player's number of crowns stays stored, because the
+// same event may become active again. A new crown rush ignores that number.
 void CrownRushEventManager::Reset() {
   LogManager::Debug(LogTags::Events, "CrownRushEventManager is reset.");
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyCrownRushBackup);

@@ -19,14 +19,15 @@ const engine::Register<CrownRushInfoDialogStage> registeredStage{"CrownRushInfoD
 
 constexpr float AnimationDuration = 0.7f, FadeDelay = 0.2f;
 
-// Vertical positions of the crown and of the effects on the bar, indexed by number of crowns.
+// Vertical positions of the bar's handle and of the effects on the bar, indexed by the player's number of
+// crowns.
 constexpr float HandleY[] = {-1.1f, -0.445f, 1.003f, 2.417f};
 constexpr float ParticleY[] = {0, -0.65f, 0.895f, 2.455f};
 constexpr float MinBarLength = 0.71f, BarStart = -1.02f;
 
 }  // namespace
 
-// --- A stage ---
+// --- Row for a stage ---
 
 void CrownRushInfoDialogStage::Describe(engine::Fields& fields) {
   fields("Crown", Crown);
@@ -60,7 +61,7 @@ void CrownRushInfoDialogStage::PlayUnlock() {
   leap.Append(engine::ScaleTo(*Crown, scale, 0.8f).SetEase(engine::Ease::OutElastic));
 }
 
-// --- The dialog ---
+// --- Dialog with the player's progress ---
 
 void CrownRushInfoDialog::Describe(engine::Fields& fields) {
   OnCloseCallbackDialog::Describe(fields);
@@ -99,7 +100,7 @@ void CrownRushInfoDialog::SelectStage(int stage, bool fade) {
   for (int i = 0; i < int(Stages.size()); ++i) Stages[size_t(i)]->Select(i == stage - 1, fade);
 }
 
-// Fills the bar up to the crown. The picture of the filled part is rotated, so its width is the length of
+// Fills the bar up to the handle. The picture of the filled part is rotated, so its width is the length of
 // that part.
 void CrownRushInfoDialog::UpdateBar() {
   const float length = std::max(0.0f, Handle->Position().y - HandleY[1] + MinBarLength);

@@ -17,7 +17,8 @@ namespace game {
 
 class Countdown;
 
-// A stage of the crown rush: a number of crowns, and the pieces that they add to a level.
+// Row for a stage of the crown rush. Shows the stage's crowns, and the pieces that these crowns add to a
+// level.
 class CrownRushInfoDialogStage : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -11,15 +11,15 @@ namespace game {
 
 class TournamentEventManager;
 
-// Base class of the steps of the map's opening sequence that show news about timed events. If there is news,
-// the step opens a dialog or points at a map icon.
+// Base class for the event steps in the map's opening sequence. If there is news about its event, a step
+// opens a dialog or points at a map icon.
 class EventAnimation : public MapAnimation {
  protected:
   // Opens a dialog, and calls `onComplete` when it has closed. The dialog's class must be derived from
   // OnCloseCallbackDialog.
   static void ShowDialog(std::string_view name, const Completion& onComplete);
-  // Whether the player sees the map and not another page. If not, invitations wait for the map's next opening
-  // sequence.
+  // Whether the player sees the map and not another page. Some dialogs, such as announcements, open only on
+  // the map.
   static bool IsMapVisible();
   // Points at the map icon of class `Icon`. Calls `onComplete` when the player has closed the dialog that the
   // icon opens, or has tapped outside the icon.

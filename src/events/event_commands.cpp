@@ -27,9 +27,9 @@ int64_t TeamTournamentId() {
   return tournament ? tournament->EventId() : 0;
 }
 
-// Requests the state of the player's team in events for which it isn't known yet. The map then opens the
-// dialogs that are due. If the response activates another tournament, requests the team's state in that
-// tournament first.
+// Requests the state of the player's team in events for which it isn't known yet. If a response activates
+// another tournament, requests the team's state in that one, too. Afterwards, the map opens the dialogs that
+// are due.
 void RequestEventStates(int64_t knownTournament) {
   const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
@@ -60,9 +60,9 @@ void AddEventCommands(CommandList& commands) {
 
 void GetEventsCommand::PerformSuccessOperation(Reply& reply) {
   if (IsOutdated()) return LogManager::Debug(LogTags::Events, "Response is not in the same focus counter.");
-  // The levels that the player has won determine which events are meant for them, and this is rarely checked
-  // again. So if the levels haven't arrived from the server yet, the response is ignored. The map requests
-  // the events again once the levels have arrived.
+  // Ignore the response if the player's levels haven't arrived from the server yet, because the levels
+  // determine which events are meant for the player. The map requests the events again once the levels have
+  // arrived.
   if (UserIdHelper::Instance()->IsProgressMissing()) return;
   const int64_t known = TeamTournamentId();
   EventDataHelper::Instance()->UpdateEventsFromBackend(reply.events);

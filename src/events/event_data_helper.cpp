@@ -29,8 +29,8 @@ int64_t CalculateEndTime(int64_t duration) {
   return duration > maxEndTime - now ? maxEndTime : now + std::max<int64_t>(duration, 0);
 }
 
-// Whether the event has ended but is still active, for example because there is a prize to claim. Its end
-// time then doesn't change any more.
+// Whether the event has ended but is still active, for example because there is a prize to claim. If only the
+// end time of such an event has changed, the change is ignored.
 bool IsEndedButActive(const EventEntity& stored, const wire::EventData& event) {
   return event.duration <= 0 && stored.EndTime <= engine::Clock::Current().UtcSeconds() &&
          GeneralEventManager::Instance()->Find(event.type, event.id);
@@ -67,8 +67,8 @@ void EventDataHelper::Store(const wire::EventData& event, const std::optional<Ev
   row.MaxLevel = event.maxLevel;
   row.Filter = event.filter;
   row.Version = event.version;
-  // If only the end has changed, the player was eligible, and keeps the event after leaving its range of
-  // levels.
+  // If the event's version hasn't changed, the player stays eligible, even if their level is no longer in the
+  // event's range.
   row.Eligible = (stored && stored->Version == event.version) || IsEligible(event);
   row.Data = event.data.value_or("");
   if (stored)

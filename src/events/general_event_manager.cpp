@@ -32,8 +32,8 @@ bool HasProgress(const EventEntity& event) {
   return kind != Kinds().end() && StoredEventId(kind->second.StateKey) == event.Id;
 }
 
-// Returns the current time in the form in which it is stored: the number of seconds until January 2038. A
-// stored 0 means that no time is stored.
+// Returns the value that is stored to detect whether the clock was turned back: 2^31 - 1 minus the current
+// Unix time in seconds.
 int EncodedTime() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
 
 int ClampToInt(int64_t seconds) { return int(std::min<int64_t>(seconds, std::numeric_limits<int>::max())); }

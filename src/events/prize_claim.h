@@ -32,7 +32,7 @@ class PrizeClaim {
   bool IsPending(int64_t eventId) const { return IsStored(_pendingKey, eventId); }
   // Whether the player has the prize.
   bool IsPaid(int64_t eventId) const { return IsStored(_paidKey, eventId); }
-  // Whether the claim is complete. A claim without a response isn't, even if the server reports the prize as
+  // Whether the claim is complete. A pending claim isn't complete, even if the server reports the prize as
   // claimed.
   bool IsClaimed(int64_t eventId, bool isClaimedOnServer) const {
     return IsPaid(eventId) || (isClaimedOnServer && !IsPending(eventId));

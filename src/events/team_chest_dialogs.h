@@ -57,7 +57,8 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   engine::Link<engine::Sprite> TeamBadge, StarBar;
   engine::Link<engine::Label> TeamName, StateText, StarCount;
   engine::Link<engine::Node> TeamInfoContainer, UnlockedContainer;  // only one is visible
-  // Grey while the chest is being filled, if the player has already opened another team's chest.
+  // Parts that are grey if the player has already opened another team's chest and this one is still being
+  // filled.
   std::vector<engine::Link<engine::Sprite>> GreyParts;
   engine::Link<game::Countdown> Countdown;
 
@@ -81,6 +82,7 @@ class TeamChestDialog : public TavoChestDialog {
  public:
   void OnDialogClosed() override;
   // `onComplete` is called when the dialog has closed and the coins have landed.
+  // `shouldWaitCoinAnimationToEnd`: whether taps are blocked until the coins have landed.
   void PrepareDialog(std::function<void()> onComplete, bool shouldWaitCoinAnimationToEnd);
 
  protected:

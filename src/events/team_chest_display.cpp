@@ -90,7 +90,7 @@ void TeamChestDisplay::RequestChest(int64_t eventId) {
   });
 }
 
-// --- News when the map opens ---
+// --- Dialogs that open by themselves ---
 
 bool TeamChestAnimation::WillProcess() const {
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();

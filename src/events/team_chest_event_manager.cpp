@@ -144,8 +144,8 @@ void TeamChestEventManager::WriteState() {
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is persist as {0} for key {1}.", text, _userKey);
 }
 
-// Returns the time at which a finished chest disappears from the map: when the event ends, or a day after the
-// chest was finished if that is later. The chest stays for at most a day after the event.
+// Returns the time at which a finished chest disappears from the map: a day after it was finished, but no
+// earlier than the end of the event and no later than a day after the end.
 int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
   const int64_t end = _event.EndTime;
   if (!IsInTeam() || end - Now() > Day) return end;
@@ -176,8 +176,9 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   changes.Commit();
 }
 
-// If the event is over, stops waiting for a newer state of the chest. A chest that is already full can still
-// be opened for a few days after the event.
+// If the event is over, stops waiting for the server to send a newer state of the chest. If the chest is
+// full, the player can still open it for a few days after the event. Once that time is over, this function
+// marks the chest as finished.
 void TeamChestEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (_displayState == DisplayStatusSucceed && ExtendedDuration() == 0) PersistState(DisplayStatusFinished);

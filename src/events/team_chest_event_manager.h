@@ -21,7 +21,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
  public:
   static constexpr int MinLevel = 22;  // the player must have won this level
 
-  // State shown to the player: the chest is being filled, can be opened, or is over.
+  // State shown to the player: the chest is being filled, can be opened, or can no longer be opened.
   enum DisplayState : int { DisplayStatusOpen = 1, DisplayStatusSucceed, DisplayStatusFinished };
   // States sent by the server: ChestStatus for the team's chest, UserStatus for each team member.
   enum ChestStatus {
@@ -60,8 +60,7 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   // Called when the server doesn't know the chest or its state.
   void OnUnknownToBackend();
   // Called when the server refuses to send the state of the chest, or sends the state of another event's
-  // chest. If this continues for a day after the event has ended, the chest is treated as unknown to the
-  // server.
+  // chest. If this continues for a day after the event has ended, calls OnUnknownToBackend.
   void OnRefusedByBackend();
   // Adds the stars that the player has won in a level.
   void LevelWin(int stars);

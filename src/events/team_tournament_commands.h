@@ -11,8 +11,8 @@ namespace game {
 
 class CommandList;
 
-// Adds a request for the state of the player's team in the tournament. While the team is taking part, the
-// request is only added to retry one that the server has throttled.
+// Adds a request for the state of the player's team in the tournament. While the team is taking part, adds no
+// request unless the server throttled the last one.
 void AddTtCommands(CommandList& commands);
 
 // Requests the state of the player's team in the tournament. `onComplete` receives true if

@@ -110,8 +110,8 @@ void TeamTournamentInfoDialog::OnStart() {
   });
 }
 
-// Shows the latest known rankings, even if the server hasn't responded. If none are known, closes the dialog
-// with an error message.
+// Called when the rankings are up to date, or when the request for them has failed. Shows the latest known
+// rankings. If none are known, closes the dialog with an error message.
 void TeamTournamentInfoDialog::OnCommandResponse() {
   LoadingIndicator->SetActive(false);
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();

@@ -48,8 +48,8 @@ struct TeamTournamentPlayerEntryData : VariableHeightEntry {
   int64_t UserId = 0;
 };
 
-// A team member, or the separator above the first member who gets no share. In the separator, all links are
-// null.
+// Row for a team member, or the separator above the first member who gets no share of the prize. In the
+// separator, `Row` and `StarScoreText` are null.
 class TeamTournamentPlayerEntry : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

@@ -13,7 +13,8 @@
 namespace game {
 namespace {
 
-// Fields of an event that are stored while the player uses another account.
+// Fields of an event that are stored when the player switches to another account, so that the event can be
+// restored when they return.
 constexpr auto eventFields = [](auto& fields, auto& event) {
   fields("Id", event.Id);
   fields("EndTime", event.EndTime);

@@ -39,8 +39,8 @@ class TournamentEventManager : public AbstractEventManager {
   // Called when the server doesn't know the tournament or its state, or has sent invalid prizes. If the
   // player may still get a prize, the tournament ends only if this continues for a day.
   void OnUnknownToBackend();
-  // Called when the server refuses to send the state. If this continues for a day after the tournament has
-  // ended, the tournament is treated as unknown to the server.
+  // Called when the server refuses to send the player's state. If the server keeps refusing for a whole day
+  // after the end of the tournament, calls OnUnknownToBackend.
   void OnRefusedByBackend();
   bool IsUnknownToBackend() const;
   // Whether the prizes are known. If not, nobody can claim one.
@@ -60,7 +60,7 @@ class TournamentEventManager : public AbstractEventManager {
   struct Kind {
     int EventType;
     StoredKey Key;      // key of the stored state, to which the player's id is added; also used in the log
-    StoredKey TempKey;  // prefix of the key for an event stored while the player uses another account
+    StoredKey TempKey;  // prefix of the key for the event that is kept when the player switches accounts
   };
   explicit TournamentEventManager(const Kind& kind) : _kind(kind) {}
 
@@ -69,10 +69,10 @@ class TournamentEventManager : public AbstractEventManager {
   virtual std::vector<int64_t*> StoredFields() = 0;
 
   PrizeClaim Claim() const { return PrizeClaim(_userKey); }
-  // Returns the callback for a claim. It calls `onClaimed`, and once the prize is paid, ends the tournament
-  // for the player.
+  // Returns the callback for the request that claims the prize. The callback calls `onClaimed`. If the prize
+  // was paid, it then ends the tournament for the player.
   std::function<void(bool success, bool hasResponse)> StartClaim(std::function<void(bool success)> onClaimed);
-  // Called when there is no prize to claim. Ends the tournament for the player, as after a claim.
+  // Called when there is no prize to claim. Ends the tournament for the player, as if they had claimed one.
   void EndWithoutPrize();
   virtual void UpdateStateAsClaimed() = 0;
 

@@ -19,15 +19,15 @@ constexpr struct {
                 {Direction::Right, Direction::Down, Direction::RightDown, true, true},
                 {Direction::Left, Direction::Down, Direction::LeftDown, false, true}};
 
-// If a quarter of a cell shows an inner corner, its picture extends into a neighbouring cell and replaces a
-// quarter of the piece there. One entry for each quarter, in the order of Tiles. `Neighbour`: side on which
-// the other piece lies; `Quarter`: index of its replaced quarter, which has to be hidden.
+// The picture of an inner corner also covers one quarter of a neighbouring piece. That quarter has to be
+// hidden. For each quarter of a cell, in the order of Tiles: the side on which the neighbouring piece lies,
+// and the index of its covered quarter.
 constexpr struct {
   Direction Neighbour;
   size_t Quarter;
 } coveredQuarters[] = {{Direction::Up, 3}, {Direction::Up, 2}, {Direction::Right, 3}, {Direction::Left, 2}};
-// Added to the drawing order of inner corners. A lower corner is drawn in front of the row below, an upper
-// one in front of its own row.
+// Added to the drawing order of inner corners. A lower corner is drawn behind its own row, but in front of
+// the row below. An upper corner is drawn in front of its own row.
 constexpr int LowerCornerOrder = -80, UpperCornerOrder = 1;
 
 }  // namespace

@@ -45,7 +45,7 @@ class AutotileItem : public SpriteBasedItem {
   // Called when a quarter of the piece shows an inner corner, which overlaps the neighbouring cells. `down`:
   // whether it is a lower quarter.
   virtual void MakeRoomForInnerCorner(bool down) {}
-  // Called when the piece has been linked and its quarters have been chosen.
+  // Called when the piece has been linked to its neighbours and shows the matching pictures.
   virtual void OnLinked() {}
 
   // Returns the master of the connected pieces, which has the list of all of them. A piece without

@@ -41,7 +41,7 @@ void BalloonGeneratorItem::Configure(const ItemDescription& description) {
   Container->SetScale({_direction == 0 ? 1.0f : -1.0f, 1, 1});
 }
 
-// Draws the elephant in front of nearly all other pieces, and in front of elephants in higher rows.
+// Draws the generator in front of nearly all other pieces, and in front of generators in higher rows.
 void BalloonGeneratorItem::ChangeSorting(Sorting sorting) {
   const Cell* cell = CurrentCell();
   const int x = cell ? cell->X : 0, y = cell ? cell->Y : 0;

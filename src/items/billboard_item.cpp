@@ -52,7 +52,7 @@ void BillboardItem::NotifyItemCollected() {
     if (child) child->StartExplode();
 }
 
-// Plays the effect with sparks, unless the cell is hidden behind a wall.
+// Plays the effect with sparks, unless the piece is inactive because a wall hides it.
 void BillboardItem::PlayOnExplodeStartedAnimation() {
   if (IsLive()) PlayParticle(1);
 }

@@ -15,8 +15,8 @@ class BillboardItem : public AutotileItem {
   int GetLayerCount() const override { return _isCollected ? 0 : 1; }
   bool CanGenerateScoreOnEachTryExplode() const override { return _canGenerateScore; }
   bool BoosterHammerCanBeUsed() const override { return !_isCollected; }
-  // Switches off the light. Always returns false, because the billboard removes itself when its last light
-  // goes off.
+  // Switches off the light of this cell. Always returns false, so that the caller doesn't remove the piece:
+  // the billboard removes itself when its last light goes off.
   bool TryExplode(bool forceSameFrame) override;
   void PlayExplodeAudio() override { PlayAudio(2); }
   void PlayOnExplodeStartedAnimation() override;

@@ -19,7 +19,7 @@ namespace game {
 class FakeItem;
 
 // A blaster that covers two cells: its own and the next one above or to the right. It points up, down, left
-// or right. Full blasters fire one after another.
+// or right. Blasters that have collected enough cubes fire one after another.
 class BlasterItem : public CollectorItem {
  public:
   void Describe(engine::Fields& fields) override;

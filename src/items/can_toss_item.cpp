@@ -47,7 +47,8 @@ bool CanTossItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// Knocks off all cans. The blaster adds the points for one can, this function adds those for the others.
+// Knocks all cans off the stall. The blaster adds the points for one can, this function adds those for the
+// others.
 void CanTossItem::ExplodeByBlasterItem() {
   if (_canCount == 0) return;
   ScoreManager::RaiseScore((_canCount - 1) * GetScore());

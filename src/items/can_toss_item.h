@@ -29,7 +29,7 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }
   bool BoosterHammerCanBeUsed() const override;
   bool TryExplode(bool forceSameFrame) override;
-  // Knocks off all cans that are left.
+  // Knocks all remaining cans off the stall.
   void ExplodeByBlasterItem() override;
   void PlayExplodeAudio() override { PlayAudio(3); }
   void PlayOnExplodeStartedAnimation() override;
@@ -40,9 +40,9 @@ class CanTossItem : public TwoByTwo<SpriteBasedItem>, public ICanExplodeAtLeast2
 
   // The cans, in the order in which they are knocked off.
   std::vector<engine::Link<CanBox>> Cans;
-  // Position at which the stall bursts.
+  // Place of the effect that plays when the stall disappears.
   engine::Link<engine::Node> ExplodePosition;
-  // Shakes the stall.
+  // Shakes the stall with the cans.
   engine::Link<engine::Animator> CanTossAnimation;
 
  private:

@@ -1,12 +1,13 @@
-// A coconut that has to be cracked before it can be broken.
+// A coconut that takes two hits. Groups of cubes can only deal the second one.
 #pragma once
 
 #include "items/transforming_item.h"
 
 namespace game {
 
-// A coconut that groups of cubes can't crack. Special items, boosters and fireworks rockets can. After that,
-// any group next to the coconut breaks it. Two hits in the same frame first crack it, then break it.
+// A coconut that is cracked by the first hit and destroyed by the second. Special items, boosters and
+// fireworks rockets can crack it, but groups of cubes can't. Once it is cracked, a group that explodes next
+// to it can destroy it, too. Two hits in the same frame both count.
 class CoconutItem : public TransformingItem {
  public:
   void Describe(engine::Fields& fields) override;

@@ -41,7 +41,7 @@ class CollectorItemsController : public PerLevel<CollectorItemsController> {
  public:
   // Whether a blaster or wall collects cubes of this colour.
   bool CanBeCollected(MatchType color) const;
-  // Whether full blasters or walls are waiting to fire.
+  // Whether a blaster is firing or about to fire, or a wall is about to explode.
   static bool HasPendingLaunches();
   CollectorItems& GetBlasters() { return _blasters; }
   CollectorItems& GetWalls() { return _walls; }

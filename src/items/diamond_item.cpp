@@ -29,8 +29,8 @@ void DiamondItem::OnItemCreated(Level& level) {
 
 // --- Doors ---
 
-// Opens or closes the doors at the end of a turn. They don't move while something covers the cell, nor in the
-// frame in which the diamond is released from a cage or wall.
+// Opens or closes the doors of the diamond's case at the end of a turn. They don't move while something
+// covers the cell, nor in the frame in which the diamond is released from a cage or wall.
 void DiamondItem::ExplosionOccured(int movesLeft) {
   const Cell* cell = CurrentCell();
   if (!cell || cell->HasCellItem() || MasterItemExplode == engine::Loop::CurrentFrame()) return;
@@ -43,7 +43,8 @@ void DiamondItem::PlayDoorAnimation(float startFraction) {
   CurrentAnimator->Play(_canBeExploded ? "DiamondOpenAnimation" : "DiamondCloseAnimation", startFraction);
 }
 
-// Draws the diamond in front of the piece to the right, because its open doors overlap that piece.
+// Draws the diamond in front of the piece to the right, because the open doors of its case overlap that
+// piece.
 void DiamondItem::ChangeSorting(Sorting sorting) {
   SpriteBasedItem::ChangeSorting(sorting.Above(CurrentCell() ? 10 - CurrentCell()->X : 0));
 }

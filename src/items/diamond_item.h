@@ -10,8 +10,8 @@ class Animator;
 
 namespace game {
 
-// A diamond behind doors, which open or close at the end of each turn. Groups and special items can take the
-// diamond only while the doors are open; boosters and blasters always can.
+// A diamond in a case, whose doors open or close at the end of each turn. Groups of cubes and special items
+// can remove the diamond only while the doors are open; boosters and blasters always can.
 class DiamondItem : public SpriteBasedItem, public IExplodeAware {
  public:
   void Describe(engine::Fields& fields) override;
@@ -35,7 +35,7 @@ class DiamondItem : public SpriteBasedItem, public IExplodeAware {
   engine::Link<engine::Animator> CurrentAnimator;
 
  private:
-  // Plays the clip of the doors, starting at this fraction of its length.
+  // Plays the door animation, starting at this fraction of its length.
   void PlayDoorAnimation(float startFraction);
 
   bool _canBeExploded = false;  // the doors are open

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The combo of a disco ball and bombs. Its rays turn cubes of the disco ball's colour into bombs.
+// The combo of a disco ball and one or more bombs. Its rays turn cubes of the disco ball's colour into bombs.
 class DiscoBallAndBombItem : public DiscoBallAndRocketItem {
  public:
   ItemType GetItemType() const override { return ItemType::DiscoBallAndBomb; }

@@ -40,7 +40,7 @@ void RemoveReplacedItem(Level& level, Cell& cell, Item& item) {
 
 }  // namespace
 
-// Accepts any piece that covers a single cell, even if it has fallen in since the ray was sent.
+// Accepts any piece that covers a single cell, even if it fell into the targeted cell after the ray was sent.
 bool DiscoBallAndRocketItem::CanAffect(const Item& currentItem, const Item* originalItem) const {
   return GetItemInfo(currentItem.GetItemType()).Size == 1;
 }

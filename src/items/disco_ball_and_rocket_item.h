@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The combo of a disco ball and rockets. Its rays turn cubes of the disco ball's colour into rockets,
-// which then explode one after another. The combo with bombs derives from this class.
+// The combo of a disco ball and one or more rockets. Its rays turn cubes of the disco ball's colour into
+// rockets, which then explode one after another. The combo with bombs derives from this class.
 class DiscoBallAndRocketItem : public DiscoBallItem, public IComboItem {
  public:
   ItemType GetItemType() const override { return ItemType::DiscoBallAndRocket; }

@@ -18,8 +18,8 @@ const engine::Register<DoubleDiscoBallItem> registered{"DoubleDiscoBallItem"};
 
 constexpr float RingInterval = 0.11f;
 
-// Builds a sheet with a round hole of radius 1 and a soft edge, large enough to cover the screen from any
-// cell.
+// Builds an overlay with a round hole of radius 1 and a soft edge. The overlay is large enough to cover the
+// screen wherever the hole is on the board.
 void MakeSheetWithHole(engine::Mesh& mesh) {
   constexpr int corners = 48;
   constexpr struct {

@@ -25,7 +25,7 @@ class DoubleDiscoBallItem : public SpecialItem, public IComboItem {
   engine::Routine ExplodeCells() override;
   void AfterExplosion() override;
 
-  // The sheet that dims the screen.
+  // Overlay that dims the screen.
   engine::Link<engine::Mesh> BackgroundSprite;
 
  private:

@@ -37,8 +37,8 @@ class DuckItem : public SpriteBasedItem {
  protected:
   // Whether the duck is in the lowest cell of its column and nothing covers it.
   virtual bool CanBeRescued() const;
-  // Returns the time from the bounce to the flight, in seconds. If several ducks are rescued at the same
-  // time, each waits a little longer than the previous one.
+  // Returns how long a rescued duck bounces and waits before it flies to its goal, in seconds. If several
+  // ducks are rescued at the same time, each waits a little longer than the previous one.
   virtual float NextRescueDelay() const;
   // Position of the rescue effect, relative to the duck.
   virtual engine::Vec3 RescueEffectOffset() const { return {0, 0, 0}; }

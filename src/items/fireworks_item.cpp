@@ -56,8 +56,8 @@ engine::Routine FireworksItem::PrepareRockets() {
   StartExplode();
 }
 
-// Rockets from other fireworks can target these fireworks only inside a bubble, because the bubble can't pop
-// until the fireworks have been removed.
+// Fireworks are a target for the rockets of other fireworks only while they are in a bubble, because this
+// bubble can't pop until the fireworks have been removed.
 FireworksPriority FireworksItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();
   return cell && cell->HasBubble && !_isDestroyed ? FireworksPriority::P1_Hinted : FireworksPriority::NA;

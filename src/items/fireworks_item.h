@@ -18,8 +18,8 @@ class FireworksItem : public LayeredItem {
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanCastShadow() const override { return true; }
   bool CanFall() const override { return !_isDestroyed; }
-  // Removes the paper or launches the rockets. Always returns false, because the fireworks remove themselves
-  // after the launch.
+  // The first hit removes the paper around the fireworks, the second launches the rockets. Always returns
+  // false, so that the caller doesn't remove the piece: the fireworks remove themselves after the launch.
   bool TryExplode(bool forceSameFrame) override;
   void PlayExplodeAudio() override {}
   void PlayOnExplodeStartedAnimation() override {}

@@ -178,7 +178,7 @@ void FireworksRocket::Land() {
   if (_targetItem) {
     _targetItem->InformToBeExplodedBySpecialItem(nullptr, Direction::None);
     _targetItem->HitByFireworks();
-    // Hits a can toss a second time, because a rocket knocks off two cans.
+    // A rocket knocks off two cans, so a CanToss gets a second hit.
     if (_targetItem->GetItemType() == ItemType::CanToss) grid.ExplodeCell(&*_targetCell, nullptr, true);
   }
   grid.ExplodeCell(&*_targetCell, nullptr, true);

@@ -61,8 +61,8 @@ engine::Routine GeneratorBasedItem::GenerateItems() {
   _waiting = false;
 }
 
-// Puts the piece into the cell, or chooses another cell for it. If no cell is left, the piece is lost, and
-// the next hit throws another one.
+// Puts the thrown piece into the cell. If the cell is no longer suitable, chooses another cell. If there is
+// no other cell, the piece is lost, and the next hit throws a new one.
 Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
   if (GetTargetRank(target) > 0) {
     target.ApplyReservedItem();

@@ -54,7 +54,7 @@ class ItemGeneratorController : public PerLevel<ItemGeneratorController> {
  private:
   void FindCandidates();
 
-  // Possible targets, the best ones last: empty cells, cells with a cube that is moving or at the top of its
+  // Possible targets, from worst to best: empty cells, cells with a cube that is moving or at the top of its
   // column, cells with any other cube. Each of the three parts is shuffled.
   CellList _candidates;
   uint64_t _latestFrame = 0;

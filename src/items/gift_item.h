@@ -26,7 +26,7 @@ class GiftItem : public TransformingItem {
   void StartTranformationToNewLayer() override;
 
  private:
-  // How many times snow globes have landed so far. Used to cycle through the bounce clips.
+  // How many times the snow globes from all gifts have landed so far. Used to cycle through the bounce clips.
   static inline engine::PerRun<int> _bounceAnimationCount{0};
 };
 

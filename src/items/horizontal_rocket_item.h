@@ -6,7 +6,7 @@
 namespace game {
 
 // A rocket whose two heads fly apart along the row and hit each cell that they pass. The vertical rocket
-// derives from this class and clears its column. Both come from pools.
+// derives from this class and clears its column. Both types of rocket are taken from object pools.
 class HorizontalRocketItem : public SpecialItem {
  public:
   // Lets pieces fall while the rocket explodes in StartAutoExplode.

@@ -216,7 +216,8 @@ class Item : public engine::Component {
   // BringToFront draws the piece in front of its neighbours. SendToBack restores its normal drawing order.
   virtual void BringToFront() {}
   virtual void SendToBack() {}
-  // Called when the piece becomes active again. Shows its current state, because its clips have restarted.
+  // Called when the wall that hid the piece has disappeared. The piece's animator has restarted, so pieces
+  // with several states have to show the current one again.
   virtual void UpdateView() {}
   // Plays the short wobble after a tap that does nothing.
   virtual void PlayWrongMove();

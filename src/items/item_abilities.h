@@ -1,5 +1,5 @@
-// Interfaces for abilities that only some pieces have. Callers check for them with a cast: if (auto* aware =
-// dynamic_cast<IExplodeAware*>(item)) …
+// Interfaces for abilities that only some pieces have. Callers check for them with a cast:
+//   if (auto* aware = dynamic_cast<IExplodeAware*>(item)) …
 #pragma once
 
 #include "levels/match_type.h"

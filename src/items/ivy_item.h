@@ -12,8 +12,8 @@ class Animator;
 
 namespace game {
 
-// Ivy that covers a piece. A hit on the cell, or a group next to it, removes the ivy without affecting the
-// piece. Other pieces can fall through the cell, behind the ivy.
+// Ivy that covers a cell. A hit on the cell, or a group next to it, removes the ivy without affecting the
+// piece behind it. That piece can still fall, and others can fall into its place.
 class IvyItem : public CoveringItem {
  public:
   void Describe(engine::Fields& fields) override;
@@ -38,7 +38,7 @@ class IvyItem : public CoveringItem {
   engine::Link<engine::Animator> CurrentAnimator;
   // Two versions of the ivy; neighbours show different ones.
   std::vector<engine::Link<engine::Node>> Looks;
-  // Upper edges of the two Looks, shown if there is no cell above the ivy.
+  // Upper edge of the ivy for each of the Looks, shown if there is no cell above the ivy.
   std::vector<engine::Link<engine::Node>> TopSprites;
 
  private:

@@ -36,7 +36,7 @@ class RocketFlight {
   // Returns the cells that the heads have reached at this step. Heads that have left the board are ignored.
   // Step 0 is the start.
   CellList CellsAt(int step) const;
-  // Step at which all heads have left the board.
+  // Returns the step at which the last rocket head has left the board.
   int LastStep() const { return _lastStep; }
 
  private:

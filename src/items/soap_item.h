@@ -16,7 +16,8 @@ class SoapItem : public SpriteBasedItem {
   bool CanExplodeDueToExplodeInNeigbour(MatchType sourceType) const override { return true; }
   bool CanGenerateScoreOnEachTryExplode() const override { return true; }
   bool CanGenerateScoreThisTurn() const override { return _hits == 1; }
-  // Starts the explosion. Always returns false, because the soap removes itself in the next frame.
+  // Starts the explosion. Always returns false, so that the caller doesn't remove the piece: the soap removes
+  // itself in the next frame.
   bool TryExplode(bool forceSameFrame) override;
   void AfterPoolInit() override;
   void PlayOnExplodeStartedAnimation() override;

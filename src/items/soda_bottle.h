@@ -13,8 +13,8 @@ namespace game {
 
 class SodaParticlePlayer;
 
-// A bottle of soda. It shakes with a random one of the clips "SodaBottleShakeAnimation1" to
-// "SodaBottleShakeAnimation5".
+// A bottle of soda. To shake, it plays one of the clips "SodaBottleShakeAnimation1" to
+// "SodaBottleShakeAnimation5" at random.
 class SodaBottle : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

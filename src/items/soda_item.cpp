@@ -93,7 +93,7 @@ void SodaItem::PlayOnExplodeStartedAnimation() {
   if (Resources) Resources->PlayParticle(1, ExplodePosition->WorldPosition());
 }
 
-// --- Stands of one colour ---
+// --- Soda stands of one colour ---
 
 void ColoredSodaItem::Configure(const ItemDescription& description) {
   constexpr MatchType colors[] = {MatchType::Yellow, MatchType::Red, MatchType::Blue, MatchType::Green,

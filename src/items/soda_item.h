@@ -37,9 +37,9 @@ class SodaItem : public TwoByTwo<SpriteBasedItem> {
 
   // The bottles that are left.
   std::vector<engine::Link<SodaBottle>> SodaBottles;
-  // Position at which the stand bursts.
+  // Place of the effect that plays when the stand disappears.
   engine::Link<engine::Node> ExplodePosition;
-  // Shakes the stand.
+  // Shakes the stand with the bottles.
   engine::Link<engine::Animator> CurrentAnimator;
 
  private:

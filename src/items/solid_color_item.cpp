@@ -106,8 +106,9 @@ Item* SolidColorItem::GetFireworksTarget() {
   return _wasInBubbleWhenFireworksTargeted ? nullptr : this;
 }
 
-// If the cube moves to another cell, stops counting a fireworks rocket that was sent while the cube was in a
-// bubble. That rocket still flies to the old cell, so it misses the cube.
+// If the cube was in a bubble when a fireworks rocket was sent to it, the rocket flies to that cell instead
+// of following the cube. When the cube moves to another cell, the rocket will miss it, so other rockets may
+// target the cube again.
 void SolidColorItem::SetCurrentCell(Cell* cell) {
   if (cell != CurrentCell() && std::exchange(_wasInBubbleWhenFireworksTargeted, false))
     IncomingFireworksRocketCount() = 0;

@@ -19,8 +19,8 @@ namespace {
 
 // Time until the cubes of the group have arrived and the new piece becomes visible, in seconds.
 constexpr float AppearDelay = 0.3f;
-// Added to the drawing orders of the glow and the special item if it can merge into a combo. Both are then in
-// front of the neighbouring pieces.
+// Drawing order offsets that put a special item in front of its neighbours while it can merge into a combo.
+// `HintOrder`: for its glow; `HintedItemOrder`: for the item itself.
 constexpr int HintOrder = 150, HintedItemOrder = 152;
 // Drawing order in front of all other pieces.
 constexpr int FrontOrder = 15000;
@@ -158,7 +158,7 @@ void SpecialItem::Hit(Cell* cell, MatchGroup* group) {
   }
 }
 
-// --- Combos and explosions without a tap ---
+// --- Combos and automatic explosions ---
 
 void SpecialItem::DisplayComboHint(bool canGenerateCombo) {
   if (canGenerateCombo == bool(_currentComboHintParticle)) return;

@@ -42,13 +42,13 @@ class SpecialItem : public SpriteBasedItem {
   // --- Hits ---
 
   // Hits a cell once, and returns whether a piece was destroyed. Doesn't add the points for that piece; Hit
-  // does. `group`: passed by disco balls, so that the cell's neighbours are hit, too.
+  // does. `group`: if it isn't null, the pieces next to the cell are hit, too. Only disco balls pass a group.
   bool ExplodeBySpecialItem(Cell* cell, MatchGroup* group = nullptr);
   // Returns the points that a special item earns by destroying `item`. If `item` is itself a special item,
   // returns 0, because it adds its own points.
   static int GetScoreForSpecialItem(const Item* item, const Cell& cell);
 
-  // --- Combos and explosions without a tap ---
+  // --- Combos and automatic explosions ---
 
   // Starts or ends the glow of special items that can merge into a combo.
   void DisplayComboHint(bool canGenerateCombo);

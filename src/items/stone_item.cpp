@@ -108,7 +108,7 @@ void StoneItem::StartExplode() {
   AutotileItem::StartExplode();
 }
 
-// Plays the effect with flying debris, unless the cell is hidden behind a wall.
+// Plays the effect with flying debris, unless the piece is inactive because a wall hides it.
 void StoneItem::PlayOnExplodeStartedAnimation() {
   if (IsLive()) PlayParticle(4);
 }

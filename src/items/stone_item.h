@@ -1,4 +1,4 @@
-// One cell of a stone.
+// A stone, which can cover several cells. Each of these cells contains one StoneItem.
 #pragma once
 
 #include "engine/routine.h"
@@ -18,7 +18,8 @@ class StoneItem : public AutotileItem {
   void Describe(engine::Fields& fields) override;
   ItemType GetItemType() const override { return ItemType::Stone; }
   int GetLayerCount() const override { return _layer; }
-  // Removes a layer. Always returns false, because the stone removes itself when it crumbles.
+  // Removes a layer. Always returns false, so that the caller doesn't remove the piece: the stone removes
+  // itself when it crumbles.
   bool TryExplode(bool forceSameFrame) override;
   void StartExplode() override;
   // Removes the piece after a short delay, when the debris has spread.

@@ -11,8 +11,8 @@ class Animator;
 
 namespace game {
 
-// An obstacle that is transformed by the first hit and broken by the second. While the clip of the
-// transformation plays, the piece is drawn in front of its neighbours, even if it moves.
+// An obstacle that is transformed by the first hit and broken by the second. While the transformation
+// animation plays, the piece is drawn in front of its neighbours, even if it moves.
 class TransformingItem : public LayeredItem {
  public:
   TransformingItem() { LayerCount = 2; }

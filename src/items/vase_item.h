@@ -20,7 +20,7 @@ class VaseItem : public TransformingItem {
   bool CanBeEffectedByDiscoBall() const override { return false; }
   bool CanCastShadow() const override { return true; }
 
-  // The vase without its pouch.
+  // Picture of the vase itself, without the pouch inside.
   engine::Link<engine::Sprite> VaseReference;
 
  protected:

@@ -20,8 +20,9 @@ class BitmapNumberDisplay;
 class WallEffect;
 
 // One cell of a wall. Hides the piece in this cell, if there is one. Adjacent cells with the same Group form
-// one wall. The first of them is the master and carries the fireworks that collect the cubes. When the
-// fireworks explode, the whole wall disappears and releases everything behind it.
+// one wall. The first of them is the master and shows the fireworks, to which the collected cubes fly. When
+// enough cubes have arrived, the fireworks explode. The whole wall then disappears and releases everything
+// behind it.
 class WallItem : public CollectorItem, public IHoldsItem {
  public:
   void Describe(engine::Fields& fields) override;

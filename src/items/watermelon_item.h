@@ -9,7 +9,7 @@ class Animator;
 
 namespace game {
 
-// A watermelon, whose clips are named after the number of layers before and after a hit, such as
+// A watermelon. Its animation clips are named after the number of layers before and after a hit, such as
 // "Watermelon3-2".
 class WatermelonItem : public LayeredItem {
  public:

@@ -33,7 +33,8 @@ namespace game {
 namespace {
 
 constexpr std::string_view statusNames[] = {"CLOSED", "OPEN", "CONNECTED", "FINISHED"};
-// When the map opens, the league is requested if no more than this many levels are left to win.
+// When the map opens, the game requests the state of the league if the player has at most this many levels
+// left to win.
 constexpr int LevelsBeforeLeague = 5;
 // Limits for values from the server. Every level has at least 15 moves, so at least 5 are left with -10 extra
 // moves.
@@ -175,8 +176,8 @@ bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
          Constants::HighestPlayableLevel() - LevelsBeforeLeague;
 }
 
-// Whether to show the player's place in the last league. As soon as there are new levels to win, deletes the
-// stored place.
+// Returns whether to show the player's place in the last league. If there are new levels to win, deletes
+// the stored place and returns false.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
   const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestPlayableLevel();
@@ -363,7 +364,8 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromDialog(const wire::ClLeaderboar
 
 void ChampionsLeagueHelper::SetLeaderboard(const wire::ClLeaderboard& leaderboard) {
   _leaderboard = leaderboard.members;
-  // Among players on the same stage, the first to reach it is ranked higher.
+  // The score is the stage that a player has reached. Among players on the same stage, the first to reach it
+  // is ranked higher.
   std::ranges::stable_sort(_leaderboard, [](const wire::ClMember& a, const wire::ClMember& b) {
     return a.score != b.score ? a.score > b.score : a.enterDate < b.enterDate;
   });

@@ -29,8 +29,8 @@ struct ClLevelInfo {
   bool operator==(const ClLevelInfo&) const = default;
 };
 
-// Stores the state of the league as sent by the game server. The player enters an open league, plays its
-// stages, and claims a prize at the end. The stages are levels of the game with a different number of moves.
+// Stores the state of the league as sent by the game server. The player enters the league, plays its stages,
+// and claims a prize at the end. The stages are levels of the game with a different number of moves.
 class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstance<ChampionsLeagueHelper> {
  public:
   ChampionsLeagueHelper();
@@ -42,13 +42,13 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static ClStatusType Status();
   // Whether there is a league and the player has won every level.
   static bool IsAvailable();
-  // Whether the player has won every level and can enter the open league.
+  // Whether the player can enter the league: it is open, and they have won every level.
   static bool CanJoinChampionsLeague();
   // Whether the player has won every level and has entered the league. Also true if the league has ended,
   // until Reset deletes it.
   static bool IsInChampionsLeague();
-  // Whether the player has entered the league. Stays true if an update adds levels that the player hasn't
-  // won.
+  // Whether the player has entered the league. Unlike IsInChampionsLeague, this stays true if new levels are
+  // added to the game.
   static bool HasEntered();
   // Whether the player is in the league and it isn't over.
   static bool IsRunning() { return IsInChampionsLeague() && Duration() > 0; }
@@ -99,7 +99,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
 
   // Applies the state sent by the server. If there is no league any more, deletes the stored one.
   void UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status);
-  // Called when the player has entered the open league.
+  // Called when the player has entered the league.
   void JoinChampionsLeague(const std::optional<wire::ClLeaderboard>& leaderboard);
   // Updates only the ranking, and leaves the player's stage unchanged.
   void UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard);

@@ -34,7 +34,7 @@ class CLGetStatusCommand : public CLRequestCommand<wire::MessageTypes::CL_STATUS
   void Fill(Message& message) override;
 };
 
-// Enters the open league. `nickname`: a new nickname, or empty.
+// Enters the league. `nickname`: a new nickname, or empty.
 class CLJoinCommand : public CLRequestCommand<wire::MessageTypes::CL_JOIN_MSG, wire::ClJoinMessage,
                                               wire::ClJoinResponseMessage> {
  public:

@@ -61,8 +61,8 @@ void StarTournamentInfoDialog::OnStart() {
   });
 }
 
-// Shows the latest known ranking, even if the server hasn't responded. If none is known, closes the dialog
-// with an error message.
+// Called when the request for the ranking has succeeded or failed. Shows the latest known ranking. If none is
+// known, closes the dialog with an error message.
 void StarTournamentInfoDialog::OnCommandResponse(bool success) {
   LoadingIndicator->SetActive(false);
   if (!ShowGroup(*Ranking)) {

@@ -38,8 +38,8 @@ struct ItemInfo {
   std::vector<int> ParticlePoolSizes, AnimatorPoolSizes;
   // Whether animators that are still in use return to their pools when a new attempt starts.
   bool RecycleAnimators = false;
-  // Number of cells that a piece covers to the right and upwards, including its own. A blaster extends in
-  // only one of these directions.
+  // Width and height of a piece, in cells. The piece extends from its own cell to the right and upwards. A
+  // blaster has this length in one direction, and a width of 1.
   int Size = 1;
   // True for attachments of a cell, such as ivy and bubbles, which aren't pieces. The level builder doesn't
   // create them.

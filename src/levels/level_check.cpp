@@ -151,7 +151,7 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
     CheckCollector(piece);
   }
 
-  // A piece larger than one cell needs a + in each of its other cells.
+  // A piece larger than one cell is drawn in its lower left cell. Its other cells have to be drawn as +.
   const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
   const CellOffset size = SizeOf(type, Direction(direction));
   if (size == CellOffset{1, 1}) return;
@@ -216,7 +216,7 @@ bool Checker::IsPermanent(ItemType type) const {
 
 // --- Markers and walls ---
 
-// Checks that a marker or a wall can get enough cubes of its colour.
+// Checks that the level has enough cubes of the colour that a marker or a wall collects.
 void Checker::CheckCollector(const TiledObjectMetaData& piece) const {
   const auto number = [&](std::string_view key) {
     return engine::ToNumber<int>(PropertyOf(piece, key)).value_or(0);

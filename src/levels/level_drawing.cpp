@@ -17,7 +17,7 @@ using Words = std::vector<std::string_view>;
 
 constexpr int MaxGoals = 4, LastGroup = 11, LastColumn = 8;
 constexpr int MaxCount = 999, MaxScore = 10'000'000;
-constexpr int MaxCapacity = 99;     // of markers and walls
+constexpr int MaxCapacity = 99;     // of blasters and walls
 constexpr int DefaultWeight = 100;  // of a group
 
 Words Split(std::string_view text, std::string_view separators) {
@@ -44,12 +44,11 @@ void AddProperty(TiledObjectMetaData& piece, std::string_view key, std::string v
   piece.Properties.push_back({.key = std::string(key), .value = std::move(value)});
 }
 
-// Properties of a collector, which is a marker or a wall. Capacity: number of cubes that it collects; Order:
-// its turn among the collectors of its colour.
+// Properties of a blaster or a wall. Both collect cubes of one colour.
 struct Collector {
-  int Capacity;
+  int Capacity;  // number of cubes to collect
   MatchType Color;
-  int Order;
+  int Order;  // walls of the same colour are filled in this order; so are blasters
 };
 
 void AddCollector(TiledObjectMetaData& piece, const Collector& collector) {

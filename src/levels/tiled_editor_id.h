@@ -21,7 +21,7 @@ enum class TiledEditorId {
   Empty = 9,       // a cell without a piece
   Seperator = 10,  // in the first column: the board begins below this row
 
-  // Each of these ids stands for a random piece from that group. The piece is chosen when the board is built.
+  // Random pieces from the level's groups 1 to 11. Each piece is chosen when the board is built.
   Group1 = 21,
   Group2 = 22,
   Group3 = 23,
@@ -181,7 +181,6 @@ inline constexpr int TiledEditorIdCount = engine::Index(TiledEditorId::TubePurpl
 engine::ValueNames EnumNames(TiledEditorId);
 std::string_view Name(TiledEditorId id);
 
-// Returns the group for an id, or None.
 constexpr GroupId AsGroupId(TiledEditorId id) {
   if (id < TiledEditorId::Group1 || id > TiledEditorId::Group11) return GroupId::None;
   return static_cast<GroupId>(Index(GroupId::Group1) + Index(id) - Index(TiledEditorId::Group1));

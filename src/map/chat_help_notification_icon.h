@@ -1,4 +1,4 @@
-// Badge in the map's navigation bar: the number of teammates whom the player can give a life.
+// Badge in the map's navigation bar: the number of teammates to whom the player can give a life.
 #pragma once
 
 #include "engine/component.h"

@@ -8,7 +8,7 @@ namespace game {
 class FacebookStatusAnimation : public MapAnimation {
  public:
   // Resets GeneralEventManager::DidShowInfoPopupAutomatically. Otherwise, an event dialog from an earlier
-  // visit to the map would suppress the result of a login.
+  // visit to the map would suppress the message about the login or logout.
   FacebookStatusAnimation();
   void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
 };

@@ -22,8 +22,8 @@ class LevelStar : public engine::Component {
   engine::Link<engine::Sprite> StarSpriteRenderer, ShadowSpriteRenderer;
   // BlurSprite is shown at the start of the star's flight, StarSprite afterwards.
   engine::Picture BlurSprite, StarSprite;
-  // Easing curves for the two parts of the star's flight. StartScaleCurve: the star shoots up to the
-  // place where it pauses. EndMoveCurve: the star flies on into the chest.
+  // Easing curves for the two parts of the star's flight. StartScaleCurve: the star grows and shoots up to
+  // the place where it pauses. EndMoveCurve: the star flies on into the chest.
   engine::Curve StartScaleCurve, EndMoveCurve;
 };
 

@@ -24,7 +24,8 @@ namespace {
 const engine::Register<LivesPageController> registered{"LivesPageController"};
 
 constexpr int TeamSlideNo = 1;
-// Positions of the inbox badge on the button of the lives page. OpenBadgePosition: while the page is open.
+// Positions of the inbox badge on the button that opens the lives page. OpenBadgePosition: while this page is
+// open.
 constexpr engine::Vec3 BadgePosition{0.47f, 0.47f, 0}, OpenBadgePosition{0.47f, 1.09f, 0};
 
 // Whether the player is in a team according to the teams server. False until the server has responded.

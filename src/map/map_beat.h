@@ -1,4 +1,4 @@
-// The common beat of the icons and buttons on the map: they all move at the same time, and rest in between.
+// The shared beat of the icons and buttons on the map: they all move at the same time, and rest in between.
 #pragma once
 
 #include "engine/component.h"

@@ -16,6 +16,7 @@ namespace game {
 engine::ValueNames EnumNames(MapSide) { return engine::Names<MapSide, 2>(); }
 namespace {
 // Distance between two icons in a column. On tablets, it is smaller, so that three icons fit above a chest.
+// ArrowSwing: how far the tutorial's arrow moves.
 constexpr float IconDistance = 2.452f, TabletIconDistance = 2.24f, ArrowSwing = -0.46f;
 }  // namespace
 

@@ -104,7 +104,8 @@ void MapManager::OnStart() {
   if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
 }
 
-// Returns the room to show. When a new episode opens, the map first shows the room of the previous episode.
+// Returns the id of the background picture to show. When a new episode opens, the map first shows the picture
+// of the previous episode.
 int MapManager::ChooseRoom() {
   if (ChampionsLeagueHelper::IsRunning()) return 0;
   const int episode = GetMapIdForLevel(CurrentLevelNo);
@@ -160,7 +161,7 @@ engine::Routine MapManager::StartSocialContent() {
   CurrentSocialHelper->StartSocialHelper();
 }
 
-// --- Actions of the player ---
+// --- Player actions ---
 
 void MapManager::OnLevelStopClick(int levelNo) {
   if (DialogManager::AreThereActiveDialogs()) return;

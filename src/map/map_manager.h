@@ -1,4 +1,4 @@
-// The map, where the player is between levels.
+// The map screen, which is shown between levels.
 #pragma once
 
 #include <utility>
@@ -46,8 +46,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   void ContinueSocialTutorial(int stage);
   // Dims the top bar and disables its buttons, or undoes this.
   void ShowTopPanelBlocker(bool show) { TopPanelBlocker->SetActive(show); }
-  // Called when the league may have begun or ended. Shows the league's room on the map while the league is
-  // running, and the usual room otherwise.
+  // Called when the league may have begun or ended. Shows the league's background picture on the map while
+  // the league is running, and the usual one otherwise.
   void ShouldShowChampionsLeague();
   // Shows the player's new rank in the league.
   void UpdateChampionsLeagueRank(int rank);

@@ -119,7 +119,7 @@ void MapUIAnimationController::LetItemsFly(int amount, int count, engine::Vec3 s
   }
 }
 
-// --- Help for teammates ---
+// --- Rewards for helping teammates ---
 
 void MapUIAnimationController::StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key) {
   MapUIAnimationController* map = Instance();

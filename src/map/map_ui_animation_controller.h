@@ -45,7 +45,8 @@ class MapUIAnimationController : public engine::Component,
     engine::Ref<engine::Node> StartNode;
     std::function<void()> OnRefused;
   };
-  // The keys are "LifeReq" followed by the user id of the teammate who has asked for a life.
+  // Starting points of the coins for helping teammates. The keys are "LifeReq" followed by the user id of the
+  // teammate who has requested a life.
   std::map<std::string, RewardSource> PositionDictionary;
   // Called when the server has granted the reward: removes the entry with this key from PositionDictionary
   // and shows the coins flying from its node. If there is no such entry, the counter rises immediately.

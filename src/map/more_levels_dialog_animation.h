@@ -1,4 +1,4 @@
-// Tells players who have won every level whether there are more.
+// Tells players who have won every level whether a newer version of the game has more levels.
 #pragma once
 
 #include "engine/per_run.h"

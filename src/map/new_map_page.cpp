@@ -58,8 +58,8 @@ void NewMapPage::FitToScreen(const CameraSizer& sizer) {
   const engine::Vec2 picture = BackgroundImage->DrawnSize();
   const float cover = std::max(screen.Width / picture.x, screen.Height / picture.y);
   BackgroundImage->Host().SetScale(cover);
-  // Aligns the picture with the lower edge of the screen, so that tablets cut off the ceiling and not the
-  // toys on the floor.
+  // Aligns the background picture with the lower edge of the screen. On tablets, this crops the ceiling of
+  // the toy room instead of the toys on the floor.
   BackgroundImage->Host().SetPosition(engine::Vec2(0, (picture.y * cover - screen.Height) / 2));
   MapDisplayController->OnMapDisplaysChange();
   CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + engine::Vec3(0, 2.5f, 0);

@@ -1,4 +1,4 @@
-// The page in the middle of the map: the room of toys, the level button, and the icons around it.
+// The middle page of the map: the level button and other icons, in front of a picture of the toy room.
 #pragma once
 
 #include <functional>
@@ -28,10 +28,10 @@ class NewMapPage : public engine::Component {
   void OnPause(bool paused) override;
 
   void FitToScreen(const CameraSizer& sizer);
-  // Shows the picture of a room. `id`: 0 for the league's room, 1 for the usual one. Calls `onMapAssetLoaded`
-  // when the picture is visible.
+  // Shows a background picture. `id`: 0 for the league's picture, 1 for the usual one. Calls
+  // `onMapAssetLoaded` when the picture is visible.
   void LoadMapAsset(int id, std::function<void()> onMapAssetLoaded = {});
-  // Whether the room's picture is loaded.
+  // Whether the background picture is loaded.
   bool IsReady = false;
   // Updates the icons beside the map. Also updates the level button, unless the map's opening sequence is
   // still running.

@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr float ArrowSwing = -0.46f;
-// Positions relative to the button of the lives page.
+// Positions relative to the button that opens the lives page.
 constexpr engine::Vec3 LivesArrowOffset{0, 1.7f, 0};
 constexpr float LivesMessageHeight = 5.63f;
 // Positions relative to the button that leads to the teams. The arrow comes in from the left.

@@ -27,15 +27,17 @@ namespace {
 constexpr int MaxStars = 3;
 constexpr float FlightDelay = 0.7f, StarInterval = 0.2f;  // seconds
 
-// The first stop on a star's flight: its position, the star's angles on arrival and on departure, and the
-// star's size.
+// The place where a star pauses on its way to the chest: its position, the star's angles on arrival and on
+// departure, and the star's size.
 struct FirstStop {
   engine::Vec2 Position;
   float ArrivalAngle, DepartureAngle, Scale;
 };
-// Y position where the stars start on a 16:9 screen. On other screens, it is higher or lower.
+// Y position where the stars start on a 16:9 screen. If they start higher or lower, the positions in
+// firstStops are shifted by the same distance.
 constexpr float DesignStartY = -5.062f;
-// First stops of the stars on a 16:9 screen, indexed by the number of stars minus 1, and by the star's index.
+// Places where the stars pause on their way to the chest, for a 16:9 screen. Indexed by the number of stars
+// minus 1, and by the star's index.
 constexpr FirstStop firstStops[MaxStars][MaxStars] = {
     {{{0, -2.474f}, 0, -4, 1.7f}},
     {{{1.59f, -3.36f}, -9.63f, -8, 1.68f}, {{-1.2f, -3.4f}, 5.86f, 6.8f, 1.68f}},

@@ -17,9 +17,10 @@ class TabPage : public engine::Component {
   // Activate is called to show the page, Deactivate to hide it.
   virtual void Activate() { Host().SetActive(true); }
   virtual void Deactivate() { Host().SetActive(false); }
-  // Called when the player goes to another page of the map, but only on tabs of the team page.
+  // Only for tabs of the team page: called when the player goes to another page of the map. The chat tab also
+  // gets this call when the player has left the team or has none.
   virtual void Leave() {}
-  // Called once, when the scene starts, but only on tabs of the rankings page.
+  // Only called on tabs of the rankings page, once, when the scene starts.
   virtual void Prepare() {}
 };
 

@@ -14,8 +14,8 @@ class TavoChestDisplay : public MapChestDisplay {
   void Describe(engine::Fields& fields) override;
   void OnStart() override { UpdateDisplay(); }
   void UpdateDisplay() override { UpdateDisplayWithGlowAnimation(false); }
-  // Updates the chest. If the last win has filled the chest, it stays closed unless `animateWithParticle` is
-  // true. In that case, it opens and emits sparks.
+  // Updates the chest. If the last win has filled it, the chest only opens if `animateWithParticle` is true,
+  // and then emits sparks.
   void UpdateDisplayWithGlowAnimation(bool animateWithParticle);
 
   void OnClick() override;

@@ -116,8 +116,8 @@ void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
   flight.Insert(start, engine::FadeTo(*ShadowSpriteRenderer, ShadowAlpha, 0.1f).SetEase(Ease::Linear));
 }
 
-// Adds a flight to the collector at constant speed, on a curve that dips at the beginning. `dip`: how far the
-// curve bends down, relative to the distance to the collector.
+// Adds the movement from `from` to the collector, at constant speed on a curve that dips at the beginning.
+// `dip`: how far the curve bends down, relative to the distance to the collector.
 void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float dip, float speed) {
   const Vec3 distance = TargetPosition - from;
   const Curve curve(from, from + 0.2f * distance - Vec3(0, dip * Length(distance), 0), TargetPosition);

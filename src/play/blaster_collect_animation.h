@@ -16,7 +16,7 @@ enum class ItemType;
 class Cell;
 class CollectorItem;
 
-// Flies a cube from the board to its collector, which counts the cube on arrival. Comes from a pool.
+// Flies a cube from the board to its collector, which counts the cube on arrival. Instances are pooled.
 class BlasterCollectAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
@@ -28,9 +28,9 @@ class BlasterCollectAnimation : public engine::Component {
   void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
                       bool isSpecialItem, Sorting oldSorting);
 
-  // Position of a cube among those that are sent to the same collector in the same frame. `XDelay`:
-  // distance, in columns, from the column that takes off first. `YDelay`: number of rows above the lowest
-  // cube. `OrderNo`: index among the `TotalCount` cubes.
+  // Determines the order in which cubes fly if several are sent to the same collector in the same frame.
+  // `XDelay`: distance, in columns, from the cubes that take off first. `YDelay`: height, in rows, above the
+  // lowest cube. `OrderNo`: index among the `TotalCount` cubes.
   struct QueuePosition {
     int XDelay = 0, YDelay = 0;
     int OrderNo = 0, TotalCount = 1;

@@ -1,4 +1,4 @@
-// The button of a booster below the board.
+// A booster's button in the bar below the board.
 #pragma once
 
 #include "engine/component.h"

@@ -45,8 +45,8 @@ class BoosterUse : public engine::Component {
   // Uses the booster on the cell. Must call SwitchToGamePlay at the end.
   virtual engine::Routine Use(Target cell) = 0;
 
-  // Takes one booster from the player's inventory. If the player has none left or the disk is full, calls
-  // SwitchToGamePlay and returns false.
+  // Takes one booster from the player's inventory. If the player has none left or the change can't be stored,
+  // calls SwitchToGamePlay and returns false.
   bool Spend();
   // Returns a node that the booster uses on the board, such as "Hammer". If the node doesn't exist yet,
   // creates it from the template with this name in assets/templates/Boosters.

@@ -22,7 +22,7 @@ class Level;
 class ParticlePlayer;
 class TessaryTopPanel;
 
-// Flies a collected piece to its goal, and counts it on arrival. Comes from a pool. Used like this:
+// Flies a collected piece to its goal, and counts it on arrival. Instances are pooled. Used like this:
 //   animation.Prepare(level, type, sorting, picture, cell).StartAnimation();
 class CollectAnimation : public engine::Component {
  public:
@@ -61,8 +61,8 @@ class CollectAnimation : public engine::Component {
   engine::Vec3 TargetPosition{0, 0, 0}, MiddlePoint{0, 0, 0};
   float CurveDuration = 0;
   float GoalImageScale = 1;
-  // Position among the pieces that were collected for the same goal in the same frame. `XDelay`: distance, in
-  // columns, from the pieces that take off first. `YDelay`: number of rows above the lowest of these pieces
+  // Flight order of pieces that are collected for the same goal in the same frame. `XDelay`: distance, in
+  // columns, from the pieces that take off first. `YDelay`: height, in rows, above the lowest collected piece
   // in the same column.
   int XDelay = 0, YDelay = 0;
 

@@ -42,7 +42,7 @@ class ParticlePlayer : public engine::Component {
   void SetColor(MatchType color);
   // Sets the drawing order.
   void Sort(int order);
-  // Multiplies the number of sparks in bursts.
+  // Multiplies the number of sparks per burst.
   void SetParticleCount(float multiplier);
   // Hides a part of the effect, such as "Smoke".
   void HidePart(std::string_view part);

@@ -86,7 +86,7 @@ void ScriptedTutorial::ExplainGoals() {
   });
 }
 
-// --- Levels 1 and 2 ---
+// --- Levels 1 and 2: groups and rockets ---
 
 void TapTutorial::Process(Cell* clickedCell) {
   const size_t index = size_t(CurrentStep - 1);
@@ -98,7 +98,7 @@ void TapTutorial::Process(Cell* clickedCell) {
   PointAtSpecialItem(step.Term, *clickedCell, {3, 0});
 }
 
-// --- Levels 3 and 4 ---
+// --- Levels 3 and 4: bombs and disco balls ---
 
 void SpecialItemTutorial::Process(Cell* clickedCell) {
   const auto term = [this] { return engine::Format("Tutorial_{0:0000}_{1}", _content.Level, CurrentStep); };
@@ -110,7 +110,7 @@ void SpecialItemTutorial::Process(Cell* clickedCell) {
     RemoveTutorial();
 }
 
-// --- Level 5 ---
+// --- Level 5: combining special items ---
 
 void Tutorial5::Process(Cell* clickedCell) {
   if (CurrentStep > 1) return RemoveTutorial();
@@ -122,7 +122,7 @@ void Tutorial5::Process(Cell* clickedCell) {
   manager.ShowFinger({4, 4});
 }
 
-// --- Level 9 ---
+// --- Level 9: ducks ---
 
 void Tutorial9::Process(Cell* clickedCell) {
   if (CurrentStep > 1) return RemoveTutorial();
@@ -137,7 +137,7 @@ void Tutorial9::Process(Cell* clickedCell) {
     manager.ShowArrow(manager.Host(), {float(duck->X), 6.6f, 0}, -90, 0.75f);
 }
 
-// --- Level 15 ---
+// --- Level 15: bubbles ---
 
 void Tutorial15::Next(Cell* clickedCell, bool forced) {
   if (clickedCell && clickedCell->LastBubbleRemoved == 0) return;

@@ -12,9 +12,8 @@ namespace game {
 // Base class of tutorials that guide the player tap by tap.
 class ScriptedTutorial : public TutorialBase {
  protected:
-  // Highlights the cells to be tapped. Once the player has seen the effect of the previous tap, also shows a
-  // finger and an explanation. If the y of `textPosition` is 0, the explanation is placed right above or
-  // below the cells.
+  // Highlights the cells to be tapped. Once the board has settled, also shows a finger and an explanation. If
+  // the y of `textPosition` is 0, the explanation is placed right above or below the cells.
   void ShowTapHint(const std::string& term, std::string_view cells, engine::Vec2 finger,
                    engine::Vec2 textPosition = {3, 0});
   // Waits until the special item that the last tap created has come to rest, then shows the finger on it.

@@ -68,9 +68,9 @@ void SettingsPanel::OnStart() {
   buttons->BackKey.OnPressed = [self = engine::Ref(*this)] { return self && self->HandleBackKey(); };
 }
 
-// Called when the back key is pressed. If the level has ended, does nothing. Otherwise, closes the settings
-// menu and cancels the selection of a booster. If no booster was selected, returns false, so that QuitDialog
-// opens.
+// Called when the back key is pressed. Closes the settings menu and cancels the selection of a booster.
+// Returns false if no booster was selected; QuitDialog then opens. If the level has ended, does nothing and
+// returns true.
 bool SettingsPanel::HandleBackKey() {
   const Level* level = LevelBuilder::ActiveLevel();
   if (level && (level->MovesLeft() <= 0 || level->LevelWon())) return true;

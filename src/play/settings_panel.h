@@ -36,7 +36,7 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   void DisableBottomPanel();
   void EnableBottomPanel();
 
-  // Null if the bar has no boosters.
+  // Null if there are no boosters below the board.
   engine::Link<BoosterManager> CurrentBoosterManager;
   // The settings button, and the buttons that fan out from it, starting with the outermost.
   engine::Link<SpriteButton> SettingButton;

@@ -1,4 +1,4 @@
-// Shakes a node for a while.
+// Component that shakes a node, for example a panel after a heavy hit.
 #pragma once
 
 #include "engine/component.h"

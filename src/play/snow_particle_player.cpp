@@ -15,9 +15,8 @@ const engine::Register<SnowParticlePlayer> registered{"SnowParticlePlayer"};
 // Vertical movement of the flakes. In each game step, Gravity is added to a flake's velocity. The flake then
 // rises by the velocity times VelocityFactor.
 constexpr float Gravity = -0.12f, VelocityFactor = 0.0015f;
-// Flakes sway from side to side. Each flake has its own greatest sideways movement per game step, between
-// RandomInc and RadMax. RandomInc has a second use: the speed of the swaying is a random multiple of it, in
-// radians per game step.
+// The sideways velocity of each flake follows a sine wave of random amplitude and frequency. `RandomInc`:
+// lowest amplitude, and lowest frequency in radians per game step. `RadMax`: highest amplitude.
 constexpr float RandomInc = 0.001f, RadMax = 0.015f;
 // Flakes that leave the globe below this height stay hidden until the globe is shaken again.
 constexpr float GroundY = -0.4f;

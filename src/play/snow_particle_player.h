@@ -1,4 +1,4 @@
-// The snow in a globe.
+// The snow in the snow globes that gifts contain.
 #pragma once
 
 #include <vector>
@@ -13,7 +13,7 @@ class Template;
 
 namespace game {
 
-// Animates the snow in a globe. Attached to the node in the middle of the globe. Flakes are visible only
+// Animates the snow in a snow globe. Attached to the node in the middle of the globe. Flakes are visible only
 // inside the globe, and stop moving once they have sunk out of it.
 class SnowParticlePlayer : public engine::Component {
  public:

@@ -34,7 +34,8 @@ class BalloonSquashAndStretchOnFall : public SquashAndStrechOnFall {
   void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;
 };
 
-// Gifts don't get squashed or hop when they land. They only return to their normal shape.
+// Gifts don't get squashed or hop when they land. They only lose the stretched shape that they have while
+// falling.
 class GiftSquashAndStretchOnFall : public SquashAndStrechOnFall {
  protected:
   void DoHitAnimations(engine::Sequence& sequence, float crashSpeed) override;

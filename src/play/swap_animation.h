@@ -19,8 +19,8 @@ class SwapAnimation : public engine::Component {
 
   void OnFrame() override;
 
-  // Swaps the cells of this piece and `target` immediately, then moves their pictures there. Nothing falls
-  // into the two cells until the pictures have arrived.
+  // Swaps the cells of this piece and `target` immediately, then moves the picture of each piece to its new
+  // cell. Nothing falls into the two cells until the pictures have arrived.
   void Swap(Item& target);
   // Whether the pictures are still moving.
   bool Running() const { return !_holds.empty(); }

@@ -48,8 +48,8 @@ class TessaryTopPanel : public engine::Component {
   engine::Node& GoalImage(int id) const;
   // Returns the world scale at which a cell-sized picture exactly covers the goal's picture.
   float WorldScaleOfGoalImage(int id) const;
-  // Called when another piece starts to fly to the goal in this slot, or when a piece is counted without a
-  // flight.
+  // Called when another piece starts to fly to the goal in this slot, or when a piece is counted without
+  // flying there.
   void IncreaseActiveCollectAnimationtCount(int id);
   // Called when a piece has been counted towards the goal in this slot.
   void PlayGoalCollectHit(int id);
@@ -66,7 +66,7 @@ class TessaryTopPanel : public engine::Component {
   engine::Link<engine::Node> CharacterAnimationBottom, CharacterAnimationTop;
   std::vector<engine::Link<TopPanelGoalUI>> GoalUIList;
   std::vector<engine::Link<ScoreBarStar>> Stars;
-  // Background of goals that are drawn above the dark overlay.
+  // Background that appears behind the goals while they are drawn above the dark overlay.
   const engine::Template* GoalHighlight = nullptr;
 
  private:

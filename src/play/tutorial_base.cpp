@@ -14,9 +14,9 @@
 namespace game {
 namespace {
 
-// Vertical distances from the middle of a tutorial's text. `DistanceAboveCells`: to the highlighted cells, if
-// the text is above them. `DistanceBelowCells`: the same if the text is below them, with room for the finger.
-// `TextHalfHeight`: to the upper edge of the text.
+// Distance from the middle of a tutorial's text to the highlighted cells if the text is above them
+// (`DistanceAboveCells`) or below them (`DistanceBelowCells`). Below the cells, there must be room for the
+// finger that points at them.
 constexpr float DistanceAboveCells = 1.8f, TextHalfHeight = 1.1f, DistanceBelowCells = 3.3f;
 constexpr float GoalPlateHalfHeight = 0.8f;
 

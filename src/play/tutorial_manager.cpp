@@ -42,7 +42,7 @@ constexpr float OverlayAlpha = 160 / 255.0f, LightOverlayAlpha = 0.25f, FadeSeco
 // pictures of the cells.
 constexpr float OverlayExtent = 100, HoleOffsetY = 0.015f;
 constexpr float PanelScale = 0.85f, PopSeconds = 0.4f;
-constexpr float HatHeight = 0.7f;  // above the friend's centre
+constexpr float HatHeight = 0.7f;  // above the centre of `Friend`
 constexpr int ItemOrderOffset = 1020, CharacterOrderOffset = 2000;
 
 constexpr const char* corners[] = {"TopLeft", "TopRight", "BottomLeft", "BottomRight"};
@@ -247,8 +247,8 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 position, bool sh
   DialogPanel->SetActive(true);
   DialogPanel->SetPosition(position);
   DialogPanel->SetScale(PanelScale);
-  // The friend looks over the panel's upper edge. It is hidden if it would cover cells to be tapped or leave
-  // the screen.
+  // `Friend` is a character that looks over the panel's upper edge. The character is hidden if it would cover
+  // cells to be tapped or leave the screen.
   const bool isFree = std::ranges::all_of(cells, isBelow);
   Friend->SetActive(isFree && Friend->WorldPosition().y + HatHeight < CameraHelper->Top.y);
   DialogPanel->SetScale(PanelScale / 2);
@@ -293,7 +293,7 @@ void TutorialManager::HideArrows() {
   _arrows.clear();
 }
 
-// --- Above the overlay ---
+// --- Highlighted goals, pieces and boosters ---
 
 void TutorialManager::ShowGoalHighlights() {
   if (TessaryTopPanel* panel = TopPanel()) panel->ChangeGoalLabelSorting(true);

@@ -43,7 +43,8 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   // Whether a tutorial is running. During a tutorial, there are no hints, and only the buttons of dialogs and
   // of the tutorial can be clicked.
   static bool TutorialActive() { return Instance() != nullptr; }
-  // Returns the tutorial of a level, or null (tutorial_table.cpp).
+  // Returns the tutorial of a level. Null if the level has none, or if its tutorial is about a booster and
+  // shouldn't be shown now. Defined in tutorial_table.cpp.
   static std::unique_ptr<TutorialBase> GetTutorialForLevel(int level);
   // Developer switch. While it is on, tutorials are also shown in levels that were won before, but tutorials
   // about boosters are never shown.

@@ -27,8 +27,8 @@ struct AudioProps {
   void Describe(engine::Fields& fields);
 };
 
-// Plays the scene's song, short sounds and jingles. Jingles play over the song or replace it. Without a
-// manager, nothing is heard.
+// Plays the scene's song, short sounds and jingles. Jingles play over the song or replace it. Without an
+// instance, no sound is played.
 class AudioManager : public PersistentSingleton<AudioManager> {
  public:
   // Plays a short sound at the end of this frame.

@@ -1,4 +1,4 @@
-// Tags of all sounds in the game.
+// Tags that identify sounds in the code and in templates.
 #pragma once
 
 #include "engine/enum_names.h"

@@ -67,8 +67,8 @@ float CameraSizer::PanelScale() const {
   return std::min(CurrentMainCamera->Width() / DesiredWidth, MaxPanelScale);
 }
 
-// Returns the smallest height at which the board fits between the panels. The board is square, and the panels
-// grow with the camera's width.
+// Returns the smallest camera height at which the board fits between the panels. The board is square, and the
+// panels grow with the camera's width.
 float CameraSizer::MinHeightForBoard() const {
   const float banner = ConfigService::BannerHeight, below = ConfigService::BottomOffsetYFactor;
   const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);

@@ -17,10 +17,10 @@ class Sprite;
 
 namespace game {
 
-// Fits the camera and its panels to the screen. The camera shows at least DesiredWidth. On wider screens, the
-// panels grow, too, up to MaxPanelScale. The centre panel is in the middle between the other panels, where
-// there is always room for the board. The top panel stays clear of notches and system bars. The result is
-// published in CameraHelper.
+// Fits the camera and its panels to the screen. The camera shows at least DesiredWidth, and enough height for
+// the board between the top and bottom panels. On wider screens, these two panels are scaled up, at most to
+// MaxPanelScale. The centre panel is placed halfway between the other two. The top panel stays clear of
+// notches and system bars. The result is published in CameraHelper.
 class CameraSizer : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

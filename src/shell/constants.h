@@ -1,4 +1,4 @@
-// Numbers and names that all parts of the game share.
+// The game's version, scores and other constants, and the configuration that the game downloads.
 #pragma once
 
 #include <chrono>

@@ -8,7 +8,6 @@
 
 namespace game {
 
-// A point in time, in UTC.
 using TimePoint = std::chrono::sys_time<std::chrono::milliseconds>;
 using TimeSpan = std::chrono::milliseconds;
 

@@ -41,8 +41,8 @@ struct DoubleDate {
   // Returns both dates as text for the log.
   std::string ToString() const;
 
-  // Converts Unix seconds. If they are outside the years 1 to 9999, reports an error and returns the current
-  // time.
+  // Converts Unix seconds to a TimePoint. If they are outside the years 1 to 9999, reports an error and
+  // returns the current time.
   static TimePoint FromUnixTimeInSeconds(int64_t seconds);
   // Converts to Unix seconds, rounded to the nearest second.
   static int64_t ToUnixTime(TimePoint timePoint);

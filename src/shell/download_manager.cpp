@@ -208,8 +208,7 @@ void DownloadManager::End(std::string purpose) {
   _downloadsInProgress.erase(found);
 }
 
-// Deletes the partial file and its row in the database. If an older version of the file is complete, it
-// stays.
+// Deletes the partial file and its row in the database, but keeps a complete older version of the file.
 void DownloadManager::DeletePartialFile(const std::string& purpose) {
   engine::Files::Current().Remove(PathForDownload(purpose, true));
   if (const auto row = _dao->FindByPurpose(purpose)) _dao->DeleteEntity(*row->Id);

@@ -15,8 +15,8 @@ namespace game {
 
 enum class LogType { Log, Warning, Exception, Error };
 
-// The game's log, which any thread may use. Without arguments, the text is logged unchanged, including
-// braces. The file can be sent to support, so no line may identify other players or quote them.
+// The game's log, which any thread may use. Text without format arguments is logged unchanged, including
+// braces. The log file can be sent to support, so no line may identify other players or quote them.
 class LogManager {
  public:
   // Whether lines go to the log file. If not, errors go to the console, and all other lines are dropped.

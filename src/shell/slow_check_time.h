@@ -1,4 +1,4 @@
-// Skips frequent checks in every 20th frame. In the other 19 frames, the checks run.
+// Limits per-frame checks to 19 of 20 frames.
 #pragma once
 
 #include "engine/loop.h"
@@ -6,8 +6,8 @@
 namespace game {
 
 struct SlowCheckTime {
-  // Returns whether the caller should skip its check in this frame. This is true in one of 20 frames; in the
-  // other 19, the check runs.
+  // Returns whether the caller should skip its check in this frame. True in one of 20 frames, so the check
+  // runs in the other 19.
   static bool ShouldPass() {
     const engine::Loop* loop = engine::Loop::Instance();
     return loop && loop->FrameNumber() % 20 == 0;

@@ -93,7 +93,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
 // Implementation for platforms without native tools. Most requests are only logged.
 class EditorTessaryNativeTools : public TessaryNativeTools {
  public:
-  // Returns the names that the system kernel reports. They don't include the phone's model.
+  // Returns the device names that the system kernel reports. They don't include the phone's model.
   DeviceNames Names() const override;
   void CreateLocalNotification(const LocalNotification& notification) override;
   void CancelNotifications() override;

@@ -97,7 +97,7 @@ bool ContainsAny(std::string_view text, const std::vector<std::string>& words) {
 
 }  // namespace
 
-// --- One language ---
+// --- Word lists of one language ---
 
 BadWordLanguageNode::BadWordLanguageNode(const engine::Value& node)
     : _wholeSentence(ReadWords(node["wholeSentence"])), _whitelist(ReadWords(node["whitelist"])) {
@@ -136,7 +136,7 @@ bool BadWordLanguageNode::HasPattern(const std::string& text) {
   return std::ranges::any_of(_regex, [&](engine::Pattern& pattern) { return pattern.Matches(text); });
 }
 
-// --- All languages ---
+// --- Filter for all languages ---
 
 BadWordFilter& BadWordFilter::GetFilter() {
   if (!*filter) filter = std::make_shared<BadWordFilter>();

@@ -37,14 +37,14 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
 
   // Replaces all messages with the chat history, which starts with the newest line.
   void ShowHistory(const std::vector<ChatMessage>& lines);
-  // Appends a line, unless it is already there. If a member has given a life, updates the row of the request
-  // for lives instead.
+  // Appends a message, unless the chat already contains it. If the message reports that a member has given a
+  // life, updates the row with the request for lives instead.
   void AddMessage(ChatMessage message);
   // Removes all rows. `clearChatList`: also deletes the stored messages.
   void ClearAll(bool clearChatList);
   void ScrollToBottom();
-  // Sets the time at which the player may ask for lives again. Both times are in milliseconds, by the
-  // server's clock.
+  // Starts the countdown until the player may ask for lives again. `serverTimeMs`: the current time.
+  // `endTimeMs`: the end of the countdown. Both are in milliseconds, by the server's clock.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
   // Add or remove rows for players who have asked to join the team.
   void AddJoinRequest(const JoinRequest& request, bool playAnimation);

@@ -25,8 +25,8 @@ struct ComicJson {
   // Returns the string stored under `key`, with line breaks replaced by spaces. Returns an empty string if
   // the value isn't a string.
   static std::string GetString(std::string_view key, const engine::Value& map);
-  // Returns the value of `key` as an integer, which may also be written as a string. Returns 0 if the value
-  // is missing or invalid, and `defaultValue` if `map` isn't an object.
+  // Returns the integer stored under `key`, either as a number or as a string. Returns 0 if the value is
+  // missing or invalid. If `map` isn't an object, returns `defaultValue`.
   static int64_t GetLong(std::string_view key, const engine::Value& map, int64_t defaultValue = 0);
   // Same as GetLong, but throws RecordError if the value is invalid, because a record with a wrong id is
   // useless. A missing value isn't an error.

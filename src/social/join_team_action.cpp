@@ -156,8 +156,9 @@ void JoinTeamAction::HandleError(const SocialError& error) {
     default:
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
-      // Reconnects if the server and the game may disagree about the player's team. That isn't necessary when
-      // the game rejoins the player's own team, because SocialHelper keeps trying anyway.
+      // If the server and the game may disagree about the player's team, reconnects. If the game was only
+      // rejoining the player's own team, CanChangeTeam returns false. SocialHelper then retries without a
+      // reconnect.
       if (CanChangeTeam() && error.MayBeTeamMismatch()) return FailAndReconnect();
       return ReportFailure(error, "Error_TryAgain");
   }

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Map that removes its oldest entry when it is full. Each call of Put counts as an entry, even if it only
-// updates a value. Updating a value doesn't make its key newer.
+// Map that removes its oldest entry when it is full. An update of a value takes up as much space as a new
+// entry, so it can also remove the oldest entry. The updated entry doesn't become newer.
 template <class K, class V>
 class SimpleLimitedCache {
  public:

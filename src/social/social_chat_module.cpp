@@ -115,8 +115,8 @@ void SocialChatModule::ApplyToTeam(const ChatMessage& message) {
   }
 }
 
-// Adds a life that a member has given to the weekly totals of that member and of the team. If the life is for
-// the player, also fetches it from the inbox.
+// Called when a member has given a life. Adds it to the weekly totals of that member and of the team. If the
+// life is for the player, also fetches it from the inbox.
 void SocialChatModule::CountHelp(const ChatMessage& message) {
   const LifeRequest& request = message.LifeRequest;
   if (request.FromId == UserIdHelper::Instance()->UserId) _socialSession.CurrentSocialHelper.RequestInbox();

@@ -315,8 +315,8 @@ void SocialHelper::ShowState() {
   Show(subTabNotAvilableYet, _state == SocialState::TooEarly);
 }
 
-// Shows why the team page is offline: the teams server is closed, the phone has no internet connection, or
-// the phone can't reach the teams server.
+// Shows why the team page is offline: the teams server is down for maintenance, the phone has no internet
+// connection, or the phone can't reach the teams server.
 void SocialHelper::ShowOfflineReason() {
   const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
   if (NoInternetTitleText)

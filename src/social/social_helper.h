@@ -1,4 +1,4 @@
-// Central class for teams and their chat.
+// Controls the map's team page, and passes the player's requests to the teams server.
 #pragma once
 
 #include <cstdint>

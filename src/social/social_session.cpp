@@ -28,7 +28,7 @@ constexpr double ConnectTimeout = 10, LoginTimeout = 60;  // seconds
 constexpr double TracerouteInterval = 600;
 
 engine::PerRun<double> lastTraceroute{-TracerouteInterval};
-// Whether a connection problem was reported to analytics since the last login.
+// Whether a connection problem has been reported to analytics since the last login.
 engine::PerRun<bool> isOutageReported{false};
 
 // Returns whether the text is just a host name or IP address, with an optional port. Anything else, such as a
@@ -193,7 +193,8 @@ engine::Routine SocialSession::ReclaimConnection(engine::Ref<SocialSession> sess
   session->Reconnect();
 }
 
-// Shows that there is no connection. The first error isn't shown, because the socket retries by itself.
+// Shows that there is no connection. The first error after a call to Connect isn't shown, because the socket
+// retries by itself.
 void SocialSession::OnError(engine::SocketError error, const std::string& why) {
   _lastError = engine::Format("{0}", error);
   _lastErrorMessage = why;
@@ -218,10 +219,10 @@ void SocialSession::StartTraceroute() {
   TessaryNativeTools::Instance()->StartTraceroute(HostOf(_socket->Url));
 }
 
-// Handles an attempt to connect that takes too long. After five seconds, checks whether the server is closed.
-// After ten, tells the player that there is no connection. Reconnects only when the attempt has failed, or
-// when the login has taken a minute, because players who reconnect lose their place in the queue of a busy
-// server.
+// Handles an attempt to connect that takes too long. After five seconds, checks whether the server is down
+// for maintenance. After ten, tells the player that there is no connection. Reconnects only when the attempt
+// has failed, or when the login has taken a minute, because players who reconnect lose their place in the
+// queue of a busy server.
 engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session->IsReady()) co_return;
@@ -250,7 +251,7 @@ void SocialSession::CheckForMaintenance() {
                                 }});
 }
 
-// Closes the connection, because the server is closed for maintenance. Keeps the closed socket, because
+// Called when the server is down for maintenance. Closes the connection, but keeps the socket object, because
 // SocialHelper would otherwise open a new connection.
 void SocialSession::EnterMaintenance() {
   _hasCheckedMaintenance = false;
@@ -262,13 +263,14 @@ void SocialSession::EnterMaintenance() {
 void SocialSession::OnApplicationResumed() {
   _hasCheckedMaintenance = false;
   RetryNow();
-  // If the server has rejected the player, reconnects even if the connection is still open.
+  // SocialState::Maintenance can also mean that the server has rejected the player's login. The connection is
+  // then still open, but the game has to reconnect to log in again.
   const bool isRefused = CurrentSocialHelper.State() == SocialState::Maintenance;
   if (_socket && (_socket->IsClosed() || isRefused)) Reconnect();
 }
 
-// Reconnects if another of the player's devices has taken over the connection, but not if the server is
-// closed for maintenance.
+// Reconnects if another of the player's devices has taken over the connection, but not if the server is down
+// for maintenance.
 void SocialSession::OnPageOpened() {
   RetryNow();
   if (_socket && _socket->IsClosed() && _connectionState != ConnectionState::Maintenance) Reconnect();

@@ -37,8 +37,8 @@ class SocialSession : public engine::Object {
   void Reconnect();
   // Same as Reconnect, but waits before connecting. The pauses grow until the server accepts a login.
   void ReconnectLater();
-  // Skips the pauses between attempts to connect or to rejoin the team. Called, for example, when the player
-  // is waiting.
+  // Ends the current pauses between attempts to connect and to rejoin the team. Called, for example, when the
+  // player is waiting.
   void RetryNow();
   // Connects to the host to which the server has redirected the game. Returns false and does nothing if
   // `host` isn't a plain host name.
@@ -51,8 +51,8 @@ class SocialSession : public engine::Object {
   bool IsReady() const { return _connectionState == ConnectionState::Ready; }
   // Called when the server has accepted the login.
   void OnLoggedIn();
-  // Called when the player returns to the game or opens the team page. Both functions reconnect if the server
-  // has closed the connection.
+  // Called when the player returns to the game, and when they open the team page. Both functions reconnect if
+  // the server has closed the connection.
   void OnApplicationResumed();
   void OnPageOpened();
   // Returns whether the player returned to the game less than four seconds ago. A connection loss during
@@ -62,8 +62,8 @@ class SocialSession : public engine::Object {
   // Sends an event. Does nothing without a connection.
   void Emit(std::string_view event, const std::vector<engine::Value>& arguments = {});
 
-  // Whether the hosts of the teams server share a single address. If not, the game chooses one of the hosts.
-  // Set when the game server responds to a ping.
+  // Whether the teams server has a single address. If not, each of its hosts has its own address, and the
+  // game chooses one of them. Set when the game server responds to a ping.
   static inline engine::PerRun<bool> SingleConnectionEndpoint{false};
 
   SocialHelper& CurrentSocialHelper;

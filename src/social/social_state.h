@@ -12,7 +12,7 @@ enum class SocialState {
   NoConnection,
   Loading,
   ChangingHost,  // the team page stays as it is
-  Maintenance    // teams aren't available, for example because the server is closed
+  Maintenance    // teams aren't available, for example during maintenance of the server
 };
 engine::ValueNames EnumNames(SocialState);
 

@@ -40,7 +40,7 @@ void SocialTeamModule::RegisterHandlers(engine::SocketIo& socket) {
   RegisterLifeHandlers(socket);
 }
 
-// --- Teams ---
+// --- Finding, joining and editing teams ---
 
 void SocialTeamModule::RegisterTeamHandlers(engine::SocketIo& socket) {
   SocialHelper& hub = _socialSession.CurrentSocialHelper;

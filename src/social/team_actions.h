@@ -1,5 +1,5 @@
-// Actions other than joining and leaving: listing, searching, creating and editing teams, and removing a
-// member.
+// Requests to list, search, create and edit teams, and to remove a member. Joining and leaving a team have
+// their own files.
 #pragma once
 
 #include <cstdint>

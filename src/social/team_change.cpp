@@ -38,8 +38,8 @@ void UpdateLeaderboards(const PlayerTeam& team, int64_t scoringTeam, int score) 
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserTeam(team);
 }
 
-// Reports a new team to the game server, then requests the team's status in the events. In the opposite
-// order, the server would respond for the old team.
+// If the player has joined a different team than before (`isNew`), reports that to the game server. Then
+// requests the team's status in the events. In the opposite order, the server would respond for the old team.
 void NotifyGameServer(const Team& team, bool isNew) {
   CommandList commands;
   if (isNew)

@@ -56,9 +56,9 @@ std::optional<wire::TeamChangeAction> ReadChange(std::string_view entry) {
   return wire::TeamChangeAction{*action, *user, *team, {}};
 }
 
-// Adds a Leave if the player's last change is a Join, but the game's data says that they aren't in that team.
-// They have probably left it on another phone. If they haven't, the game will report the join again when it
-// rejoins the team.
+// Adds a Leave if the player's last change is a Join, but they aren't in that team according to the game's
+// data. They have probably left it on another phone. If they are still in the team, the game reports the join
+// again when it next connects to the teams server.
 void AddMissingLeave(std::vector<wire::TeamChangeAction>& changes) {
   const UserIdHelper& player = *UserIdHelper::Instance();
   const auto last = std::find_if(changes.rbegin(), changes.rend(),

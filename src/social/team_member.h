@@ -1,4 +1,4 @@
-// A member of any team, and a request to join the player's team.
+// Records from the teams server: a member of a team, and a request to join the player's team.
 #pragma once
 
 #include <cstdint>

@@ -67,8 +67,8 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
     _socialSession.CurrentSocialUser = isUser ? ReadRecord<SocialUser>(arguments[1]) : std::nullopt;
     if (!_socialSession.CurrentSocialUser) return _socialSession.ReconnectLater();  // the record is invalid
   }
-  // The server knows every member of a team. If it says that this player is unknown, it may have made a
-  // mistake. So the game logs in again, and believes the response only if it is repeated.
+  // A player who is in a team must be known to the server. If the server has no record of such a player, it
+  // may have made a mistake. So the game logs in again, and believes the response only if it is repeated.
   _wasRecordMissing =
       !_socialSession.CurrentSocialUser && UserIdHelper::Instance()->TeamId() != 0 && !_wasRecordMissing;
   if (_wasRecordMissing) return _socialSession.Reconnect();

@@ -103,8 +103,8 @@ void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
   if (slides) engine::MoveToX(row, 0, SlideSeconds).SetEase(engine::Ease::OutBack).SetDelay(delay);
 }
 
-// Shows the offers of two adjacent price ranks, depending on the largest bundle that the player has bought.
-// Players who have bought a bundle also see the smallest pack of coins.
+// Shows the offers of two adjacent ranks (ShopOffer::Order). The ranks rise with the largest bundle that the
+// player has bought. Players who have bought a bundle also see the smallest pack of coins.
 void BundleContent::ShowInitialEntries() {
   _showsAll = false;
   const int bought = HighestBoughtPackageOrder();

@@ -36,7 +36,7 @@ class BundleContent : public engine::Component {
   void ShowInitialEntries();
   void ShowAllOffers(bool animated);
 
-  // Whether any offer contains at least this many coins. Always false without a store.
+  // Whether any offer contains at least this many coins. Always false without an app store.
   static bool HasOfferFor(int coins);
 
   // Requests the prices from the store, unless they are already known.
@@ -46,7 +46,7 @@ class BundleContent : public engine::Component {
   static void Buy(const ShopOffer& offer, const std::string& reason,
                   TessaryBillingHelper::PurchaseCallback onDone);
 
-  // Lock and unlock the list and its offers.
+  // Disable and enable the offers' buttons and the scrolling of the list.
   void DisableColliders() { SetCollidersEnabled(false); }
   void EnableColliders() { SetCollidersEnabled(true); }
 

@@ -114,7 +114,7 @@ void BundleShopDialog::Close() {
     SimpleDialog::Close();
 }
 
-// --- A purchase ---
+// --- Purchases ---
 
 void BundleShopDialog::StartPurchase(const ShopOffer& offer) {
   if (_purchasing) return;

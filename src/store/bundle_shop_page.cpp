@@ -83,7 +83,7 @@ void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResu
     unlock();
 }
 
-// --- The page ---
+// --- Page layout ---
 
 void ShopPage::Describe(engine::Fields& fields) {
   fields("BackgroundImage", BackgroundImage);

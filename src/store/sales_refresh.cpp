@@ -38,8 +38,8 @@ Package* FindOffer(std::string_view name) {
   return offer == std::end(offers) ? nullptr : &offer->Value;
 }
 
-// Whether the server has to send a number of items for this offer. For all other offers, such as extra moves,
-// only the price matters, and the number may be missing.
+// Whether the server has to send an item count for this offer. For all other offers, such as extra moves,
+// only the price matters, and the count may be missing.
 bool NeedsItemCount(std::string_view name) { return name == "Others" || FindBoosterByPriceName(name); }
 
 void StartBilling() {

@@ -33,7 +33,7 @@ constexpr float ConnectTimeout = 10, PurchaseTimeout = 60, ResultTimeout = 5, De
 double Now() { return engine::Loop::Instance()->Now(); }
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
-// Returns the store's order id of a purchase; empty if its record has none.
+// Returns the store's order id for a purchase, or an empty string if `transactionInfo` contains none.
 std::string GetOrderId(const std::string& transactionInfo) {
   try {
     return engine::Value::Parse(transactionInfo)["orderId"].AsString();
@@ -114,9 +114,9 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
   engine::RunGuarded("The prices", [&] { CachePrices(products); });  // usable even if they can't be stored
   PricesReceived();
-  // The store is connected and has been asked to deliver paid purchases. Purchases whose result is still
-  // unclear are given up after a short while. If the store delivers them later, the player still gets the
-  // goods.
+  // The store is connected and has been asked to deliver paid purchases. If the result of a purchase is still
+  // unclear, stop waiting for it after a short while. If the store delivers the purchase later, the player
+  // still gets the goods.
   for (const auto& [product, pending] : _purchasesInProgress)
     if (pending.HasUnclearError)
       StartTask(GiveUpLater(*this, product, pending.Number, DeliveryTimeout), LifeTime::App);
@@ -134,7 +134,7 @@ engine::Routine TessaryBillingHelper::WaitUntilReady(engine::Ref<TessaryBillingH
   if (helper) action(helper->_billingIsReady);
 }
 
-// --- A purchase ---
+// --- Purchases ---
 
 void TessaryBillingHelper::StartPurchase(Order order) {
   const std::string product = order.ProductId;
@@ -293,9 +293,9 @@ void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& f
   }
   WaitForResult(failure.ProductId);
   if (!isUnclear) return;
-  // An unknown error doesn't say whether the payment has succeeded. So the game requests paid purchases
-  // immediately, and again a few seconds later. It also requests the prices: if they arrive but no purchase
-  // does, the game stops waiting for the purchase (see PerformInventoryResult).
+  // An unknown error doesn't say whether the payment has succeeded. So the game asks the store to deliver
+  // paid purchases, and asks again a few seconds later. It also requests the prices: if they arrive but no
+  // purchase does, the game stops waiting for the purchase (see PerformInventoryResult).
   _billingFacade.RetryPurchases();
   QueryInventory();
   ScheduleRetry();

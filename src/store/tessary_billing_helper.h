@@ -25,7 +25,7 @@ enum class PurchaseResult { Bought, Failed, Unknown };
 
 // Gives the player the goods of each paid purchase exactly once. The goods and the store's id of the purchase
 // are stored together. Only then is the purchase consumed in the store. Until then, the store delivers the
-// purchase again whenever the game requests paid purchases: at each launch, when the game returns to the
+// purchase again whenever the game asks for paid purchases: at each launch, when the game returns to the
 // foreground, and soon after an error. The player gets the goods even if no dialog is waiting for the
 // purchase.
 class TessaryBillingHelper : public engine::Object, public engine::SingleInstance<TessaryBillingHelper> {
@@ -119,8 +119,9 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   int _lastPurchaseNumber = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;
-  // Times at which to stop waiting for a connection, and to ask the store again for purchases that the player
-  // has already paid for. In seconds of game time; 0 if there is nothing to wait for.
+  // `_connectingUntil`: when to stop waiting for a connection. `_retryAt`: when to ask the store again for
+  // purchases that the player has already paid for. Both in seconds of game time; 0 if there is nothing to
+  // wait for.
   double _connectingUntil = 0, _retryAt = 0;
   bool _billingIsReady = false, _firstInit = false;
 };

@@ -12,8 +12,8 @@ class Mesh;
 
 namespace game {
 
-// Shows and hides the dark overlay. Each scene with dialogs has one DialogLibrary. While the scene is fully
-// dimmed, its endless animations pause (engine/backdrop.h).
+// Shows and hides the dark overlay behind dialogs. Each scene with dialogs has one DialogLibrary. While the
+// scene is fully dimmed, its endless animations pause (engine/backdrop.h).
 class DialogLibrary : public engine::Component, public engine::SingleInstance<DialogLibrary> {
  public:
   static constexpr float FadeDuration = 0.12f;

@@ -51,7 +51,7 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   void ClearAll(bool force);
   // Fits all dialogs to a new screen size.
   void RescaleDialogs();
-  // Makes the dialog as large as the screen allows in both directions.
+  // Scales the dialog to fit the screen, and keeps its proportions.
   static void ScaleDialog(Dialog& dialog);
   // Runs the action as soon as the scene has a DialogLibrary.
   static void WaitDialogLibraryAndTakeAction(std::function<void()> action);

@@ -107,8 +107,8 @@ bool InputField::ShouldClose() const {
   return true;
 }
 
-// Reads the typed text, once per frame. By then, characters that arrived in several parts are complete, so
-// the character limit can't cut them in two.
+// Reads the typed text, once per frame. A character may arrive in several parts between two frames. It is
+// complete when this is called, so the character limit can't cut it in two.
 void InputField::Read() {
   std::string& typed = engine::Keyboard::Instance().Text;
   if (CharacterLimit) typed.resize(engine::TruncateText(typed, CharacterLimit).size());

@@ -33,8 +33,7 @@ void KickButton::OnFrame() {
   Hide();
 }
 
-// Opens or closes the bubble. If the bubble was open, the touch on its row has already closed it and must not
-// open it again.
+// Opens or closes the bubble. If the current touch has already closed it in OnFrame, the bubble stays closed.
 void KickButton::Toggle(float minY) {
   if (_closingTouch == engine::Input::Instance().Current().Number) return;
   if (IsActive()) return Hide();

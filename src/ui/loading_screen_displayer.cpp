@@ -176,8 +176,8 @@ void LoadingScreenDisplayer::FitToScreen() {
   InfoPicture->Host().SetScale(CameraSizer::IsTablet(camera.Aspect()) ? 0.8f : 1);
 }
 
-// Fades the loading screen to the alpha `to`. Each `onComplete` is called exactly once: when its fade has
-// ended, or when another fade replaces it.
+// Fades the loading screen. `to`: alpha at the end of the fade. Each `onComplete` is called exactly once:
+// when its fade has ended, or when another fade replaces it.
 engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::function<void()> onComplete,
                                              float delay) {
   _fade.Kill();

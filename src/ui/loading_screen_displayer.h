@@ -61,8 +61,8 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   // empty, the text is "Loading" or hidden, depending on `type`. A routine can await the returned tween.
   engine::Tween ShowLoading(LoadingType type, std::function<void()> onComplete = {},
                             const std::string& bottomLineKey = {});
-  // Fades the screen out and then calls `onComplete`. `hideImages`: hides the splash picture and the car
-  // immediately.
+  // Fades the screen out and then calls `onComplete`. `hideImages`: hides the splash picture and the small
+  // car (see LoadingType) immediately.
   engine::Tween StartFadeOut(std::function<void()> onComplete = {}, bool hideImages = false);
   // If set, the screen appears and disappears without fading.
   bool InstantFade = false;

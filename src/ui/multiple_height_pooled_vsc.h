@@ -50,7 +50,7 @@ class MultipleHeightPooledVSC : public PooledRows {
 
  protected:
   int Count() const override { return int(_dataProvider.size()); }
-  // Returns the index of the first row in view. Beyond the end of the list, this is the last row.
+  // Returns the index of the first row in view, or of the last row if the list is scrolled beyond its end.
   int FirstVisibleIndex() const override {
     const auto row =
         std::upper_bound(_rowEnds.begin(), _rowEnds.end(), _list->GetScrollPosition(_indexChangeOffset));

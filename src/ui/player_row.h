@@ -15,7 +15,8 @@ class Sprite;
 namespace game {
 
 // Shows the name and rank of a player or team. The player's own row has a special background and name label.
-// The name label of a team's leader has a second line. The first three ranks are shown as medals.
+// In lists of team members, the word "Leader" appears below the leader's name. The first three ranks are
+// shown as medals.
 class PlayerRow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

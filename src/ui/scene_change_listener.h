@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Reacts to scene changes, and chooses the map for the player's mode. Each run of the game has one listener,
-// implemented in app/scene_changes.h. Scene changes also work without a listener.
+// Reacts to scene changes, and chooses the map scene for the current game mode. Each run of the game has one
+// listener, implemented in app/scene_changes.h. Tests can change scenes without one.
 class SceneChangeListener : public engine::SingleInstance<SceneChangeListener> {
  public:
   virtual ~SceneChangeListener() = default;

@@ -20,8 +20,8 @@ struct SharedImageLibrary {
   // Returns the factor by which panels enlarge the picture of a goal.
   static float GoalImageScale(ItemType type);
 
-  // Returns the picture of the medal for a rank. `id`: rank, counted from 0. All ranks from the third on have
-  // the same medal.
+  // Returns the picture of the medal for a rank. `id`: rank minus 1. Third place and all lower ranks have the
+  // same medal.
   static engine::Picture GetMedalSprite(int id);
 };
 

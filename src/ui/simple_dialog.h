@@ -21,8 +21,8 @@ class SimpleDialog : public Dialog {
   engine::Tween PlayDialogOutAnimation() override;
   void PlayDialogOutFast() override;
   void SkipDialogInAnimation() override { _inAnimation.Kill(true); }
-  // Sets DialogBounds to the area of the TouchBounds on the dialog's panel. Without TouchBounds, every touch
-  // counts as outside the dialog.
+  // Sets DialogBounds to the area of the TouchBounds component on the dialog's panel. Without this component,
+  // every touch counts as outside the dialog.
   void SetDialogBounds() override;
 
   // Called when the opening animation has ended.

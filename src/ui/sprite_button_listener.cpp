@@ -34,7 +34,7 @@ bool IsBehindLoadingScreen() {
 }
 
 // Returns the frontmost box at this position, or null. Ignores boxes with a tag other than `tag`. Boxes
-// without any tag block touches to everything behind them.
+// without any tag aren't buttons, but block touches to everything behind them.
 engine::BoxCollider* BoxAt(engine::Vec2 position, std::string_view tag) {
   return engine::BoxCollider::At(position, {tag, ""});
 }

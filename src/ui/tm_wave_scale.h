@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Animates the label on the same node. Each letter grows from its centre to more than its full size, and then
-// shrinks back to it. The baseline of the text can be straight or wavy.
+// Animates the label on the same node. Each letter grows from its centre, overshoots, and then settles at its
+// full size. The baseline of the text can be straight or wavy.
 class TM_WaveScale : public engine::Component {
  public:
   // Whether the animation starts whenever the node is activated.

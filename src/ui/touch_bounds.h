@@ -14,7 +14,8 @@ class TouchBounds : public engine::Component {
   // Returns the area's current position and size in the world.
   engine::Rect Area() const;
 
-  // Size of the area. 0: the size of the panel, including the ribbon and the button at its edges.
+  // Size of the area. 0: the size of the dialog's panel, plus a margin for the ribbon and the close button at
+  // its edges.
   engine::Vec2 Size{0, 0};
   engine::Vec2 Offset{0, 0};
 };

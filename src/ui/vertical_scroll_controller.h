@@ -49,7 +49,7 @@ class VerticalScrollController : public engine::Component {
   // list if this height fits into the scroll area, and unlocks it otherwise.
   void SetContentSize(float height, bool shouldUpdateScrollLock);
   // Sets the content's height without jumping to the first row. If `shouldUpdatePos` is true, the list glides
-  // to its end, unless it was at its start.
+  // to its end, unless it is at its start.
   void SetContentSizeAnimated(float height, bool shouldUpdatePos);
   // Keeps the visible rows in place after rows with this total height have been inserted at the start of the
   // list. A moving list keeps moving. Only for lists that are taller than their scroll area.

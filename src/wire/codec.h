@@ -15,7 +15,7 @@
 //     }
 //   };
 //
-// How a field is written:
+// How a field is written (a missing value is never an error, even for Required):
 //   Required   numbers always, even 0; strings (std::optional) and messages if they have a value
 //   Optional   numbers unless 0; strings (std::string) unless empty; messages if they have a value
 //   Repeated   one field per element
@@ -49,8 +49,8 @@ M Read(std::string_view bytes, M message = {}) {
   return message;
 }
 
-// WriteLength stores the length of the message in the first four bytes of a file. StripLength returns the
-// message without these bytes.
+// WriteLength overwrites the first four bytes of a file with the length of the message that follows.
+// StripLength returns the message without these bytes.
 void WriteLength(std::string& file);
 std::string_view StripLength(std::string_view file);
 

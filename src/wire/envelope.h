@@ -1,6 +1,6 @@
 // The envelopes of requests to the game server and of its responses. A request contains one message for each
-// command, the response one reply for each command that was processed. The bodies are defined in the other
-// headers of this folder.
+// command. The response contains one reply for each command that was processed. The bodies are defined in the
+// other headers of this folder.
 #pragma once
 
 #include <cstdint>

@@ -95,7 +95,8 @@ class Reader {
     return isShort ? uint8_t(*_next++) : ReadLongVarint();
   }
   uint64_t ReadLongVarint();
-  // Returns the next `length` bytes. Fails if there are fewer, before the caller allocates memory for them.
+  // Returns the next `length` bytes. Fails if there are fewer. Callers allocate memory only afterwards, so an
+  // invalid length can't cause a huge allocation.
   std::string_view Next(uint64_t length) {
     if (length > uint64_t(_end - _next)) Fail("the length exceeds the remaining data");
     _next += length;

@@ -8,7 +8,7 @@
 
 namespace wire {
 
-// Thrown if bytes can't be read or a message can't be written.
+// Thrown if a message can't be decoded or encoded, or if its contents are invalid.
 struct Error : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

@@ -81,8 +81,8 @@ Team MakeTeam() {
   return team;
 }
 
-// Compares each event with the expected one. `Head`: the members n, l, v, st2 and st3 of the event.
-// `Members`: the part of the record that is specific to this event.
+// Compares each event with the expected values. `Head`: the event's fields n, l, v, st2 and st3. `Members`:
+// text that the event's JSON data must contain.
 TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
   Data.User.UserId = largeId;
   Data.User.FacebookId = "fb";

@@ -163,8 +163,8 @@ TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   EXPECT_EQ((*ConversionDataService::LastConversionData)->af_status, "Organic");
 }
 
-// The SDKs of a phone keep their threads while the game ends and starts again in the same process. These
-// threads may call RunOnMainThread at any time.
+// The threads of a phone's SDKs keep running while the game ends and starts again in the same process. They
+// may call RunOnMainThread at any time.
 TEST(Platform, MayCallTheGameFromAnyThreadAtAnyTime) {
   const auto mainThread = std::this_thread::get_id();
   std::atomic<bool> ended = false;

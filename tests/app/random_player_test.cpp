@@ -200,9 +200,8 @@ class AccountSwitcher {
     LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk);
   }
 
-  // Lets the game run with a good connection and without any player actions. Afterwards, the coins and levels
-  // must be exactly as expected: those of the current account in the game, and those of all accounts on the
-  // server.
+  // Lets the game run with a good connection and without any player actions. Then checks the coins and
+  // levels: in the game for the current account, and on the server for all accounts.
   void SettleAndCheckAccounts() {
     _hasGoodNetwork = true;
     for (int i = 0; i < 4; ++i) {

@@ -70,8 +70,8 @@ struct Strangers : testing::Test {
     engine::Pattern(engine::ToSingleLine(text)).Matches(text);
   }
 
-  // Stores the string in a table and in JSON documents, and reads it back. An invalid character must not
-  // affect the rest.
+  // Stores the string in a table and in JSON documents, and reads it back. Invalid characters must not affect
+  // the values next to the string.
   void StoreAndReadAgain(const std::string& text) {
     data.Players.UpdateFromBackend({{{.nickname = text, .teamId = 3, .teamName = text, .userId = 8}}},
                                    LeaderboardType::Global);

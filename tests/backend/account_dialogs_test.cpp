@@ -152,7 +152,8 @@ TEST_F(AccountDialogs, ReportAFailureIfTheServerDeniesTheNewAccount) {
   }
 }
 
-// A move or login begins with a synchronisation, in which missing progress of the current account can arrive.
+// Before a Facebook login or a move to another phone, the game synchronises the current account. This can
+// change the player's level. If the login or move then fails, the map must show the new level.
 TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
   support::FacebookServer facebook;
   NetworkHelper::Connected = true;

@@ -336,9 +336,9 @@ TEST_F(ProgressTest, CountsAPurchaseOnceIfItsRequestArrivesTwice) {
   EXPECT_EQ(Coins(), 130);
 }
 
-// Tests two cases in which the server has the same balances as the phone. In one, the player has gained the
-// same amount on a tablet. In the other, the server has accepted the phone's balances, but the response was
-// lost.
+// Tests two cases in which the server has the same balances as this device. In one, the player has gained the
+// same amount on another device. In the other, the server has accepted this device's balances, but the
+// response was lost.
 TEST_F(ProgressTest, CountsGainsOfBothPhonesButALostResponseOnlyOnce) {
   AgreeOn(100);
   for (const bool isRefused : {true, false})

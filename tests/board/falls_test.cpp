@@ -133,9 +133,8 @@ GroupMetaData With(GroupMetaData group, auto GroupMetaData::* field, auto value)
   return group;
 }
 
-// Each case taps the three red cubes, then the cell on the right. The blue group has a weight of 0, so it
-// supplies a piece only if the first group can't. If it has a DropInterval, it instead supplies a piece each
-// time enough pieces have exploded.
+// Each case taps the three red cubes, then the cell on the right. The blue group has a weight of 0. Unless it
+// has a DropInterval, it supplies pieces only if the first group can't.
 TEST(FallsTest, SupplyNewPiecesAccordingToTheirGroups) {
   const GroupMetaData green = Group("group1", 100, Green), blue = Group("group2", 0, Blue),
                       balloons = Group("group1", 100, Balloon);

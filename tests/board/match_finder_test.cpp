@@ -1,4 +1,5 @@
-// Groups of matching pieces, the rings around a cell, and the frame of a board.
+// The geometry of the board: groups of matching pieces, rings of cells around a centre, and the frame around
+// the board.
 #include "board/match_finder.h"
 
 #include <gtest/gtest.h>

@@ -62,7 +62,8 @@ struct RewardServer {
   const std::filesystem::path File;
 };
 
-// Wins the level, waits for the closing animation and claims the reward, as the win dialog does.
+// Wins the level, waits for the closing animation and claims the reward, as the win dialog does. Runs in a
+// separate process, which is killed at some point after the call of `report`.
 void WinUntilKilled(const std::filesystem::path& folder, const std::function<void(int)>& report) {
   BoardFixture bench({.Board = "b b\nr r",
                       .Moves = 2,

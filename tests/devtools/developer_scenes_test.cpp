@@ -155,8 +155,8 @@ TEST_F(DeveloperScenes, EditALevelAndSaveItForThePack) {
   board.ChangeCellMetaDataOnNumber(CellWith(TiledEditorId::BlasterRedUp));
   EXPECT_EQ(cell(3, 3)->CurrentItem()->GetItemType(), ItemType::Blaster);
 
-  // Creates a group of random objects for another cell. The group contains only a duck. The panel for groups
-  // covers the board, but taps on the panel must not select the cells behind it.
+  // Fills the lower left cell with a random object from a new group, which contains only a duck. The panel
+  // for groups covers the board, but taps on the panel must not select the cells behind it.
   driver.Tap(engine::Vec2(cell(0, 0)->Host().WorldPosition()));
   Tap(layout + "ShowCubes");
   Tap(layout + "Cubes/Random");
@@ -199,8 +199,8 @@ TEST_F(DeveloperScenes, PlayAndEditDrawingsWithoutDamagingThem) {
     files.Write(drawing, opening + row + "\n1 1 1\n", engine::FileAccess::Everyone);
   };
 
-  // If the drawing is invalid, an error is shown. The editor must not open, because saving would overwrite
-  // the drawing.
+  // If the text file with the level's drawing is invalid, an error is shown. The editor must not open,
+  // because saving would overwrite the file.
   write("r xx 1");
   Open(Scenes::LevelLoader);
   for (const char* button : {"Page/Level/Play", "Page/Level/Edit"}) {

@@ -1,4 +1,4 @@
-// The settings dialog of the map.
+// The settings dialog of the map: its switches, and the buttons for the player's name, support and Facebook.
 #include "dialogs/settings_dialog.h"
 
 #include <gtest/gtest.h>

@@ -125,7 +125,7 @@ TEST_F(EngineTest, SwitchingOffANodeAffectsAllBelowAndEndsRoutines) {
   EXPECT_EQ(TakeRecorded(), "boff aframe alate aframe alate aoff a- b- ");
 }
 
-// While its node is being removed, moves one node out of it and another one into it.
+// While its node is being removed, moves `Saved` out of that node and `Drawn` into it.
 class Mover : public Component {
  public:
   Link<Node> Saved, Drawn;

@@ -35,7 +35,7 @@ std::string Jpeg(int width, int height) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// Packed pages are good examples, because they contain every type of QOI chunk.
+// The game's texture pages are good test data, because they contain every type of QOI chunk.
 TEST(QoiTest, DecodesPackedPagesAndRejectsTruncatedOnes) {
   const std::string file = *ReadAsset("pictures/half/board_0.qoi");
   const auto image = DecodeQoi(file);

@@ -1,4 +1,4 @@
-// Touchable boxes, and phases of a touch.
+// Finding the touchable box at a position, phases of a touch, and the back key.
 #include <gtest/gtest.h>
 
 #include "engine/collider.h"

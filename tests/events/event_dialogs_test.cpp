@@ -135,8 +135,8 @@ TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenAfterAPause) {
   EXPECT_EQ(std::ranges::count(server.NextCommands(), wire::MessageTypes::GET_EVENTS_MSG), 1);
 }
 
-// When the daily bonus changes, all icons are updated. Here, that happens in the second in which the event
-// ends.
+// Here, the daily bonus changes at almost the same time as the event ends. This updates all icons, but must
+// not prevent the request for the next events.
 TEST_F(EventDialogsTest, TheNextEventsAreRequestedWhenOneEndsEvenIfTheIconsAreUpdated) {
   Clock.Advance(0.5);
   MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:4");

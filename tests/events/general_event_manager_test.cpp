@@ -243,8 +243,9 @@ TEST(EventsOnAFullDisk, RefusedRequestsStillCallTheirCallbacks) {
   EXPECT_EQ(calls, "chest stars teams ");
 }
 
-// After a switch to another account, its levels arrive a little later. An event that was found unsuitable for
-// the player is only checked again if its version changes, so the first check has to wait for the levels.
+// After a switch to another account, the levels won in that account arrive a little later. An event that was
+// found unsuitable for the player is only checked again if its version changes, so the first check has to
+// wait for the levels.
 TEST_F(GeneralEventManagerTest, EligibilityIsntCheckedBeforeTheLevelsHaveArrived) {
   wire::EventData event = Event(12, EventType);
   event.minLevel = 10;

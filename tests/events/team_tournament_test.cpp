@@ -161,7 +161,8 @@ TEST_F(TeamTournamentTest, AnUnclaimedPrizeIsKeptForThePlayersReturn) {
   EXPECT_EQ(Stored(TempKey), "") << "a damaged event must be deleted";
 }
 
-// The team may win a share while the game is in the background, because other members are playing.
+// The player may win a share of the prize while the game is in the background, because other team members are
+// playing.
 TEST_F(TeamTournamentTest, AShareUnknownToTheGameIsRequestedFromTheServer) {
   Data.User.UpdateUserTeam(3, "Foxes", 1);
   ::support::FakeGameServer server;
@@ -180,7 +181,7 @@ TEST_F(TeamTournamentTest, AShareUnknownToTheGameIsRequestedFromTheServer) {
   EXPECT_FALSE(GeneralEventManager::TeamTournament()) << "there is no share to claim";
 }
 
-// The server has granted the share, but the response was lost.
+// The server has granted the player's share of the prize, but the response was lost.
 TEST_F(TeamTournamentTest, AShareIsNotLostWithTheResponse) {
   TeamTournamentEventManager& event = Begin("12:3:77:0:0");
   ::support::FakeGameServer server;
@@ -295,7 +296,8 @@ TEST_F(TeamTournamentTest, ANewerTournamentWaitsForTheClaim) {
   EXPECT_EQ(Stored(Key), "13:0:0:0:0");
 }
 
-// A player who returns after a week sees the current tournament, even if the last one had no prize for them.
+// The old tournament stays active until the server reports that there is no prize to claim. Then the new
+// tournament starts.
 TEST_F(TeamTournamentTest, ANewerTournamentStartsIfTheLastOneHasNoPrize) {
   using enum wire::MessageTypes;
   Data.User.UpdateUserTeam(3, "Foxes", 1);

@@ -134,8 +134,8 @@ TEST_F(GoldenTest, Kit) {
 }
 
 // From the top left: a cube, its grey copy, and one with another hue; a glow with and without additive
-// blending; a duck that is turned, and one that is turned around its vertical axis; a fan of rays; a cube cut
-// in half; a small picture of the whole scene.
+// blending; a mirrored duck that is tilted, and a duck that is turned around its vertical axis; a fan of
+// rays; a cube cut in half; a small picture of the whole scene.
 TEST_F(GoldenTest, Effects) {
   Node& all = Show(R"({"scale": 1.5, "children": [
     {"at": [-1.5, 3], "sprite": {"picture": "items/cube_red"}},

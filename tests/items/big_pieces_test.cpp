@@ -20,7 +20,7 @@ struct Case {
   const char* Goals;
 };
 
-// Each case is a single tap. A pair is left on each board, so that the board isn't shuffled.
+// Each case is a single tap. A pair of cubes is left on each board, so that the board isn't shuffled.
 TEST(BigPiecesTest, FallAndReactToHitsByTheirOwnRules) {
   const Case cases[] = {
       {"a rocket doesn't destroy a duck",

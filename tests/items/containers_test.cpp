@@ -72,7 +72,8 @@ TEST(ContainersTest, CagedCubesCanBeReusedInANewAttempt) {
   EXPECT_FLOAT_EQ(bench.ItemAt(0, 0)->Host().WorldScale().x, 1);
 }
 
-// The second barrel doesn't come from a group, so it is empty.
+// Each 2 on the board is a barrel from group 2, which specifies its content. The barrel between them doesn't
+// belong to a group, so it is empty.
 TEST(ContainersTest, ABarrelReleasesWhatItsGroupSpecifies) {
   BoardFixture bench({.Board = "2 br 2 g g", .LinesBeforeBoard = "group 2 br, start, barrel 0 0 5"});
   bench.ItemAt(2, 0)->ExplodeByBlasterItem();
@@ -85,8 +86,8 @@ TEST(ContainersTest, ABarrelReleasesWhatItsGroupSpecifies) {
   EXPECT_FLOAT_EQ(bench.ItemAt(0, 0)->Host().WorldScale().x, 1);
 }
 
-// The only move is used up before the carrot has reached the goal. Two of the tapped cubes touch the hat, but
-// count as a single hit.
+// When hit, the hat throws a carrot. The only move is used up before the carrot has reached the goal. Two of
+// the tapped cubes touch the hat, but count as a single hit.
 TEST(ContainersTest, TheLastCarrotWinsTheLevel) {
   BoardFixture bench({.Board = "r r g\n"
                                "r ha g",

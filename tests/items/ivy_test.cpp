@@ -1,4 +1,5 @@
-// Ivy takes one hit for the piece that it covers. Other pieces can fall through its cell.
+// Ivy takes one hit for the piece that it covers. It doesn't keep pieces from falling into or out of its
+// cell.
 #include <gtest/gtest.h>
 
 #include <set>

@@ -21,8 +21,8 @@ struct Case {
   const char* Goals;
 };
 
-// Taps the lower left corner, which holds a red group or a rocket. A pair is left on each board, so that the
-// board isn't shuffled.
+// Taps the lower left corner, which holds a red group or a rocket. A pair of cubes is left on each board, so
+// that the board isn't shuffled.
 TEST(ObstaclesTest, LoseOneLayerPerHitThatAffectsThem) {
   const Case cases[] = {
       {"a crate next to two cubes of one group loses one layer",

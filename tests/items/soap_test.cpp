@@ -1,4 +1,4 @@
-// Soap blows bubbles, which then have to be popped as well.
+// Soap: which cells get bubbles, and how the goals and the score change.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"

@@ -1,4 +1,4 @@
-// Soda stands, which lose a bottle with each hit, and the giant piñata, an elephant on a rope.
+// Soda stands, which lose a bottle with each hit. Also tests the giant piñata, an elephant on a rope.
 #include <gtest/gtest.h>
 
 #include "board/cell.h"

@@ -131,8 +131,8 @@ TEST(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce)
   EXPECT_EQ(bench.ActiveHolds(), "");
 }
 
-// Every cube of the colour becomes a rocket or a bomb, and all of them explode, even if they trigger each
-// other.
+// Every cube of the disco ball's colour becomes a rocket or a bomb. All of them must explode, even if some
+// are hit by others first.
 TEST(SpecialItemsTest, ADiscoBallComboTransformsItsColour) {
   for (const char* other : {"RH", "BO"}) {
     BoardFixture bench({.Board = FullBoard("Dr", other), .Goals = {{"redcubegoal", 100}}, .Refill = "g"});

@@ -18,7 +18,8 @@ struct Case {
   const char* ExpectedBoard;
 };
 
-// Taps a group on the right, away from the saucer. In the last case, the saucer falls.
+// Taps a group in the rightmost column. In the last case, the group extends below the saucer, which therefore
+// falls.
 TEST(UfoTest, RisesOncePerTurn) {
   const Case cases[] = {
       {"the saucer swaps places with the piece above it",

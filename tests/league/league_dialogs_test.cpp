@@ -1,5 +1,5 @@
-// Dialogs and map displays of the league and the star tournament. The game server's responses are driven by
-// the test.
+// Dialogs and map displays of the league and the star tournament. The test supplies the game server's
+// responses.
 #include <gtest/gtest.h>
 
 #include "backend/backend_caller.h"

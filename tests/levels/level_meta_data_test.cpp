@@ -37,7 +37,8 @@ TEST(LevelMetaData, WritesUnknownFieldsLast) {
 }
 
 TEST(LevelMetaData, MergesTwoObjectsOnACell) {
-  // The first object has the ID 1 and the property "a". The second object has the ID 2 and the property "b".
+  // The objects have the IDs 1 and 2 and the properties "a" and "b". The merged object has the ID 2 and both
+  // properties.
   EXPECT_EQ(ReadAndWrite<CellMetaData>("0A 07 08 01 1A 03 0A 01 61 0A 07 08 02 1A 03 0A 01 62"),
             "0A 0E 08 02 10 00 1A 03 0A 01 61 1A 03 0A 01 62 10 00");
 }

@@ -16,7 +16,7 @@ constexpr const char* LifeCount = "BottomPanel/Lives/Inbox/Count";
 
 struct RewardFlightsTest : testing::Test {
   RewardFlightsTest() { Map.StepUntilSettled(); }
-  // Runs the given number of frames, and returns the values that the coin counter shows in this time.
+  // Runs the given number of frames, and returns the successive values of the coin counter.
   std::string CounterValues(int frames) {
     std::string counts;
     for (int i = 0; i < frames; ++i) {

@@ -86,7 +86,8 @@ TEST_F(GoalsTest, StarsLightUpAsTheScoreReachesThem) {
   ScoreManager::RaiseSudden(1000);
   Bench.Step(10);
 
-  // A new attempt empties the score bar, even while the bar is still filling.
+  // A new attempt empties the score bar, even while the bar is still filling. The scale is 1 for an empty bar
+  // and much greater for a full one.
   Bench.Level().CurrentTopPanel->SceneReloadedSetups(Bench.Level());
   Bench.Step(30);
   EXPECT_EQ(lit(), 0);

@@ -43,7 +43,8 @@ TEST(TutorialsTest, AllowTapsOnHighlightedCellsAsSoonAsTheirCubesLand) {
   EXPECT_TRUE(Tutorial().CanClick(&bench.Cell(0, 4)));
 }
 
-// In level 2, the cubes for the second rocket reach up to the top row. Text above them would cover the goals.
+// In level 2, the cubes that form the second rocket reach up to the top row. Text above them would cover the
+// goals.
 TEST(TutorialsTest, NeverCoverTheGoalsWithTheirText) {
   BoardFixture bench(*LoadLevelRecord(2), 2, 1, true);
   bench.Tap(3, 4);

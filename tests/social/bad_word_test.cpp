@@ -1,4 +1,4 @@
-// Filter for bad words, and replacement of emoji.
+// Tests the filter for bad words, and the replacement of emoji.
 #include "backend/backend_test.h"
 #include "engine/assets.h"
 #include "social/bad_word_controller.h"

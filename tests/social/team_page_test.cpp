@@ -57,7 +57,7 @@ struct TeamPageTest : testing::Test {
                      "9":{"id":9,"nick":"Ida","maxLevelReached":90}}},"serverTime":1000,"history":[)" +
                                                history + "]}");
   }
-  // Starts a change from the player's team to team 101.
+  // Joins a team, then starts switching to team 101.
   void BeginTeamChange() {
     Join();
     wire::GetTeamInfoResponseMessage info;
@@ -75,8 +75,8 @@ struct TeamPageTest : testing::Test {
     game.Server.Emit("do-show-message", R"({"id":")" + id + R"(","fid":)" + std::to_string(from) +
                                             R"(,"from":"Bo","type":0,"msg":")" + text + "\"}");
   }
-  // Sends a member's request for lives. `helps`: number of lives already given. If `dependant` is the id of
-  // an earlier chat line, reports instead that a member has given a life for the request in that line.
+  // Sends a member's request for lives as a chat line. `helps`: number of lives already given. If `dependant`
+  // is the id of an earlier request, the line instead reports that a member has given a life for it.
   void SendLifeRequest(int64_t from, const std::string& line, int helps = 0, const char* dependant = "") {
     std::string request = R"({"id":)" + std::to_string(from) + R"(,"from":"Bo","msgId":")" + line + "00_1\"";
     for (int i = 1; i <= helps; ++i)
@@ -463,7 +463,8 @@ TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "it is unknown whether Bo was removed";
 }
 
-// The response about Gus was lost with the connection, so the next one is about Ana.
+// The game matches the responses to the leader's decisions by their order. The response about Gus was lost
+// with the connection, so the next one is about Ana.
 TEST_F(TeamPageTest, AfterAReconnectAFailedAcceptanceBringsBackTheRightPlayer) {
   Join();
   game.Session().TeamModule.RequestAcceptJoin({71, "Gus"});

@@ -1,4 +1,4 @@
-// The player gets the goods of each paid purchase exactly once.
+// The player receives each paid purchase exactly once.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -101,8 +101,8 @@ TEST_F(BillingTest, APurchaseWithoutADialogIsDeliveredOnceAcrossAllRuns) {
 }
 
 // The game is killed or reinstalled after the payment, and then receives the goods. If it was only killed,
-// the goods belong to the account that ordered them. A reinstalled game doesn't know that account, so the
-// player keeps the goods when they switch to another account.
+// the goods belong to the account that ordered them. If it was reinstalled, the player may have a new
+// account, so the goods can be transferred to their old one.
 TEST_F(BillingTest, GoodsStayWithTheAccountThatHasOrderedThem) {
   for (const bool isNew : {false, true}) {
     DeviceStore silent(folder.Path() / "store");
@@ -244,7 +244,8 @@ TEST_F(BillingTest, NoFailureIsReportedIfThePlayerHasPaid) {
   EXPECT_FALSE(TessaryBillingHelper::PurchaseInProgress());
 }
 
-// An error that doesn't say whether the payment has succeeded may arrive before the goods.
+// After an unknown error, the payment may still have succeeded. The game then waits for the goods, but only
+// briefly.
 TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
   Shop shop;
   shop.Billing.Init();
@@ -261,7 +262,8 @@ TEST_F(BillingTest, TheResultIsReportedSoonEvenIfItIsUnclear) {
   }
 }
 
-// The store responds late, twice, in another run or never. It also forgets which purchases were consumed.
+// The store responds late, twice, never, or only after the game has been restarted. It also forgets which
+// purchases were consumed.
 TEST_F(BillingTest, EvenWithAnUnreliableStoreEveryOrderEndsAndNothingPaidIsLost) {
   for (uint64_t day = 0; day < 30 && !HasFailure(); ++day) {
     SCOPED_TRACE(day);

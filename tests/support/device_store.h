@@ -42,7 +42,6 @@ class DeviceStore {
     return count;
   }
   void Pay(const std::string& id, const std::string& product) { Record("paid", id, product); }
-  // Delivers a paid product to the game.
   void DeliverPurchase(const std::string& id, const std::string& product, bool retry) {
     Notify("NativeCallPurchaseSuccess",
            {id, product, "", R"({"orderId": "GPA.1"})", "", retry ? "True" : "False"});

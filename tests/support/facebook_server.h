@@ -1,4 +1,4 @@
-// Simulated Facebook on this machine: its server and its windows.
+// Simulated Facebook for tests: a local server, and the dialogs in which players sign in and send requests.
 #pragma once
 
 #include <atomic>

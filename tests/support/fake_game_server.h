@@ -14,7 +14,7 @@
 
 namespace support {
 
-// Simulated game server. Commands arrive one frame after the game has sent them:
+// Simulated game server. Commands arrive one frame after the game has sent them. Example:
 //   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
 //   BackendCaller::Send<StClaimCommand>(groupId, onComplete);
 //   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::ST_CLAIM_MSG}));

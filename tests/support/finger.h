@@ -7,9 +7,9 @@
 
 namespace support {
 
-// Simulates touches at positions in the world, which the rearmost camera converts to positions on the screen.
-// Each touch event advances the game by one step, so Tap takes two steps. Needs an engine::Loop. Create only
-// one Finger per test, because it also updates the input state in each frame.
+// Simulates touches at world positions. The rearmost camera converts them to screen positions. Each touch
+// event advances the game by one step, so Tap takes two steps. Needs an engine::Loop. Create only one Finger
+// per test, because it also updates the input state in each frame.
 class Finger {
  public:
   Finger() {

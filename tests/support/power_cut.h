@@ -1,11 +1,11 @@
-// Simulates a power cut, which loses everything that wasn't synced to the disk.
+// Simulates a power cut, after which everything that wasn't synced to the disk is lost.
 #pragma once
 
 #include <filesystem>
 
 namespace support {
 
-// Records the content that each file had when it was last synced. A power cut loses all later changes.
+// Records the content of each file whenever it is synced. After a power cut, only this content would be left.
 class PowerCut {
  public:
   PowerCut();

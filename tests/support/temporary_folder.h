@@ -1,4 +1,4 @@
-// A folder on the disk for one test.
+// A folder on disk that exists only during a test.
 #pragma once
 
 #include <stdlib.h>
@@ -8,7 +8,7 @@
 
 namespace support {
 
-// Empty folder on the disk, which is deleted together with this object.
+// An empty folder on disk, which is deleted together with this object.
 class TemporaryFolder {
  public:
   TemporaryFolder() {

@@ -12,8 +12,8 @@
 namespace town {
 namespace {
 
-// Friends and people to invite must have many different profile pictures. The player's id must be numeric,
-// because the game only downloads pictures for numeric ids.
+// There must be many different profile pictures among friends and people to invite. The game also downloads
+// the player's own picture, but only if the player's id is numeric.
 TEST(Friends, HavePicturesAndOthersCanBeInvited) {
   const engine::FakeClock clock;
   engine::MemoryFiles files;

@@ -227,7 +227,8 @@ TEST_F(KitTest, AListInADialogScrollsAndUsesTallScreens) {
   EXPECT_NEAR(list.ScrollArea->Size.y, 9.16f, 0.001f);
 }
 
-// Even at the smallest size of its label, no text may be too wide or have too many lines.
+// Labels shrink long text, but only down to a minimum size. Even then, no text may be too wide or have too
+// many lines.
 TEST_F(KitTest, TheTextsOfAllLanguagesFitIntoTheDialogs) {
   constexpr std::string_view folder = "Dialogs/";
   std::vector<engine::Ref<Dialog>> dialogs;

@@ -95,7 +95,7 @@ TEST_F(SceneChangeTest, PlayersInCashModeReportNoDailyLogin) {
 }
 
 // Players can already use the map in the last half second of the scene change. A loading screen that appears
-// in this time must disappear again.
+// during that time must disappear again.
 TEST_F(SceneChangeTest, ALoadingScreenOverANewMapDisappearsAgain) {
   Scene("NewMapScene", "SceneChangeTestSlow");
   TessarySceneManager::Load(Scenes::Map);

@@ -11,7 +11,7 @@ namespace wire {
 // Rejected input is fine. If the second result differs from the first, the program aborts.
 void ReadAnything(std::string_view input);
 
-// Returns a valid input for each type of data that ReadAnything can read. Many of the fields are set.
+// Returns a valid input for each type of data that ReadAnything can read.
 std::vector<std::string> Seeds();
 
 }  // namespace wire

@@ -19,7 +19,8 @@ namespace game {
 
 class TeamEntry;
 
-// Leaves the current team and joins the new one. If the new team rejects the player, they rejoin the old one.
+// Shows the current team and the new one. If the player confirms the change, they leave the current team and
+// join the new one. If the new team rejects them, they rejoin the old one.
 class ChangeTeamDialog : public SimpleDialog {
  public:
   // Opens the dialog. `referral` and `entry`: see TeamInfoJoinDialog.

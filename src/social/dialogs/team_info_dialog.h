@@ -8,7 +8,7 @@ namespace game {
 
 class TeamCard;
 
-// Has a button for leaving the team. The leader also gets a button for editing it.
+// Shows the player's team, with a button for leaving it. The leader also gets a button for editing it.
 class TeamInfoDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;

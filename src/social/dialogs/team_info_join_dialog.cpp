@@ -52,7 +52,7 @@ void TeamInfoJoinDialog::ShowTeamInfoFromParent(int64_t teamId, int referral,
   dialog->Load(std::move(cached));
 }
 
-// --- The team ---
+// --- Loading and showing the team ---
 
 void TeamInfoJoinDialog::Load(GetTeamInfoCommand::TeamInfo cached) {
   Card->Clear();

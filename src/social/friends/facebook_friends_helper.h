@@ -1,4 +1,4 @@
-// The friends' scores in each level.
+// Scores of the player's Facebook friends in each level.
 #pragma once
 
 #include <vector>

@@ -46,8 +46,8 @@ void HideLoading(std::function<void()> onComplete = {}) {
     onComplete();
 }
 
-// Switches to the next guest account, if there is one. If the current account isn't connected to Facebook, it
-// becomes a guest account, so that the player can return to it.
+// Switches to the next guest account, if there is one. If the current account isn't connected to Facebook,
+// adds it to the guest accounts, so that the player can return to it.
 void SwitchToGuestAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t left = player.IsConnectedToFb() ? 0 : player.UserId;
@@ -163,8 +163,9 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
   });
 }
 
-// Loads the map and shows there that the login has failed. Called when the login has switched to another
-// account but the server denies access to it, or when the map is outdated.
+// Ends a failed login by loading the map, which then tells the player about the failure. Called if the
+// player's level has changed since the map was loaded, or if the login has switched to an account that the
+// server rejects.
 void LoginUtils::FailAndReturnToMap(const Attempt& attempt) {
   LoginInprogress = false;
   if (attempt.OnResult) attempt.OnResult(false);
@@ -186,8 +187,8 @@ void LoginUtils::Fail(const Attempt& attempt) {
 void LoginUtils::StartLogout() {
   if (WarnIfOffline()) return;
   const Attempt attempt = BeginAttempt();
-  // If there is a guest account to return to, its progress has to be loaded from the server. So the logout
-  // fails if the server can't be reached.
+  // If there is a guest account to return to, contacts the server even if there is no progress to send. The
+  // guest account's progress has to be loaded next, so the logout fails if the server can't be reached.
   SyncFullCommand::SendAllProgress(
       [attempt](bool success) {
         if (success)

@@ -25,7 +25,7 @@ enum class FacebookDialogRequest {
 struct LoginUtils {
   static inline engine::PerRun<bool> LoginInprogress{false};
 
-  // Result of a login or logout. It is shown, together with the welcome coins, when the map opens next.
+  // Result of a login or logout. It is shown, together with the welcome coins, the next time the map opens.
   struct LoginResult {
     FacebookDialogRequest Event = FacebookDialogRequest::None;
     HeldCoins WelcomeCoins{};
@@ -49,7 +49,7 @@ struct LoginUtils {
                          ResultCallback resultFeedBack = {});
   // Logs out of Facebook and switches to a guest account that was used before, or to a new account if there
   // is none. No progress is lost. Also called for players who aren't connected to Facebook: their current
-  // account becomes a guest account, so that they can return to it.
+  // account is added to the guest accounts, so that they can return to it.
   static void StartLogout();
   // Disconnects the account from Facebook, but keeps its progress. Called when Facebook no longer accepts the
   // player's token, or when the game server has rejected the account.

@@ -23,7 +23,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
   void PlayedIn() override;
   void OnDialogClosed() override;
 
-  // Called when the player has entered the name. They have to enter it twice.
+  // Called each time the player has entered the name. They have to enter it twice.
   void PostNick();
   // Called when the player has confirmed the name.
   void ChangeNickName();

@@ -23,8 +23,8 @@ class AskLifeButton : public engine::Component {
   void OnDestroyed() override { _timeCounter.Stop(); }
 
   void AskForLife();
-  // Sets the time at which the player may ask for lives again. Both times are in milliseconds, by the
-  // server's clock.
+  // Starts the countdown until the player may ask for lives again. `serverTimeMs`: the current time.
+  // `endTimeMs`: the end of the countdown. Both are in milliseconds, by the server's clock.
   void SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs);
   bool CanAsk() const;
 

@@ -20,9 +20,9 @@ class ChatScrollController : public VerticalScrollController {
   // then left out.
   std::function<bool(ChatRow&)> FillText = [](ChatRow&) { return true; };
 
-  // Adds a row at the end. If the end is visible, the row is animated and the list scrolls along.
-  // `isInitialMessage`: whether to add the row without an animation. Such rows are added a few per frame, so
-  // the row may appear later.
+  // Adds a row at the end. If the player sees the end of the list, the row is animated and the list scrolls
+  // down to it. `isInitialMessage`: if true, the row isn't animated. It may appear later, because only a
+  // few such rows are added per frame.
   void AddContent(const Row& row, bool isInitialMessage);
   // Removes a row. The visible rows close the gap.
   void RemoveContent(const Row& row);

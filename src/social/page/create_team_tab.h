@@ -33,7 +33,7 @@ class CreateTeamTab : public TabPage {
   // being created.
   void CreateTeamDisabled();
 
-  // Lock the form while the request is in progress.
+  // Disable the form while a request is in progress, and enable it again afterwards.
   void LockFields() { EnableFields(false); }
   void UnLockFields() { EnableFields(true); }
 

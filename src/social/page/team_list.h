@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Fills a list that was created from the template Kit/page_list.
+// Shows teams in a list that was created from the template Kit/page_list.
 class TeamList : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;

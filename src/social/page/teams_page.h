@@ -1,4 +1,4 @@
-// Resets the map's team page when the player leaves it, and holds the badges on the page's button.
+// The map's team page: what happens when the player opens or leaves it, and the badges on its button.
 #pragma once
 
 #include "engine/component.h"
