@@ -1,4 +1,4 @@
-// The splash picture with the game's logo.
+// The splash image with the game's logo.
 #pragma once
 
 #include "engine/component.h"
@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Scales the splash picture on the same node, so that it covers screens of any shape, but the logo on it is
+// Scales the splash image on the same node, so that it covers screens of any shape, but the logo on it is
 // never cut off.
 class LoadingLogo : public engine::Component {
  public:

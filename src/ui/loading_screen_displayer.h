@@ -21,7 +21,7 @@ class Sprite;
 
 namespace game {
 
-// Contents of the loading screen: the splash picture, a hint with its picture, or a small car in front of the
+// Contents of the loading screen: the splash image, a hint with its picture, or a small car in front of the
 // current scene.
 enum class LoadingType {
   None,  // like Default
@@ -61,7 +61,7 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   // empty, the text is "Loading" or hidden, depending on `type`. A routine can await the returned tween.
   engine::Tween ShowLoading(LoadingType type, std::function<void()> onComplete = {},
                             const std::string& bottomLineKey = {});
-  // Fades the screen out and then calls `onComplete`. `hideImages`: hides the splash picture and the small
+  // Fades the screen out and then calls `onComplete`. `hideImages`: hides the splash image and the small
   // car (see LoadingType) immediately.
   engine::Tween StartFadeOut(std::function<void()> onComplete = {}, bool hideImages = false);
   // If set, the screen appears and disappears without fading.

@@ -157,7 +157,7 @@ TEST_F(SceneChangeTest, ACallbackIsCalledOnceEvenIfItsFadeIsReplaced) {
   EXPECT_FALSE(screen.RenderGroup->Host().Active());
   screen.ShowLoading(LoadingType::Initial, [&] { done += "splash"; });
   EXPECT_EQ(screen.Splash->Get<engine::Sprite>()->Color.A, 1)
-      << "the splash picture must be visible immediately";
+      << "the splash screen must be visible immediately";
   Steps(1);
   EXPECT_EQ(done, "in out splash");
 }
