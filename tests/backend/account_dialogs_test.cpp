@@ -156,6 +156,7 @@ TEST_F(AccountDialogs, ReportAFailureIfTheServerDeniesTheNewAccount) {
 // change the player's level. If the login or move then fails, the map must show the new level.
 TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
   support::FacebookServer facebook;
+  engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   NetworkHelper::Connected = true;
   server.Refuse(LINK_DEVICE_LOGIN_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
   server.Refuse(FB_CONNECT_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
@@ -181,6 +182,7 @@ TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
     Run.Dialogs.CloseCurrentDialog();
     Step(300);
     EXPECT_EQ(Manager().CurrentLevelNo, level + 1);
+    EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
   }
 }
 
