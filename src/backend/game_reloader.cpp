@@ -20,6 +20,7 @@ namespace game {
 namespace {
 
 engine::PerRun<engine::RoutineHandle> reloading, wiping;
+engine::PerRun<engine::Ref<MapManager>> outdatedMap;  // the map that was open at the last call of ReloadMap
 
 bool IsChangingScenes() {
   return TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed();
@@ -38,8 +39,11 @@ Level* OwnActiveLevel() {
   return isOwn && level->Phase == LevelPhase::Playing ? level : nullptr;
 }
 
+// Does nothing if the map was loaded in the meantime, for example after a login. Reloading it again would
+// close the dialog with the result of the login.
 engine::Routine ReloadMapLater() {
   co_await engine::Until(IsSceneReady);
+  if (const MapManager* map = MapManager::Instance(); map && map != outdatedMap->Get()) co_return;
   if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
     // Deselects the boosters, so that the player isn't charged for them when the banner closes.
     if (Level* level = LevelBuilder::ActiveLevel()) level->Attempt.SpecialItems.clear();
@@ -66,12 +70,14 @@ void GameReloader::ReloadMapIfNeeded(bool success, bool clientChosen) {
 }
 
 void GameReloader::ReloadMap() {
+  outdatedMap = MapManager::Instance();
   if (!reloading->Running()) reloading = StartTask(ReloadMapLater(), LifeTime::App);
 }
 
 bool GameReloader::IsMapOutdated() {
   const MapManager* map = MapManager::Instance();
-  return map && map->CurrentLevelNo != LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+  const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+  return map && (reloading->Running() || map->CurrentLevelNo != level);
 }
 
 void GameReloader::WipeAndRestart() {

@@ -9,8 +9,7 @@ struct GameReloader {
   // Reloads the map as soon as the scene can be changed. A level in progress ends without costing a life or
   // crowns.
   static void ReloadMap();
-  // Whether the map is open but shows an old level, because a synchronisation has changed the progress since
-  // the map was loaded.
+  // Whether the map is open but has to be reloaded, because a synchronisation has changed the progress.
   static bool IsMapOutdated();
   // Called when the server has deleted the player. Wipes all data except guest accounts, and restarts the
   // game like a new installation.

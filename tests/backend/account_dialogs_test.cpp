@@ -1,6 +1,7 @@
 // Dialogs that send requests to the game server.
 #include <gtest/gtest.h>
 
+#include "backend/command_manager.h"
 #include "backend/link_device_dialogs.h"
 #include "backend/network_helper.h"
 #include "backend/support_dialog.h"
@@ -183,6 +184,35 @@ TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
     Step(300);
     EXPECT_EQ(Manager().CurrentLevelNo, level + 1);
     EXPECT_FALSE(LoadingScreenDisplayer::IsLoadingBeingDiplayed());
+  }
+}
+
+// While a login is in progress, an earlier synchronisation can end, after which the map has to be reloaded.
+// The player must still see the result of the login.
+TEST_F(AccountDialogs, ShowTheResultOfALoginEvenIfTheMapIsReloaded) {
+  support::FacebookServer facebook;
+  engine::Node::Make("SceneManager").Add<TessarySceneManager>();
+  NetworkHelper::Connected = true;
+  wire::FacebookConnectResponseMessage reply;
+  reply.user = wire::UserMetaData{.userId = 7, .token = "token", .fbId = "9001"};
+  server.Reply(FB_CONNECT_MSG, reply);
+  server.Reply(SYNC_FULL_MSG,
+               wire::SyncFullResponseMessage{.levelProgress = {{12, 1, 1}},
+                                             .inventory = wire::InventoryMetaData{.coins = 5}});
+  for (const bool succeeds : {false, true}) {
+    SCOPED_TRACE(succeeds);
+    server.Refuse(FB_CONNECT_MSG,
+                  succeeds ? wire::ResultCodes::RESULT_SUCCESS : wire::ResultCodes::RESULT_FAIL_GENERIC);
+    Run.Data->User.MarkProgressMissing();
+    CommandManager::StartFullSync();
+    LoginUtils::StartLogin("settings", FacebookDialogRequest::LoginInOk);
+    for (int i = 0; i < 300; ++i) {
+      Step();
+      if (!server.Requests().empty()) server.Respond();
+    }
+    EXPECT_EQ(Front(), succeeds ? "FacebookConnectedDialog" : "FacebookConnectFailedDialog");
+    Run.Dialogs.CloseCurrentDialog();
+    Step();
   }
 }
 
