@@ -153,33 +153,38 @@ TEST_F(AccountDialogs, ReportAFailureIfTheServerDeniesTheNewAccount) {
   }
 }
 
-// Before a Facebook login or a move to another phone, the game synchronises the current account. This can
-// change the player's level. If the login or move then fails, the map must show the new level.
+// Before a login, a logout or a move to another phone, the game synchronises the current account. This can
+// change the player's level. If the next step then fails, the map must show the new level.
 TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
   support::FacebookServer facebook;
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   NetworkHelper::Connected = true;
-  server.Refuse(LINK_DEVICE_LOGIN_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
-  server.Refuse(FB_CONNECT_MSG, wire::ResultCodes::RESULT_FAIL_GENERIC);
-  for (const int level : {30, 40}) {
-    const bool isFacebook = level == 40;
-    SCOPED_TRACE(isFacebook);
+  for (const auto command : {LINK_DEVICE_LOGIN_MSG, FB_CONNECT_MSG, SYNC_INVENTORY_MSG})
+    server.Refuse(command, wire::ResultCodes::RESULT_FAIL_GENERIC);
+  int level = 20;
+  for (const std::string result :
+       {"LinkDeviceResultDialog", "FacebookConnectFailedDialog", "FacebookLogoutFailedDialog"}) {
+    SCOPED_TRACE(result);
     server.Reply(SYNC_FULL_MSG,
-                 wire::SyncFullResponseMessage{.levelProgress = {{level, 1, 1}},
+                 wire::SyncFullResponseMessage{.levelProgress = {{++level, 1, 1}},
                                                .inventory = wire::InventoryMetaData{.coins = 5}});
     Run.Data->User.MarkProgressMissing();
-    if (isFacebook) {
+    if (result == "FacebookConnectFailedDialog") {
       LoginUtils::StartLogin("settings", FacebookDialogRequest::LoginInOk);
+    } else if (result == "FacebookLogoutFailedDialog") {
+      Run.Data->User.FacebookId = "9001";
+      Run.Data->Inventory.AddItemAmount(InventoryItemType::Coins, 100, true);  // the server rejects them
+      LoginUtils::StartLogout();
     } else {
       Open("LinkDeviceEnterPinDialog");
       Write("Code", "435433");
       Press("Move");
     }
-    for (int i = 0; i < 300; ++i) {
+    for (int i = 0; i < 60 * 13; ++i) {
       Step();
       if (!server.Requests().empty()) server.Respond();
     }
-    EXPECT_EQ(Front(), isFacebook ? "FacebookConnectFailedDialog" : "LinkDeviceResultDialog");
+    EXPECT_EQ(Front(), result);
     Run.Dialogs.CloseCurrentDialog();
     Step(300);
     EXPECT_EQ(Manager().CurrentLevelNo, level + 1);

@@ -200,7 +200,12 @@ void LoginUtils::StartLogout() {
 }
 
 void LoginUtils::LogoutFailed(const Attempt& attempt) {
-  if (attempt.FacebookIdBefore.empty()) return HideLoading([] { ToastManager::ShowTerm("Error_TryAgain"); });
+  const bool isConnected = !attempt.FacebookIdBefore.empty();
+  if (GameReloader::IsMapOutdated()) {
+    if (isConnected) ShowWhenMapOpens({FacebookDialogRequest::LogoutFailed});
+    return TessarySceneManager::Load(Scenes::Map);
+  }
+  if (!isConnected) return HideLoading([] { ToastManager::ShowTerm("Error_TryAgain"); });
   HideLoading();
   ShowDialog("FacebookLogoutFailedDialog");
 }
