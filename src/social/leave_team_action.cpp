@@ -32,9 +32,6 @@ void LeaveTeamAction::HandleResponse(const std::optional<SocialUser>& user, cons
       if (!_session.JoinedTeam) _session.JoinedTeam = std::move(_team);
       return LeaveUser(*user, _session, LeaveType::Leave);
     }
-    // The player was kicked out while the request was in flight, and LeaveEnded has already been raised.
-    const auto& player = _session.CurrentSocialUser;
-    if (error.ErrorNo == SocialError::NotInTeam && player && player->TeamId == 0) return;
     if (error.ErrorNo == SocialError::WrongHost && CanRetry() && _session.ChangeHost(error.Host))
       return Retry();
     LogManager::Error(LogTags::LeaveTeamAction, "Can not leave team. Error no: {0} Error Msg: {1}",

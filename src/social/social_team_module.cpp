@@ -102,7 +102,10 @@ void SocialTeamModule::OnDoBeKicked(const engine::Value& content) {
   const auto user = ReadRecord<SocialUser>(content);
   if (!user) return;
   LogManager::Debug(LogTags::SocialTeamModule, "Kicked from team, new user: {0}", user->Text());
-  LeaveTeamAction::LeaveUser(*user, _socialSession, LeaveType::Kick);
+  // If the player was just leaving the team, this ends their request, and the rest is done.
+  _socialSession.CurrentSocialHelper.LeaveTeamEnded(*user, {});
+  const auto& player = _socialSession.CurrentSocialUser;
+  if (!player || player->TeamId != 0) LeaveTeamAction::LeaveUser(*user, _socialSession, LeaveType::Kick);
 }
 
 // --- Members ---

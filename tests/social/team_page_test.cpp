@@ -632,14 +632,24 @@ TEST_F(TeamPageTest, AChangeOfTeamsContinuesAfterAReconnect) {
 }
 
 TEST_F(TeamPageTest, AChangeOfTeamsContinuesIfThePlayerIsKickedOutMeanwhile) {
-  BeginTeamChange();
-  game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
-  game.Server.Emit("response-leave-team", R"({"errNo":4003})");
-  game.Advance(0.1);
-  RespondToJoin(101);
-  game.Advance(0.5);
-  EXPECT_EQ(game.Map.Front(), "");
-  EXPECT_EQ(game.Player.User.TeamId(), 101);
+  for (const bool isLost : {false, true}) {
+    SCOPED_TRACE(isLost ? "then the connection is lost" : "the request to leave is rejected");
+    BeginTeamChange();
+    game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
+    if (isLost) {
+      game.Advance(0.1);
+      game.Server.End(engine::SocketError::ConnectionLost);
+      game.LogIn(R"({"id":7,"nick":"Zoë","maxLevelReached":61,"teamId":101})");
+    } else {
+      game.Server.Emit("response-leave-team", R"({"errNo":4003})");
+    }
+    game.Advance(0.1);
+    EXPECT_EQ(game.TakeReceivedEvents().find("leave"), std::string::npos) << "it is the new team by now";
+    RespondToJoin(101);
+    game.Advance(0.5);
+    EXPECT_EQ(game.Map.Front(), "");
+    EXPECT_EQ(game.Player.User.TeamId(), 101);
+  }
 }
 
 // When the change of teams ends, the game closes all open dialogs. So the event is announced only after that.
