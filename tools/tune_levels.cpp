@@ -50,7 +50,7 @@ int PlannedWins(int levelNo) {
 
 // Up to this level, a tutorial makes the first moves. This tool can't play tutorials, so these levels are
 // tuned by hand.
-constexpr int lastTutorialLevel = 5;
+constexpr int LastTutorialLevel = 5;
 
 // Returns the planned percentage of wins that earn three stars: nearly 100 in the first levels, later 15 less
 // than PlannedWins.
@@ -154,7 +154,7 @@ int main(int count, char** arguments) try {
   for (const auto& [levelNo, drawing] : drawings) {
     const Figures figures = Measure(all, levelNo);
     PrintResult(levelNo, drawing, figures);
-    if (levelNo <= lastTutorialLevel) continue;
+    if (levelNo <= LastTutorialLevel) continue;
     std::string stars;
     for (const int score : figures.Stars) stars += (stars.empty() ? "" : " ") + std::to_string(score);
     const std::string tuned =

@@ -16,8 +16,8 @@
 namespace town {
 namespace {
 
-constexpr int portraitSize = 100;     // pixels
-constexpr float pixelsPerUnit = 128;  // per world unit in the packed pictures
+constexpr int PortraitSize = 100;     // pixels
+constexpr float PixelsPerUnit = 128;  // per world unit in the packed pictures
 
 // Position of the face in a picture: its centre, measured from the centre of the picture, and its width, in
 // world units.
@@ -43,21 +43,21 @@ constexpr uint8_t backgroundColors[][3] = {{255, 220, 74},  {255, 141, 184}, {88
 // that part stays transparent.
 engine::Image CropFace(const FaceArea& area, const engine::PackedPages::Entry& packed,
                        const engine::Image& page) {
-  const int width = int(area.Width * pixelsPerUnit);
+  const int width = int(area.Width * PixelsPerUnit);
   const engine::PixelRect& place = packed.Area;
-  const int left = int((area.X - area.Width / 2 - packed.Bounds.Min.x) * pixelsPerUnit),
-            top = int((packed.Bounds.Max.y - area.Y - area.Width / 2) * pixelsPerUnit);
+  const int left = int((area.X - area.Width / 2 - packed.Bounds.Min.x) * PixelsPerUnit),
+            top = int((packed.Bounds.Max.y - area.Y - area.Width / 2) * PixelsPerUnit);
   engine::Image face(width, width);
   for (int y = std::max(0, -top); y < std::min(width, place.Height - top); ++y)
     for (int x = std::max(0, -left); x < std::min(width, place.Width - left); ++x)
       std::copy_n(page.At(place.X + left + x, place.Y + top + y), 4, face.At(x, y));
-  game::TextureExtensions::ResizePro(face, portraitSize, portraitSize);
+  game::TextureExtensions::ResizePro(face, PortraitSize, PortraitSize);
   return face;
 }
 
 // Cuts out all faces. Reads each page only once for all its pictures, because pages are big.
 std::vector<engine::Image> CropFaces() {
-  std::vector<engine::Image> faces(std::size(faceAreas), engine::Image(portraitSize, portraitSize));
+  std::vector<engine::Image> faces(std::size(faceAreas), engine::Image(PortraitSize, PortraitSize));
   const engine::PackedPages packed = engine::PackedPages::Read("full");
   std::map<int, std::optional<engine::Image>> pages;
   for (size_t i = 0; i < faces.size(); ++i) {

@@ -9,11 +9,11 @@
 namespace game {
 namespace {
 
-constexpr double slowFrameSeconds = 1.0 / 50, rateIntervalSeconds = 0.5;
+constexpr double SlowFrameSeconds = 1.0 / 50, RateIntervalSeconds = 0.5;
 // Maximum number of game steps between two drawn frames. If there were more, the level was hidden, and that
 // time doesn't count towards the frame rate.
-constexpr uint64_t maxStepsPerFrame = 4;
-constexpr double maxFrameSeconds = 1;  // if a frame took longer, the game was in the background
+constexpr uint64_t MaxStepsPerFrame = 4;
+constexpr double MaxFrameSeconds = 1;  // if a frame took longer, the game was in the background
 
 int Rate(int frames, double seconds) { return seconds > 0 ? int(std::lround(frames / seconds)) : 0; }
 
@@ -25,7 +25,7 @@ void FpsMeter::CountFrame() {
   const uint64_t step = engine::Loop::CurrentFrame();
   if (step == _lastStep) return;  // already counted for another camera
   const double now = engine::Clock::Current().SecondsSinceStart();
-  if (_lastStep && step - _lastStep <= maxStepsPerFrame && now - _lastTime < maxFrameSeconds)
+  if (_lastStep && step - _lastStep <= MaxStepsPerFrame && now - _lastTime < MaxFrameSeconds)
     Count(now - _lastTime);
   _lastStep = step;
   _lastTime = now;
@@ -34,10 +34,10 @@ void FpsMeter::CountFrame() {
 void FpsMeter::Count(double seconds) {
   ++_frameCount;
   _seconds += seconds;
-  if (seconds > slowFrameSeconds) ++_slowFrameCount;
+  if (seconds > SlowFrameSeconds) ++_slowFrameCount;
   ++_intervalFrameCount;
   _intervalSeconds += seconds;
-  if (_intervalSeconds < rateIntervalSeconds) return;
+  if (_intervalSeconds < RateIntervalSeconds) return;
   const int rate = Rate(_intervalFrameCount, _intervalSeconds);
   _minFps = _intervalCount ? std::min(_minFps, rate) : rate;
   _maxFps = std::max(_maxFps, rate);

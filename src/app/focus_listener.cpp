@@ -35,7 +35,7 @@ namespace {
 
 const engine::Register<FocusListener> registered{"FocusListener"};
 
-constexpr double newSessionAfterSeconds = 10 * 60;
+constexpr double NewSessionAfterSeconds = 10 * 60;
 
 double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }
 
@@ -105,7 +105,7 @@ void FocusListener::FocusOut() {
                  RunningTime::SaveRunningTime, [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
                  [] { GeneralEventManager::Instance()->SaveDuration(); },
                  [&] {
-                   if (sinceLastFocusOut > newSessionAfterSeconds) LumoAnalytics::UpdateSessionId();
+                   if (sinceLastFocusOut > NewSessionAfterSeconds) LumoAnalytics::UpdateSessionId();
                  },
                  [] { LumoAnalytics::Notify(&AnalyticsFacade::OnPause); },
                  [&] {

@@ -13,16 +13,16 @@
 namespace game {
 namespace {
 
-constexpr int minRenderWidth = 800;
-constexpr float scale = 0.8f;
-constexpr float timeout = 2;  // seconds
+constexpr int MinRenderWidth = 800;
+constexpr float RenderScale = 0.8f;
+constexpr float ResolutionTimeout = 2;  // seconds
 
 bool IsAlreadyTimeout() { return engine::Preferences::Current().HasKey(PreferenceKeys::RESOLUTION_TIMEOUT); }
 
 engine::Routine WaitForNewResolution(engine::PixelSize requested,
                                      ScreenResolutionScaler::Completion onComplete) {
   const auto hasChanged = [requested] { return engine::Application::Instance()->RenderSize() == requested; };
-  const double last = engine::Loop::Instance()->Now() + timeout;
+  const double last = engine::Loop::Instance()->Now() + ResolutionTimeout;
   co_await engine::Until([=] { return hasChanged() || engine::Loop::Instance()->Now() >= last; });
   if (hasChanged()) {
     co_await engine::EndOfFrame();
@@ -31,14 +31,14 @@ engine::Routine WaitForNewResolution(engine::PixelSize requested,
   }
   engine::Preferences::Current().SetInt(PreferenceKeys::RESOLUTION_TIMEOUT, 1);
   engine::Preferences::Current().Save();
-  onComplete("Resolution Timeout", timeout);
+  onComplete("Resolution Timeout", ResolutionTimeout);
 }
 
 }  // namespace
 
 engine::PixelSize ScreenResolutionScaler::ResolutionFor(engine::PixelSize display) {
-  if (display.Width <= minRenderWidth) return display;
-  const int width = int(std::max(float(display.Width) * scale, float(minRenderWidth)));
+  if (display.Width <= MinRenderWidth) return display;
+  const int width = int(std::max(float(display.Width) * RenderScale, float(MinRenderWidth)));
   return {width, int(int64_t(width) * display.Height / display.Width)};
 }
 

@@ -45,7 +45,7 @@ const engine::Register<StartSceneController> registered{"StartSceneController"};
 
 constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = PreferenceKeys::OPEN_GAME_DAYS;
 constexpr const char* context = "StartSceneController";
-constexpr int64_t secondsPerDay = 24 * 60 * 60;
+constexpr int64_t SecondsPerDay = 24 * 60 * 60;
 
 double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }
 
@@ -155,7 +155,7 @@ bool StartSceneController::IsFirstOpenGameToday() {
   const int64_t now = engine::Clock::Current().LocalSeconds();
   const auto last = engine::ToNumber<int64_t>(preferences.GetString(openGameTime));
   if (last && now - *last < 2) return true;  // already counted for this start
-  if (last && now / secondsPerDay == *last / secondsPerDay) return false;
+  if (last && now / SecondsPerDay == *last / SecondsPerDay) return false;
   preferences.SetString(openGameTime, std::to_string(now));
   const bool counts = last || !preferences.HasKey(openGameDays);
   if (counts) preferences.SetInt(openGameDays, preferences.GetInt(openGameDays) + 1);

@@ -13,7 +13,7 @@
 
 namespace game {
 namespace {
-constexpr int welcomeCoins = 100;
+constexpr int WelcomeCoins = 100;
 }
 
 void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
@@ -40,7 +40,7 @@ void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
     return _onComplete(false, false, 0);
   const bool isChange =
       FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId, account.fbToken);
-  const int coins = reply.newFBUser == newUser ? welcomeCoins : 0;
+  const int coins = reply.newFBUser == newUser ? WelcomeCoins : 0;
   if (coins > 0) InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, coins, true);
   ConsentHelper* consent = ConsentHelper::Instance();
   if (reply.consentAccepted != 1) {

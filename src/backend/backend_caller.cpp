@@ -20,14 +20,14 @@
 namespace game {
 namespace {
 
-// Time limits in seconds. Each request ends within `commandTimeout`, because the player may be looking at a
+// Time limits in seconds. Each request ends within `CommandTimeout`, because the player may be looking at a
 // loading screen. That limit includes the wait for earlier requests, but not the wait for a login.
-constexpr double commandTimeout = 20;
-constexpr double maxWaitForAuthRetry = 10;  // while the server rejects the account
-constexpr double minTimeout = 5;            // a request with less time left isn't sent
-constexpr double maxPendingSeconds = 30;    // after this time, the next request no longer waits
-constexpr int slowRequestThreshold = 12;    // requests with at least this timeout use another address
-constexpr size_t maxResponseBytes = 4 * 1024 * 1024;
+constexpr double CommandTimeout = 20;
+constexpr double MaxWaitForAuthRetry = 10;  // while the server rejects the account
+constexpr double MinTimeout = 5;            // a request with less time left isn't sent
+constexpr double MaxPendingSeconds = 30;    // after this time, the next request no longer waits
+constexpr int SlowRequestThreshold = 12;    // requests with at least this timeout use another address
+constexpr size_t MaxResponseBytes = 4 * 1024 * 1024;
 const std::vector<std::pair<std::string, std::string>> headers = {{"Accept", "application/x-protobuf"},
                                                                   {"Content-Type", "application/x-protobuf"}};
 
@@ -84,7 +84,7 @@ void BackendCaller::Send(CommandList commands, SendOptions options) {
 }
 
 void BackendCaller::SendImmediately(CommandList commands) {
-  PerformSend(std::move(commands), ++*_counter, SendOptions(), Now() + commandTimeout);
+  PerformSend(std::move(commands), ++*_counter, SendOptions(), Now() + CommandTimeout);
 }
 
 engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, SendOptions options) {
@@ -108,10 +108,10 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, SendOpti
     commands = WrapInLogin(std::move(commands));
     options.IsWithinLogin = true;
   }
-  const double start = Now(), deadline = start + commandTimeout;
+  const double start = Now(), deadline = start + CommandTimeout;
   const auto canSend = [&] { return CanSendNow() && (options.AuthRetry || !IsRetryingAuth()); };
   co_await engine::Until([&] {
-    return canSend() || Now() > (IsRetryingAuth() ? start + maxWaitForAuthRetry : deadline - minTimeout);
+    return canSend() || Now() > (IsRetryingAuth() ? start + MaxWaitForAuthRetry : deadline - MinTimeout);
   });
   if (!canSend())
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
@@ -122,7 +122,7 @@ engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, SendOpti
 }
 
 bool BackendCaller::CanSendNow() {
-  return _requestStarted < 0 || Now() - _requestStarted >= maxPendingSeconds;
+  return _requestStarted < 0 || Now() - _requestStarted >= MaxPendingSeconds;
 }
 
 bool BackendCaller::IsRetryingAuth() {
@@ -135,7 +135,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, SendOpt
   const auto handler = std::make_shared<BackendRequestHandler>(std::move(commands), requestNo, options);
   CommandList& sent = handler->Commands;
   engine::HttpRequest request{
-      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .MaxBodySize = maxResponseBytes};
+      .Method = engine::HttpRequest::Kind::Post, .Headers = headers, .MaxBodySize = MaxResponseBytes};
   try {
     RemoveInvalidCommands(sent);
     if (sent.Empty()) return;
@@ -149,7 +149,7 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, SendOpt
     return handler->FastFail(ReplyReason::FailedAndNoReply);
   }
   const int timeout = sent.GetTimeout();
-  request.Url = EndPoint(timeout >= slowRequestThreshold ? "lcommand" : "command");
+  request.Url = EndPoint(timeout >= SlowRequestThreshold ? "lcommand" : "command");
   request.Timeout = std::min(double(timeout), deadline - Now());
   request.OnDone = [handler, requestNo](const engine::HttpResponse& response) {
     if (_pendingRequestNo == requestNo) _requestStarted = -1;

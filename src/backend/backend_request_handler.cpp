@@ -33,7 +33,7 @@ namespace {
 
 using enum wire::ResultCodes;
 
-constexpr double tracerouteInterval = 600;  // seconds
+constexpr double TracerouteInterval = 600;  // seconds
 engine::PerRun<double> nextTracerouteAt{0};
 
 std::optional<wire::Response> DeserializeResponse(const engine::HttpResponse& response, int64_t requestNo) {
@@ -52,7 +52,7 @@ void StartTraceroute() {
   const double now = engine::Clock::Current().SecondsSinceStart();
   TessaryNativeTools* device = TessaryNativeTools::Instance();
   if (!device || now < nextTracerouteAt) return;
-  nextTracerouteAt = now + tracerouteInterval;
+  nextTracerouteAt = now + TracerouteInterval;
   const std::string address = BackendCaller::EndPoint("");
   const size_t host = address.find("//") + 2;
   device->StartTraceroute(address.substr(host, address.find_first_of(":/", host) - host));

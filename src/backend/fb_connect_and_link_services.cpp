@@ -16,10 +16,10 @@
 namespace game {
 namespace {
 
-constexpr int beginnerLevels = 5;
+constexpr int BeginnerLevels = 5;
 
 // Whether the player has won only a few levels with the current account.
-bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < beginnerLevels; }
+bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < BeginnerLevels; }
 
 }  // namespace
 

@@ -14,7 +14,7 @@ namespace game {
 using Record = wire::InventoryMetaData;
 namespace {
 
-constexpr int secondsPerHour = 3600, unlimitedLifeToleranceSeconds = 60;
+constexpr int SecondsPerHour = 3600, UnlimitedLifeToleranceSeconds = 60;
 
 std::string AsText(const Record& balances) {
   Rewards all{{InventoryItemType::UserType, balances.userType}};
@@ -54,20 +54,20 @@ void Store(const std::string& balances) {
 //   A|S  S is pending; if only the response was lost, the server has S
 //   A?S  another device has changed the account, and it is unknown whether the server had received S by then
 // A is missing until the server and this device have agreed for the first time.
-constexpr char pendingMark = '|', unknownMark = '?';
+constexpr char PendingMark = '|', UnknownMark = '?';
 
 struct StoredBalances {
   std::optional<Record> Confirmed, Sent;
   char Mark = 0;
   bool MayHaveArrived() const {
-    return Mark == unknownMark ||
-           (Mark == pendingMark && FastPropertiesHelper::Instance()->IsResponsePending());
+    return Mark == UnknownMark ||
+           (Mark == PendingMark && FastPropertiesHelper::Instance()->IsResponsePending());
   }
 };
 
 StoredBalances Read() {
   const std::string text = Stored();
-  const size_t mark = text.find_first_of({pendingMark, unknownMark});
+  const size_t mark = text.find_first_of({PendingMark, UnknownMark});
   StoredBalances stored;
   if (mark != 0 && !text.empty()) stored.Confirmed = FromText(text.substr(0, mark));
   if (mark == text.npos) return stored;
@@ -118,7 +118,7 @@ Record SubtractPurchases(Record balances, const Rewards& goods) {
   if (!goods.empty()) balances.userType &= ~engine::Index(UserType::USER_TYPE_PAID);
   for (const auto& [type, amount] : goods) {
     if (type == InventoryItemType::UnlimitedLife)
-      balances.unlimitedLife = std::max(0, balances.unlimitedLife - amount * secondsPerHour);
+      balances.unlimitedLife = std::max(0, balances.unlimitedLife - amount * SecondsPerHour);
     for (const BalanceField& balance : BalanceFields())
       if (balance.Type == type) balances.*balance.Amount -= amount;
   }
@@ -139,7 +139,7 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server, const 
   if (server.deltaInventory) Add(balances, *server.deltaInventory);
   Add(balances, gained);
   balances.userType |= local.userType & ~confirmed.userType;
-  const bool isLonger = local.unlimitedLife > balances.unlimitedLife + unlimitedLifeToleranceSeconds;
+  const bool isLonger = local.unlimitedLife > balances.unlimitedLife + UnlimitedLifeToleranceSeconds;
   if (isLonger) balances.unlimitedLife = local.unlimitedLife;
   return {balances,
           server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(local, confirmed)};
@@ -161,8 +161,8 @@ void StoreConfirmedBalances(const Record& balances) { Store(AsText(balances)); }
 
 void StoreSentBalances(const Record& balances) {
   const StoredBalances stored = Read();
-  if (stored.Mark == unknownMark) return;
-  Store((stored.Confirmed ? AsText(*stored.Confirmed) : "") + pendingMark +
+  if (stored.Mark == UnknownMark) return;
+  Store((stored.Confirmed ? AsText(*stored.Confirmed) : "") + PendingMark +
         AsText(stored.MayHaveArrived() ? MinBalances(balances, *stored.Sent) : balances));
 }
 
@@ -174,10 +174,10 @@ void ConfirmSentBalances() {
 
 void InvalidateSentBalances(bool mayBeRepeated) {
   std::string text = Stored();
-  const size_t mark = text.find(pendingMark);
+  const size_t mark = text.find(PendingMark);
   if (mark == text.npos) return;
   if (mayBeRepeated || FastPropertiesHelper::Instance()->IsResponsePending())
-    text[mark] = unknownMark;
+    text[mark] = UnknownMark;
   else
     text.resize(mark);
   Store(text);

@@ -27,7 +27,7 @@ const engine::Register<LinkDeviceShowPinDialog> registeredShowPin{"LinkDeviceSho
 const engine::Register<LinkDeviceEnterPinDialog> registeredEnterPin{"LinkDeviceEnterPinDialog"};
 const engine::Register<LinkDeviceResultDialog> registeredResult{"LinkDeviceResultDialog"};
 
-constexpr int ticketValidSeconds = 600;
+constexpr int TicketValidSeconds = 600;
 
 }  // namespace
 
@@ -80,14 +80,14 @@ void LinkDeviceShowPinDialog::Describe(engine::Fields& fields) {
 }
 
 void LinkDeviceShowPinDialog::ShowTicket(const std::string& ticket) {
-  _end = engine::Clock::Current().UtcMilliseconds() + ticketValidSeconds * 1000;
+  _end = engine::Clock::Current().UtcMilliseconds() + TicketValidSeconds * 1000;
   TicketText->SetPlain(ticket);
 }
 
 void LinkDeviceShowPinDialog::OnFrame() {
   const int64_t left = (_end - engine::Clock::Current().UtcMilliseconds()) / 1000;
   TimeLeftText->SetText(
-      StringFormatUtils::FormatSeconds(int(std::clamp<int64_t>(left, 0, ticketValidSeconds))));
+      StringFormatUtils::FormatSeconds(int(std::clamp<int64_t>(left, 0, TicketValidSeconds))));
   TimeLeftText->Host().Parent()->SetActive(left > 0);
 }
 

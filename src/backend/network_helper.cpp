@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-constexpr double pingCacheSeconds = 60, requestTimeout = 5;  // seconds
+constexpr double PingCacheSeconds = 60, RequestTimeout = 5;  // seconds
 
 // State of a speed measurement, which sends six requests in a row.
 struct Measurement {
@@ -45,8 +45,8 @@ void MeasureNext() {
   engine::Http::Current().Send({.Url = times.size() < 3 ? page : server,
                                 .Method = engine::HttpRequest::Kind::Head,
                                 .Headers = {{"Connection", "close"}, {"Cache-Control", "no-cache"}},
-                                .ConnectTimeout = requestTimeout,
-                                .Timeout = requestTimeout,
+                                .ConnectTimeout = RequestTimeout,
+                                .Timeout = RequestTimeout,
                                 .OnDone = [begin = Now()](const engine::HttpResponse&) {
                                   measurement->RequestMilliseconds.push_back(int((Now() - begin) * 1000));
                                   MeasureNext();
@@ -63,7 +63,7 @@ void NetworkHelper::ShowIfConnected(std::string_view dialog, bool showAfterActiv
 }
 
 void NetworkHelper::RequestPing(std::function<void(const PingTimes&)> onComplete) {
-  if (measurement->Times && Now() - measurement->EndedAt < pingCacheSeconds)
+  if (measurement->Times && Now() - measurement->EndedAt < PingCacheSeconds)
     return onComplete(*measurement->Times);
   measurement->PendingCallbacks.push_back(std::move(onComplete));
   if (measurement->PendingCallbacks.size() == 1) MeasureNext();

@@ -32,7 +32,7 @@ using wire::PingFlags;
 
 // Number of failures after which a ping isn't retried any more. The count then starts again. Successful pings
 // don't reset it.
-constexpr int maxPingFailures = 3;
+constexpr int MaxPingFailures = 3;
 engine::PerRun<int> pingFailures{0};
 
 engine::Routine RetryPing() {
@@ -98,7 +98,7 @@ void PingCommand::PerformSuccessOperation(Reply& reply) {
 
 void PingCommand::FailedAndNoReply(bool) {
   TessaryDateTime::GoOffline();
-  if (++*pingFailures < maxPingFailures)
+  if (++*pingFailures < MaxPingFailures)
     StartTask(RetryPing(), LifeTime::App);
   else
     pingFailures = 0;

@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-constexpr int maxTeamNameLength = 20;
+constexpr int MaxTeamNameLength = 20;
 
 std::string Truncate(std::string_view text, int characters) {
   return std::string(engine::TruncateText(text, characters));
@@ -43,7 +43,7 @@ void DescribePlayer(wire::SendTicketMessage& ticket) {
   ticket.version = Constants::ClientVersion;
   ticket.paid_user = player.IsPaidUser;
   ticket.team_id = player.TeamId();
-  ticket.team_name = Truncate(player.TeamName(), maxTeamNameLength);
+  ticket.team_name = Truncate(player.TeamName(), MaxTeamNameLength);
 }
 
 }  // namespace

@@ -66,7 +66,7 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
   int _tries;
 };
 
-constexpr int maxLevel = 1'000'000;
+constexpr int MaxLevel = 1'000'000;
 
 // Returns the highest level in the reply, or a level with the number 0 if there is none.
 wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage& reply) {
@@ -219,7 +219,7 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
 // this device sends everything again.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.inventory) throw wire::Error("the balances are missing");
-  if (HighestLevel(reply).levelNo > maxLevel) throw wire::Error("the highest level is out of range");
+  if (HighestLevel(reply).levelNo > MaxLevel) throw wire::Error("the highest level is out of range");
   const LevelHelper& levels = *LevelHelper::Instance();
   const int highestLevel = levels.GetHighestLevelUserWon();
   const wire::InventoryMetaData local = LocalBalances();

@@ -18,15 +18,15 @@
 namespace game {
 namespace {
 
-constexpr int64_t maxEndTime = 3'500'000'000;  // in 2080; the seconds until then fit into an int
-constexpr int64_t minEndChange = 5;  // seconds; smaller changes of an event's end are due to the network
-constexpr int neverPaid = 1, hasPaid = 2, onIOS = 4, onAndroid = 8;
+constexpr int64_t MaxEndTime = 3'500'000'000;  // in 2080; the seconds until then fit into an int
+constexpr int64_t MinEndChange = 5;  // seconds; smaller changes of an event's end are due to the network
+constexpr int NeverPaid = 1, HasPaid = 2, OnIOS = 4, OnAndroid = 8;
 
 // Returns the end time of an event from the duration that the server has sent. The server rounds the duration
 // down, so the current time is rounded up. Otherwise the game would often ask for the result too early.
 int64_t CalculateEndTime(int64_t duration) {
   const int64_t now = (engine::Clock::Current().UtcMilliseconds() + 999) / 1000;
-  return duration > maxEndTime - now ? maxEndTime : now + std::max<int64_t>(duration, 0);
+  return duration > MaxEndTime - now ? MaxEndTime : now + std::max<int64_t>(duration, 0);
 }
 
 // Whether the event has ended but is still active, for example because there is a prize to claim. If only the
@@ -39,7 +39,7 @@ bool IsEndedButActive(const EventEntity& stored, const wire::EventData& event) {
 bool IsThereAnyChange(const std::optional<EventEntity>& stored, const wire::EventData& event) {
   if (!stored || stored->Version != event.version) return true;
   if (stored->Eligible != 1 || IsEndedButActive(*stored, event)) return false;
-  return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > minEndChange;
+  return std::abs(CalculateEndTime(event.duration) - stored->EndTime) > MinEndChange;
 }
 
 bool IsWithin(int value, int min, int max) { return value >= min && (max == 0 || value <= max); }
@@ -117,12 +117,12 @@ void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& list
 bool EventDataHelper::IsEligible(const wire::EventData& event) {
   const int client = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
   const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-  const int platform = Constants::IsAndroid ? onAndroid : Constants::IsIOS ? onIOS : 0;
+  const int platform = Constants::IsAndroid ? OnAndroid : Constants::IsIOS ? OnIOS : 0;
   return IsWithin(client, event.minClientVersion, event.maxClientVersion) &&
          (event.type == GeneralEventManager::STAR_TOURNAMENT ||
           IsWithin(level, event.minLevel, event.maxLevel)) &&
          (event.filter & platform) &&
-         (event.filter & (UserIdHelper::Instance()->IsPaidUser ? hasPaid : neverPaid));
+         (event.filter & (UserIdHelper::Instance()->IsPaidUser ? HasPaid : NeverPaid));
 }
 
 }  // namespace game

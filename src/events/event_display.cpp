@@ -12,7 +12,7 @@
 
 namespace game {
 namespace {
-constexpr int64_t sharedRequestSeconds = 5;  // events that end within this number of seconds share a request
+constexpr int64_t SharedRequestSeconds = 5;  // events that end within this number of seconds share a request
 }
 
 void EventDisplay::Describe(engine::Fields& fields) {
@@ -34,7 +34,7 @@ void EventDisplay::Finish() {
   OnFinished();
   if (!std::exchange(_requestsEventsAtEnd, false)) return;
   for (const EventDisplay* other : Host().Parent()->GetAllInChildren<EventDisplay>())
-    if (other->_requestsEventsAtEnd && other->SecondsLeft() <= sharedRequestSeconds) return;
+    if (other->_requestsEventsAtEnd && other->SecondsLeft() <= SharedRequestSeconds) return;
   engine::CallLater(Constants::OneSecond, CommandManager::SendGameStartCommands).SetOwner(*this);
 }
 

@@ -20,7 +20,7 @@ namespace game {
 namespace {
 
 constexpr const char* context = "GeneralEventManager";
-constexpr int minClockChange = 120;  // seconds
+constexpr int MinClockChange = 120;  // seconds
 
 std::map<int, GeneralEventManager::Kind>& Kinds() {
   static std::map<int, GeneralEventManager::Kind> kinds;
@@ -163,7 +163,7 @@ void GeneralEventManager::SaveDuration() {
 
 void GeneralEventManager::CheckDuration() {
   const int stored = OnceDataHelper::Instance()->FindValue(KeyEventDuration);
-  if (!stored || int64_t(EncodedTime()) - stored < minClockChange) return;
+  if (!stored || int64_t(EncodedTime()) - stored < MinClockChange) return;
   LogManager::Warning(LogTags::Events,
                       "GeneralEventManager decided to reset events because of time difference {0} - {1}",
                       EncodedTime(), stored);

@@ -23,7 +23,7 @@ namespace {
 const RegisterEventManager<TeamTournamentEventManager> registered{GeneralEventManager::TEAM_TOURNAMENT,
                                                                   KeyTeamTournament};
 
-constexpr int64_t refreshSeconds = 10;
+constexpr int64_t RefreshSeconds = 10;
 constexpr int MaxUserRewardLimit = 100;  // a higher userRewardLimit is invalid
 
 constexpr EventReminder reminders[] = {{19, 86400, "NotifTeamTournament24H"},
@@ -115,7 +115,7 @@ bool TeamTournamentEventManager::ShouldShowClaimButton() const {
 // --- Updates from the server ---
 
 bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
-  const bool should = Now() - _lastUpdatedTimeFromBackend > refreshSeconds;
+  const bool should = Now() - _lastUpdatedTimeFromBackend > RefreshSeconds;
   LogManager::Debug(LogTags::Events, should ? "TeamTournament data needs to be updated from backend."
                                             : "TeamTournament data is up to date.");
   return should;

@@ -13,7 +13,7 @@ namespace {
 const engine::Register<RankedEntry> registered{"RankedEntry"};
 const engine::Register<StarTournamentEntry> registeredStars{"StarTournamentEntry"};
 
-constexpr float nameYWithTeam = 0.23f, nameYAlone = 0.04f;
+constexpr float NameYWithTeam = 0.23f, NameYAlone = 0.04f;
 constexpr engine::Color otherTeamColor{0.541f, 0.353f, 0.227f, 1}, ownTeamColor{0.518f, 0.102f, 0.114f, 1};
 
 void SetY(engine::Node& node, float y) {
@@ -50,7 +50,7 @@ void StarTournamentEntry::SetContent(const RankedPlayer& player) {
   TeamNameText->SetPlain(player.TeamName);
   TeamNameText->Color = player.IsCurrentUser ? ownTeamColor : otherTeamColor;
   for (const auto& name : {Row->NicknameSelfText, Row->NicknameOtherText})
-    SetY(name->Host(), hasTeam ? nameYWithTeam : nameYAlone);
+    SetY(name->Host(), hasTeam ? NameYWithTeam : NameYAlone);
 }
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace {
 using enum TiledEditorId;
 
 constexpr std::string_view colors = "yrbgpo";
-constexpr int crateLayers = 3, LastGroup = 11;
+constexpr int CrateLayers = 3, LastGroup = 11;
 
 const std::map<std::string_view, TiledEditorId> codes = {
     {".", None},
@@ -90,8 +90,8 @@ std::optional<TiledEditorId> ParseColoredPiece(std::string_view code) {
     return VariantAt(kind->second, colors.find(code[1]));
   const size_t color = colors.find(code[0]);
   const int layers = code[1] - '0';
-  if (color == colors.npos || layers < 1 || layers > crateLayers) return std::nullopt;
-  return VariantAt(ItemType::ColoredCrate, color * crateLayers + size_t(layers) - 1);
+  if (color == colors.npos || layers < 1 || layers > CrateLayers) return std::nullopt;
+  return VariantAt(ItemType::ColoredCrate, color * CrateLayers + size_t(layers) - 1);
 }
 
 }  // namespace
@@ -115,7 +115,7 @@ std::string GetPieceCode(TiledEditorId piece) {
   for (const auto& [letter, kind] : coloredTypes)
     if (const int color = VariantOf(kind, piece); color >= 0) return {letter, colors[size_t(color)]};
   if (const int variant = VariantOf(ItemType::ColoredCrate, piece); variant >= 0)
-    return {colors[size_t(variant / crateLayers)], char('1' + variant % crateLayers)};
+    return {colors[size_t(variant / CrateLayers)], char('1' + variant % CrateLayers)};
   return std::string(Name(piece));
 }
 

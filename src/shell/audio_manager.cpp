@@ -21,16 +21,16 @@ const engine::Register<AudioManager> registered{"AudioManager"};
 constexpr std::array gameplaySongs{"gameplay2", "gameplay1", "gameplay3", "gameplay4", "gameplay5"};
 constexpr const char* mapSong = "map1";
 
-constexpr float fadeSeconds = 0.4f, fastFadeSeconds = 0.24f;
+constexpr float FadeSeconds = 0.4f, FastFadeSeconds = 0.24f;
 
 // All jingles play on one source, so that there are never two at once.
-constexpr int stingerSource = -1;
+constexpr int StingerSource = -1;
 // Volume of the song while a jingle plays over it, and duration of the fade to and from that volume.
-constexpr float duckedVolume = 0.2f, duckingSeconds = 0.2f;
+constexpr float DuckedVolume = 0.2f, DuckingSeconds = 0.2f;
 
 void StartStinger(const engine::AudioClip& clip) {
-  engine::Sound::Current().Stop(stingerSource);
-  engine::Sound::Current().Play(clip, 1, stingerSource);
+  engine::Sound::Current().Stop(StingerSource);
+  engine::Sound::Current().Play(clip, 1, StingerSource);
 }
 
 using enum AudioTag;
@@ -95,7 +95,7 @@ void AudioManager::OnCreated() {
   settings->FxSwitched.Subscribe(*this, [](bool on) {
     FxEnabled = on;
     if (on) return;
-    for (const int source : {0, stingerSource}) engine::Sound::Current().Stop(source);
+    for (const int source : {0, StingerSource}) engine::Sound::Current().Stop(source);
   });
   settings->MusicSwitched.Subscribe(*this, [](bool on) { SetMusicEnabled(on); });
 }
@@ -226,7 +226,7 @@ void AudioManager::PlaySongWithName(const std::string& name) {
 }
 
 void AudioManager::StartSong(const std::string& name) {
-  engine::Sound::Current().Stop(stingerSource);
+  engine::Sound::Current().Stop(StingerSource);
   _hasSong = engine::Sound::Current().StartSong(engine::AssetsFolder() / "sounds" / (name + ".ogg"));
   _songVolume = _duckingVolume = 1;
   if (_hasSong) LogManager::Debug(LogTags::AudioManager, "Play music: {0}", name);
@@ -252,7 +252,7 @@ void AudioManager::FadeOutSong(std::function<void()> afterStop, bool fast) {
         _songVolume = volume;
         ApplySongVolume();
       },
-      0, fast ? fastFadeSeconds : fadeSeconds);
+      0, fast ? FastFadeSeconds : FadeSeconds);
   _fade.OnComplete([this] { ClearSong(); });
 }
 
@@ -290,9 +290,9 @@ void AudioManager::PlayStingerWithoutStopingSong(Stingers stinger) {
 }
 
 void AudioManager::UpdateDucking() {
-  const float targetVolume = engine::Sound::Current().IsPlaying(stingerSource) ? duckedVolume : 1;
+  const float targetVolume = engine::Sound::Current().IsPlaying(StingerSource) ? DuckedVolume : 1;
   if (_duckingVolume == targetVolume) return;
-  constexpr float step = (1 - duckedVolume) * engine::StepSeconds / duckingSeconds;
+  constexpr float step = (1 - DuckedVolume) * engine::StepSeconds / DuckingSeconds;
   _duckingVolume = std::clamp(targetVolume, _duckingVolume - step, _duckingVolume + step);
   ApplySongVolume();
 }
@@ -302,7 +302,7 @@ void AudioManager::ApplySongVolume() const {
 }
 
 void AudioManager::StopStinger() {
-  engine::Sound::Current().Stop(stingerSource);
+  engine::Sound::Current().Stop(StingerSource);
   AudioManager* manager = Instance();
   if (!manager) return;
   manager->_afterStinger.Stop();

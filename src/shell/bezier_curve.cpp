@@ -8,7 +8,7 @@ namespace {
 
 const engine::Register<BezierCurve> registered{"BezierCurve"};
 
-constexpr int sampleCount = 10;
+constexpr int SampleCount = 10;
 
 // Returns the point at `t` (0 to 1) between two neighbouring points. If only one of them has a handle, the
 // curve bends towards it; without handles, it is straight.
@@ -26,8 +26,8 @@ Vec3 PointOn(const BezierPoint& from, const BezierPoint& to, float t) {
 float LengthOf(const BezierPoint& from, const BezierPoint& to) {
   float length = 0;
   Vec3 last = from.Position;
-  for (int i = 1; i <= sampleCount; ++i) {
-    const Vec3 next = PointOn(from, to, float(i) / sampleCount);
+  for (int i = 1; i <= SampleCount; ++i) {
+    const Vec3 next = PointOn(from, to, float(i) / SampleCount);
     length += engine::Length(next - last);
     last = next;
   }

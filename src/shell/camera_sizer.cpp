@@ -14,8 +14,8 @@ namespace {
 
 const engine::Register<CameraSizer> registered{"CameraSizer"};
 
-constexpr float designWidth = 7;                     // scene width for which the margins were chosen
-constexpr float margin = 0.5f, tabletMargin = 1.5f;  // total space above and below the board
+constexpr float DesignWidth = 7;                     // scene width for which the margins were chosen
+constexpr float Margin = 0.5f, TabletMargin = 1.5f;  // total space above and below the board
 
 // Scales the background to cover the screen. Moves it up by the height of the banner, because the lower panel
 // moves up, too.
@@ -96,7 +96,7 @@ float CameraSizer::SpaceAboveBoard() const {
 bool CameraSizer::IsTablet(float aspect) { return aspect > 0.66766667f; }
 
 float CameraSizer::RequiredHeight(float aspect, float width, float heightOfPanels) {
-  const float free = (IsTablet(aspect) ? tabletMargin : margin) * width / designWidth;
+  const float free = (IsTablet(aspect) ? TabletMargin : Margin) * width / DesignWidth;
   const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - ConfigService::BottomOffsetYFactor / 2;
   return std::max((free + heightOfPanels + width) / uncovered, width / aspect);
 }

@@ -14,7 +14,7 @@ namespace {
 constexpr std::string_view tempSuffix = ".temp";
 // Minimum number of seconds between two updates of a download's progress in the database. Each update makes
 // the game wait for the disk.
-constexpr double storeInterval = 1;
+constexpr double StoreInterval = 1;
 
 bool IsPlainFileName(std::string_view name) {
   const bool hasInvalidCharacter = std::any_of(name.begin(), name.end(), [](char c) {
@@ -175,7 +175,7 @@ void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::Ht
   }
   row.DownloadedSize += int64_t(chunk.size());
   row.Status = int(DownloadStatus::Started);
-  if (engine::Clock::Current().SecondsSinceStart() - download.RowStoredAt >= storeInterval) Store(download);
+  if (engine::Clock::Current().SecondsSinceStart() - download.RowStoredAt >= StoreInterval) Store(download);
 }
 
 void DownloadManager::HandleResponseEnd(DownloadInProgress& download, const engine::HttpResponse& response) {

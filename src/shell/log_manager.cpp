@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-constexpr size_t maxTextLength = 7500;
+constexpr size_t MaxTextLength = 7500;
 
 std::mutex Locker;
 std::unique_ptr<ThreadedLogger> _logger;
@@ -33,8 +33,8 @@ ThreadedLogger* Logger() {
 
 // Truncates a string without splitting a UTF-8 character.
 void TruncateText(std::string& text) {
-  if (text.size() <= maxTextLength) return;
-  size_t end = maxTextLength;
+  if (text.size() <= MaxTextLength) return;
+  size_t end = MaxTextLength;
   while (end > 0 && (text[end] & 0xC0) == 0x80) --end;
   text.resize(end);
 }

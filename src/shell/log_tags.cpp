@@ -6,13 +6,13 @@
 
 namespace game {
 namespace {
-constexpr int count = engine::Index(LogTags::BoosterManager) + 1;
+constexpr int TagCount = engine::Index(LogTags::BoosterManager) + 1;
 }
 
-std::string_view Name(LogTags tag) { return engine::NameOf<LogTags, count>(tag); }
+std::string_view Name(LogTags tag) { return engine::NameOf<LogTags, TagCount>(tag); }
 
 std::optional<LogTags> FindLogTag(std::string_view name) {
-  const auto names = engine::Names<LogTags, count>();
+  const auto names = engine::Names<LogTags, TagCount>();
   const auto found = std::find(names.begin(), names.end(), name);
   if (found == names.end()) return {};
   return LogTags(found - names.begin());

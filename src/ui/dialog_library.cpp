@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<DialogLibrary> registered{"DialogLibrary"};
 
-constexpr float dimAlpha = 0.8f, lightDimAlpha = 0.2f, darkDimAlpha = 0.89f;
+constexpr float DimAlpha = 0.8f, LightDimAlpha = 0.2f, DarkDimAlpha = 0.89f;
 
 }  // namespace
 
@@ -20,16 +20,16 @@ void DialogLibrary::OnCreated() { DialogBackground->SetEnabled(false); }
 
 void DialogLibrary::ShowDialogBackground(bool lighter, float seconds, float delay) {
   if (std::exchange(_isBackgroundActive, true)) return;
-  FadeTo(lighter ? lightDimAlpha : dimAlpha, seconds, delay);
+  FadeTo(lighter ? LightDimAlpha : DimAlpha, seconds, delay);
 }
 
 void DialogLibrary::ShowDialogBackgroundFast() {
   if (std::exchange(_isBackgroundActive, true)) return;
   _backgroundFadeTween.Kill();
-  SetAlpha(dimAlpha);
+  SetAlpha(DimAlpha);
 }
 
-void DialogLibrary::DarkenBackground() { FadeTo(darkDimAlpha, FadeDuration); }
+void DialogLibrary::DarkenBackground() { FadeTo(DarkDimAlpha, FadeDuration); }
 
 void DialogLibrary::HideDialogBackground() {
   if (std::exchange(_isBackgroundActive, false)) FadeTo(0, FadeDuration);
@@ -47,7 +47,7 @@ void DialogLibrary::FadeTo(float alpha, float seconds, float delay) {
 void DialogLibrary::SetAlpha(float alpha) {
   DialogBackground->SetEnabled(alpha > 0);
   DialogBackground->Color.A = alpha;
-  if (alpha >= dimAlpha) _backdropHold = engine::Backdrop::Dimming().Take();
+  if (alpha >= DimAlpha) _backdropHold = engine::Backdrop::Dimming().Take();
 }
 
 }  // namespace game

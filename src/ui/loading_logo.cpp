@@ -10,7 +10,7 @@ namespace {
 
 const engine::Register<LoadingLogo> registered{"LoadingLogo"};
 
-constexpr float pictureWidth = 7, pictureHeight = 112.0f / 9;
+constexpr float PictureWidth = 7, PictureHeight = 112.0f / 9;
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void LoadingLogo::OnFrame() {
 void LoadingLogo::FitToScreen() {
   _screen = engine::Camera::WindowSize();
   const engine::Camera& camera = *Host().GetInParents<engine::Camera>();
-  const float scaleX = camera.Width() / pictureWidth, scaleY = camera.Height() / pictureHeight;
+  const float scaleX = camera.Width() / PictureWidth, scaleY = camera.Height() / PictureHeight;
   Host().SetScale(std::max(scaleX, scaleY));
   Logo->SetScale(std::min(scaleX, scaleY) / std::max(scaleX, scaleY));
 }

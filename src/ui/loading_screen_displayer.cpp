@@ -19,11 +19,11 @@ namespace {
 
 const engine::Register<LoadingScreenDisplayer> registered{"LoadingScreenDisplayer"};
 
-constexpr float fadeDuration = 0.3f;
+constexpr float FadeDuration = 0.3f;
 // Delay before the hint appears, duration of its fade-in, and minimum time that it stays, in seconds.
-constexpr float hintDelay = 0.4f, hintFadeDuration = 0.2f, minReadingTime = 1.2f;
+constexpr float HintDelay = 0.4f, HintFadeDuration = 0.2f, MinReadingTime = 1.2f;
 // Screen width and strip height that the pictures were designed for.
-constexpr float designWidth = 7, stripHeight = 3;
+constexpr float DesignWidth = 7, StripHeight = 3;
 constexpr engine::Color black{0, 0, 0, 160 / 255.0f}, red{192 / 255.0f, 61 / 255.0f, 73 / 255.0f, 1};
 
 struct Hint {
@@ -150,9 +150,9 @@ void LoadingScreenDisplayer::ShowHintLater() {
     _hintAlpha = alpha;
     SetAlpha(_alpha);
   };
-  _hintFade = engine::Animate(this, [this] { return _hintAlpha; }, show, 1, hintFadeDuration);
-  _hintFade.SetDelay(fadeDuration + hintDelay).OnStart([this] {
-    _readUntil = engine::Loop::Instance()->Now() + double(hintFadeDuration + minReadingTime);
+  _hintFade = engine::Animate(this, [this] { return _hintAlpha; }, show, 1, HintFadeDuration);
+  _hintFade.SetDelay(FadeDuration + HintDelay).OnStart([this] {
+    _readUntil = engine::Loop::Instance()->Now() + double(HintFadeDuration + MinReadingTime);
   });
 }
 
@@ -163,15 +163,15 @@ float LoadingScreenDisplayer::ReadingTimeLeft() const {
 void LoadingScreenDisplayer::FitToScreen() {
   _screen = engine::Camera::WindowSize();
   engine::Camera& camera = *RenderGroup;
-  camera.HalfHeight = CameraSizer::RequiredHeight(camera.Aspect(), designWidth, stripHeight) / 2;
+  camera.HalfHeight = CameraSizer::RequiredHeight(camera.Aspect(), DesignWidth, StripHeight) / 2;
   const float width = camera.Width(), height = camera.Height();
   CarLoadingBackground->Host().SetScale({width, height, 1});
   BottomLine->SetPosition(engine::Vec2(0, -height / 2));
   // The background is centred above the middle of the screen, so it has to be taller than the screen to reach
   // the lower edge.
-  InfoBackground->Size = {width, height + stripHeight};
-  InfoStrip->Size = {width, stripHeight};
-  InfoStrip->Host().SetPosition(engine::Vec2(0, (stripHeight - height) / 2));
+  InfoBackground->Size = {width, height + StripHeight};
+  InfoStrip->Size = {width, StripHeight};
+  InfoStrip->Host().SetPosition(engine::Vec2(0, (StripHeight - height) / 2));
   InfoText->Width = width - 0.7f;
   InfoPicture->Host().SetScale(CameraSizer::IsTablet(camera.Aspect()) ? 0.8f : 1);
 }
@@ -185,7 +185,7 @@ engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::functi
   if (instant && delay == 0) SetAlpha(to);
   engine::Tween fade = engine::Animate(
       this, [this] { return _alpha; }, [this](float alpha) { SetAlpha(alpha); }, to,
-      instant ? 0 : fadeDuration);
+      instant ? 0 : FadeDuration);
   fade.SetDelay(delay).OnComplete([this, to] {
     LogManager::Debug(LogTags::LoadingScreenDisplayer,
                       to > 0 ? "Loading Fade In Completed" : "Loading Fade Out Completed");

@@ -71,11 +71,11 @@ TEST_F(EventSenderTest, KeepsUnsentEventsInOrder) {
   }
 }
 
-constexpr int64_t largeId = 5'000'000'000;  // doesn't fit into 32 bits
+constexpr int64_t LargeId = 5'000'000'000;  // doesn't fit into 32 bits
 
 Team MakeTeam() {
   Team team;
-  team.Id = team.Manager = largeId;
+  team.Id = team.Manager = LargeId;
   team.Count = 2;
   for (const int64_t id : {1, 2}) team.Members[id].MaxLevelReached = 30 * id;
   return team;
@@ -84,7 +84,7 @@ Team MakeTeam() {
 // Compares each event with the expected values. `Head`: the event's fields n, l, v, st2 and st3. `Members`:
 // text that the event's JSON data must contain.
 TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
-  Data.User.UserId = largeId;
+  Data.User.UserId = LargeId;
   Data.User.FacebookId = "fb";
   Data.Levels.SaveOrUpdateLevel(1, 1000, 3);
   const struct {
@@ -108,17 +108,17 @@ TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
        R"("max_level_after":2,"connect_from":"","discon_type":"UserDisconnect"})"},
       {[] { EventSender::SendChangeNameEvent("A", "\"B\""); }, "ChangeName 2 - /",
        R"("old_name":"A","new_name":"\"B\""})"},
-      {[] { EventSender::SendTeamChestEvent(largeId, 3, 10, 20, {}); }, "TeamChest 2 0 5000000000/3",
+      {[] { EventSender::SendTeamChestEvent(LargeId, 3, 10, 20, {}); }, "TeamChest 2 0 5000000000/3",
        R"("star_count_goal":20,"star_count_collected":10,"gifts":{"coin":0,)"},
-      {[] { EventSender::SendTeamChestEvent(largeId, 3, 20, 20, Rewards{{Coins, 9}}); },
+      {[] { EventSender::SendTeamChestEvent(LargeId, 3, 20, 20, Rewards{{Coins, 9}}); },
        "TeamChest 2 1 5000000000/3", R"("star_count_goal":20,"star_count_collected":20,"gifts":{"coin":9,)"},
-      {[] { EventSender::SendStClaimEvent(largeId, 2, {}); }, "STClaim 2 2 /5000000000",
+      {[] { EventSender::SendStClaimEvent(LargeId, 2, {}); }, "STClaim 2 2 /5000000000",
        R"("gifts":{"coin":0,)"},
-      {[] { EventSender::SendJoinRequestResponseEvent(true, largeId, {}); },
+      {[] { EventSender::SendJoinRequestResponseEvent(true, LargeId, {}); },
        "ClosedTeamRespond 2 1 5000000000/", R"("online":1})"},
       {[] { EventSender::SendTeamJoinEvent(MakeTeam(), "Join", 3); }, "TeamJoin 2 3 5000000000/Join",
        R"("online":1,"team_member_count_after":2,"team_score":90,"weekly_helps":0})"},
-      {[] { EventSender::SendTeamLeaveEvent(MakeTeam(), largeId, true); }, "TeamLeave 2 - 5000000000/Kick",
+      {[] { EventSender::SendTeamLeaveEvent(MakeTeam(), LargeId, true); }, "TeamLeave 2 - 5000000000/Kick",
        R"("weekly_helps":0,"team_leader_id":5000000000})"},
       {[] { EventSender::SendLifeHelpEvent(MakeTeam(), "m1"); }, "LifeHelp 2 - 5000000000/m1",
        R"("team_member_count":2,"weekly_helps":1,"inventory":{"HC":0}})"},

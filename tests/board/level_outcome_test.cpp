@@ -23,20 +23,20 @@ namespace {
 
 using enum InventoryItemType;
 
-constexpr int levelNo = 6, movesLeft = 3;  // the prize for this level is three special items of each type
+constexpr int PlayedLevel = 6, MovesLeft = 3;  // the prize for this level is three special items of each type
 
 BoardFixture::Setup WinningBoard(const std::filesystem::path& file = {}) {
   return {.Board = "b b\nr r",
-          .Moves = movesLeft + 1,
+          .Moves = MovesLeft + 1,
           .Goals = {{"redcubegoal", 2}},
           .Stars = {10, 1000, 100000},
-          .LevelNo = levelNo,
+          .LevelNo = PlayedLevel,
           .PlayerFile = file};
 }
 
 // Prepares a player who has reached the level and has 3 lives.
 void ReachLevel(PlayerData& data) {
-  for (int no = 1; no < levelNo; ++no) data.Levels.SaveOrUpdateLevel(no, 1000, 3);
+  for (int no = 1; no < PlayedLevel; ++no) data.Levels.SaveOrUpdateLevel(no, 1000, 3);
   data.Inventory.SetItemAmount(Life, 3, false, false);
 }
 
@@ -48,8 +48,8 @@ void RestartGame() {
 }
 
 void ExpectWonOnce(PlayerData& data) {
-  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelNo);
-  EXPECT_GT(data.Levels.GetLevelEntity(levelNo).Score, movesLeft * 1000);
+  EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), PlayedLevel);
+  EXPECT_GT(data.Levels.GetLevelEntity(PlayedLevel).Score, MovesLeft * 1000);
   EXPECT_EQ(data.Inventory.GetItemAmount(Life), 3);
   EXPECT_EQ(data.Inventory.GetItemAmount(Stars), 2);
   for (const InventoryItemType gift : {Rocket, Bomb, DiscoBall})
@@ -92,7 +92,7 @@ TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
   disk.IsFull = true;
   bench.Tap(0, 0);
   for (int i = 0; i < 60 * 20 && !HasPendingWin(); ++i) bench.Step();
-  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
+  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), PlayedLevel - 1);
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map must show only stored wins";
   disk.IsFull = false;
   FinishPendingWin();
@@ -108,7 +108,7 @@ TEST(LevelOutcomeTest, GivesAPendingWinOnlyToItsOwnPlayer) {
   SavePendingWin(outcome);
   bench.Data().User.UserId = 77;
   FinishPendingWin();
-  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo - 1);
+  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), PlayedLevel - 1);
   EXPECT_FALSE(HasPendingWin());
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyPendingWin, "{ broken");
   support::ExpectFailures(1);
@@ -166,7 +166,7 @@ TEST(LevelOutcomeTest, StoresTheWinEvenIfAListenerFails) {
   LevelOutcome outcome = bench.Level().Outcome();
   FinishWin(outcome);
   fails = false;
-  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), levelNo);
+  EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), PlayedLevel);
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(Coins), coins);
 }
 

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-constexpr int levelNo = 6;
+constexpr int PlayedLevel = 6;
 
 // Simulated reward server. For each reward that it pays, it adds one character to a file and advances the
 // player by one level.
@@ -34,10 +34,10 @@ struct RewardServer {
     const auto size = std::filesystem::file_size(File, none);
     return none ? 0 : int(size);
   }
-  int NextRewardId() const { return 10000 + levelNo + PaidCount(); }
+  int NextRewardId() const { return 10000 + PlayedLevel + PaidCount(); }
   UserEntity Account() const {
     return {.Token = "player.abc.def",
-            .Level = levelNo + PaidCount(),
+            .Level = PlayedLevel + PaidCount(),
             .Strength = 3,
             .Strength_ = 3,
             .Seconds_ = 600,
@@ -68,7 +68,7 @@ void WinUntilKilled(const std::filesystem::path& folder, const std::function<voi
   BoardFixture bench({.Board = "b b\nr r",
                       .Moves = 2,
                       .Goals = {{"redcubegoal", 2}},
-                      .LevelNo = levelNo,
+                      .LevelNo = PlayedLevel,
                       .PlayerFile = folder / "game.db"});
   RewardServer server(folder);
   CashUserService::StartEstimateCash();
@@ -100,7 +100,7 @@ TEST(CashWin, IsPaidOnceNoMatterWhenTheGameIsKilled) {
     const support::TemporaryFolder folder;
     {
       PlayerData before(folder.Path() / "game.db");
-      for (int no = 1; no < levelNo; ++no) before.Levels.SaveOrUpdateLevel(no, 1000, 3);
+      for (int no = 1; no < PlayedLevel; ++no) before.Levels.SaveOrUpdateLevel(no, 1000, 3);
     }
     ASSERT_TRUE(support::RunAndKillGame([&](const auto& report) { WinUntilKilled(folder.Path(), report); },
                                         i == 0 ? 0 : moments.Range(0, 400'000)));
@@ -112,8 +112,8 @@ TEST(CashWin, IsPaidOnceNoMatterWhenTheGameIsKilled) {
     claimed += server.PaidCount();
     for (int start = 0; start < 2; ++start) RestartGame(server, i % 2 == 0);
     EXPECT_EQ(server.PaidCount(), 1);
-    EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), levelNo);
-    EXPECT_GT(data.Levels.GetLevelEntity(levelNo).Score, 0);
+    EXPECT_EQ(data.Levels.GetHighestLevelUserWon(), PlayedLevel);
+    EXPECT_GT(data.Levels.GetLevelEntity(PlayedLevel).Score, 0);
     engine::ResetPerRun();
   }
   std::printf("%d kills, %d of them after the claim\n", kills, claimed);

@@ -40,7 +40,7 @@
 namespace game {
 namespace {
 
-constexpr int openingSteps = 30;  // steps after which a dialog has opened
+constexpr int OpeningSteps = 30;  // steps after which a dialog has opened
 constexpr const char* board =
     "y y r r b b\n"
     "r r b b y y\n"
@@ -122,7 +122,7 @@ TEST_F(LevelDialogsTest, RepeatedTapsLeaveAWonLevelOnlyOnce) {
       [&](std::string_view tag, const std::string&) { left += tag == Constants::PushLevelTag; });
   bench->Level().ShowWinDialog();
   auto* win = static_cast<WinDialog*>(dialogs->GetActiveDialog());
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   for (int i = 0; i < 5; ++i) win->ContinueButton();
   EXPECT_EQ(left, 1);
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 2) << "the second level follows directly";
@@ -138,22 +138,22 @@ TEST_F(LevelDialogsTest, RetryingWithoutALifeOffersLives) {
   SetAmount(InventoryItemType::Bomb, 2);
   SetAmount(InventoryItemType::Coins, 100);
   bench->Level().Lose(false);
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Bomb/Free");
   driver.Press("Retry");
   EXPECT_EQ(driver.Front(), "NoLivesLeftGamePlayDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Close");
   EXPECT_EQ(driver.Front(), "LostDialog") << "the player must be able to choose again";
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Retry");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Refill");
   EXPECT_EQ(driver.Front(), "LostDialog");
   EXPECT_EQ(CountOwned(InventoryItemType::Coins), 0);
   EXPECT_TRUE(OutOfLivesDialog::RefillStatus().empty());
 
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Retry");
   EXPECT_EQ(driver.Front(), "GoalsBannerDialog") << "the level must restart in the same scene";
   driver.Step(60 * 4);
@@ -172,11 +172,11 @@ TEST_F(LevelDialogsTest, GivingUpOpensTheLostDialogOnce) {
   StatisticsManager::Register("test", std::make_unique<Losses>(losses));
   Play(8);
   dialogs->ShowDialog("QuitDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Yes");
   EXPECT_EQ(bench->Level().Phase, LevelPhase::GivenUp);
   EXPECT_EQ(driver.Front(), "LostDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   auto* lost = static_cast<LostDialog*>(dialogs->GetActiveDialog());
   for (int i = 0; i < 5; ++i) lost->Close();
   lost->OnRetryClicked();
@@ -196,10 +196,10 @@ TEST_F(LevelDialogsTest, QuittingWarnsOfALostLifeOnlyIfTheLevelHasCostOne) {
 TEST_F(LevelDialogsTest, ALevelThatGetsStuckWhileThePlayerGivesUpIsLostOnce) {
   Play(8);
   dialogs->ShowDialog("QuitDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   bench->Level().LostLevelWithoutExtraMoves();
   driver.Press("Yes");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   ASSERT_EQ(driver.Front(), "LostDialog");
   driver.Press("Retry");
   driver.Step(300);
@@ -291,9 +291,9 @@ TEST_F(LevelDialogsTest, ABoosterThatIsBoughtInALevelIsCountedAndSelected) {
   SetAmount(InventoryItemType::Coins, 5000);
   BoosterManager& boosters = *BoosterManager::Instance();
   boosters.ItemClicked(InventoryItemType::Hammer);
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Buy");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(boosters.FindButton(InventoryItemType::Hammer)->Count->Text(),
             std::to_string(CountOwned(InventoryItemType::Hammer)));
@@ -498,7 +498,7 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   SetLevelsWon(5);
   const auto open = [&] {
     dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 9});
-    driver.Step(openingSteps);
+    driver.Step(OpeningSteps);
   };
   open();
   EXPECT_FALSE(driver.Part("Rocket/Free").Active()) << "locked until level 6 is won";
@@ -511,7 +511,7 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   open();
   driver.Press("Bomb/Free");  // the player has none, so some are offered for sale
   EXPECT_EQ(driver.Front(), "BuyResourcesDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   ::support::ExpectFailures(1);
   DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");  // as on a full disk
   driver.Press("Buy");
@@ -519,7 +519,7 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 0");
   driver.Press("Buy");
   EXPECT_EQ(driver.Front(), "PrelevelDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("DiscoBall/Free");
   driver.Press("Rocket/Free");
   driver.Press("Rocket/Free");
@@ -533,13 +533,13 @@ TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {
   TessarySceneManager::CurrentScene = Scenes::Map;
   SetLives(0);
   dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 9});
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Play");
   EXPECT_EQ(driver.Front(), "NoLivesLeftMapDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Close");
   EXPECT_EQ(driver.Front(), "PrelevelDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Close");
   EXPECT_EQ(*PrelevelDialog::ChosenLevel, -1);
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 30);

@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-constexpr int animationSteps = 60;  // steps until a dialog has finished its opening animation
+constexpr int AnimationSteps = 60;  // steps until a dialog has finished its opening animation
 constexpr int64_t User = 7;
 
 struct EventDialogsTest : testing::Test {
@@ -72,7 +72,7 @@ struct EventDialogsTest : testing::Test {
   void WaitFor(const std::string& dialog) {
     for (int i = 0; i < 600 && Map->Front() != dialog; ++i) Map->Step();
     ASSERT_EQ(Map->Front(), dialog);
-    Map->Step(animationSteps);
+    Map->Step(AnimationSteps);
   }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
@@ -105,7 +105,7 @@ TEST_F(EventDialogsTest, PlayersOnTheTeamsPageArentInvitedToIt) {
   EXPECT_EQ(Map->Front(), "");
   EXPECT_EQ(Map->Pages().GetActivePage(), MapPage::Social);
   Map->Pages().SlideToPosition(0);
-  Map->Step(animationSteps);
+  Map->Step(AnimationSteps);
   Map->Manager().StartAnimationFlowOnFocusIn();
   WaitFor("TeamTournamentAnnouncementDialog");
 }
@@ -259,9 +259,9 @@ TEST_F(EventDialogsTest, TheNextResultCanOpenAsSoonAsOneIsClosed) {
   bool isOpen = true;
   auto* result = map.Run.Dialogs.ShowDialog<EventRewardsDialog>("StarTournamentRewardsDialog");
   result->PrepareDialog([&] { isOpen = EventRewardsDialog::IsOpen(); }, false);
-  map.Step(animationSteps);
+  map.Step(AnimationSteps);
   result->Close();
-  map.Step(animationSteps);
+  map.Step(AnimationSteps);
   EXPECT_FALSE(isOpen);
 }
 
@@ -297,14 +297,14 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   server.Reply(wire::MessageTypes::ST_CLAIM_MSG, wire::StClaimResponseMessage{.success = 1});
   const auto respondToAll = [&] {
     while (!server.NextCommands().empty()) server.Respond();
-    map.Step(animationSteps);
+    map.Step(AnimationSteps);
   };
   respondToAll();
   event.ClaimRewards([](bool) {});
   respondToAll();
   ASSERT_EQ(event.Status(), TournamentEventManager::StatusOver);
   map.Press("Button");
-  map.Step(animationSteps);
+  map.Step(AnimationSteps);
   EventSender::Dispose();
   for (const auto& reported : EventSender::CachedEvents()) EXPECT_NE(reported.n, "STClaim");
 }
@@ -356,21 +356,21 @@ TEST_F(TeamTournamentDialogsTest, BothListsAreSorted) {
   EXPECT_EQ(Rows("Teams"), "20 Foxes 2,000 | 20 Owls 1,000 | 5 Bears | ");
   const std::string row = "Teams/Rows/Content/TeamTournamentTeamEntry";
   map.Press(row);
-  map.Step(animationSteps);
+  map.Step(AnimationSteps);
   map.Press(row + "/Layout/View/Down/KickButton");
   EXPECT_TRUE(SocialHelper::Instance()->CurrentSession)
       << "without a session, the button couldn't join a team";
   WaitFor("SocialTeamInfoJoinDialog");
   WaitFor("TeamTournamentInfoDialog");  // the server sends no data about the team
   map.Press("MembersTab");
-  map.Step(animationSteps);
+  map.Step(AnimationSteps);
   EXPECT_EQ(Rows("Members"), "1 9 Zoe | 2 6 Joe | Without a share | 3 5 Ann | ");
 
   // The player joins a team from the list.
   DialogManager::Instance()->ShowDialog("SocialTeamInfoJoinDialog");
   TeamsPage::Open();
   map.StepUntilSettled();
-  map.Step(animationSteps);
+  map.Step(AnimationSteps);
   EXPECT_EQ(map.Front(), "");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Social);
 }
@@ -406,7 +406,7 @@ TEST_F(TeamTournamentDialogsTest, AResponseBehindAnotherDialogPaysOnceAndTheCoin
   map.Press("Button");
   map.Run.Dialogs.ShowDialog("NoConnectionDialog");
   RespondToClaim(http, true);
-  map.Step(animationSteps);
+  map.Step(AnimationSteps);
   EXPECT_EQ(Coins(), before + 670);
   map.Run.Dialogs.CloseCurrentDialog();
   WaitFor("TeamTournamentRewardDialog");

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr int openingSteps = 30;  // steps after which a dialog has opened
+constexpr int OpeningSteps = 30;  // steps after which a dialog has opened
 
 class MapStepsTest : public testing::Test {
  protected:
@@ -33,7 +33,7 @@ class MapStepsTest : public testing::Test {
       map.Step();
       if (map.Front().empty()) continue;
       shown += map.Front() + " ";
-      map.Step(openingSteps);
+      map.Step(OpeningSteps);
       EXPECT_TRUE(map.CanTap());
       map.Run.Dialogs.CloseCurrentDialog();
     }
@@ -133,11 +133,11 @@ TEST_F(MapStepsTest, TheFirstChestOfEachKindIsPointedOut) {
     EXPECT_EQ(map.Front(), "");
     map.Tap(icon);
     EXPECT_EQ(map.Front(), dialog);
-    map.Step(openingSteps);
+    map.Step(OpeningSteps);
     EXPECT_FALSE(map.Loop.FindFirst<MapTutorial>(true));
     EXPECT_EQ(map.At(icon).Position().z, 0) << "the icon must be back in its place";
     map.Run.Dialogs.CloseCurrentDialog();
-    map.Step(openingSteps);
+    map.Step(OpeningSteps);
     map.StepUntilSettled();
     EXPECT_TRUE(map.CanTap());
   }
@@ -151,7 +151,7 @@ TEST_F(MapStepsTest, TheFirstDailyBonusIsPointedOutOnceAndStaysUntilACardIsPicke
   map.Step(120);
   EXPECT_TRUE(map.Chain().AnimationFlowInProgress);
   map.Run.Dialogs.CloseCurrentDialog();
-  map.Step(openingSteps);
+  map.Step(OpeningSteps);
   EXPECT_FALSE(map.Chain().AnimationFlowInProgress);
   EXPECT_FALSE(MapTutorial::ShouldDisplayDailyBonusTutorial());
   EXPECT_TRUE(map.At(DailyBonusIcon).Active()) << "the bonus must stay until a card is picked";

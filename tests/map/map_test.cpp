@@ -25,7 +25,7 @@ namespace {
 constexpr const char* LevelButtonText = "Pages/Map/Bottom/LevelButton/Button/Face/Text";
 constexpr const char* LevelButtonPath = "Pages/Map/Bottom/LevelButton/Button";
 constexpr const char* StarCount = "Pages/Map/Bottom/StarChest/Button/Closed/Count";
-constexpr int openingSteps = 30;  // steps after which a dialog has opened
+constexpr int OpeningSteps = 30;  // steps after which a dialog has opened
 
 class MapAfterWin : public testing::TestWithParam<Scenes> {};
 // The map shows the last win when the player returns from the level (GamePlay). If the game was closed during
@@ -69,10 +69,10 @@ TEST(MapTest, ThePlayerCanContinueOnAFullDisk) {
   map.StepUntilSettled();
   EXPECT_EQ(map.TextAt(LevelButtonText), "Level 31");
   map.Tap(LevelButtonPath);
-  map.Step(openingSteps);
+  map.Step(OpeningSteps);
   EXPECT_EQ(map.Front(), "PrelevelDialog");
   map.Press("Close");
-  map.Step(openingSteps);
+  map.Step(OpeningSteps);
   EXPECT_EQ(map.Front(), "");
 }
 
@@ -121,7 +121,7 @@ TEST(MapTest, RepeatedTapsOnTheLevelButtonOpenOneDialog) {
   EXPECT_EQ(map.Text("Ribbon/Title"), "Level 5");
   map.Manager().OnLevelStopClick(5);
   EXPECT_EQ(events, "5 ");
-  map.Step(openingSteps);
+  map.Step(OpeningSteps);
   map.Press("Close");
   EXPECT_EQ(map.Front(), "");
 }
@@ -132,7 +132,7 @@ TEST(MapTest, TheMapIgnoresTapsWhileALevelIsLoading) {
   engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   map.StepUntilSettled();
   map.Tap(LevelButtonPath);
-  map.Step(openingSteps);
+  map.Step(OpeningSteps);
   map.Press("Play");
   map.Tap(LevelButtonPath);
   EXPECT_TRUE(TessarySceneManager::IsInLoading());
@@ -186,12 +186,12 @@ TEST(MapTest, WithoutLivesThePlayerIsLedToTheLivesPage) {
   map.Step(60);
   EXPECT_EQ(map.TextAt("TopPanel/Lives/Icon/Count"), "0");
   map.Tap(LevelButtonPath);
-  map.Step(openingSteps);
+  map.Step(OpeningSteps);
   map.Press("Play");
   EXPECT_EQ(map.Front(), "NoLivesLeftMapDialog");
-  map.Step(openingSteps);
+  map.Step(OpeningSteps);
   map.Press("AskFriends");
-  map.Step(openingSteps);
+  map.Step(OpeningSteps);
   EXPECT_EQ(map.Front(), "");
   EXPECT_EQ(map.Pages().GetActivePage(), MapPage::Lives);
 }

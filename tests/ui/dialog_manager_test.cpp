@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-constexpr int openingSteps = 30;  // steps after which a dialog has opened
+constexpr int OpeningSteps = 30;  // steps after which a dialog has opened
 
 class DialogManagerTest : public testing::Test {
  protected:
@@ -60,7 +60,7 @@ TEST_F(DialogManagerTest, TheLastWaitingDialogReturnsFirst) {
   Show({"SettingsDialog"});
   EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog MoreLevelsDialog NoConnectionDialog ");
   EXPECT_FALSE(DialogManager::AreThereActiveDialogs());
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_EQ(OverlayAlpha(), 0);
 }
 
@@ -68,7 +68,7 @@ TEST_F(DialogManagerTest, TheSecondDialogInAFrameCoversTheFirst) {
   Dialog* first = dialogs.ShowDialog("QuitDialog");
   dialogs.ShowDialog("SettingsDialog");
   EXPECT_FALSE(first->Host().Active());
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   dialogs.CloseDialog(first);  // does nothing, because it isn't in front
   EXPECT_EQ(CloseAll(), "SettingsDialog QuitDialog ");
 }
@@ -81,7 +81,7 @@ TEST_F(DialogManagerTest, ADialogThatIsCoveredWhileOpeningKeepsItsSize) {
     Show({"QuitDialog"});
     dialogs.CloseCurrentDialog();
   }
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_FLOAT_EQ(first->Host().Scale().x, scale);
 }
 
@@ -124,11 +124,11 @@ TEST_F(DialogManagerTest, ADialogCoveredBeforeItWasVisibleStaysHidden) {
 
 TEST_F(DialogManagerTest, ADisabledButtonStaysDisabled) {
   Show({"QuitDialog"});
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Part("Yes").Get<engine::BoxCollider>()->SetEnabled(false);
   Show({"NoConnectionDialog"});
   dialogs.CloseCurrentDialog();
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_FALSE(driver.Part("Yes").Get<engine::BoxCollider>()->Enabled());
   driver.Press("Close");
   EXPECT_EQ(driver.Front(), "");
@@ -174,7 +174,7 @@ TEST_F(DialogManagerTest, ADialogWhosePreparationFailsCanBeClosed) {
     Show({"FailingDialog"});
   }
   EXPECT_EQ(CloseAll(), "FailingDialog ");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_EQ(OverlayAlpha(), 0);
 }
 
@@ -194,7 +194,7 @@ TEST_F(DialogManagerTest, CloseAllLeavesNoDialogAndNotifiesAllOpeners) {
     dialogs.ShowDialog<GenericMessageDialog>(name)->ActionToPerformOnClose = [&] { ++notified; };
   Show({"PrelevelDialog"});
   dialogs.CloseAll();
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_EQ(notified, 2);
   EXPECT_FALSE(loop.FindRoot("PrelevelDialog")) << "this dialog would outlive a scene change";
   EXPECT_EQ(OverlayAlpha(), 0);
@@ -229,7 +229,7 @@ TEST_F(DialogManagerTest, ButtonsWorkOnceTheDialogHasOpened) {
   dialogs.ShowDialog("NoConnectionDialog");
   driver.Press("Button");
   EXPECT_EQ(driver.Front(), "NoConnectionDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Panel");
   EXPECT_EQ(driver.Front(), "NoConnectionDialog");
   driver.Tap({0, -5});
@@ -265,7 +265,7 @@ TEST_F(DialogManagerTest, ATapOutsideAMessageDoesNotReachWhatIsBehindIt) {
   driver.Tap({0, -5});
   EXPECT_EQ(taps, 1);
   Show({"NoConnectionDialog"});
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Tap({0, -5});
   EXPECT_EQ(driver.Front(), "");
   EXPECT_EQ(taps, 1);
@@ -275,13 +275,13 @@ TEST_F(DialogManagerTest, ADialogFitsAScreenThatRotatesWhileItOpens) {
   Show({"NoConnectionDialog"});
   driver.Step(3);
   engine::Camera::SetWindowSize({1920, 1080});
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   const engine::Node& shown = dialogs.GetActiveDialog()->Host();
   const float scale = shown.Scale().x;
   dialogs.RescaleDialogs();
   EXPECT_FLOAT_EQ(shown.Scale().x, scale);
   Show({"PayPalDialog"});
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_FLOAT_EQ(dialogs.GetActiveDialog()->Host().WorldPosition().y, 0.9f);
   engine::Camera::SetWindowSize({1080, 1920});
   driver.Step();
@@ -293,15 +293,15 @@ TEST_F(DialogManagerTest, ADialogFitsAScreenThatRotatesWhileItOpens) {
 TEST_F(DialogManagerTest, DuringLoadingOnlyNewlyOpenedDialogsCanBeUsed) {
   engine::Template::Find("Shell/LoadingScreen")->Instantiate();
   Show({"QuitDialog"});
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Loading);
   driver.Press("No");
   EXPECT_EQ(driver.Front(), "QuitDialog") << "the loading screen covers this dialog";
   Show({"NoConnectionDialog"});
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("Button");
   EXPECT_EQ(driver.Front(), "QuitDialog");
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   driver.Press("No");
   EXPECT_EQ(driver.Front(), "QuitDialog");
 }
@@ -322,7 +322,7 @@ TEST_F(DialogManagerTest, EndlessAnimationsPauseBehindTheDarkOverlay) {
   driver.Step(2);
   EXPECT_EQ(moving(), "pulse wheel flight");
   Show({"QuitDialog"});
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_EQ(moving(), "flight");
   CloseAll();
   EXPECT_EQ(moving(), "pulse wheel flight");
@@ -332,7 +332,7 @@ TEST_F(DialogManagerTest, TheDarkOverlayFadesFromItsCurrentAlpha) {
   DialogLibrary& library = *DialogLibrary::Instance();
   library.ShowDialogBackground(true);
   library.ShowDialogBackground(false);
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_FLOAT_EQ(OverlayAlpha(), 0.2f) << "the dark overlay is already visible";
   library.HideDialogBackground();
   driver.Step(3);
@@ -341,7 +341,7 @@ TEST_F(DialogManagerTest, TheDarkOverlayFadesFromItsCurrentAlpha) {
   library.ShowDialogBackground(false);
   driver.Step();
   EXPECT_GT(OverlayAlpha(), left);
-  driver.Step(openingSteps);
+  driver.Step(OpeningSteps);
   EXPECT_FLOAT_EQ(OverlayAlpha(), 0.8f);
 }
 

@@ -15,16 +15,16 @@ namespace game {
 namespace {
 
 // Time limits in seconds for signing in, for a response after the player has returned to the game, and for
-// renewing the token. The token is renewed if it expires within `expiryMargin` seconds.
-constexpr double loginTimeout = 180, resumeTimeout = 5, refreshTimeout = 3;
-constexpr int64_t expiryMargin = 60;
+// renewing the token. The token is renewed if it expires within `ExpiryMargin` seconds.
+constexpr double LoginTimeout = 180, ResumeTimeout = 5, RefreshTimeout = 3;
+constexpr int64_t ExpiryMargin = 60;
 
 // Returns the game time, which stands still while the player signs in outside the game. So signing in doesn't
 // count towards the time limits.
 double Now() { return engine::Loop::Instance()->Now(); }
 
 bool IsExpiring(const FacebookToken& token) {
-  return token.ExpiresAt > 0 && token.ExpiresAt - engine::Clock::Current().UtcSeconds() < expiryMargin;
+  return token.ExpiresAt > 0 && token.ExpiresAt - engine::Clock::Current().UtcSeconds() < ExpiryMargin;
 }
 
 // Returns whether Facebook says that the player's token is no longer valid.
@@ -50,7 +50,7 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
   const auto wait = [hasResponse](double seconds) {
     return engine::Until([hasResponse, before = *FocusListener::LastTimeFocused, end = Now() + seconds] {
       const double back = FocusListener::LastTimeFocused;
-      return *hasResponse || Now() >= end || (back != before && Now() >= back + resumeTimeout);
+      return *hasResponse || Now() >= end || (back != before && Now() >= back + ResumeTimeout);
     });
   };
   if (!session->IsLoggedIn()) {
@@ -58,13 +58,13 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
       LogManager::Debug(LogTags::FacebookHelper, "Facebook login finished. Cancelled:{0}", cancelled);
       *hasResponse = true;
     });
-    co_await wait(loginTimeout);
+    co_await wait(LoginTimeout);
     if (!*hasResponse) session->LogOut();  // ignores a sign-in that is completed later
   }
   if (session->IsLoggedIn() && IsExpiring(*session->CurrentAccessToken())) {
     *hasResponse = false;
     session->RefreshCurrentAccessToken([hasResponse] { *hasResponse = true; });
-    co_await wait(refreshTimeout);
+    co_await wait(RefreshTimeout);
   }
   _loginIsInProgress = false;
   action(session->IsLoggedIn());

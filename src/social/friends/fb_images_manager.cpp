@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr int maxAttempts = 3;
+constexpr int MaxAttempts = 3;
 
 // Returns the Authorization header for downloading a picture. It contains the player's token only for
 // Facebook's own server, because pictures at other addresses are public.
@@ -43,7 +43,7 @@ void FBImagesManager::DownloadUserImage(const std::string& facebookId, const std
 
 engine::Routine FBImagesManager::Download(std::string facebookId) {
   bool isDownloaded = false;
-  for (int i = 0; i < maxAttempts && !isDownloaded; ++i) {
+  for (int i = 0; i < MaxAttempts && !isDownloaded; ++i) {
     const auto item = _items->find(facebookId);
     if (item == _items->end()) co_return;
     const std::string address = item->second.Address;
