@@ -55,7 +55,7 @@ engine::Image CropFace(const FaceArea& area, const engine::PackedPages::Entry& p
   return face;
 }
 
-// Cuts out all faces. Reads each page only once for all its pictures, because pages are big.
+// Cuts all faces out of the texture atlas. Its pages are big, so each is read only once.
 std::vector<engine::Image> CropFaces() {
   std::vector<engine::Image> faces(std::size(faceAreas), engine::Image(PortraitSize, PortraitSize));
   const engine::PackedPages packed = engine::PackedPages::Read("full");

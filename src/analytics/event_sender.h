@@ -98,7 +98,7 @@ struct EventSender {
   static void SendServerAbortEvent(const std::string& commands);
   static void SendSocketDisconnectedEvent(const std::string& error, const std::string& message);
   static void SendSocketConnectionErrorEvent(int timeout);
-  // Reports an event that has no function of its own.
+  // Reports an event for which this class has no function of its own.
   static void SendEventThreaded(const std::string& name, std::optional<int> level = {},
                                 std::optional<int> value = {}, const std::string& text1 = {},
                                 const std::string& text2 = {}, const std::string& text3 = {});

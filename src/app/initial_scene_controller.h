@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Shows the splash screen, starts the services for analytics and adverts, requests the configuration and
+// Shows the splash screen, starts the analytics and advert services, requests the configuration and
 // loads the start scene.
 class InitialSceneController : public engine::Component {
  public:

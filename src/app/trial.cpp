@@ -53,8 +53,8 @@ void Trial::Apply() const {
   for (const auto& [service, key] : _file["keys"].Members()) SetKey(service, key.AsString());
   SimulatedPlatform simulated{.Adverts = _file["adverts"].AsBool(),
                               .AttributionStatus = _file["installed"].AsString()};
-  // The simulated store only works if the trial has a data folder of its own. Otherwise, simulated purchases
-  // would end up in the player's real data.
+  // Simulate the store only if the trial has a data folder of its own. Otherwise, simulated purchases would
+  // end up in the player's real data.
   simulated.Store = _file["store"].AsBool() && engine::Files::Current().DataFolder() == DataFolder;
   if (const engine::Value* person = _file.Find("facebook"))
     simulated.FacebookUser = {(*person)["token"].AsString(), (*person)["id"].AsString()};

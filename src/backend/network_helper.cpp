@@ -34,7 +34,7 @@ void Finish() {
     engine::RunGuarded("Ping", [&] { callback(*measurement->Times); });
 }
 
-// Sends the next request of the measurement, and records how long it takes, even if it fails. Skips requests
+// Sends the next measurement request, and records how long it takes, even if it fails. Skips requests
 // whose address isn't set, and records 0 for them.
 void MeasureNext() {
   std::vector<int>& times = measurement->RequestMilliseconds;

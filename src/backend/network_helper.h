@@ -10,7 +10,7 @@
 
 namespace game {
 
-// Durations of three requests to a public page and of three to the game server, in milliseconds.
+// Response times of a public page and of the game server, in milliseconds: three requests to each.
 struct PingTimes {
   std::array<int, 3> PublicPage{}, GameServer{};
 };

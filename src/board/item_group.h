@@ -35,8 +35,8 @@ class ItemGroup {
 
   // Whether the group can supply a piece now.
   bool CanFall(const Level& level);
-  // Returns the next piece, which counts towards the limit of this turn. The result is empty if the group
-  // can't supply a piece now.
+  // Returns the next piece and counts it towards this turn's limit. The result is empty if the group can't
+  // supply a piece now.
   std::optional<ItemDescription> GetItemDescription(const Level& level);
   // Returns whether more than DropInterval pieces have exploded since this function last returned true.
   // `explodedCount`: number of pieces that have exploded in the level so far.

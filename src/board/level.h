@@ -33,7 +33,7 @@ class TessaryTopPanel;
 class WinAnimation;
 struct LevelOutcome;
 
-// Progress of an attempt.
+// Phases of an attempt.
 enum class LevelPhase {
   Playing,         // also while more moves are offered
   Lost,            // the loss has been reported

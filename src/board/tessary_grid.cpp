@@ -213,7 +213,7 @@ void TessaryGrid::CreateSpecialItem(Cell& cell, const MatchGroup& group) {
 }
 
 // Hits the pieces next to a cell of the group: first those in the neighbouring cells, then those that cover
-// such cells.
+// neighbouring cells.
 void TessaryGrid::HitNeighbours(Cell& cell, MatchType sourceType, MatchGroup& group) {
   for (const bool covers : {false, true}) {
     for (Cell* neighbour : cell.GetCachedNeigbours(false)) {

@@ -1,4 +1,4 @@
-// First step of rating the game: asks for a number of stars.
+// First step of rating the game: asks how many stars the player gives it.
 #pragma once
 
 #include <functional>

@@ -64,8 +64,8 @@ struct BoosterKind {
 
 // Returns all boosters that players can own, in the order used in analytics events.
 std::span<const BoosterKind> BoosterKinds();
-// Return the row of a booster, or null if there is none. Unlike BoosterKinds, these functions also find the
-// paint brush, which players can't own.
+// Return a booster's row of the catalogue, or null if there is none. Unlike BoosterKinds, these functions
+// also find the paint brush, which players can't own.
 const BoosterKind* FindBooster(InventoryItemType type);
 const BoosterKind* FindBoosterByPriceName(std::string_view name);
 

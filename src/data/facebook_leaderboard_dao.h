@@ -15,7 +15,7 @@ struct GetFacebookLeaderboardResponseMessage;
 
 namespace game {
 
-// Row of a friend or of the player in the Facebook leaderboard.
+// Row in the Facebook leaderboard: a friend or the player.
 struct LeaderboardItemEntity : Entity {
   std::string FacebookId;
   std::string Name;  // on Facebook

@@ -52,8 +52,8 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // back the device's clock, unlimited lives still expire once the game has been running for their full
   // duration.
   int OwnedUnlimitedLifeTime() const;
-  // Refills all lives, and gives the player unlimited lives for this number of hours. If some time is still
-  // left, it is added.
+  // Refills all lives, and gives the player unlimited lives for the given number of hours, in addition to any
+  // time that is left.
   void AddUnlimitedLife(int hours);
 
   // Stores the progress towards the next life when the game goes to the background. It is needed if the

@@ -34,8 +34,8 @@ class EditUIManager : public engine::Component, public engine::SingleInstance<Ed
   engine::Link<LevelBuilderBeforeEdit> levelbuild;
 };
 
-// Handles the buttons of the panel for cubes. Each colour has a button that puts a cube of this colour into
-// the selected cell. Another button opens the panel for random objects (RandomGroupManager).
+// Handles the buttons of the cube panel. Each colour has a button that puts a cube of that colour into the
+// selected cell. Another button opens the panel for random objects (RandomGroupManager).
 struct SoliderClick : engine::Component {
   void Describe(engine::Fields& fields) override;
 };

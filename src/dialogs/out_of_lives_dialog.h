@@ -13,7 +13,7 @@ class Label;
 
 namespace game {
 
-// Shows when the next life is due, and offers a full set of lives for coins.
+// Tells the player when the next life is due, and offers a full set of lives for coins.
 class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutOfLivesDialog> {
  public:
   // Values for `refillStatus`: what the player needs a life for.

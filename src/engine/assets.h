@@ -14,7 +14,7 @@ namespace engine {
 const std::filesystem::path& AssetsFolder();
 void SetAssetsFolder(std::filesystem::path folder);
 
-// Returns the whole content of a file, such as "texts/en.json", or nothing if it can't be read.
+// Returns the entire contents of a file, such as "texts/en.json", or nothing if it can't be read.
 std::optional<std::string> ReadAsset(std::string_view path);
 // Returns `size` bytes of a file, starting at the offset `begin`, or fewer if the file ends earlier.
 std::string ReadAssetPart(std::string_view path, size_t begin, size_t size);

@@ -52,8 +52,7 @@ class Files {
   bool Exists(const Path& path) const { return Size(path).has_value(); }
   // Renames a file, replacing an existing one. Also renames a folder, if nothing exists at the new path.
   virtual bool Move(const Path& from, const Path& to) = 0;
-  // Removes a file, or a folder with everything in it. Returns true if nothing is left of it, even if it
-  // didn't exist.
+  // Removes a file, or a folder with everything in it. Returns true if it no longer exists, or never did.
   virtual bool Remove(const Path& path) = 0;
   // Returns the sorted names of the files in a folder, without those in subfolders.
   virtual std::vector<std::string> List(const Path& folder) const = 0;

@@ -34,7 +34,7 @@ class Painter {
   // looks like the previous one. If something has moved, but too little to be visible, drawing is delayed for
   // a few frames.
   void DrawFrame();
-  // Forces the next frames to be drawn, because the window may have lost its content.
+  // Forces the next few frames to be drawn. Call this if the window may have lost its contents.
   void ForceRedraw();
   // Recreates the renderer after the graphics context was lost. Pictures and glyphs are loaded again when
   // they are drawn.

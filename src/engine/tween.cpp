@@ -403,8 +403,8 @@ void Tween::Complete() {
 void Tween::Kill(bool complete) {
   if (complete) Complete();
   TweenState* state = Get();
-  // If one of the tween's own callbacks calls Kill(true), Complete only schedules the jump to the end. That
-  // jump will end the tween.
+  // If one of the tween's own callbacks calls Kill(true), Complete only schedules the jump to the end. Don't
+  // end the tween here: the jump will do that.
   if (state && !state->Parent && !(complete && state->PendingSeek)) Tweens::Store::Current().End(*state);
 }
 

@@ -119,8 +119,8 @@ void GeneralEventManager::RemoveManager(int eventType) {
     _removedManagers[eventType] = std::move(dropped.mapped());
 }
 
-// Ends the event even if that can't be stored because the disk is full. In that case, the event is restored
-// at the next start, and ends again.
+// Ends the event even if the disk is full. Its end isn't stored then, so the event is restored at the next
+// start, and ends again.
 void GeneralEventManager::ResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return;

@@ -1,4 +1,4 @@
-// Counts the bubbles of a level and finds cells for new ones.
+// Counts the bubbles in a level and finds cells for new ones.
 #pragma once
 
 #include <cstdint>

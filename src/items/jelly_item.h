@@ -36,7 +36,7 @@ class JellyItem : public SpriteBasedItem {
   // early.
   void AnimationEnded();
 
-  // Position of the spreading animation.
+  // Node at whose position the jelly's spreading animation plays.
   engine::Link<engine::Node> JellyAnimationOwner;
 
  private:

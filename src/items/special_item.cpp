@@ -17,7 +17,7 @@ using engine::Hold;
 
 namespace {
 
-// Time until the cubes of the group have arrived and the new piece becomes visible, in seconds.
+// Seconds until the cubes of the tapped group have merged and the special item becomes visible.
 constexpr float AppearDelay = 0.3f;
 // Drawing order offsets that put a special item in front of its neighbours while it can merge into a combo.
 // `HintOrder`: for its glow; `HintedItemOrder`: for the item itself.

@@ -38,7 +38,8 @@ float SideOffset(Vec3 from, Vec3 target) {
   return offset < 0 ? std::min(offset, -0.6f) : std::max(offset, 0.6f);
 }
 
-// Sets a curve from `from` to the goal. The curve bends towards a point that is `dip` below `from`.
+// Sets a curve from `from` to the goal. The curve bends towards a point `dip` below `from` and off to one
+// side.
 void SetCurve(CollectAnimation& master, Vec3 from, float dip, float secondsPerUnit) {
   master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), dip, 0);
   master.CurveDuration =
@@ -198,7 +199,7 @@ class PenguinCollectStrategy : public DefaultCollectStrategy {
   }
 };
 
-// Ufos wait a moment before they take off, and disappear when they reach the goal.
+// UFOs wait a moment before they take off, and disappear when they reach the goal.
 class UfoCollectStrategy : public ICollectStrategy {
  public:
   void StartAnimation(CollectAnimation& master) const override {

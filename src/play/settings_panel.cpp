@@ -24,8 +24,8 @@ namespace {
 
 const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 
-// How far the settings buttons are outside the left edge of the screen before they slide in, and after they
-// have slid out, in world units.
+// How far off the left edge of the screen the settings buttons are before they slide in, and after they have
+// slid out, in world units.
 constexpr float SlideInDistance = 1.7f, SlideOutDistance = 1.9f;
 constexpr float ClosedAngle = 60;
 

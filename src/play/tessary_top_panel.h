@@ -31,8 +31,7 @@ class TessaryTopPanel : public engine::Component {
   void SceneReloadedSetups(Level& level);
 
   void ShowMovesLeft(int movesLeft);
-  // Shows the number of bought moves, which flies from the offer to the moves counter. Called before
-  // CountUpMoves.
+  // Lets the number of bought moves fly from the offer to the moves counter. Called before CountUpMoves.
   void AnimateBoughtMoves(const engine::Label& offerLabel);
   // Makes the moves counter count up to the new number.
   void CountUpMoves(int movesLeft);

@@ -1,5 +1,4 @@
-// Reuses copies of templates that are often created and removed during play: board pieces, particles, rows
-// of lists.
+// Pools of objects that are often created and removed during play: board pieces, particles, list rows.
 #pragma once
 
 #include <deque>

@@ -33,8 +33,8 @@ struct SocialError {
   int64_t Level = 0;  // LevelTooLow: the required level
   int64_t TeamId = 0, UserId = 0;
   int64_t ServerTime = 0;  // milliseconds
-  // Time at which the player may ask for lives again, in milliseconds of the server's clock. For
-  // LeftTooRecently: number of milliseconds until the player may give a life.
+  // When the player may ask for lives again, in milliseconds of server time. For LeftTooRecently: how many
+  // milliseconds until the player may give a life.
   int64_t Time = 0;
 
   // Whether the server and the game may disagree about the player's team.

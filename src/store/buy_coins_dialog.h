@@ -19,8 +19,7 @@ namespace game {
 enum class InventoryItemType : int;
 enum class PurchaseResult;
 
-// Sells the packs of SalesData::Coins, one in each row. Players who have paid before see the largest pack
-// first.
+// Sells the packs of SalesData::Coins, one per row. Players who have paid before see the largest pack first.
 class BuyCoinsDialog : public SimpleDialog {
  public:
   // Reasons why a shop was opened, as reported to analytics.

@@ -1,5 +1,5 @@
-// Players who act at random. Nothing may fail, no screen may trap them, and none of their progress may be
-// lost.
+// Simulated players who act at random. Nothing may fail, no screen may trap them, and none of their progress
+// may be lost.
 #include <gtest/gtest.h>
 
 #include <cstdlib>

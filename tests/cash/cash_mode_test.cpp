@@ -282,8 +282,8 @@ TEST_F(CashMode, StartsNoLevelBeforeTheServerHasConfirmedIt) {
   }
 }
 
-// The player has won 20 levels, but the reward server has counted only two of them. For the server, the next
-// win is level 3, which pays money.
+// The player has won 20 levels, but the reward server has counted only two of them. It takes the next win for
+// level 3, which pays money.
 TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
   run.Data->Levels.SetLevelNo(20);
   StartInCashMode();

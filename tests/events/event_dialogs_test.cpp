@@ -314,7 +314,7 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
 struct TeamTournamentDialogsTest : EventDialogsTest {
   using Event = TournamentEventManager;
 
-  // Delivers the server's state of the tournament just before the dialog would request it.
+  // Delivers the status of the tournament just before the dialog would request it from the server.
   static void ReceiveStatus(int status, int ownStars = 20) {
     wire::TtStatusResponseMessage reply{.status = status, .groupId = 77, .teamId = 3, .count = 3};
     reply.teams = {{.teamId = 9, .teamName = "Owls", .starCount = 20},

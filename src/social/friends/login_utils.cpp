@@ -142,8 +142,8 @@ void LoginUtils::Connect(const Attempt& attempt) {
       });
 }
 
-// Ends a successful login and shows the result. If the account has changed, the map is always loaded, because
-// the current scene belongs to the old account.
+// Completes a successful login and shows the result. If the account has changed, the map is always loaded,
+// because the current scene belongs to the old account.
 void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins) {
   using enum FacebookDialogRequest;
   LoginInprogress = false;

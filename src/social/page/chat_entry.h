@@ -1,4 +1,4 @@
-// The rows of the team's chat.
+// Rows of the team chat.
 #pragma once
 
 #include <memory>
