@@ -139,7 +139,7 @@ MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server, const 
   if (server.deltaInventory) Add(balances, *server.deltaInventory);
   Add(balances, gained);
   balances.userType |= local.userType & ~confirmed.userType;
-  const bool isLonger = local.unlimitedLife > balances.unlimitedLife + UnlimitedLifeToleranceSeconds;
+  const bool isLonger = local.unlimitedLife - UnlimitedLifeToleranceSeconds > balances.unlimitedLife;
   if (isLonger) balances.unlimitedLife = local.unlimitedLife;
   return {balances,
           server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(local, confirmed)};
