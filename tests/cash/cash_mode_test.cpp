@@ -8,12 +8,17 @@
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
+#include "data/inventory_item_type.h"
+#include "dialogs/prelevel_dialog.h"
 #include "dialogs/win_dialog.h"
 #include "engine/clock.h"
 #include "engine/http.h"
 #include "engine/keyboard.h"
+#include "engine/label.h"
 #include "engine/preferences.h"
 #include "engine/template.h"
+#include "engine/texts.h"
+#include "map/map_manager.h"
 #include "shell/addresses.h"
 #include "shell/constants.h"
 #include "social/friends/login_utils.h"
@@ -54,6 +59,7 @@ struct CashMode : testing::Test {
   std::string PendingRequest() const {
     if (http.Requests().empty()) return {};
     const engine::HttpRequest& request = http.Requests().front().Request;
+    EXPECT_EQ(request.Method, engine::HttpRequest::Kind::Post);
     std::string pending = request.Url.substr(std::string("https://money.example/brisklet/").size());
     for (const engine::HttpField& field : request.Fields)
       if (field.Name != "Token") pending += " " + field.Value;
@@ -179,10 +185,15 @@ TEST_F(CashMode, PaysEachRewardOnce) {
   CashComfigHelp::OnReward(2);
   LoseResponse();
   PressRetry();
-  Respond(R"({"N1": 0, "Level": 6, "Usd": 1100, "Strength": 3, "Strength_": 3, "Seconds_": 600, "LId": 13})");
+  Respond(R"({"N1": 0, "Level": 6, "Usd": 1100, "Strength": 3, "Strength_": 3, "Seconds_": 600,
+              "LId": 13, "LType": 2, "LAmount": 100, "LMultiple": 1})");
   EXPECT_EQ(PendingRequest(), "");
   EXPECT_EQ(CashComfigHelp::RewardStatus, ServiceRewardStatus::RewardSuccess);
   EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "11.00");
+
+  CashComfigHelp::OnReward(1);
+  Respond(R"({"Id": 14})");
+  EXPECT_EQ(CashComfigHelp::FormatDollars(CashComfigHelp::Cash), "12.00") << "no video doubles this reward";
 }
 
 TEST_F(CashMode, KeepsADoubledRewardAcrossARestart) {
@@ -485,6 +496,47 @@ TEST_F(CashMode, ClaimsTheRewardWhateverHappensToTheVideo) {
   }
 }
 
+TEST_F(CashMode, LeadsToTheWalletAfterTheFirstWin) {
+  StartInCashMode();
+  const auto video = std::make_shared<OneVideo>();
+  AdMediationAgent::Service = video;
+  run.Dialogs.ShowDialog<WinDialog>("WinForCashDialog")->Win(LevelOutcome({.LevelNo = 3}));
+  driver.Step(180);
+  driver.Press("Buttons/Offer/Video");
+  EXPECT_TRUE(video->Ready) << "first, only the wallet can be tapped";
+  driver.Press("Wallet");
+  ASSERT_EQ(driver.Front(), "WalletDialog");
+  run.Dialogs.CloseCurrentDialog();
+  driver.Step(60);
+  driver.Press("Buttons/Offer/Video");
+  AdMediationAgent::OnReward();
+  AdMediationAgent::OnHidden(AdKind::Rewarded);
+  driver.Step(2);
+  EXPECT_EQ(PendingRequest(), "reward 10 2");
+  Respond(R"({"Id": 11, "Type": 1, "Next": 9})");
+  EXPECT_EQ(driver.Text("Reward"), "+3.00");
+  EXPECT_EQ(driver.Text("Wallet/Balance"), "5.00");
+  driver.Step(120);
+  EXPECT_EQ(loop.SceneName(), "NewMapSceneForCash");
+}
+
+TEST_F(CashMode, ShowsTheMoneyAndTheNextPaidLevelOnTheMap) {
+  StartInCashMode();
+  loop.LoadScene("NewMapSceneForCash");
+  driver.Step(3);
+  const auto part = [](std::string_view path) { return MapManager::Instance()->Host().Find(path); };
+  EXPECT_EQ(part("Pages/Map/Top/Cash/Text")->Get<engine::Label>()->Text(), "2.00");
+  EXPECT_EQ(part("Pages/Map/Bottom/NextReward/Text")->Get<engine::Label>()->Text(),
+            engine::Format(engine::Term("NextRewardHintText"), 3));
+  EXPECT_EQ(PendingRequest(), "strength") << "the lives are updated regularly";
+  Respond(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 5})");
+  EXPECT_EQ(run.Data->Lives.GetNumberOfLives(), 1);
+  driver.Step(60 * 10);
+  EXPECT_EQ(PendingRequest(), "strength");
+  driver.Tap(engine::Vec2(part("Pages/Map/Top/Cash")->WorldPosition()));
+  EXPECT_EQ(driver.Front(), "WalletDialog");
+}
+
 TEST_F(CashMode, StartsNoFacebookLoginWhileAWinIsBeingPaid) {
   StartInCashMode();
   engine::Preferences::Current().SetInt("CashTutorial", 1);
@@ -518,6 +570,32 @@ TEST_F(CashMode, OffersNoVideoBeyondTheDailyLimit) {
   Respond(R"({"Strength": 1, "Seconds": 500, "DailyADStrength": 0})");
   driver.Step(60);
   EXPECT_FALSE(driver.Part("Offer").Active()) << "that was the last video for today";
+}
+
+TEST_F(CashMode, GivesLivesAndCoinsForVideosWatchedToTheEnd) {
+  StartInCashMode();
+  run.Data->Lives.UpdateFromRewardServer({0, 500});
+  const auto watch = [&](const char* button, bool toTheEnd) {
+    driver.Step(40);
+    AdMediationAgent::Service = std::make_shared<OneVideo>();
+    driver.Press(button);
+    if (toTheEnd) AdMediationAgent::OnReward();
+    AdMediationAgent::OnHidden(AdKind::Rewarded);
+    driver.Step(62);
+  };
+  for (const bool toTheEnd : {false, true}) {
+    run.Dialogs.ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 3});
+    driver.Step(40);
+    driver.Press("Play");
+    ASSERT_EQ(driver.Front(), "OutOfLiivesInCashMapDialog");
+    watch("Offer/Video", toTheEnd);
+    EXPECT_EQ(PendingRequest(), toTheEnd ? "strength/adv 5" : "");
+
+    const int coins = run.Data->Inventory.GetItemAmount(InventoryItemType::Coins);
+    run.Dialogs.ShowDialog("BuyCoinInCashMapDialog");
+    watch("Video", toTheEnd);
+    EXPECT_EQ(run.Data->Inventory.GetItemAmount(InventoryItemType::Coins) > coins, toTheEnd);
+  }
 }
 
 TEST_F(CashMode, ClosesHintsAutomatically) {
