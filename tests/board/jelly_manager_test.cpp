@@ -51,5 +51,17 @@ TEST(JellyManager, SpreadsOnceInEachMoveThatDestroysNoJelly) {
   }
 }
 
+TEST(JellyManager, KeepsSpreadingAfterOneJellyWasDestroyed) {
+  BoardFixture bench({.Board = "je y g b\n"
+                               "b b y g\n"
+                               "r r je y"});
+  for (const auto& [x, left] : {std::pair{0, 1}, {2, 2}}) {
+    bench.Tap(x, 0);
+    bench.StepUntilSettled();
+    const std::string board = bench.Board();
+    EXPECT_EQ(std::ranges::count(board, 'J'), left) << board;
+  }
+}
+
 }  // namespace
 }  // namespace game

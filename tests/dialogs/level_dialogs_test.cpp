@@ -361,6 +361,15 @@ struct CrownAtStakeTest : LevelDialogsTest {
 };
 
 // Players who keep tapping after the last move must not accidentally buy moves or give up crowns.
+TEST_F(CrownAtStakeTest, EachCrownBringsTwoPiecesIntoTheNextLevel) {
+  ShowOffer(0);
+  dialogs->ClearAll(true);
+  LevelBuilder::Instance()->RetryLevel({});
+  driver.Step(200);
+  EXPECT_EQ(Count(ItemType::Rocket), 1);
+  EXPECT_EQ(Count(ItemType::Bomb), 1);
+}
+
 TEST_F(CrownAtStakeTest, FastTapsNeitherBuyMovesNorGiveUpCrowns) {
   for (const char* button : {"Buy", "Close"}) {
     SCOPED_TRACE(button);

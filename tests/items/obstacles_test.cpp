@@ -35,6 +35,16 @@ TEST(ObstaclesTest, LoseOneLayerPerHitThatAffectsThem) {
        "b - b",
        30,
        "Crate 1"},
+      {"a coloured crate has layers, too",
+       "b b y\n"
+       "r ColorCrateRed1 y\n"
+       "r r b",
+       {"coloredcrategoal", 1},
+       "- b y\n"
+       "- ColoredCrate y\n"
+       "b - b",
+       30,
+       "ColoredCrate 1"},
       {"the last layer scores, and the pieces above can fall",
        "b b y\n"
        "r c1 y\n"
