@@ -309,6 +309,24 @@ TEST_F(EventDialogsTest, APrizeOfTheStarTournamentIsReportedOnce) {
   for (const auto& reported : EventSender::CachedEvents()) EXPECT_NE(reported.n, "STClaim");
 }
 
+TEST_F(EventDialogsTest, AResultOfTheStarTournamentWithoutAPrizeIsShownOnce) {
+  MapFixture& map = Open(GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, "12:2:903:2",
+                         R"({"id":1,"amount":500,"rank":1})");
+  map.StepUntilSettled();
+  StarTournamentEventManager& event = *GeneralEventManager::StarTournament();
+  event.Leaderboard = {{.userId = 8, .starCount = 9}, {.userId = User}};
+  Clock.Advance(200'000);
+  ::support::FakeGameServer server;
+  server.Reply(wire::MessageTypes::ST_STATUS_MSG,
+               wire::StStatusResponseMessage{.status = 2, .groupId = 903, .rank = 2});
+  map.Run.Dialogs.ShowDialog("StarTournamentRewardsDialog");
+  while (!server.NextCommands().empty()) server.Respond();
+  map.Step(AnimationSteps);
+  ASSERT_TRUE(event.ShouldShowClaimButton());
+  map.Press("Button");
+  EXPECT_FALSE(event.ShouldShowClaimButton());
+}
+
 // --- The team tournament ---
 
 struct TeamTournamentDialogsTest : EventDialogsTest {

@@ -3,6 +3,8 @@
 
 #include "backend/network_helper.h"
 #include "engine/keyboard.h"
+#include "map/ranking/facebook_leaderboard_tab_page.h"
+#include "map/ranking/leaderboard_page_controller.h"
 #include "shell/camera_helper.h"
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/high_scores_panel.h"
@@ -12,6 +14,7 @@
 #include "support/fake_game_server.h"
 #include "support/map_fixture.h"
 #include "ui/input_field.h"
+#include "ui/player_row.h"
 #include "ui/sprite_button.h"
 #include "wire/leaderboard_messages.h"
 #include "wire/nickname_messages.h"
@@ -54,12 +57,15 @@ struct FriendsDialogs : testing::Test, MapFixture {
       if (server.Requests().empty()) continue;
       const std::string& url = server.Requests().front().Request.Url;
       if (url.find(address) != url.npos) return;
-      if (url.ends_with("command"))
-        server.Respond();
-      else
-        server.FakeHttp::Respond(404);
+      RespondToNext();
     }
     FAIL() << "no request for " << address;
+  }
+  void RespondToNext() {
+    if (server.Requests().front().Request.Url.ends_with("command"))
+      server.Respond();
+    else
+      server.FakeHttp::Respond(404);
   }
   // Returns the cards on the strip, from left to right.
   std::string Cards() {
@@ -109,6 +115,26 @@ TEST_F(FriendsDialogs, ScrollALongStripToThePlayerAndCreateFewCards) {
   strip.ScrollController->SetPos(0);
   Step(2);
   EXPECT_EQ(Cards().find("1 No Name 1,020"), 0u);
+}
+
+TEST_F(FriendsDialogs, LeadToARankingByLevels) {
+  Connect();
+  server.Reply(GET_FACEBOOK_LEADERBOARD_MSG,
+               wire::GetFacebookLeaderboardResponseMessage{
+                   {{.facebookId = "9002", .level = 5}, {.facebookId = "9003", .level = 50}}});
+  Pages().SlideToPosition(2);
+  RespondUntil("/me?");
+  server.FakeHttp::Respond(200, R"({"name": "Robin"})");
+  SendFriends("friends", 2);
+  for (int i = 0; i < 30; ++i, Step())
+    while (!server.Requests().empty()) RespondToNext();
+  LeaderboardPageController::Instance()->CurrentFacebookLeaderboardTabPage->Activate();
+  std::map<float, std::string> names;
+  for (const auto* row : At("Pages/Leaderboard/Content/Friends/List/Content").GetAllInChildren<PlayerRow>())
+    names[-row->Host().Position().y] = row->NicknameOtherText->Text();
+  ASSERT_EQ(names.size(), 3u);
+  EXPECT_EQ(names.begin()->second, "Friend1 S.");
+  EXPECT_EQ(names.rbegin()->second, "Friend0 S.");
 }
 
 TEST_F(FriendsDialogs, HideTheStripIfFacebookIsntAvailable) {

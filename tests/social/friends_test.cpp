@@ -105,6 +105,16 @@ TEST_F(FriendsTest, RequestsFromFriendsAreRead) {
   EXPECT_FALSE(FetchRequestsProcessor::Read(response));
 }
 
+TEST_F(FriendsTest, TheTokenIsOnlySentToFacebook) {
+  Connect();
+  std::string elsewhere = Address("Facebook", "photo");
+  elsewhere.replace(elsewhere.find("127.0.0.1"), 9, "localhost");
+  bool isDone = false;
+  FBImagesManager::DownloadUserImage("9011", elsewhere, false, [&](bool) { isDone = true; });
+  ASSERT_TRUE(Wait([&] { return isDone; }));
+  EXPECT_EQ(facebook.RequestPaths(), std::vector<std::string>(3, "!/photo"));
+}
+
 TEST_F(FriendsTest, PicturesAreMadeRound) {
   Connect();
   engine::Image photo(200, 100);  // red, with a blue square in the middle

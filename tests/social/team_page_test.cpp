@@ -452,15 +452,21 @@ TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   const auto members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
   ASSERT_EQ(members.size(), 4u);
   EXPECT_EQ(members[0]->MaxLevelText->Text(), "300") << "the best member comes first";
-  members[0]->Kick();
+  const auto remove = [&](FriendEntry& member, const std::string& name) {
+    member.Kick();
+    game.Advance(0.5);
+    EXPECT_EQ(game.Map.Text("Content/Question"), "Remove " + name + " from the team?");
+    game.Map.Press("Content/Yes");
+    return game.TakeReceivedEvents();
+  };
+  EXPECT_EQ(remove(*members[0], "Bo"), R"(["request-kick-user",8])");
+  game.Server.Emit("response-kick-user", R"({"id":8,"nick":"Bo","teamId":106})");
   game.Advance(0.5);
-  EXPECT_EQ(game.Map.Text("Content/Question"), "Remove Bo from the team?");
-  game.Map.Press("Content/Yes");
-  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-kick-user",8])");
+  EXPECT_EQ(remove(*members[1], "Ida"), R"(["request-kick-user",9])");
   game.Advance(5);
   EXPECT_FALSE(game.Map.At("Toast/Message").Active());
   game.Server.End(engine::SocketError::ConnectionLost);
-  EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "it is unknown whether Bo was removed";
+  EXPECT_TRUE(game.Map.At("Toast/Message").Active()) << "it is unknown whether Ida was removed";
 }
 
 // The game matches the responses to the leader's decisions by their order. The response about Gus was lost

@@ -263,15 +263,27 @@ TEST_F(ShopTest, ASecondTapOnMoreOffersBuysNothing) {
   }
 }
 
-TEST_F(ShopTest, TheShopAcceptsTapsAgainAfterAFailure) {
-  const VerticalScrollController& list = *OpenDialog().CurrentBundleContent->ScrollController;
-  for (int purchase = 0; purchase < 2; ++purchase) {
-    map.Press("Offers/List/Rows/bundle/Price");
+TEST_F(ShopTest, BothShopsAcceptTapsAgainAfterAFailure) {
+  const auto refuse = [&] {
     ASSERT_TRUE(TessaryBillingHelper::PurchaseInProgress());
     BillingProxy::Deliver(BillingProxy::Name, "NativeCallPurchaseFail",
                           StringHelper::ToStringRepresentation(
                               {"1", "cancelled", SalesData::Bundles.front().BundleId, "False"}));
     map.Step(60);
+  };
+  map.Pages().SlideToPosition(-2);
+  map.Step(60);
+  for (int purchase = 0; purchase < 2; ++purchase) {
+    map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+    refuse();
+    ASSERT_EQ(map.Front(), "PurchaseFailedDialog");
+    map.Press("Button");
+    map.Step(60);
+  }
+  const VerticalScrollController& list = *OpenDialog().CurrentBundleContent->ScrollController;
+  for (int purchase = 0; purchase < 2; ++purchase) {
+    map.Press("Offers/List/Rows/bundle/Price");
+    refuse();
     map.Press("Failed/Button");
     EXPECT_FALSE(list.IsLocked());
   }
