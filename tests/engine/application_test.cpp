@@ -126,6 +126,20 @@ TEST(ApplicationTest, FitsTheWindowToTheDisplayAndNoticesANewSizeBeforeDrawing) 
   EXPECT_EQ(watcher.RenderSize, (PixelSize{300, 200})) << "the render size must follow the window";
 }
 
+TEST(ApplicationTest, ShowsTheSceneInItsWindow) {
+  const VirtualDisplay display;
+  const support::TemporaryFolder folder;
+  Application application({.FitsDisplay = true, .DataFolder = folder.Path()});
+  Node::Make("Camera").Add<Camera>().Background = {1, 0, 0, 1};
+  Loop::Instance()->Step();
+  SDL_Event opened;
+  ASSERT_EQ(SDL_PeepEvents(&opened, 1, SDL_PEEKEVENT, SDL_WINDOWEVENT, SDL_WINDOWEVENT), 1);
+  const SDL_Surface* shown = SDL_GetWindowSurface(SDL_GetWindowFromID(opened.window.windowID));
+  uint8_t red, green, blue;
+  SDL_GetRGB(*static_cast<const uint32_t*>(shown->pixels), shown->format, &red, &green, &blue);
+  EXPECT_EQ(red, 255);
+}
+
 TEST(ApplicationTest, PausesSoundAndTouchesWithGameTime) {
   const support::TemporaryFolder folder;
   Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
