@@ -15,6 +15,7 @@ namespace {
 TEST(BriskletConfig, ReadsKnownValuesAndRejectsInvalidDocuments) {
   const BriskletConfig config = BriskletConfig::Parse(R"({"MaxLevel": 2000, "Other": [1]})");
   EXPECT_EQ(config.MaxLevel, 2000);
+  EXPECT_EQ(BriskletConfig::Parse("{}").MaxLevel, 0);
   for (const char* broken :
        {"", "[]", "{\"MaxLevel\": \"many\"}", "{\"MaxLevel\": 1e20}", "{\"MaxLevel\": 5"})
     EXPECT_THROW(BriskletConfig::Parse(broken), engine::ValueError) << broken;
