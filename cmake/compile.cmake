@@ -3,9 +3,10 @@
 set(FLAGS -Wall -Wextra -Wno-unused-parameter -Wno-missing-field-initializers -Wno-deprecated-declarations
     -ffile-prefix-map=${CMAKE_SOURCE_DIR}=.)
 if(BRISKLET_SANITIZE)
-  # The address sanitizer already checks object sizes; a second check would only slow down the compiler.
+  # The address sanitizer already checks object sizes; a second check would only slow down the compiler. Reading an
+  # empty std::optional is only caught by the library's own assertions.
   list(APPEND FLAGS -fsanitize=address,undefined -fno-sanitize=object-size -fno-sanitize-recover=undefined
-       -fno-omit-frame-pointer)
+       -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS)
   set(LINK_FLAGS -fsanitize=address,undefined)
 endif()
 
