@@ -20,7 +20,6 @@ namespace {
 using engine::Ease;
 using engine::Length;
 using engine::Lerp;
-using engine::MoveToY;
 using engine::Node;
 using engine::RotateTo;
 using engine::ScaleTo;
