@@ -61,11 +61,10 @@ void IdleBoard(benchmark::State& state) {
   for (int i = 0; i < 300; ++i) frame();
   const int64_t allocations = Counts::Allocations;
   for (auto _ : state) frame();
-  state.counters["calls"] = renderer.DrawCallCount;
-  state.counters["allocations"] =
-      benchmark::Counter(double(Counts::Allocations - allocations), benchmark::Counter::kAvgIterations);
+  ReportCount(state, "allocations", Counts::Allocations - allocations, 0);
+  ReportCount(state, "calls", renderer.DrawCallCount, MaxDrawCalls);
 }
-BENCHMARK(IdleBoard)->Unit(benchmark::kMicrosecond);
+BENCHMARK_COUNTS(IdleBoard)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 // The most expensive moment of the game: two disco balls merge on a full board.
 void WorstFrame(benchmark::State& state) {
@@ -120,9 +119,9 @@ void BusiestStep(benchmark::State& state) {
     }
   }
   state.counters["worst_ms"] = *std::max_element(steps.begin(), steps.end());
-  state.counters["most_allocations"] = double(allocations);
+  ReportCount(state, "most_allocations", allocations, 150);
 }
-BENCHMARK(BusiestStep)->Unit(benchmark::kMillisecond)->Iterations(10);
+BENCHMARK_COUNTS(BusiestStep)->Unit(benchmark::kMillisecond)->Iterations(10);
 
 // A frame of a board with nearly all kinds of pieces, including drawing.
 void BusyBoard(benchmark::State& state) {
@@ -142,9 +141,9 @@ void BusyBoard(benchmark::State& state) {
     maxCalls = std::max(maxCalls, renderer.DrawCallCount);
     renderer.Present();
   }
-  state.counters["most_calls"] = maxCalls;
+  ReportCount(state, "most_calls", maxCalls, MaxDrawCalls);
 }
-BENCHMARK(BusyBoard)->Unit(benchmark::kMicrosecond)->Iterations(3000);
+BENCHMARK_COUNTS(BusyBoard)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 void SetUp(benchmark::State& state) {
   const auto level = BoardFixture::MakeLevel(FullBoard());

@@ -1,6 +1,7 @@
 // Cost of sending a scene to the graphics card, without the work of the card itself.
 #include <benchmark/benchmark.h>
 
+#include "counts.h"
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/null_renderer.h"
@@ -49,9 +50,9 @@ void ThousandSpritesWithoutCard(benchmark::State& state) {
   Node::Make("Camera").Add<Camera>();
   AddSprites(1000);
   painter.Draw();
-  state.counters["calls"] = renderer.DrawCallCount;
+  ReportCount(state, "calls", renderer.DrawCallCount, 1);
 }
-BENCHMARK(ThousandSpritesWithoutCard)->Unit(benchmark::kMicrosecond);
+BENCHMARK_COUNTS(ThousandSpritesWithoutCard)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 
 void SeventeenLabels(benchmark::State& state) {
   NullRenderer renderer;

@@ -60,11 +60,10 @@ void IdleMap(benchmark::State& state) {
     calls = std::max(calls, renderer.DrawCallCount);
     renderer.Present();
   }
-  state.counters["calls"] = calls;
-  state.counters["allocations"] =
-      benchmark::Counter(double(Counts::Allocations - allocations), benchmark::Counter::kAvgIterations);
+  ReportCount(state, "allocations", Counts::Allocations - allocations, 0);
+  ReportCount(state, "calls", calls, MaxDrawCalls);
 }
-BENCHMARK(IdleMap)->ArgName("dialog")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+BENCHMARK_COUNTS(IdleMap)->ArgName("dialog")->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->Iterations(3000);
 
 // Slides from the first page of the map to the last and back, half a second each way.
 void SlidingPages(benchmark::State& state) {
@@ -125,15 +124,15 @@ void Textures(benchmark::State& state) {
     return double(card.PageBytes()) / 1e6;
   };
   for (auto _ : state) {
-    state.counters["map_MB"] = megabytesAfterAWhile();
+    ReportCount(state, "map_MB", megabytesAfterAWhile(), 30);
     MapManager::Instance()->OnLevelStopClick(9);
-    state.counters["dialog_MB"] = megabytesAfterAWhile();
+    ReportCount(state, "dialog_MB", megabytesAfterAWhile(), 30);
     LevelBuilder::OpenedAttempt = Attempt{.LevelNo = 9};
     map.Loop.LoadScene("GamePlayScene");
-    state.counters["level_MB"] = megabytesAfterAWhile();
+    ReportCount(state, "level_MB", megabytesAfterAWhile(), 30);
   }
 }
-BENCHMARK(Textures)->Unit(benchmark::kMillisecond)->Iterations(1);
+BENCHMARK_COUNTS(Textures)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 }  // namespace
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "app/game_run.h"
 #include "app/screen_resolution_scaler.h"
 #include "board/level_builder.h"
+#include "counts.h"
 #include "engine/loop.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
@@ -46,18 +47,19 @@ void Open(MapPage page) { MapManager::Instance()->CurrentContainerManager->ShowP
 
 const struct {
   const char *Name, *Scene;
+  double Limit;  // of the share of frames that are drawn
   void (*Prepare)(Game&);
-} states[] = {{"level", "GamePlayScene", [](Game&) {}},
-              {"dialog over a level", "GamePlayScene", [](Game& game) { Show(game, "QuitDialog"); }},
-              {"map", "NewMapScene", [](Game&) {}},
-              {"dialog over the map", "NewMapScene", [](Game& game) { Show(game, "SettingsDialog"); }},
-              {"shop", "NewMapScene", [](Game&) { Open(MapPage::Shop); }},
-              {"lives", "NewMapScene", [](Game&) { Open(MapPage::Lives); }},
-              {"ranking", "NewMapScene", [](Game&) { Open(MapPage::Leaderboard); }}};
+} states[] = {{"level", "GamePlayScene", 0.4, [](Game&) {}},
+              {"dialog over a level", "GamePlayScene", 0.1, [](Game& game) { Show(game, "QuitDialog"); }},
+              {"map", "NewMapScene", 0.4, [](Game&) {}},
+              {"dialog over the map", "NewMapScene", 0.1, [](Game& game) { Show(game, "SettingsDialog"); }},
+              {"shop", "NewMapScene", 0.4, [](Game&) { Open(MapPage::Shop); }},
+              {"lives", "NewMapScene", 0.4, [](Game&) { Open(MapPage::Lives); }},
+              {"ranking", "NewMapScene", 0.1, [](Game&) { Open(MapPage::Leaderboard); }}};
 
 // Measures the share of frames that are drawn in a minute without any touches.
 void FramesDrawnAtRest(benchmark::State& state) {
-  const auto& [name, scene, prepare] = states[state.range(0)];
+  const auto& [name, scene, limit, prepare] = states[state.range(0)];
   state.SetLabel(name);
   Game game(scene);
   game.Loop.Draw = [&] { game.Painter.DrawFrame(); };
@@ -66,10 +68,10 @@ void FramesDrawnAtRest(benchmark::State& state) {
   for (auto _ : state) {
     game.Screen.PresentedFrames = 0;
     game.Advance(60);
-    state.counters["drawn"] = game.Screen.PresentedFrames / 3600.0;
+    ReportCount(state, "drawn", game.Screen.PresentedFrames / 3600.0, limit);
   }
 }
-BENCHMARK(FramesDrawnAtRest)
+BENCHMARK_COUNTS(FramesDrawnAtRest)
     ->DenseRange(0, std::size(states) - 1)
     ->Iterations(1)
     ->Unit(benchmark::kMillisecond);
@@ -77,10 +79,13 @@ BENCHMARK(FramesDrawnAtRest)
 // Draw calls of the levels with the most complex tutorials, which point at a booster.
 void Tutorial(benchmark::State& state) {
   Game game("GamePlayScene", int(state.range(0)));
-  for (auto _ : state) game.Painter.Draw();
-  state.counters["calls"] = game.Screen.DrawCallCount / double(state.iterations());
+  for (auto _ : state) {
+    game.Screen.Present();
+    game.Painter.Draw();
+  }
+  ReportCount(state, "calls", game.Screen.DrawCallCount, MaxDrawCalls);
 }
-BENCHMARK(Tutorial)->Arg(13)->Arg(17)->Arg(20)->Unit(benchmark::kMicrosecond);
+BENCHMARK_COUNTS(Tutorial)->Arg(13)->Arg(17)->Arg(20)->Unit(benchmark::kMicrosecond)->Iterations(1000);
 
 }  // namespace
 }  // namespace game

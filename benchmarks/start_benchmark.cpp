@@ -54,10 +54,10 @@ void StartToFirstPicture(benchmark::State& state) {
     const int64_t waits = Counts::DiskWaits;
     StartedGame game({540, 960});
     engine::Loop::Instance()->Step();
-    state.counters["disk_waits"] = double(Counts::DiskWaits - waits);
+    ReportCount(state, "disk_waits", Counts::DiskWaits - waits, 0);
   }
 }
-BENCHMARK(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
+BENCHMARK_COUNTS(StartToFirstPicture)->Unit(benchmark::kMillisecond)->Iterations(3)->UseRealTime();
 
 // Measures the start up to a playable board, without the 20 ms or so that the system needs to launch the
 // program.
@@ -66,10 +66,10 @@ void StartToBoard(benchmark::State& state) {
     const int64_t waits = Counts::DiskWaits;
     StartedGame game({540, 960});
     game.Application.Run();
-    state.counters["disk_waits"] = double(game.DiskWaits - waits);
+    ReportCount(state, "disk_waits", game.DiskWaits - waits, 12);
   }
 }
-BENCHMARK(StartToBoard)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
+BENCHMARK_COUNTS(StartToBoard)->Unit(benchmark::kMillisecond)->Iterations(1)->UseRealTime();
 
 // Goes from a finished level to the map, then to the next level. Runs all steps as fast as possible: fades
 // take no time, but their frames count. Also counts waits for the disk, because they keep the player waiting.
@@ -92,9 +92,9 @@ void ChangeOfScenes(benchmark::State& state) {
     map += countWaits(Scenes::Map);
     level += countWaits(Scenes::GamePlay);
   }
-  state.counters["map_disk_waits"] = benchmark::Counter(double(map), benchmark::Counter::kAvgIterations);
-  state.counters["level_disk_waits"] = benchmark::Counter(double(level), benchmark::Counter::kAvgIterations);
+  ReportCount(state, "map_disk_waits", double(map) / state.iterations(), 0);
+  ReportCount(state, "level_disk_waits", double(level) / state.iterations(), 1);
 }
-BENCHMARK(ChangeOfScenes)->Unit(benchmark::kMillisecond);
+BENCHMARK_COUNTS(ChangeOfScenes)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 }  // namespace
