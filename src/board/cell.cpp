@@ -2,7 +2,6 @@
 
 #include "board/level.h"
 #include "board/level_builder.h"
-#include "board/statistics.h"
 #include "board/tessary_grid.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
@@ -21,6 +20,7 @@
 #include "levels/item_catalogue.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "shell/statistics.h"
 
 namespace game {
 namespace {

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "board/level.h"
-#include "board/statistics.h"
 #include "engine/format.h"
 #include "engine/random.h"
 #include "items/item_resources_manager.h"
 #include "levels/item_catalogue.h"
 #include "levels/level_meta_data.h"
 #include "shell/log_manager.h"
+#include "shell/statistics.h"
 
 namespace game {
 namespace {

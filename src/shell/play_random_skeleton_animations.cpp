@@ -1,9 +1,9 @@
 #include "shell/play_random_skeleton_animations.h"
 
-#include "board/statistics.h"
 #include "engine/animator.h"
 #include "engine/backdrop.h"
 #include "engine/fields.h"
+#include "shell/statistics.h"
 
 namespace game {
 namespace {

@@ -2,13 +2,13 @@
 
 #include <fstream>
 
-#include "board/statistics.h"
 #include "engine/assets.h"
 #include "engine/loop.h"
 #include "engine/per_run.h"
 #include "engine/texts.h"
 #include "shell/bezier_curve.h"
 #include "shell/sorting_tools.h"
+#include "shell/statistics.h"
 #include "shell/string_extensions.h"
 #include "shell/string_format_utils.h"
 #include "social/simple_limited_cache.h"
