@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "shell/download_manager.h"
+#include "data/download_manager.h"
 #include "social/texture_extensions.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 #include <future>
 #include <utility>
 
+#include "data/download_manager.h"
 #include "data/user_id_helper.h"
 #include "shell/addresses.h"
-#include "shell/download_manager.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "social/friends/facebook_image_utils.h"

@@ -1,4 +1,4 @@
-#include "shell/download_manager.h"
+#include "data/download_manager.h"
 
 #include <algorithm>
 
