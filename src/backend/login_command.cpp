@@ -9,12 +9,12 @@
 #include "backend/game_reloader.h"
 #include "backend/sync_full_command.h"
 #include "data/cloud_service.h"
+#include "data/tessary_date_time.h"
 #include "data/user_id_change_listener.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
-#include "shell/tessary_date_time.h"
 #include "social/social_helper.h"
 
 namespace game {

@@ -10,9 +10,9 @@
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/paid_goods.h"
+#include "data/tessary_date_time.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
-#include "shell/tessary_date_time.h"
 
 namespace game {
 namespace {

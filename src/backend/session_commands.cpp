@@ -11,6 +11,7 @@
 #include "data/inventory_helper.h"
 #include "data/preference_keys.h"
 #include "data/server_info_data_helper.h"
+#include "data/tessary_date_time.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"
 #include "engine/per_run.h"
@@ -19,7 +20,6 @@
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "shell/tessary_date_time.h"
 #include "shell/tessary_native_tools.h"
 #include "social/social_session.h"
 

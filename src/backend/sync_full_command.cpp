@@ -16,6 +16,7 @@
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "data/paid_goods.h"
+#include "data/tessary_date_time.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
@@ -25,7 +26,6 @@
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "shell/tessary_date_time.h"
 #include "wire/session_messages.h"
 
 namespace game {

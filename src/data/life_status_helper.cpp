@@ -11,9 +11,9 @@
 #include "data/once_data_helper.h"
 #include "data/running_time.h"
 #include "data/simple_db_property_dao.h"
+#include "data/tessary_date_time.h"
 #include "data/transaction.h"
 #include "shell/log_manager.h"
-#include "shell/tessary_date_time.h"
 
 namespace game {
 namespace {

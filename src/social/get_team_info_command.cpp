@@ -1,6 +1,6 @@
 #include "social/get_team_info_command.h"
 
-#include "shell/tessary_date_time.h"
+#include "data/tessary_date_time.h"
 
 namespace game {
 

@@ -5,11 +5,11 @@
 #include <set>
 #include <utility>
 
+#include "data/tessary_date_time.h"
 #include "data/user_id_helper.h"
 #include "engine/per_run.h"
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
-#include "shell/tessary_date_time.h"
 #include "social/chat_tab.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"

@@ -5,9 +5,9 @@
 
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
+#include "data/tessary_date_time.h"
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
-#include "shell/tessary_date_time.h"
 #include "social/chat_tab.h"
 #include "social/join_data.h"
 #include "social/leave_team_action.h"

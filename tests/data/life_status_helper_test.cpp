@@ -5,10 +5,10 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
+#include "data/tessary_date_time.h"
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/per_run.h"
-#include "shell/tessary_date_time.h"
 
 namespace game {
 namespace {

@@ -2,11 +2,11 @@
 
 #include "data/database_manager.h"
 #include "data/simple_db_property_dao.h"
+#include "data/tessary_date_time.h"
 #include "engine/clock.h"
 #include "engine/loop.h"
 #include "map/timer_helper.h"
 #include "shell/slow_check_time.h"
-#include "shell/tessary_date_time.h"
 #include "support/expect_failures.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "data/inventory_item_type.h"
+#include "data/tessary_date_time.h"
 #include "engine/camera.h"
 #include "engine/keyboard.h"
 #include "engine/label.h"
@@ -15,7 +16,6 @@
 #include "map/ranking/leaderboard_page_controller.h"
 #include "shell/constants.h"
 #include "shell/object_pool.h"
-#include "shell/tessary_date_time.h"
 #include "social/bad_word_filter.h"
 #include "social/chat_tab.h"
 #include "social/dialogs/team_info_join_dialog.h"

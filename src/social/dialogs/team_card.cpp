@@ -1,10 +1,10 @@
 #include "social/dialogs/team_card.h"
 
+#include "data/tessary_date_time.h"
 #include "engine/fields.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
-#include "shell/tessary_date_time.h"
 #include "social/badges.h"
 #include "social/emoji_helper.h"
 #include "social/team.h"

@@ -2,10 +2,10 @@
 
 #include <utility>
 
+#include "data/tessary_date_time.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
 #include "map/map_manager.h"
-#include "shell/tessary_date_time.h"
 #include "social/page/joined_container.h"
 #include "social/team.h"
 #include "ui/dialog_manager.h"

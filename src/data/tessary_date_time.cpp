@@ -1,4 +1,4 @@
-#include "shell/tessary_date_time.h"
+#include "data/tessary_date_time.h"
 
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
