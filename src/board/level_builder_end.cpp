@@ -10,7 +10,7 @@
 #include "engine/label.h"
 #include "engine/node.h"
 #include "shell/camera_helper.h"
-#include "shell/camera_sizer.h"
+#include "ui/camera_sizer.h"
 
 namespace game {
 

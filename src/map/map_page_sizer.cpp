@@ -5,7 +5,7 @@
 #include "engine/fields.h"
 #include "engine/sprite.h"
 #include "shell/camera_helper.h"
-#include "shell/camera_sizer.h"
+#include "ui/camera_sizer.h"
 
 namespace game {
 namespace {

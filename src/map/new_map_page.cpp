@@ -15,7 +15,7 @@
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
 #include "shell/camera_helper.h"
-#include "shell/camera_sizer.h"
+#include "ui/camera_sizer.h"
 
 namespace game {
 namespace {

@@ -7,8 +7,8 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "play/tutorial_manager.h"
-#include "shell/camera_sizer.h"
 #include "shell/config_service.h"
+#include "ui/camera_sizer.h"
 
 namespace game {
 namespace {

@@ -17,11 +17,11 @@
 #include "engine/mesh.h"
 #include "engine/visual_tweens.h"
 #include "shell/camera_helper.h"
-#include "shell/camera_sizer.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/sorting_tools.h"
 #include "shell/stay_beside.h"
+#include "ui/camera_sizer.h"
 #include "ui/event_based_button.h"
 
 namespace game {

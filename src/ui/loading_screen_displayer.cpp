@@ -10,8 +10,8 @@
 #include "engine/mesh.h"
 #include "engine/random.h"
 #include "engine/sprite.h"
-#include "shell/camera_sizer.h"
 #include "shell/log_manager.h"
+#include "ui/camera_sizer.h"
 #include "ui/scene_change_listener.h"
 
 namespace game {

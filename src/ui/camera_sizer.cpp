@@ -1,4 +1,4 @@
-#include "shell/camera_sizer.h"
+#include "ui/camera_sizer.h"
 
 #include <algorithm>
 

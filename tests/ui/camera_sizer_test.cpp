@@ -6,8 +6,8 @@
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "shell/camera_helper.h"
-#include "shell/camera_sizer.h"
 #include "shell/config_service.h"
+#include "ui/camera_sizer.h"
 
 namespace game {
 namespace {
