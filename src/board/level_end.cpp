@@ -24,8 +24,8 @@
 #include "play/win_animation.h"
 #include "play/win_chars_animation.h"
 #include "play/win_logo_animation.h"
-#include "shell/audio_manager.h"
 #include "shell/log_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_library.h"
 #include "ui/dialog_manager.h"
 

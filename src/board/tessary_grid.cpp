@@ -14,8 +14,8 @@
 #include "items/solid_color_item.h"
 #include "items/special_item.h"
 #include "play/score_manager.h"
-#include "shell/audio_manager.h"
 #include "shell/log_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 using engine::Ref;

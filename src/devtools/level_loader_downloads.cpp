@@ -10,8 +10,8 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "shell/addresses.h"
-#include "shell/audio_manager.h"
 #include "shell/log_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/event_based_sprite_button.h"
 
 namespace game {

@@ -15,9 +15,9 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
-#include "shell/audio_manager.h"
 #include "store/bundle_shop_dialog.h"
 #include "store/buy_coins_dialog.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
 
 namespace game {

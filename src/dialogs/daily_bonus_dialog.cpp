@@ -13,8 +13,8 @@
 #include "engine/template.h"
 #include "engine/visual_tweens.h"
 #include "map/map_ui_animation_controller.h"
-#include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_library.h"
 
 namespace game {

@@ -10,7 +10,7 @@
 #include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/event_based_sprite_button.h"
 #include "ui/shared_image_library.h"
 

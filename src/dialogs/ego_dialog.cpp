@@ -21,11 +21,11 @@
 #include "levels/item_types.h"
 #include "map/crown_display.h"
 #include "play/tessary_top_panel.h"
-#include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
 #include "store/bundle_shop_dialog.h"
 #include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
 #include "ui/time_to_read.h"
 

@@ -7,8 +7,8 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "play/top_panel_goal_ui.h"
-#include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
+#include "ui/audio_manager.h"
 #include "ui/loading_screen_displayer.h"
 
 namespace game {

@@ -10,8 +10,8 @@
 #include "dialogs/out_of_lives_dialog.h"
 #include "engine/fields.h"
 #include "engine/label.h"
-#include "shell/audio_manager.h"
 #include "social/friends/high_scores_panel.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
 #include "ui/tessary_scene_manager.h"
 

@@ -7,8 +7,8 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
-#include "shell/audio_manager.h"
 #include "store/sales_data.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
 #include "ui/shared_image_library.h"
 

@@ -1,6 +1,6 @@
 #include "dialogs/purchase_success_dialog.h"
 
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

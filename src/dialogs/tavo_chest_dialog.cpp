@@ -20,9 +20,9 @@
 #include "engine/visual_tweens.h"
 #include "map/map_ui_animation_controller.h"
 #include "map/new_map_page.h"
-#include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_library.h"
 
 namespace game {

@@ -18,10 +18,10 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "engine/texts.h"
-#include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/task.h"
 #include "social/friends/high_scores_panel.h"
+#include "ui/audio_manager.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {

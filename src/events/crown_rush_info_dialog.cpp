@@ -8,7 +8,7 @@
 #include "engine/visual_tweens.h"
 #include "events/crown_rush_event_manager.h"
 #include "events/general_event_manager.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/countdown.h"
 
 namespace game {

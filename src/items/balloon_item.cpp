@@ -3,7 +3,7 @@
 #include "engine/random.h"
 #include "items/item_resources.h"
 #include "play/fall_listener.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "items/item_abilities.h"
 #include "play/particle_pool.h"
 #include "play/score_manager.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

@@ -16,7 +16,7 @@
 #include "play/particle_player.h"
 #include "play/particle_pool.h"
 #include "play/score_manager.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 using engine::Ref;

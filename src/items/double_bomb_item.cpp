@@ -4,7 +4,7 @@
 #include "board/level_builder.h"
 #include "play/particle_pool.h"
 #include "play/shake_animation.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 using engine::Ref;

@@ -7,7 +7,7 @@
 #include "engine/mesh.h"
 #include "engine/visual_tweens.h"
 #include "play/score_manager.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 using engine::Seconds;

@@ -4,7 +4,7 @@
 #include "engine/animator.h"
 #include "engine/fields.h"
 #include "engine/format.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 

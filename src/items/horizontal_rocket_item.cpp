@@ -5,7 +5,7 @@
 #include "engine/fields.h"
 #include "items/rocket_flight.h"
 #include "play/score_manager.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 

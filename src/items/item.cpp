@@ -20,8 +20,8 @@
 #include "play/particle_player.h"
 #include "play/particle_pool.h"
 #include "play/shuffle_animation.h"
-#include "shell/audio_manager.h"
 #include "shell/object_pool.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/template.h"
 #include "play/particle_player.h"
 #include "play/particle_pool.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "items/rocket_flight.h"
 #include "play/particle_pool.h"
 #include "play/score_manager.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 #include "items/bubble_controller.h"
 #include "items/item_resources.h"
 #include "play/score_manager.h"
-#include "shell/audio_manager.h"
 #include "shell/object_pool.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 using engine::Vec3;

@@ -4,7 +4,7 @@
 #include "engine/fields.h"
 #include "map/crown_display.h"
 #include "map/level_button.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

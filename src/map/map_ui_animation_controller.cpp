@@ -10,10 +10,10 @@
 #include "engine/visual_tweens.h"
 #include "map/inbox_tab.h"
 #include "map/map_coins_display.h"
-#include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
 #include "shell/log_manager.h"
 #include "shell/object_pool.h"
+#include "ui/audio_manager.h"
 #include "ui/toast_manager.h"
 
 namespace game {

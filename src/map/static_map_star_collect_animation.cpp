@@ -17,9 +17,9 @@
 #include "map/new_map_page.h"
 #include "map/star_chest_display.h"
 #include "play/map_tutorial.h"
-#include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/stay_beside.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

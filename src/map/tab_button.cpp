@@ -2,7 +2,7 @@
 
 #include "engine/fields.h"
 #include "engine/tween.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

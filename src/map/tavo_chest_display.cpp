@@ -9,7 +9,7 @@
 #include "engine/effect.h"
 #include "engine/fields.h"
 #include "engine/label.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
 
 namespace game {

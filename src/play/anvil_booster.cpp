@@ -14,8 +14,8 @@
 #include "play/booster_use.h"
 #include "play/particle_pool.h"
 #include "play/shake_animation.h"
-#include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

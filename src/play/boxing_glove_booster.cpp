@@ -12,8 +12,8 @@
 #include "play/booster_manager.h"
 #include "play/booster_use.h"
 #include "play/shake_animation.h"
-#include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 #include "play/booster_manager.h"
 #include "play/booster_use.h"
 #include "play/shake_animation.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

@@ -6,8 +6,8 @@
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "engine/visual_tweens.h"
-#include "shell/audio_manager.h"
 #include "shell/log_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

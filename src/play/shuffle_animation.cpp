@@ -5,7 +5,7 @@
 #include "engine/node.h"
 #include "engine/tween.h"
 #include "items/item.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

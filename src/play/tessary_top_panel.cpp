@@ -11,8 +11,8 @@
 #include "engine/template.h"
 #include "play/score_bar_star.h"
 #include "play/top_panel_goal_ui.h"
-#include "shell/audio_manager.h"
 #include "shell/sorting_tools.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/shared_image_library.h"
 
 namespace game {

@@ -19,7 +19,7 @@
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

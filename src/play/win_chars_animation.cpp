@@ -3,7 +3,7 @@
 #include "engine/animator.h"
 #include "engine/fields.h"
 #include "engine/node.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_library.h"
 
 namespace game {

@@ -1,7 +1,7 @@
 #include "ui/close_button.h"
 
 #include "engine/node.h"
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog.h"
 
 namespace game {

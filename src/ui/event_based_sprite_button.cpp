@@ -1,6 +1,6 @@
 #include "ui/event_based_sprite_button.h"
 
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "ui/not_scrollable_sprite_button.h"
 
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {

@@ -5,9 +5,9 @@
 
 #include "engine/guard.h"
 #include "engine/random.h"
-#include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
 #include "ui/scene_change_listener.h"
 

@@ -12,10 +12,10 @@
 #include "data/inventory_item_type.h"
 #include "engine/camera.h"
 #include "play/booster_manager.h"
-#include "shell/audio_manager.h"
 #include "support/board_fixture.h"
 #include "support/expect_failures.h"
 #include "support/recording_sound.h"
+#include "ui/audio_manager.h"
 
 namespace game {
 namespace {

@@ -15,7 +15,6 @@
 #include "engine/texts.h"
 #include "engine/touch.h"
 #include "map/map_page_sizer.h"
-#include "shell/audio_manager.h"
 #include "shell/camera_helper.h"
 #include "shell/config_service.h"
 #include "store/bundle_content.h"
@@ -26,6 +25,7 @@
 #include "support/map_fixture.h"
 #include "support/recording_sound.h"
 #include "support/temporary_folder.h"
+#include "ui/audio_manager.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "shell/audio_library.h"
+#include "ui/audio_library.h"
 #include "engine/make_enum_names.h"
 
 #include <algorithm>

@@ -11,8 +11,8 @@
 #include "engine/routine.h"
 #include "engine/sound.h"
 #include "engine/tween.h"
-#include "shell/audio_library.h"
 #include "shell/persistent_singleton.h"
+#include "ui/audio_library.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "shell/audio_manager.h"
+#include "ui/audio_manager.h"
 
 #include <filesystem>
 #include <utility>

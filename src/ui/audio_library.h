@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/audio_clip.h"
-#include "shell/audio_tag.h"
+#include "ui/audio_tag.h"
 
 namespace game {
 

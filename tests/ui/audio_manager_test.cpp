@@ -5,8 +5,8 @@
 #include "data/user_settings.h"
 #include "engine/log.h"
 #include "engine/loop.h"
-#include "shell/audio_manager.h"
 #include "support/recording_sound.h"
+#include "ui/audio_manager.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "shell/audio_tag.h"
+#include "ui/audio_tag.h"
 
 #include "engine/make_enum_names.h"
 
