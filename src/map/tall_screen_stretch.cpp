@@ -1,4 +1,4 @@
-#include "shell/tall_screen_stretch.h"
+#include "map/tall_screen_stretch.h"
 
 #include <algorithm>
 #include <utility>
