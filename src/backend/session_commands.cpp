@@ -1,6 +1,5 @@
 #include "backend/session_commands.h"
 
-#include "app/support_helper.h"
 #include "backend/backend_caller.h"
 #include "backend/command_manager.h"
 #include "backend/server_counter.h"
@@ -11,6 +10,7 @@
 #include "data/inventory_helper.h"
 #include "data/preference_keys.h"
 #include "data/server_info_data_helper.h"
+#include "data/support_helper.h"
 #include "data/tessary_date_time.h"
 #include "data/user_id_helper.h"
 #include "engine/format.h"

@@ -2,10 +2,10 @@
 
 #include <stdexcept>
 
-#include "app/support_helper.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
+#include "data/support_helper.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
 #include "engine/files.h"

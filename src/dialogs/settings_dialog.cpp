@@ -1,12 +1,12 @@
 #include "dialogs/settings_dialog.h"
 
 #include "analytics/event_sender.h"
-#include "app/support_helper.h"
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
+#include "data/support_helper.h"
 #include "data/user_id_helper.h"
 #include "data/user_settings.h"
 #include "engine/fields.h"

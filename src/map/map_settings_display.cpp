@@ -1,6 +1,6 @@
 #include "map/map_settings_display.h"
 
-#include "app/support_helper.h"
+#include "data/support_helper.h"
 #include "engine/fields.h"
 
 namespace game {
