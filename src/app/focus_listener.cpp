@@ -6,7 +6,6 @@
 
 #include "analytics/event_sender.h"
 #include "analytics/lumo_analytics.h"
-#include "app/notifications.h"
 #include "backend/command_manager.h"
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
@@ -24,6 +23,7 @@
 #include "engine/preferences.h"
 #include "events/crown_rush_event_manager.h"
 #include "events/general_event_manager.h"
+#include "events/notifications.h"
 #include "shell/log_manager.h"
 #include "shell/tessary_native_tools.h"
 #include "social/friends/login_utils.h"

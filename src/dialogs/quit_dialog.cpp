@@ -1,7 +1,6 @@
 #include "dialogs/quit_dialog.h"
 
 #include "adverts/advertising_manager.h"
-#include "app/notifications.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/level_helper.h"
@@ -10,6 +9,7 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "events/notifications.h"
 #include "map/crown_display.h"
 #include "ui/dialog_manager.h"
 #include "ui/tessary_scene_manager.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "app/notifications.h"
 #include "engine/clock.h"
+#include "events/notifications.h"
 #include "map/map_manager.h"
 #include "map/new_map_page.h"
 

@@ -4,7 +4,6 @@
 #include <limits>
 #include <utility>
 
-#include "app/notifications.h"
 #include "data/database_manager.h"
 #include "data/keys.h"
 #include "data/once_data_helper.h"
@@ -12,6 +11,7 @@
 #include "engine/clock.h"
 #include "engine/guard.h"
 #include "events/event_state.h"
+#include "events/notifications.h"
 #include "events/tournament_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "shell/log_manager.h"

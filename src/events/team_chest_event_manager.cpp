@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "analytics/event_sender.h"
-#include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "backend/progress_commands.h"
 #include "board/level_outcome.h"
@@ -20,6 +19,7 @@
 #include "engine/format.h"
 #include "events/event_state.h"
 #include "events/general_event_manager.h"
+#include "events/notifications.h"
 #include "events/prize_claim.h"
 #include "events/team_chest_commands.h"
 #include "league/champions_league_helper.h"

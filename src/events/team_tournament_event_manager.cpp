@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "data/fast_properties_helper.h"
 #include "data/inventory_item_type.h"
@@ -13,6 +12,7 @@
 #include "engine/fields.h"
 #include "engine/value.h"
 #include "events/general_event_manager.h"
+#include "events/notifications.h"
 #include "events/team_tournament_commands.h"
 #include "league/rank_rewards.h"
 #include "shell/log_manager.h"

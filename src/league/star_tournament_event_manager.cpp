@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
 #include "engine/value.h"
 #include "events/general_event_manager.h"
+#include "events/notifications.h"
 #include "league/st_commands.h"
 #include "shell/log_manager.h"
 

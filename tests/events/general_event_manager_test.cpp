@@ -4,12 +4,12 @@
 #include <limits>
 
 #include "app/game_run.h"
-#include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "data/keys.h"
 #include "engine/format.h"
 #include "events/event_commands.h"
 #include "events/event_state.h"
+#include "events/notifications.h"
 #include "events/team_chest_commands.h"
 #include "events/team_tournament_commands.h"
 #include "league/st_commands.h"

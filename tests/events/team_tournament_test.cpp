@@ -1,12 +1,12 @@
 // The team tournament, from its announcement to the day after the claim.
 #include <gtest/gtest.h>
 
-#include "app/notifications.h"
 #include "backend/backend_caller.h"
 #include "backend/command_manager.h"
 #include "data/keys.h"
 #include "data/tessary_date_time.h"
 #include "events/event_commands.h"
+#include "events/notifications.h"
 #include "events/team_tournament_commands.h"
 #include "events/team_tournament_event_manager.h"
 #include "league/champions_league_helper.h"

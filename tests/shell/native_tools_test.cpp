@@ -7,7 +7,6 @@
 #include "analytics/event_sender.h"
 #include "app/consent_helper.h"
 #include "app/focus_listener.h"
-#include "app/notifications.h"
 #include "data/cloud_service.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -17,6 +16,7 @@
 #include "engine/preferences.h"
 #include "engine/template.h"
 #include "events/general_event_manager.h"
+#include "events/notifications.h"
 #include "shell/addresses.h"
 #include "support/expect_failures.h"
 

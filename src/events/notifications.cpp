@@ -1,4 +1,4 @@
-#include "app/notifications.h"
+#include "events/notifications.h"
 
 #include <string>
 #include <string_view>
