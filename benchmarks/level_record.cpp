@@ -1,7 +1,7 @@
 // Time to read and write the record of a full board (target: less than 10 µs), and to open a level (0.2 ms).
 #include <benchmark/benchmark.h>
 
-#include "board/level_record.h"
+#include "levels/level_record.h"
 #include "support/full_level.h"
 #include "wire/codec.h"
 

@@ -50,6 +50,7 @@ else()
 
   # Levels are drawn as text. To pack them, only the level format of the game is needed.
   file(GLOB LEVEL_RECORDS CONFIGURE_DEPENDS src/levels/*.cpp)
+  list(FILTER LEVEL_RECORDS EXCLUDE REGEX level_record.cpp)  # reads the finished pack
   list(APPEND LEVEL_RECORDS src/engine/format.cpp src/engine/md5.cpp src/engine/per_run.cpp src/engine/type_name.cpp
     src/wire/codec.cpp)
   add_executable(pack_levels tools/pack_levels.cpp ${LEVEL_RECORDS})

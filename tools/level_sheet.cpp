@@ -8,12 +8,12 @@
 #include "app/game_run.h"
 #include "board/level.h"
 #include "board/level_builder.h"
-#include "board/level_record.h"
 #include "engine/camera.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/painter.h"
 #include "engine/random.h"
+#include "levels/level_record.h"
 #include "play/tutorial_manager.h"
 
 using namespace engine;

@@ -16,8 +16,8 @@
 #include <vector>
 
 #include "board/level.h"
-#include "board/level_record.h"
 #include "level_attempts.h"
+#include "levels/level_record.h"
 
 namespace {
 

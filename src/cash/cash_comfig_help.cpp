@@ -17,7 +17,7 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/guard.h"
-#include "shell/constants.h"
+#include "levels/level_record.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "ui/dialog_manager.h"
@@ -73,7 +73,7 @@ int CashComfigHelp::NextCashLevel() {
   const int64_t wins = int64_t{LevelReward->Next} - _level;  // wins needed until the next paid level
   if (!IsCash || IsRewardPending() || wins < 0) return 0;
   const int64_t level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 + wins;
-  return level > Constants::HighestPlayableLevel() ? 0 : int(level);
+  return level > HighestPlayableLevel() ? 0 : int(level);
 }
 
 // --- Start of the game ---
@@ -111,7 +111,7 @@ void CashComfigHelp::ApplyLevel() {
   LevelHelper& levels = *LevelHelper::Instance();
   if (!IsCash || HasPendingWin() || UnclaimedRewardId() > 0) return;
   const int won = _level - 1 - Stored(KeyCashLeagueStages);
-  if (won > levels.GetHighestLevelUserWon() && won <= Constants::HighestPlayableLevel())
+  if (won > levels.GetHighestLevelUserWon() && won <= HighestPlayableLevel())
     engine::RunGuarded(context, [&] { levels.SetLevelNo(won); });
 }
 

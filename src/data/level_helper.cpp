@@ -6,7 +6,7 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/transaction.h"
-#include "shell/constants.h"
+#include "levels/level_record.h"
 
 namespace game {
 
@@ -32,7 +32,7 @@ void LevelHelper::SaveOrUpdateLevel(int levelNo, int score, int stars) {
 
 void LevelHelper::SetLevelNo(int levelNo) {
   const int highest = GetHighestLevelUserWon();
-  if (levelNo < 1 || levelNo > Constants::HighestPlayableLevel() + 1 || levelNo == highest) return;
+  if (levelNo < 1 || levelNo > HighestPlayableLevel() + 1 || levelNo == highest) return;
 
   Transaction changes(*DatabaseManager::Instance());
   if (levelNo < highest) ResetToLevel(levelNo);

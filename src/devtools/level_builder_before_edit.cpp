@@ -5,7 +5,6 @@
 
 #include "board/cell.h"
 #include "board/level.h"
-#include "board/level_record.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
 #include "devtools/level_json.h"
@@ -16,6 +15,7 @@
 #include "levels/item_catalogue.h"
 #include "levels/level_drawing.h"
 #include "levels/level_pack.h"
+#include "levels/level_record.h"
 #include "play/tessary_top_panel.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/toast_manager.h"

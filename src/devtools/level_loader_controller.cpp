@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "board/level_builder.h"
-#include "board/level_record.h"
 #include "devtools/level_builder_before_edit.h"
 #include "devtools/value_slider.h"
 #include "engine/fields.h"
@@ -15,6 +14,7 @@
 #include "engine/label.h"
 #include "engine/value.h"
 #include "levels/level_drawing.h"
+#include "levels/level_record.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
 #include "ui/event_based_sprite_button.h"

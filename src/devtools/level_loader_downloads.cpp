@@ -1,6 +1,5 @@
 // The part of LevelLoaderController that downloads levels, sounds and a background picture.
 #include "backend/backend_caller.h"
-#include "board/level_record.h"
 #include "devtools/level_loader_controller.h"
 #include "engine/archive.h"
 #include "engine/files.h"
@@ -9,6 +8,7 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "levels/level_record.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
 #include "ui/audio_manager.h"

@@ -24,8 +24,8 @@
 #include "events/event_state.h"
 #include "events/prize_claim.h"
 #include "league/cl_commands.h"
+#include "levels/level_record.h"
 #include "map/map_manager.h"
-#include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/string_extensions.h"
 
@@ -87,7 +87,7 @@ void Log(const wire::ClStatusResponseMessage& status) {
 // device doesn't have yet.
 bool HasWonEveryLevel() {
   const int lastOfServer = ServerInfoDataHelper::Instance()->MaxLevel;
-  const int last = Constants::HighestPlayableLevel();
+  const int last = HighestPlayableLevel();
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= last && lastOfServer > 0 &&
          lastOfServer <= last;
 }
@@ -141,7 +141,7 @@ std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std
       return engine::ToNumber<int>(StringExtensions::Trim(std::string_view(line).substr(begin, count)));
     };
     const auto level = number(0, comma), moves = number(std::min(comma + 1, line.size()), line.npos);
-    const bool canBePlayed = level && *level > 0 && *level <= Constants::HighestPlayableLevel();
+    const bool canBePlayed = level && *level > 0 && *level <= HighestPlayableLevel();
     if (canBePlayed && moves && *moves >= MinExtraMoves && *moves <= MaxExtraMoves)
       stages.push_back({*level, *moves});
   }
@@ -172,15 +172,14 @@ bool ChampionsLeagueHelper::CanClaimRewards() {
 }
 
 bool ChampionsLeagueHelper::ShouldCheckChampionsLeague() {
-  return LevelHelper::Instance()->GetHighestLevelUserWon() >=
-         Constants::HighestPlayableLevel() - LevelsBeforeLeague;
+  return LevelHelper::Instance()->GetHighestLevelUserWon() >= HighestPlayableLevel() - LevelsBeforeLeague;
 }
 
 // Returns whether to show the player's place in the last league. If there are new levels to win, deletes
 // the stored place and returns false.
 bool ChampionsLeagueHelper::ShouldShowRankAfterChampionsLeague() {
   if (Status() == ClStatusType::CONNECTED || (Rank() == 0 && GroupId() == 0)) return false;
-  const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= Constants::HighestPlayableLevel();
+  const bool wonAll = LevelHelper::Instance()->GetHighestLevelUserWon() >= HighestPlayableLevel();
   if (wonAll && Rank() > 0 && GroupId() > 0) return true;
   engine::RunGuarded("ChampionsLeagueHelper", [] { ClearLastLeague(UserIdHelper::Instance()->UserId); });
   return false;

@@ -8,9 +8,9 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/texts.h"
+#include "levels/level_record.h"
 #include "map/crown_display.h"
 #include "map/map_manager.h"
-#include "shell/constants.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -54,8 +54,7 @@ void LevelButton::UpdateCrownStage(bool forceCurrentLevel) {
 }
 
 std::string LevelButton::GetButtonText(int level) const {
-  return level > Constants::HighestPlayableLevel() ? engine::Term("Page_Map_AllWonButton")
-                                                   : LevelTitle(level);
+  return level > HighestPlayableLevel() ? engine::Term("Page_Map_AllWonButton") : LevelTitle(level);
 }
 
 void LevelButton::PlayButtonAnimation() {
@@ -66,7 +65,7 @@ void LevelButton::PlayButtonAnimation() {
 }
 
 void LevelButton::OnLevelButtonClick() {
-  if (_levelNo <= Constants::HighestPlayableLevel())
+  if (_levelNo <= HighestPlayableLevel())
     _mapManager->OnLevelStopClick(_levelNo);
   else
     DialogManager::Instance()->ShowDialog("MoreLevelsDialog");

@@ -2,7 +2,7 @@
 
 #include "data/server_info_data_helper.h"
 #include "league/champions_league_helper.h"
-#include "shell/constants.h"
+#include "levels/level_record.h"
 #include "social/friends/login_utils.h"
 #include "ui/dialog_manager.h"
 #include "ui/generic_message_dialog.h"
@@ -10,7 +10,7 @@
 namespace game {
 
 void MoreLevelsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (_highestLevel < Constants::HighestPlayableLevel() || WasShown || LoginUtils::HasPendingResult() ||
+  if (_highestLevel < HighestPlayableLevel() || WasShown || LoginUtils::HasPendingResult() ||
       ChampionsLeagueHelper::IsAvailable())
     return onComplete(false);
   WasShown = true;

@@ -1,6 +1,5 @@
 #include "shell/constants.h"
 
-#include "board/level_record.h"
 #include "engine/fields.h"
 #include "engine/value.h"
 
@@ -17,11 +16,6 @@ BriskletConfig BriskletConfig::Parse(std::string_view document) {
   };
   read("MaxLevel", config.MaxLevel);
   return config;
-}
-
-int Constants::HighestPlayableLevel() {
-  if (LevelsInPack == 0) LevelsInPack = CountLevels();
-  return Config->MaxLevel > 0 ? std::min<int>(Config->MaxLevel, LevelsInPack) : LevelsInPack;
 }
 
 }  // namespace game

@@ -68,11 +68,6 @@ struct Constants {
 
   // Configuration of the game. Contains default values until the configuration document has been downloaded.
   static inline engine::PerRun<BriskletConfig> Config;
-  // Number of levels in the level pack; 0 until HighestPlayableLevel() has counted them.
-  static inline engine::PerRun<int> LevelsInPack{0};
-  // Returns the highest playable level. This is the last level of the level pack, unless the configuration
-  // sets a lower limit.
-  static int HighestPlayableLevel();
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@
 #include "data/paid_goods.h"
 #include "data/tessary_date_time.h"
 #include "levels/item_types.h"
-#include "shell/constants.h"
+#include "levels/level_record.h"
 #include "store/purchased_goods.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/chest_messages.h"
@@ -195,7 +195,7 @@ TEST_F(ProgressTest, MergesTheProgressOfTwoPhones) {
   data.Chests.UpdateLevelTavoChestId();
   while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
 
-  const int levelOfNewerGame = Constants::HighestPlayableLevel() + 20;
+  const int levelOfNewerGame = HighestPlayableLevel() + 20;
   server.Reply(SYNC_FULL_MSG, wire::SyncFullResponseMessage{
                                   .levelProgress = {{levelOfNewerGame, 1, 1}},
                                   .inventory = wire::InventoryMetaData{.coins = 1100, .rocket = 2, .life = 5},

@@ -18,9 +18,9 @@
 #include "engine/preferences.h"
 #include "engine/template.h"
 #include "engine/texts.h"
+#include "levels/level_record.h"
 #include "map/map_manager.h"
 #include "shell/addresses.h"
-#include "shell/constants.h"
 #include "social/friends/login_utils.h"
 #include "support/dialog_driver.h"
 #include "support/dialog_scene.h"
@@ -324,7 +324,7 @@ TEST_F(CashMode, KeepsWonLevelsAndPaysByTheServersCount) {
 }
 
 TEST_F(CashMode, DoesNotCountLeagueStagesAsLevels) {
-  const int last = Constants::HighestPlayableLevel();
+  const int last = HighestPlayableLevel();
   StartInCashMode();
   run.Data->Levels.SetLevelNo(last - 1);
   LevelOutcome stage({.LevelNo = 7, .LeagueStage = 1});

@@ -4,7 +4,7 @@
 
 #include "data/inventory_item_type.h"
 #include "data/player_data.h"
-#include "shell/constants.h"
+#include "levels/level_record.h"
 
 namespace game {
 namespace {
@@ -41,7 +41,7 @@ TEST_F(Levels, LoseTheirStarsWhenThePlayerIsSetBack) {
   EXPECT_EQ(Stars(), 6);
   EXPECT_EQ(Results.GetHighestLevelUserWon(), 3);
 
-  for (int level : {-1, 0, 3, Constants::HighestPlayableLevel() + 2}) Results.SetLevelNo(level);
+  for (int level : {-1, 0, 3, HighestPlayableLevel() + 2}) Results.SetLevelNo(level);
   EXPECT_EQ(Stored().size(), 3u);
   Results.SetLevelNo(10);
   EXPECT_EQ(Stored().size(), 4u);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "board/level_record.h"
+#include "levels/level_record.h"
 #include "wire/codec.h"
 
 namespace game {

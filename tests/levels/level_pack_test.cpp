@@ -4,8 +4,9 @@
 
 #include <fstream>
 
-#include "board/level_record.h"
 #include "engine/files.h"
+#include "levels/level_record.h"
+#include "shell/constants.h"
 #include "support/assets_folder.h"
 #include "support/hex.h"
 #include "wire/codec.h"
@@ -101,6 +102,20 @@ TEST_F(LevelRecordTest, RefusesSizesThatNoBoardCanHave) {
   EXPECT_EQ(BoardHeight(refilled), 9);
   refilled.CellList[199 * 3].TiledObject = {.Id = 10};
   EXPECT_THROW(CheckSizes(refilled), wire::Error);
+}
+
+TEST(HighestPlayableLevel, IsNeverMissingFromThePack) {
+  const struct {
+    int ConfigLimit, PackSize, Highest;
+  } cases[] = {{1800, 1800, 1800}, {2000, 1800, 1800}, {500, 1800, 500}, {0, 1801, 1801}, {-3, 40, 40}};
+  for (const auto& [configured, there, highest] : cases) {
+    Constants::Config->MaxLevel = configured;
+    LevelsInPack = there;
+    EXPECT_EQ(HighestPlayableLevel(), highest) << configured;
+  }
+  engine::ResetPerRun();
+  EXPECT_TRUE(LoadLevelRecord(HighestPlayableLevel()));
+  EXPECT_FALSE(LoadLevelRecord(HighestPlayableLevel() + 1));
 }
 
 }  // namespace

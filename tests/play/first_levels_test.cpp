@@ -7,10 +7,10 @@
 
 #include "board/cell.h"
 #include "board/level.h"
-#include "board/level_record.h"
 #include "board/tessary_grid.h"
 #include "items/item.h"
 #include "levels/item_catalogue.h"
+#include "levels/level_record.h"
 #include "play/tutorial_manager.h"
 #include "support/board_fixture.h"
 

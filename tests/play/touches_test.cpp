@@ -3,9 +3,9 @@
 
 #include "board/cell.h"
 #include "board/level.h"
-#include "board/level_record.h"
 #include "data/inventory_item_type.h"
 #include "engine/collider.h"
+#include "levels/level_record.h"
 #include "play/booster_button.h"
 #include "play/booster_manager.h"
 #include "play/booster_use_background_panel.h"

@@ -4,7 +4,6 @@
 
 #include <fstream>
 
-#include "board/level_record.h"
 #include "engine/value.h"
 #include "shell/addresses.h"
 #include "support/assets_folder.h"
@@ -19,20 +18,6 @@ TEST(BriskletConfig, ReadsKnownValuesAndRejectsInvalidDocuments) {
   for (const char* broken :
        {"", "[]", "{\"MaxLevel\": \"many\"}", "{\"MaxLevel\": 1e20}", "{\"MaxLevel\": 5"})
     EXPECT_THROW(BriskletConfig::Parse(broken), engine::ValueError) << broken;
-}
-
-TEST(Constants, NeverAllowLevelsThatDoNotExist) {
-  const struct {
-    int ConfigLimit, PackSize, Highest;
-  } cases[] = {{1800, 1800, 1800}, {2000, 1800, 1800}, {500, 1800, 500}, {0, 1801, 1801}, {-3, 40, 40}};
-  for (const auto& [configured, there, highest] : cases) {
-    Constants::Config->MaxLevel = configured;
-    Constants::LevelsInPack = there;
-    EXPECT_EQ(Constants::HighestPlayableLevel(), highest) << configured;
-  }
-  engine::ResetPerRun();
-  EXPECT_TRUE(LoadLevelRecord(Constants::HighestPlayableLevel()));
-  EXPECT_FALSE(LoadLevelRecord(Constants::HighestPlayableLevel() + 1));
 }
 
 TEST(Address, IsEmptyUntilSetAndNeverUnsafe) {

@@ -1,10 +1,13 @@
-#include "board/level_record.h"
+#include "levels/level_record.h"
+
+#include <algorithm>
 
 #include "engine/assets.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "levels/level_drawing.h"
 #include "levels/level_pack.h"
+#include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "wire/codec.h"
 
@@ -68,5 +71,11 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
 }
 
 int CountLevels() { return LevelReader::getFileCount(engine::ReadAssetPart(LevelPackPath, 0, HeaderSize)); }
+
+int HighestPlayableLevel() {
+  if (LevelsInPack == 0) LevelsInPack = CountLevels();
+  const int limit = Constants::Config->MaxLevel;
+  return limit > 0 ? std::min<int>(limit, LevelsInPack) : LevelsInPack;
+}
 
 }  // namespace game
