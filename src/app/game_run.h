@@ -3,10 +3,10 @@
 
 #include <memory>
 
-#include "app/consent_helper.h"
 #include "app/platform.h"
 #include "app/scene_changes.h"
 #include "backend/backend_listener.h"
+#include "backend/consent_helper.h"
 #include "data/download_manager.h"
 #include "data/player_data.h"
 #include "events/general_event_manager.h"

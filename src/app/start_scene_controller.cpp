@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "analytics/quintera_ab.h"
-#include "app/consent_helper.h"
 #include "app/focus_listener.h"
+#include "backend/consent_helper.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"

@@ -3,8 +3,8 @@
 #include <stdexcept>
 
 #include "analytics/lumo_analytics.h"
-#include "app/consent_helper.h"
 #include "backend/backend_caller.h"
+#include "backend/consent_helper.h"
 #include "backend/fb_connect_and_link_services.h"
 #include "backend/sync_full_command.h"
 #include "data/inventory_helper.h"

@@ -1,8 +1,8 @@
 #include "backend/backend_listener.h"
 
-#include "app/consent_helper.h"
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
+#include "backend/consent_helper.h"
 #include "backend/progress_commands.h"
 #include "backend/server_value.h"
 #include "data/daily_bonus_helper.h"

@@ -1,6 +1,6 @@
 #include "map/consent_popup_animation.h"
 
-#include "app/consent_helper.h"
+#include "backend/consent_helper.h"
 #include "shell/constants.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include <sys/utsname.h>
 
-#include "app/consent_helper.h"
+#include "backend/consent_helper.h"
 #include "engine/application.h"
 #include "engine/routine.h"
 #include "shell/log_manager.h"

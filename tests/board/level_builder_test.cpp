@@ -5,7 +5,7 @@
 
 #include <fstream>
 
-#include "app/consent_helper.h"
+#include "backend/consent_helper.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"

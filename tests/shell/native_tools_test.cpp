@@ -5,8 +5,8 @@
 #include <map>
 
 #include "analytics/event_sender.h"
-#include "app/consent_helper.h"
 #include "app/focus_listener.h"
+#include "backend/consent_helper.h"
 #include "data/cloud_service.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"

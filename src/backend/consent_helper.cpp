@@ -1,4 +1,4 @@
-#include "app/consent_helper.h"
+#include "backend/consent_helper.h"
 
 #include <algorithm>
 #include <utility>
