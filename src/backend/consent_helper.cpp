@@ -71,7 +71,8 @@ void ConsentHelper::ShowConsentPopup() {
   TessaryNativeTools::Instance()->ShowConsentPopup(
       {engine::Term("ConsentTitle"), engine::Term("ConsentContent"), engine::Term("ConsentOkButton"),
        engine::Term("ConsentTerms"), engine::Term("ConsentPrivacy"), Address("PrivacyPolicy"),
-       Address("TermsOfService")});
+       Address("TermsOfService")},
+      [] { Instance()->OnTapConsentPopup(); }, [] { Instance()->OnAcceptConsentPopup(); });
 }
 
 void ConsentHelper::MarkShowConsent() { Preferences().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_SHOW); }

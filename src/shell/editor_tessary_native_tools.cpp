@@ -1,6 +1,5 @@
 #include <sys/utsname.h>
 
-#include "backend/consent_helper.h"
 #include "engine/application.h"
 #include "engine/routine.h"
 #include "shell/log_manager.h"
@@ -67,9 +66,10 @@ void EditorTessaryNativeTools::WriteDataToCloud(std::string_view, std::string_vi
   Log("Editor: Write to cloud.");
 }
 
-void EditorTessaryNativeTools::ShowConsentPopup(const ConsentTexts&) {
+void EditorTessaryNativeTools::ShowConsentPopup(const ConsentTexts&, std::function<void()>,
+                                                std::function<void()> onAccept) {
   Log("Editor: Show Consent Popup is not supported.");
-  ConsentHelper::Instance()->OnAcceptConsentPopup();
+  onAccept();
 }
 
 void EditorTessaryNativeTools::HideNativePopup() { Log("Editor: Hide Native Popup is not supported."); }

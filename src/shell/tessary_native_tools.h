@@ -73,8 +73,10 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) = 0;
   virtual void WriteDataToCloud(std::string_view key, std::string_view value) = 0;
 
-  // Asks the player to agree to the use of their data, and passes the answer on to ConsentHelper.
-  virtual void ShowConsentPopup(const ConsentTexts& texts) = 0;
+  // Asks the player to agree to the use of their data. `onTap` is called when the player has opened the
+  // terms, `onAccept` when they have accepted them.
+  virtual void ShowConsentPopup(const ConsentTexts& texts, std::function<void()> onTap,
+                                std::function<void()> onAccept) = 0;
   virtual void HideNativePopup() = 0;
 
  protected:
@@ -104,7 +106,8 @@ class EditorTessaryNativeTools : public TessaryNativeTools {
   void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) override;
   void WriteDataToCloud(std::string_view key, std::string_view value) override;
   // Shows nothing, and accepts the terms on the player's behalf before the call returns.
-  void ShowConsentPopup(const ConsentTexts& texts) override;
+  void ShowConsentPopup(const ConsentTexts& texts, std::function<void()> onTap,
+                        std::function<void()> onAccept) override;
   void HideNativePopup() override;
 
  protected:
