@@ -1,13 +1,18 @@
 #include "backend/backend_listener.h"
 
+#include "analytics/event_sender.h"
 #include "backend/account_commands.h"
 #include "backend/backend_caller.h"
 #include "backend/consent_helper.h"
 #include "backend/progress_commands.h"
 #include "backend/server_value.h"
+#include "backend/session_commands.h"
+#include "data/cloud_service.h"
 #include "data/daily_bonus_helper.h"
 #include "data/inventory_helper.h"
+#include "data/level_helper.h"
 #include "data/reset_manager.h"
+#include "data/user_id_helper.h"
 
 namespace game {
 namespace {
@@ -22,6 +27,11 @@ void SendConsents(const std::vector<ConsentData>& consents) {
   BackendCaller::Send(std::move(commands));
 }
 
+void ReportCloudBackup() {
+  EventSender::SendEventThreaded("CloudBackup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
+                                 std::to_string(UserIdHelper::Instance()->UserId));
+}
+
 }  // namespace
 
 BackendListener::BackendListener() {
@@ -32,6 +42,8 @@ BackendListener::BackendListener() {
   DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,
                                                          [] { BackendCaller::Send<DailyClaimCommand>(); });
   ConsentHelper::Instance()->SendRequested.Subscribe(*this, SendConsents);
+  CloudService::PingRequested->Subscribe(*this, [] { BackendCaller::Send<PingCommand>(); });
+  CloudService::BackupFound->Subscribe(*this, ReportCloudBackup);
 }
 
 }  // namespace game

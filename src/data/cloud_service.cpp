@@ -42,7 +42,7 @@ void CloudService::Start() {
     if (!hadAccount) {
       service->OnCloudDataReceived(data);
     } else if (!data.empty()) {
-      service->BackupFound();
+      BackupFound->Raise();
     }
   });
 }
@@ -63,7 +63,7 @@ void CloudService::OnCloudDataReceived(const std::string& data) {
 
 void CloudService::CloudServiceIsReady() {
   _isReady = true;
-  if (UserIdHelper::Instance()->UserId <= 0) PingRequested();
+  if (UserIdHelper::Instance()->UserId <= 0) PingRequested->Raise();
 }
 
 // Reads the accounts from the string stored in the cloud. Its fields are separated by colons: type of the

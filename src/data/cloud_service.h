@@ -52,10 +52,10 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   void ClearCloudData();
 
   // Raised when the backup has been read or the wait for it has timed out, but only if this device still has
-  // no account. The game then has to log in.
-  engine::Signal<> PingRequested;
+  // no account. The game then has to log in. Static, because subscribers exist before the service does.
+  static inline engine::PerRun<engine::Signal<>> PingRequested;
   // Raised when a backup was found, but isn't used because this device already has an account.
-  engine::Signal<> BackupFound;
+  static inline engine::PerRun<engine::Signal<>> BackupFound;
 
  private:
   static engine::Routine GiveUpLater(engine::Ref<CloudService> service);

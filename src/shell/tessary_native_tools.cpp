@@ -1,11 +1,6 @@
 #include "shell/tessary_native_tools.h"
 
-#include "analytics/event_sender.h"
-#include "backend/backend_caller.h"
-#include "backend/session_commands.h"
 #include "data/cloud_service.h"
-#include "data/level_helper.h"
-#include "data/user_id_helper.h"
 #include "engine/mesh.h"
 #include "engine/texts.h"
 #include "shell/addresses.h"
@@ -50,11 +45,6 @@ void TessaryNativeTools::StartCloudService() {
   _cloudService = std::make_unique<CloudService>(CloudStore{
       [self](std::string_view key, auto onRead) { self->ReadDataFromCloud(key, std::move(onRead)); },
       [self](std::string_view key, std::string value) { self->WriteDataToCloud(key, value); }});
-  _cloudService->BackupFound.Subscribe([] {
-    EventSender::SendEventThreaded("CloudBackup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
-                                   std::to_string(UserIdHelper::Instance()->UserId));
-  });
-  _cloudService->PingRequested.Subscribe([] { BackendCaller::Send<PingCommand>(); });
   _cloudService->Start();
 }
 

@@ -105,7 +105,7 @@ struct Cloud : Accounts {
   int Pings = 0;
 
   Cloud() {
-    Service.PingRequested.Subscribe([this] { ++Pings; });
+    CloudService::PingRequested->Subscribe([this] { ++Pings; });
   }
 };
 

@@ -6,6 +6,7 @@
 
 #include "analytics/event_sender.h"
 #include "app/focus_listener.h"
+#include "backend/backend_listener.h"
 #include "backend/consent_helper.h"
 #include "data/cloud_service.h"
 #include "data/inventory_item_type.h"
@@ -70,6 +71,7 @@ TEST_F(NativeTools, ReportABackupOfTheAccount) {
     }
   };
   data.User.UserId = 7;
+  const BackendListener listener;
   WithCloud phone;
   phone.StartCloudService();
   EventSender::Dispose();
