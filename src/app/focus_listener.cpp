@@ -25,10 +25,10 @@
 #include "events/general_event_manager.h"
 #include "events/notifications.h"
 #include "shell/log_manager.h"
-#include "shell/tessary_native_tools.h"
 #include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
 #include "ui/loading_screen_displayer.h"
+#include "ui/tessary_native_tools.h"
 
 namespace game {
 namespace {

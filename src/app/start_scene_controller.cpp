@@ -30,12 +30,12 @@
 #include "map/map_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
-#include "shell/tessary_native_tools.h"
 #include "social/bad_word_controller.h"
 #include "social/emoji_helper.h"
 #include "social/friends/facebook_image_utils.h"
 #include "store/sales_data.h"
 #include "ui/loading_screen_displayer.h"
+#include "ui/tessary_native_tools.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {

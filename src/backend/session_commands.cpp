@@ -20,8 +20,8 @@
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "shell/tessary_native_tools.h"
 #include "social/social_session.h"
+#include "ui/tessary_native_tools.h"
 
 namespace game {
 namespace {

@@ -8,10 +8,10 @@
 #include "engine/fields.h"
 #include "engine/touch.h"
 #include "play/tutorial_manager.h"
-#include "shell/tessary_native_tools.h"
 #include "ui/base_button.h"
 #include "ui/dialog_manager.h"
 #include "ui/loading_screen_displayer.h"
+#include "ui/tessary_native_tools.h"
 
 namespace game {
 using engine::TouchPhase;

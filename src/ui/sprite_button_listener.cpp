@@ -8,11 +8,11 @@
 #include "engine/collider.h"
 #include "engine/loop.h"
 #include "engine/touch.h"
-#include "shell/tessary_native_tools.h"
 #include "ui/audio_manager.h"
 #include "ui/close_button.h"
 #include "ui/dialog_manager.h"
 #include "ui/loading_screen_displayer.h"
+#include "ui/tessary_native_tools.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/time_to_read.h"
 

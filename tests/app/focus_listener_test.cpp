@@ -13,7 +13,7 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "events/general_event_manager.h"
-#include "shell/tessary_native_tools.h"
+#include "ui/tessary_native_tools.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "shell/tessary_native_tools.h"
+#include "ui/tessary_native_tools.h"
 
 #include "data/cloud_service.h"
 #include "engine/mesh.h"
