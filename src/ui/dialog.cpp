@@ -1,7 +1,6 @@
 #include "ui/dialog.h"
 
 #include "engine/fields.h"
-#include "map/map_manager.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -16,8 +15,7 @@ void Dialog::Describe(engine::Fields& fields) {
 }
 
 void Dialog::OnDialogClosed() {
-  MapManager* map = MapManager::Instance();
-  if (ShoudlPlayMapAnimationsOnClose && map) map->StartAnimationFlowOnFocusIn();
+  if (ShoudlPlayMapAnimationsOnClose) DialogManager::Instance()->MapAnimationsRequested();
 }
 
 void Dialog::Close() { DialogManager::Instance()->CloseDialog(this); }

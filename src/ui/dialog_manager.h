@@ -7,6 +7,7 @@
 
 #include "engine/object.h"
 #include "engine/per_run.h"
+#include "engine/signal.h"
 #include "ui/dialog.h"
 
 namespace game {
@@ -55,6 +56,9 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   static void ScaleDialog(Dialog& dialog);
   // Runs the action as soon as the scene has a DialogLibrary.
   static void WaitDialogLibraryAndTakeAction(std::function<void()> action);
+
+  // Raised when a dialog that has delayed the map's animations has closed.
+  engine::Signal<> MapAnimationsRequested;
 
  private:
   engine::Tween PushCurrentDialog();
