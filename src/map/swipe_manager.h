@@ -20,8 +20,8 @@ class SwipeManager : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnFrame() override;
 
-  // Disables swipes while the returned hold exists. For example, a list takes a hold while it is dragged. A
-  // swipe that is in progress ends as if the finger had been lifted.
+  // Disables swipes while the returned hold exists. A swipe that is in progress ends as if the finger had
+  // been lifted.
   [[nodiscard]] engine::Hold BlockSwipes();
 
   engine::Link<engine::Node> Content;    // the strip

@@ -12,7 +12,6 @@
 #include "engine/utf8.h"
 #include "map/ask_life_notification_icon.h"
 #include "map/chat_help_notification_icon.h"
-#include "map/map_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "shell/object_pool.h"
@@ -77,7 +76,7 @@ void ChatTab::OnCreated() {
   for (const engine::Template* rowTemplate : {MineBubblePrefab, OtherFriendBubblePrefab, LifeRequestPrefab,
                                               ChatSystemMessagePrefab, RequestToJoinPrefab, TeamActionPrefab})
     ObjectPool::Current().CreatePool(*rowTemplate, RowsInPool);
-  CurrentScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+  CurrentScrollController->BlocksSwipes = true;
   CurrentScrollController->FillText = [this](ChatRow& row) {
     row.Text = TextOf(*row.Message);
     return !row.Text.empty() || row.RowTemplate == LifeRequestPrefab ||

@@ -9,7 +9,6 @@
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
 #include "map/lives_page_controller.h"
-#include "map/map_manager.h"
 #include "shell/log_manager.h"
 #include "social/user_module.h"
 #include "ui/toast_manager.h"
@@ -55,7 +54,7 @@ void LivesInbox::Describe(engine::Fields& fields) {
 }
 
 void LivesInbox::OnStart() {
-  LivesScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+  LivesScrollController->BlocksSwipes = true;
   _rows = std::make_unique<PooledVerticalScrollController<LivesScrollItemData, LifeEntry>>(
       *LivesScrollController, *LifeEntryReference, RowsInPool, 1);
   _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);

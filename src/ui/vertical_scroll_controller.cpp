@@ -8,7 +8,6 @@
 #include "engine/fields.h"
 #include "engine/template.h"
 #include "engine/touch.h"
-#include "map/swipe_manager.h"
 #include "shell/camera_helper.h"
 #include "ui/sprite_button_listener.h"
 
@@ -28,7 +27,6 @@ void VerticalScrollController::Describe(engine::Fields& fields) {
   fields("ScrollArea", ScrollArea);
   fields("TouchArea", TouchArea);
   fields("Content", Content);
-  fields("CurrentSwipeManager", CurrentSwipeManager);
 }
 
 void VerticalScrollController::OnCreated() { allLists.push_back(this); }
@@ -47,9 +45,12 @@ void VerticalScrollController::InvalidateScrolls() {
   for (VerticalScrollController* list : allLists) list->Invalidate();
 }
 
-void VerticalScrollController::Invalidate() {
-  _swipeBlocker.Release();
-  _drag.End();
+void VerticalScrollController::Invalidate() { _drag.End(); }
+
+bool VerticalScrollController::AreSwipesBlocked() {
+  return std::ranges::any_of(allLists, [](const VerticalScrollController* list) {
+    return list->BlocksSwipes && list->_drag.IsDragging();
+  });
 }
 
 // --- Range ---
@@ -183,7 +184,6 @@ void VerticalScrollController::TouchStarted(engine::Vec2 world) {
 
 void VerticalScrollController::TouchMoved(engine::Vec2 world) {
   if (!_drag.Move(ToParent(world).y)) return;
-  if (CurrentSwipeManager) _swipeBlocker = CurrentSwipeManager->BlockSwipes();
   CancelButtonTouch();
 }
 
@@ -194,7 +194,6 @@ void VerticalScrollController::CancelButtonTouch() {
 void VerticalScrollController::TouchEnded() {
   if (!_drag.IsTouched()) return;
   if (_stoppedByTouch) CancelButtonTouch();
-  _swipeBlocker.Release();
   _drag.Throw();
 }
 

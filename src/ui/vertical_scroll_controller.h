@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "engine/component.h"
-#include "engine/hold.h"
 #include "engine/math.h"
 #include "engine/node.h"
 #include "engine/object.h"
@@ -18,8 +17,6 @@ class Template;
 }  // namespace engine
 
 namespace game {
-
-class SwipeManager;
 
 // Scrolls the Content node. Rows have negative y positions, so raising Content brings later rows into view.
 // Content follows the finger, can be dragged a little beyond its ends, keeps moving after a quick release and
@@ -36,8 +33,10 @@ class VerticalScrollController : public engine::Component {
   // ScrollArea is used.
   engine::Link<engine::BoxCollider> ScrollArea, TouchArea;
   engine::Link<engine::Node> Content;
-  // Handles swipes between the pages of the map. Disabled while the list is dragged. May be null.
-  engine::Link<SwipeManager> CurrentSwipeManager;
+  // Whether the player can't swipe between the pages of the map while dragging this list.
+  bool BlocksSwipes = false;
+  // Whether a list that blocks swipes is being dragged.
+  static bool AreSwipesBlocked();
   // Called in every frame, even if the list hasn't moved. While the list is locked, only called when its
   // position is set.
   std::function<void()> OnScroll;
@@ -109,7 +108,6 @@ class VerticalScrollController : public engine::Component {
   void SetScrollRange(float height);
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
-  engine::Hold _swipeBlocker;    // disables page swipes while the list is dragged
   bool _stoppedByTouch = false;  // the touch has stopped the moving list
   // Moves the content with the finger. _drag.Bottom is the content's y position when the list is scrolled to
   // its start, and _drag.Top when it is scrolled to its end.

@@ -98,6 +98,11 @@ struct TeamPageTest : testing::Test {
     engine::Keyboard::Instance().Type(text);
     game.Advance(0.05);
   }
+  void Touch(engine::TouchPhase phase, engine::Vec2 world) {
+    const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
+    engine::Input::Instance().ReportTouch(0, phase, place);
+    game.Map.Step();
+  }
   std::string Toast() const { return game.Map.TextAt("Toast/Message/Text"); }
 
   support::SocialFixture game;
@@ -227,21 +232,30 @@ TEST_F(TeamPageTest, PagesCanBeSwipedEvenIfTheChatDisappearsDuringATouch) {
   for (int i = 0; i < 40; ++i) Say(8, "line", std::to_string(i));
   game.Advance(0.5);
   const auto drag = [&](engine::Vec2 movement) {
-    const auto touch = [&](engine::TouchPhase phase, engine::Vec2 world) {
-      const engine::Vec2 place = engine::Camera::FromBackToFront().front()->ToScreen(world);
-      engine::Input::Instance().ReportTouch(0, phase, place);
-      game.Map.Step();
-    };
-    touch(engine::TouchPhase::Began, {0, 0});
-    for (int i = 1; i <= 10; ++i) touch(engine::TouchPhase::Moved, movement * float(i));
+    Touch(engine::TouchPhase::Began, {0, 0});
+    for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, movement * float(i));
     game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
-    touch(engine::TouchPhase::Ended, movement * 10.0f);
+    Touch(engine::TouchPhase::Ended, movement * 10.0f);
     game.Advance(1);
   };
   drag({0, -0.4f});
   EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 1);
   drag({0.7f, 0});
   EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 0);
+}
+
+TEST_F(TeamPageTest, ThePageStaysWhileTheChatIsDragged) {
+  Join();
+  for (int i = 0; i < 40; ++i) Say(8, "line", std::to_string(i));
+  game.Advance(0.5);
+  const float before = game.Map.At("Pages").Position().x;
+  Touch(engine::TouchPhase::Began, {0, 0});
+  for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {0, -0.2f * float(i)});
+  for (int i = 1; i <= 10; ++i) Touch(engine::TouchPhase::Moved, {0.7f * float(i), -2});
+  EXPECT_EQ(game.Map.At("Pages").Position().x, before);
+  Touch(engine::TouchPhase::Ended, {7, -2});
+  game.Advance(1);
+  EXPECT_EQ(game.Map.Pages().CurrentSlideNo(), 1);
 }
 
 TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {

@@ -10,7 +10,6 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "league/champions_league_helper.h"
-#include "map/map_manager.h"
 #include "social/badges.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/fb_friends_manager.h"
@@ -65,7 +64,7 @@ void FacebookLeaderboardTabPage::Describe(engine::Fields& fields) {
 }
 
 void FacebookLeaderboardTabPage::Prepare() {
-  ScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+  ScrollController->BlocksSwipes = true;
   _rows = std::make_unique<PooledVerticalScrollController<Data, FacebookLeaderboardEntry>>(
       *ScrollController, *FriendEntryReference, RowsInPool, 1.0f);
   _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRowOffset, ScrollOffset);

@@ -2,7 +2,6 @@
 
 #include "backend/network_helper.h"
 #include "engine/fields.h"
-#include "map/map_manager.h"
 
 namespace game {
 namespace {
@@ -19,7 +18,7 @@ void LeaderboardTabPage::Describe(engine::Fields& fields) {
 }
 
 void LeaderboardTabPage::Prepare() {
-  CurrentVerticalScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+  CurrentVerticalScrollController->BlocksSwipes = true;
   InitScroller();
 }
 

@@ -5,7 +5,6 @@
 #include "data/tessary_date_time.h"
 #include "data/user_id_helper.h"
 #include "engine/fields.h"
-#include "map/map_manager.h"
 #include "social/page/joined_container.h"
 #include "social/team.h"
 #include "ui/dialog_manager.h"
@@ -58,7 +57,7 @@ void MyTeamTab::UpdateTeamMembers() {
   for (const auto& [id, member] : team->Members) members.push_back(RowOf(member, *team));
   FriendEntryData::Rank(members);
   if (!_rows) {
-    MembersScrollController->CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+    MembersScrollController->BlocksSwipes = true;
     _rows = std::make_unique<decltype(_rows)::element_type>(*MembersScrollController, *FriendEntryPrefab,
                                                             RowsInPool, 1);
     _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "engine/fields.h"
-#include "map/map_manager.h"
 
 namespace game {
 namespace {
@@ -22,7 +21,7 @@ void TeamList::Describe(engine::Fields& fields) {
 
 void TeamList::Show(std::vector<SuggestedTeam> teams, int referral) {
   if (!_rows) {
-    List().CurrentSwipeManager = MapManager::Instance()->CurrentSwipeManager;
+    List().BlocksSwipes = true;
     _rows = std::make_unique<decltype(_rows)::element_type>(List(), *Row, RowsInPool, 1);
     _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
   }
