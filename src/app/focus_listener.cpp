@@ -24,6 +24,7 @@
 #include "events/crown_rush_event_manager.h"
 #include "events/general_event_manager.h"
 #include "events/notifications.h"
+#include "shell/focus.h"
 #include "shell/log_manager.h"
 #include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"

@@ -13,12 +13,6 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   // Creates the listener. Called at startup, just before the map or a level is loaded.
   static void Init();
 
-  // Incremented whenever the game goes to the background or returns to the foreground. If this has happened
-  // since a request was sent, the response counts as late.
-  static inline engine::PerRun<int> FocusCounter{0};
-  // Time at which the game last returned to the foreground, in seconds of game time.
-  static inline engine::PerRun<double> LastTimeFocused{0};
-
   // SetGamePlayCrash sets the level-in-progress flag when a level starts. ResetGamePlayCrash removes it when
   // the level ends. If the flag still exists at the next start, the game has crashed during the level, and
   // the player gets back the life that the level has cost. The flag is stored in the database, so that it can

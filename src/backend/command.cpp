@@ -1,8 +1,8 @@
 #include "backend/command.h"
 
-#include "app/focus_listener.h"
 #include "engine/guard.h"
 #include "engine/type_name.h"
+#include "shell/focus.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -11,11 +11,11 @@ std::string Command::Name() const { return engine::TypeName(typeid(*this)); }
 
 wire::GenericMessage Command::CreateBackendGenericMessage(int32_t id) {
   _id = id;
-  _focusCounter = FocusListener::FocusCounter;
+  _focusCounter = FocusCounter;
   return {.type = Type(), .data = Body(), .id = id, .UnknownFields = {}};
 }
 
-bool Command::IsOutdated() const { return _focusCounter != FocusListener::FocusCounter; }
+bool Command::IsOutdated() const { return _focusCounter != FocusCounter; }
 
 bool Command::OnSuccess(const wire::GenericMessage* reply) {
   ReplyReason reason = ReplyReason::None;

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "analytics/event_sender.h"
-#include "app/focus_listener.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
 #include "engine/http.h"
@@ -12,6 +11,7 @@
 #include "engine/random.h"
 #include "map/social_tutorial_animation.h"
 #include "shell/addresses.h"
+#include "shell/focus.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "social/page/joined_container.h"
@@ -54,7 +54,7 @@ SocialSession::~SocialSession() { _monitor.Stop(); }
 
 bool SocialSession::JustAfterFocusIn() {
   constexpr double seconds = 4;
-  return engine::Loop::Instance()->Now() - FocusListener::LastTimeFocused < seconds;
+  return engine::Loop::Instance()->Now() - LastTimeFocused < seconds;
 }
 
 // --- Choosing a host ---

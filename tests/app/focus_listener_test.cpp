@@ -13,6 +13,7 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "events/general_event_manager.h"
+#include "shell/focus.h"
 #include "ui/tessary_native_tools.h"
 
 namespace game {
@@ -48,7 +49,7 @@ TEST_F(FocusListenerTest, ReturnsALifeOnlyAfterACrashInTheForeground) {
   loop.Pause(true);
   loop.Pause(false);
   EXPECT_FALSE(HasCrashMark()) << "no level is in progress";
-  EXPECT_EQ(*FocusListener::FocusCounter, 4);
+  EXPECT_EQ(*FocusCounter, 4);
   FocusListener::SetGamePlayCrash();
   loop.Quit();
   EXPECT_FALSE(HasCrashMark());

@@ -1,5 +1,4 @@
 // Synchronisation of the player's progress with the game server.
-#include "app/focus_listener.h"
 #include "backend/account_commands.h"
 #include "backend/backend_test.h"
 #include "backend/command_manager.h"
@@ -17,6 +16,7 @@
 #include "data/tessary_date_time.h"
 #include "levels/item_types.h"
 #include "levels/level_record.h"
+#include "shell/focus.h"
 #include "store/purchased_goods.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/chest_messages.h"
@@ -721,7 +721,7 @@ TEST_F(ProgressTest, IgnoresResponsesFromBeforeAPause) {
   server.Reply(PING_MSG, wire::PingResponseMessage{.serverTime = 1577836800000, .syncId = 9});
   BackendCaller::Send<PingCommand>();
   server.Next();
-  ++*FocusListener::FocusCounter;
+  ++*FocusCounter;
   server.Respond();
   EXPECT_FALSE(TessaryDateTime::IsSet());
   EXPECT_TRUE(server.Next().messages.empty());

@@ -1,7 +1,6 @@
 // Connecting the player's account to Facebook, and logging out.
 #include <gtest/gtest.h>
 
-#include "app/focus_listener.h"
 #include "backend/fb_connect_and_link_services.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
@@ -11,6 +10,7 @@
 #include "engine/clock.h"
 #include "engine/texts.h"
 #include "events/crown_rush_event_manager.h"
+#include "shell/focus.h"
 #include "social/friends/facebook_dialogs.h"
 #include "social/friends/facebook_executor.h"
 #include "social/friends/login_utils.h"
@@ -226,7 +226,7 @@ TEST_F(FacebookLogin, IgnoresTheResultOfAnEarlierAttempt) {
   engine::FakeClock clock;
   const auto returnLater = [&] {
     clock.Advance(600);
-    FocusListener::LastTimeFocused = Loop.Now();
+    LastTimeFocused = Loop.Now();
   };
   std::string results;
   const auto logIn = [&] {

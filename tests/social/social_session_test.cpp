@@ -8,10 +8,10 @@
 
 #include "analytics/event_sender.h"
 #include "analytics/lumo_analytics.h"
-#include "app/focus_listener.h"
 #include "engine/label.h"
 #include "engine/texts.h"
 #include "shell/constants.h"
+#include "shell/focus.h"
 #include "support/social_fixture.h"
 
 namespace game {
@@ -118,7 +118,7 @@ TEST_F(SocialSessionTest, TheMostRecentlyUsedPhoneGetsTheConnection) {
   game.Advance(0.1);
   game.LogIn();
   EXPECT_EQ(State(), SocialState::NotJoinedToAnyTeam);
-  FocusListener::LastTimeFocused = game.Map.Loop.Now();
+  LastTimeFocused = game.Map.Loop.Now();
   game.Server.SendToGame("41");  // this happened in the background, and is only noticed now
   game.Advance(1.2);
   game.LogIn();

@@ -3,10 +3,10 @@
 #include <memory>
 #include <utility>
 
-#include "app/focus_listener.h"
 #include "data/user_id_helper.h"
 #include "engine/clock.h"
 #include "engine/loop.h"
+#include "shell/focus.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "social/friends/login_utils.h"
@@ -48,8 +48,8 @@ engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
   FacebookSession* const session = FacebookSession::Instance();
   const auto hasResponse = std::make_shared<bool>(session->IsLoggedIn());
   const auto wait = [hasResponse](double seconds) {
-    return engine::Until([hasResponse, before = *FocusListener::LastTimeFocused, end = Now() + seconds] {
-      const double back = FocusListener::LastTimeFocused;
+    return engine::Until([hasResponse, before = *LastTimeFocused, end = Now() + seconds] {
+      const double back = LastTimeFocused;
       return *hasResponse || Now() >= end || (back != before && Now() >= back + ResumeTimeout);
     });
   };
