@@ -3,10 +3,10 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
-#include "app/focus_listener.h"
 #include "app/game_run.h"
 #include "board/level_builder.h"
 #include "counts.h"
+#include "data/game_play_crash.h"
 #include "engine/application.h"
 #include "engine/camera.h"
 #include "support/temporary_folder.h"
@@ -88,7 +88,7 @@ void ChangeOfScenes(benchmark::State& state) {
   countWaits(Scenes::GamePlay);
   int64_t map = 0, level = 0;
   for (auto _ : state) {
-    FocusListener::ResetGamePlayCrash();  // normally done at the end of a level
+    ResetGamePlayCrash();  // normally done at the end of a level
     map += countWaits(Scenes::Map);
     level += countWaits(Scenes::GamePlay);
   }

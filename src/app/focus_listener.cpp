@@ -9,12 +9,11 @@
 #include "backend/command_manager.h"
 #include "board/level_outcome.h"
 #include "data/database_manager.h"
+#include "data/game_play_crash.h"
 #include "data/inventory_helper.h"
-#include "data/keys.h"
 #include "data/life_status_helper.h"
 #include "data/preference_keys.h"
 #include "data/running_time.h"
-#include "data/simple_db_property_dao.h"
 #include "data/tessary_date_time.h"
 #include "data/transaction.h"
 #include "data/version_upgrade.h"
@@ -49,13 +48,11 @@ void BackUpAndCloseDatabase() {
   DatabaseManager::Instance()->Close();
 }
 
-bool HasGamePlayCrash() { return SimpleDbPropertyDao::Instance()->KeyExists(KeyGamePlayCrash); }
-
 // Moves the level-in-progress flag to the database. Older versions stored it in the preferences.
 void MigrateCrashMark() {
   engine::Preferences& preferences = engine::Preferences::Current();
   if (!preferences.HasKey(PreferenceKeys::GAME_PLAY_CRASH)) return;
-  FocusListener::SetGamePlayCrash();
+  SetGamePlayCrash();
   preferences.DeleteKey(PreferenceKeys::GAME_PLAY_CRASH);
   preferences.Save();
 }
@@ -141,12 +138,6 @@ void FocusListener::OnQuit() {
                  [] { LumoAnalytics::Notify(&AnalyticsFacade::StopSession); }, BackUpAndCloseDatabase,
                  LogManager::Quit});
 }
-
-void FocusListener::SetGamePlayCrash() {
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyGamePlayCrash, "1");
-}
-
-void FocusListener::ResetGamePlayCrash() { SimpleDbPropertyDao::Instance()->DeleteByKey(KeyGamePlayCrash); }
 
 void FocusListener::RestoreGamePlayCrash() {
   MigrateCrashMark();

@@ -13,12 +13,6 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   // Creates the listener. Called at startup, just before the map or a level is loaded.
   static void Init();
 
-  // SetGamePlayCrash sets the level-in-progress flag when a level starts. ResetGamePlayCrash removes it when
-  // the level ends. If the flag still exists at the next start, the game has crashed during the level, and
-  // the player gets back the life that the level has cost. The flag is stored in the database, so that it can
-  // share a transaction with the life.
-  static void SetGamePlayCrash();
-  static void ResetGamePlayCrash();
   // If the game crashed during a level, gives back the life and the crowns that the level has cost. Called at
   // startup, before the map or a level is loaded.
   static void RestoreGamePlayCrash();

@@ -5,10 +5,10 @@
 #include "adverts/ad_mediation_agent.h"
 #include "adverts/advertising_manager.h"
 #include "analytics/statistics_manager.h"
-#include "app/focus_listener.h"
 #include "app/start_scene_controller.h"
 #include "board/level_builder.h"
 #include "cash/cash_comfig_help.h"
+#include "data/game_play_crash.h"
 #include "engine/guard.h"
 #include "shell/config_service.h"
 
@@ -33,7 +33,7 @@ int SceneChanges::Level() const { return LevelBuilder::OpenedAttempt->LevelNo; }
 
 void SceneChanges::OnSceneLeaving(Scenes from, Scenes to) {
   if (from == Scenes::GamePlay) {
-    engine::RunGuarded("SceneChanges", FocusListener::ResetGamePlayCrash);
+    engine::RunGuarded("SceneChanges", ResetGamePlayCrash);
     AdvertisingManager::HideBannerButtonClicked();
   }
   if (IsMap(to) && LevelBuilder::OpenedAttempt->IsTest) LevelBuilder::OpenedAttempt = Attempt{.LevelNo = 0};

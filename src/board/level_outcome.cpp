@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <optional>
 
-#include "app/focus_listener.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "data/database_manager.h"
+#include "data/game_play_crash.h"
 #include "data/keys.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
@@ -79,7 +79,7 @@ bool TakeLife() {
 // start.
 void ReturnLife(const Attempt& attempt) {
   if (attempt.HasTakenLife) LifeStatusHelper::Instance()->IncreaseLife(false);
-  FocusListener::ResetGamePlayCrash();
+  ResetGamePlayCrash();
 }
 
 // --- The pending win ---
@@ -174,7 +174,7 @@ bool OnLevelStarted(const Attempt& attempt) {
   bool tookLife = false;
   const bool stored = RunInTransaction([&] {
     tookLife = TakeLife();
-    FocusListener::SetGamePlayCrash();
+    SetGamePlayCrash();
     NotifyListeners(LevelStep::TakeCrowns, LevelStep::TakeCrowns, LevelOutcome(attempt));
   });
   return stored && tookLife;
@@ -197,7 +197,7 @@ void OnLevelLost(const LevelOutcome& outcome) {
   RunInTransaction([&] {
     LevelOutcome fullOutcome = outcome;
     LoadPlayerProgress(fullOutcome);
-    FocusListener::ResetGamePlayCrash();
+    ResetGamePlayCrash();
     NotifyListeners(LevelStep::LoseCrowns, LevelStep::ReportLoss, fullOutcome);
   });
 }

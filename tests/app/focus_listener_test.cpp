@@ -3,6 +3,7 @@
 
 #include "app/focus_listener.h"
 #include "app/start_scene_controller.h"
+#include "data/game_play_crash.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/player_data.h"
@@ -37,7 +38,7 @@ TEST_F(FocusListenerTest, ReturnsALifeOnlyAfterACrashInTheForeground) {
   FocusListener::RestoreGamePlayCrash();
   EXPECT_EQ(data.Lives.GetNumberOfLives(), lives);
 
-  FocusListener::SetGamePlayCrash();
+  SetGamePlayCrash();
   loop.Pause(true);
   EXPECT_FALSE(HasCrashMark()) << "the system may end a game in the background";
   loop.Pause(false);
@@ -50,7 +51,7 @@ TEST_F(FocusListenerTest, ReturnsALifeOnlyAfterACrashInTheForeground) {
   loop.Pause(false);
   EXPECT_FALSE(HasCrashMark()) << "no level is in progress";
   EXPECT_EQ(*FocusCounter, 4);
-  FocusListener::SetGamePlayCrash();
+  SetGamePlayCrash();
   loop.Quit();
   EXPECT_FALSE(HasCrashMark());
 
