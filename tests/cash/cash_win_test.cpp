@@ -5,7 +5,9 @@
 #include <fstream>
 
 #include "board/level.h"
+#include "board/level_builder.h"
 #include "board/level_outcome.h"
+#include "board/tap_listener.h"
 #include "cash/cash_comfig_help.h"
 #include "cash/cash_user_service.h"
 #include "engine/http.h"
@@ -14,6 +16,7 @@
 #include "support/board_fixture.h"
 #include "support/killed_game.h"
 #include "support/temporary_folder.h"
+#include "ui/dialog_manager.h"
 
 namespace game {
 namespace {
@@ -117,6 +120,30 @@ TEST(CashWin, IsPaidOnceNoMatterWhenTheGameIsKilled) {
     engine::ResetPerRun();
   }
   std::printf("%d kills, %d of them after the claim\n", kills, claimed);
+}
+
+TEST(CashWin, TheBoardWaitsUntilTheServerHasConfirmedTheStart) {
+  const support::TemporaryFolder folder;
+  BoardFixture bench({.Board = "b b\nr r", .LevelNo = PlayedLevel});
+  RewardServer server(folder.Path());
+  DialogManager dialogs;
+  CashUserService::StartEstimateCash();
+  server.RespondToAll();
+  engine::Loop::Instance()->LoadScene("GamePlayScene");
+  LevelBuilder::BackgroundAssetsLoaded = false;
+  bench.Step(60);
+  EXPECT_FALSE(LevelBuilder::BackgroundAssetsLoaded) << "the loading screen must stay";
+  server.Http.Respond(500);
+  bench.Step(60);
+  EXPECT_TRUE(LevelBuilder::BackgroundAssetsLoaded) << "the player must be able to retry";
+  EXPECT_TRUE(TapListener::Instance()->BlockRequests.IsHeld());
+  dialogs.CloseCurrentDialog();
+  bench.Step(60);
+  server.Http.Respond(200, WriteEntity(server.Account()));
+  server.Http.Respond(200, R"({"Strength": 2, "Seconds": 600})");
+  bench.Step();
+  EXPECT_FALSE(TapListener::Instance()->BlockRequests.IsHeld());
+  engine::ResetPerRun();
 }
 
 }  // namespace

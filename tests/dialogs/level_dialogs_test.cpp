@@ -184,6 +184,34 @@ TEST_F(LevelDialogsTest, GivingUpOpensTheLostDialogOnce) {
   StatisticsManager::Clear();
 }
 
+TEST_F(LevelDialogsTest, RetriesAndUsedItemsAreReported) {
+  static std::string reports;
+  struct Recorder : IEventStatistics {
+    void OnLevelEnter(Text, Text level, Text type) override {
+      reports += "level " + level + " " + type + ", ";
+    }
+    void OnUseTool(Text, Text, Text tool, Text) override { reports += tool + ", "; }
+  };
+  reports.clear();
+  StatisticsManager::Register("test", std::make_unique<Recorder>());
+  Play(8);
+  SetLevelsWon(7);
+  for (const InventoryItemType type : {InventoryItemType::Bomb, InventoryItemType::Dice}) SetAmount(type, 1);
+  for (const int offers : {0, 1}) {
+    bench->Level().EgoDialogIndex = offers;
+    bench->Level().Lose(false);
+    driver.Step(OpeningSteps);
+    if (offers == 0) driver.Press("Bomb/Free");
+    driver.Press("Retry");
+    driver.Step(60 * 5);
+  }
+  BoosterManager::Instance()->ItemClicked(InventoryItemType::Dice);
+  bench->Tap(0, 0);
+  engine::Loop::Instance()->Quit();
+  EXPECT_EQ(reports, "level 8 2, Bomb, level 8 1, Dice, level 8 3, ");
+  StatisticsManager::Clear();
+}
+
 TEST_F(LevelDialogsTest, QuittingWarnsOfALostLifeOnlyIfTheLevelHasCostOne) {
   for (const bool hasTaken : {true, false}) {
     Play(8);
