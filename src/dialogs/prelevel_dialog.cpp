@@ -8,11 +8,11 @@
 #include "data/once_data_helper.h"
 #include "dialogs/level_title.h"
 #include "dialogs/out_of_lives_dialog.h"
+#include "dialogs/prelevel_tutorial.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/template.h"
 #include "map/crown_display.h"
-#include "play/prelevel_tutorial.h"
 #include "social/friends/high_scores_panel.h"
 
 namespace game {

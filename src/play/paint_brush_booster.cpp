@@ -2,12 +2,12 @@
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "data/inventory_item_type.h"
-#include "dialogs/paint_brush_dialog.h"
 #include "engine/tween.h"
 #include "items/item.h"
 #include "items/item_abilities.h"
 #include "play/booster_manager.h"
 #include "play/booster_use.h"
+#include "play/paint_brush_dialog.h"
 #include "ui/dialog_manager.h"
 
 namespace game {

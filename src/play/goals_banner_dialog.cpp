@@ -1,11 +1,11 @@
-#include "dialogs/goals_banner_dialog.h"
+#include "play/goals_banner_dialog.h"
 
 #include "board/goal.h"
 #include "data/level_helper.h"
-#include "dialogs/goal_row.h"
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "play/goal_row.h"
 #include "play/top_panel_goal_ui.h"
 #include "shell/camera_helper.h"
 #include "ui/audio_manager.h"

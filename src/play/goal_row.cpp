@@ -1,4 +1,4 @@
-#include "dialogs/goal_row.h"
+#include "play/goal_row.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "play/prelevel_tutorial.h"
+#include "dialogs/prelevel_tutorial.h"
 
 #include "dialogs/prelevel_dialog.h"
 #include "engine/fields.h"

@@ -1,4 +1,4 @@
-#include "dialogs/paint_brush_dialog.h"
+#include "play/paint_brush_dialog.h"
 
 #include "engine/fields.h"
 

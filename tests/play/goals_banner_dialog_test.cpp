@@ -1,5 +1,5 @@
 // The banner at the beginning of a level.
-#include "dialogs/goals_banner_dialog.h"
+#include "play/goals_banner_dialog.h"
 
 #include <gtest/gtest.h>
 
