@@ -15,7 +15,6 @@
 #include "data/user_id_helper.h"
 #include "engine/guard.h"
 #include "engine/record.h"
-#include "league/champions_league_helper.h"
 #include "levels/item_types.h"
 #include "shell/log_manager.h"
 
@@ -141,7 +140,7 @@ std::optional<LevelOutcome> FindPendingWin() {
 // stage of the league.
 bool AdvancesToNextLevel(const LevelOutcome& outcome) {
   if (outcome.IsTest) return false;
-  if (outcome.IsLeague()) return ChampionsLeagueHelper::IsInChampionsLeague();
+  if (outcome.IsLeague()) return LevelHelper::Instance()->LeagueStage() > 0;
   return outcome.OldScore == 0 && outcome.LevelNo >= outcome.HighestLevel;
 }
 
