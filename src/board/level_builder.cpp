@@ -16,11 +16,12 @@
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
-#include "devtools/level_loader_controller.h"
 #include "engine/clock.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
+#include "engine/files.h"
 #include "engine/guard.h"
+#include "engine/image.h"
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/random.h"
@@ -59,6 +60,16 @@ constexpr int CollectPoolSize = 80, BlasterCollectPoolSize = 10;
 void ReportLevelEnter(const char* type) {
   StatisticsManager::Notify(&IEventStatistics::OnLevelEnter, "LevelEnter",
                             std::to_string(LevelBuilder::OpenedAttempt->LevelNo), type);
+}
+
+// Uses the downloaded marketing picture as the background, if there is one.
+void ShowMarketingPicture(engine::Sprite& background) {
+  const engine::Files& files = engine::Files::Current();
+  const auto file = files.Read(files.DataFolder() / MarketingPictureFile);
+  auto image = file ? engine::Image::DecodeUntrusted(*file) : std::nullopt;
+  if (!image) return;
+  background.Size = background.DrawnSize();  // the new picture gets the size of the old one
+  background.Picture = engine::Picture::FromImage("marketing", std::move(*image));
 }
 
 // Shows an error message as soon as the next scene can display it.
@@ -108,7 +119,7 @@ void LevelBuilder::OnCreated() {
   if (NewMapBackgroundImage) {
     NewMapBackgroundImage->Picture =
         engine::Picture(OpenedAttempt->IsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
-    if (OpenedAttempt->IsForMarketing) LevelLoaderController::ShowMarketingPicture(*NewMapBackgroundImage);
+    if (OpenedAttempt->IsForMarketing) ShowMarketingPicture(*NewMapBackgroundImage);
   }
 }
 

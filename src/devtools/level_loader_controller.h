@@ -16,8 +16,7 @@
 
 namespace engine {
 class Label;
-class Sprite;
-}  // namespace engine
+}
 
 namespace game {
 
@@ -32,9 +31,6 @@ class ValueSlider;
 // (balances, lives, switches).
 class LevelLoaderController : public engine::Component {
  public:
-  // Uses the downloaded marketing picture as the background of a level, if there is one.
-  static void ShowMarketingPicture(engine::Sprite& background);
-
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
   void OnFrame() override;

@@ -60,10 +60,6 @@ std::string Unpack(const std::string& body, const char* archive, std::string_vie
   return done ? "" : "The archive cannot be used";
 }
 
-std::filesystem::path MarketingPicturePath() {
-  return engine::Files::Current().DataFolder() / "marketingBackgroundImage.png";
-}
-
 }  // namespace
 
 void LevelLoaderController::DownloadNewLevels() {
@@ -94,18 +90,11 @@ void LevelLoaderController::DownloadMarketingBackgroundImage() {
        .Password = Key("MarketingPassword")},
       [](const std::string& body) -> std::string {
         if (!engine::Image::DecodeUntrusted(body)) return "This is not a picture";
-        return engine::Files::Current().Write(MarketingPicturePath(), body) ? ""
-                                                                            : "The picture cannot be stored";
+        engine::Files& files = engine::Files::Current();
+        const bool isStored = files.Write(files.DataFolder() / MarketingPictureFile, body);
+        return isStored ? "" : "The picture cannot be stored";
       },
       MakeDownloadCallback());
-}
-
-void LevelLoaderController::ShowMarketingPicture(engine::Sprite& background) {
-  const auto file = engine::Files::Current().Read(MarketingPicturePath());
-  auto image = file ? engine::Image::DecodeUntrusted(*file) : std::nullopt;
-  if (!image) return;
-  background.Size = background.DrawnSize();  // the new picture gets the size of the old one
-  background.Picture = engine::Picture::FromImage("marketing", std::move(*image));
 }
 
 // Locks the download buttons and shows the text. Returns false if another download is in progress.

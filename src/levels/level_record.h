@@ -14,6 +14,8 @@ namespace game {
 inline constexpr std::string_view LevelPackPath = "levels/data";
 // Folder for downloaded test levels of the developer tools, inside the data folder.
 inline constexpr std::string_view OnlineLevelsFolder = "onlinelevels";
+// Downloaded background for levels with Attempt::IsForMarketing, inside the data folder.
+inline constexpr std::string_view MarketingPictureFile = "marketingBackgroundImage.png";
 
 // Folder with level drawings: text files in which developers edit the levels (levels/level_drawing.h). Empty
 // when the game is played normally. If a level has a drawing, the game loads the drawing instead of the level
