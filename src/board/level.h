@@ -17,6 +17,7 @@
 #include "engine/enum_names.h"
 #include "engine/hold.h"
 #include "engine/routine.h"
+#include "engine/signal.h"
 #include "engine/tween.h"
 #include "levels/match_type.h"
 
@@ -174,6 +175,13 @@ class Level : public engine::Component {
   void TouchOccured();
 
   // --- Winning and losing ---
+
+  // Raised when all moves are spent, when the attempt is lost, and when the celebration of a win is over.
+  // Each dialog that opens then subscribes in its source file:
+  //   const auto subscription = Level::AttemptLost.Subscribe(LostDialog::Show);
+  static inline engine::Signal<Level&> MovesSpent, AttemptLost;
+  // `afterCelebration`: see ShowWinDialog.
+  static inline engine::Signal<const LevelOutcome&, bool> AttemptWon;
 
   // Delays the celebration after a win as long as the hold exists.
   [[nodiscard]] engine::Hold IncreaseBlockWin() { return WinBlockers.Take(); }

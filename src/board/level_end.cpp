@@ -1,16 +1,10 @@
 // The end of a level: the celebration after a win, the offers of more moves, and the loss.
-#include <algorithm>
-
 #include "board/fall_manager.h"
 #include "board/hint_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
-#include "cash/cash_comfig_help.h"
 #include "data/user_id_helper.h"
-#include "dialogs/ego_dialog.h"
-#include "dialogs/lost_dialog.h"
-#include "dialogs/win_dialog.h"
 #include "engine/application.h"
 #include "engine/clock.h"
 #include "engine/collider.h"
@@ -144,11 +138,7 @@ void Level::ShowWinDialog(bool afterCelebration) {
   LevelOutcome outcome = Outcome();
   FinishWin(outcome);
   Attempt.HasTakenLife = outcome.HasTakenLife;
-  auto* dialogs = DialogManager::Instance();
-  const bool paysCash = CashComfigHelp::PaysCash() && !outcome.IsTest;
-  const char* name = paysCash ? "WinForCashDialog" : outcome.IsLeague() ? "CLWinDialog" : "WinDialog";
-  if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr)
-    dialog->Win(outcome, afterCelebration);
+  AttemptWon(outcome, afterCelebration);
   AudioManager::ForceStopAll();
   AudioManager::PlayStinger(Stingers::StingerLevelComplete, false);
   HideTapToSkip();
@@ -183,13 +173,7 @@ void Level::LostLevel() {
 engine::Routine Level::ShowEgo() {
   co_await Seconds(1);
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferIntro, false);
-  const int step = std::min(EgoDialogIndex, EgoDialog::OfferCount);
-  const DialogOptions options{.ShowDarkBackground = false};
-  auto* dialogs = DialogManager::Instance();
-  if (!dialogs) co_return;
-  auto* dialog = dialogs->ShowDialog<EgoDialog>("EgoDialog" + std::to_string(step), options);
-  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(false, 0.5f);
-  if (dialog) dialog->SetLevel(*this, EgoDialogIndex, true);
+  MovesSpent(*this);
 }
 
 void Level::LostLevelWithoutExtraMoves() {
@@ -206,7 +190,7 @@ void Level::Lose(bool gaveUp) {
   outcome.GaveUp = gaveUp;
   OnLevelLost(outcome);
   Attempt.HasTakenLife = false;
-  LostDialog::Show(*this);
+  AttemptLost(*this);
 }
 
 void Level::ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems) {

@@ -26,6 +26,7 @@
 #include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
 #include "ui/audio_manager.h"
+#include "ui/dialog_library.h"
 #include "ui/dialog_manager.h"
 #include "ui/time_to_read.h"
 
@@ -33,6 +34,7 @@ namespace game {
 namespace {
 
 const engine::Register<EgoDialog> registered{"EgoDialog"};
+const auto subscription = Level::MovesSpent.Subscribe(EgoDialog::Show);
 
 constexpr float SlideOvershoot = 0.8f;  // used by all sliding animations
 constexpr int DialogZ = -2;
@@ -64,6 +66,15 @@ int MoveCount() {
 }
 
 }  // namespace
+
+void EgoDialog::Show(Level& level) {
+  auto* dialogs = DialogManager::Instance();
+  if (!dialogs) return;
+  const std::string name = "EgoDialog" + std::to_string(std::min(level.EgoDialogIndex, OfferCount));
+  auto* dialog = dialogs->ShowDialog<EgoDialog>(name, {.ShowDarkBackground = false});
+  if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(false, 0.5f);
+  if (dialog) dialog->SetLevel(level, level.EgoDialogIndex, true);
+}
 
 void EgoDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);

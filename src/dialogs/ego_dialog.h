@@ -24,6 +24,9 @@ class EgoDialog : public SimpleDialog {
   // one.
   static constexpr int OfferCount = 5;
 
+  // Offers more moves for the level.
+  static void Show(Level& level);
+
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
   void PlayDialogInAnimation() override;

@@ -19,6 +19,7 @@ namespace game {
 namespace {
 
 const engine::Register<LostDialog> registered{"LostDialog"};
+const auto subscription = Level::AttemptLost.Subscribe(LostDialog::Show);
 
 Scenes SceneAfterLoss(const Attempt& attempt) {
   return attempt.IsTest && !CashComfigHelp::IsCash ? Scenes::LevelLoader : Scenes::Map;

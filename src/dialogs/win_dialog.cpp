@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "adverts/advertising_manager.h"
+#include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
@@ -23,12 +24,14 @@
 #include "shell/task.h"
 #include "social/friends/high_scores_panel.h"
 #include "ui/audio_manager.h"
+#include "ui/dialog_manager.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
 namespace {
 
 const engine::Register<WinDialog> registered{"WinDialog"};
+const auto subscription = Level::AttemptWon.Subscribe(WinDialog::Show);
 
 constexpr float GoalDistance = 1.2f;
 
@@ -45,6 +48,14 @@ constexpr StarFlight flights[] = {
 };
 
 }  // namespace
+
+void WinDialog::Show(const LevelOutcome& outcome, bool starsWereSeen) {
+  auto* dialogs = DialogManager::Instance();
+  const bool paysCash = CashComfigHelp::PaysCash() && !outcome.IsTest;
+  const char* name = paysCash ? "WinForCashDialog" : outcome.IsLeague() ? "CLWinDialog" : "WinDialog";
+  if (WinDialog* dialog = dialogs ? dialogs->ShowDialog<WinDialog>(name) : nullptr)
+    dialog->Win(outcome, starsWereSeen);
+}
 
 void WinDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);

@@ -19,6 +19,9 @@ struct LevelOutcome;
 // Shows the goals, the stars and a button to continue. Stays on the screen until the next scene is loaded.
 class WinDialog : public SimpleDialog {
  public:
+  // Shows the dialog for the outcome. The league and paid levels have their own versions of the dialog.
+  static void Show(const LevelOutcome& outcome, bool starsWereSeen);
+
   void Describe(engine::Fields& fields) override;
   void DialogCreated() override;
 
