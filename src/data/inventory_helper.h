@@ -82,6 +82,9 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   engine::Signal<std::function<void()>> SyncRequested;
   // Raised with the number of coins that were spent.
   engine::Signal<int> CoinsSpent;
+  // Raised when the player has received what they bought for money, so that visible offers and booster counts
+  // can be updated.
+  engine::Signal<> PurchaseGranted;
 
   // Number of coins that the coin counter doesn't show yet. Managed by HeldCoins.
   int DelayedCoins = 0;

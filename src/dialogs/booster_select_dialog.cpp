@@ -1,6 +1,7 @@
 #include "dialogs/booster_select_dialog.h"
 
 #include "cash/cash_comfig_help.h"
+#include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
@@ -12,7 +13,6 @@
 #include "engine/texts.h"
 #include "levels/item_types.h"
 #include "shell/log_manager.h"
-#include "store/tessary_billing_helper.h"
 #include "ui/dialog_manager.h"
 
 namespace game {
@@ -42,8 +42,7 @@ void BoosterSelectDialog::InitBoosters() {
   const bool locked = LevelHelper::Instance()->GetHighestLevelUserWon() + 1 < FirstLevelWithBoosters;
   for (size_t i = 0; i < std::min(Boosters.size(), BoosterTypes.size()); ++i)
     Boosters[i]->Init(BoosterTypes[i], locked, *this);
-  if (auto* store = TessaryBillingHelper::Instance())
-    store->PurchaseGranted.Subscribe(*this, [this] { UpdateBoosterCounts(); });
+  InventoryHelper::Instance()->PurchaseGranted.Subscribe(*this, [this] { UpdateBoosterCounts(); });
   if (locked && Heading)
     Heading->SetText(
         engine::Format(engine::Term("Dialog_PrelevelDialog_LockedLabel"), FirstLevelWithBoosters));

@@ -23,7 +23,6 @@
 #include "play/tutorial_manager.h"
 #include "shell/sorting_tools.h"
 #include "store/sales_data.h"
-#include "store/tessary_billing_helper.h"
 #include "ui/dialog_manager.h"
 #include "ui/sprite_button.h"
 
@@ -62,8 +61,7 @@ void BoosterManager::Describe(engine::Fields& fields) {
 void BoosterManager::OnStart() {
   CheckLockStates();
   UpdateBoosterCounts();
-  if (auto* store = TessaryBillingHelper::Instance())
-    store->PurchaseGranted.Subscribe(*this, [this] { UpdateBoosterCounts(); });
+  InventoryHelper::Instance()->PurchaseGranted.Subscribe(*this, [this] { UpdateBoosterCounts(); });
 }
 
 void BoosterManager::SceneReloadedSetups() {

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "analytics/statistics_manager.h"
+#include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
 #include "engine/collider.h"
@@ -41,7 +42,7 @@ void BundleContent::Describe(engine::Fields& fields) {
 void BundleContent::OnCreated() {
   TessaryBillingHelper* billing = TessaryBillingHelper::Instance();
   if (!billing) return;
-  billing->PurchaseGranted.Subscribe(*this, [this] {
+  InventoryHelper::Instance()->PurchaseGranted.Subscribe(*this, [this] {
     if (!_isPrepared) return;
     Prepare();
     if (_showsAll)

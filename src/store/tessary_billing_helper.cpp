@@ -235,7 +235,7 @@ std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purcha
     return {};
   }
   if (!isAwaited) RetryAppliedWithoutAnyAction = true;
-  PurchaseGranted();
+  InventoryHelper::Instance()->PurchaseGranted();
   engine::RunGuarded("The report of a purchase", [&] {
     ReportPurchase(purchase, GetBillingProduct(purchase.ProductId), reason, coinsBefore, isFirst);
   });

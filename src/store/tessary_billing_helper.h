@@ -62,9 +62,6 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // Whether an earlier purchase was delivered while no dialog was waiting for it. The map then informs the
   // player.
   static inline engine::PerRun<bool> RetryAppliedWithoutAnyAction{false};
-  // Raised when the player has received what they bought, so that visible offers and booster counts can be
-  // updated.
-  engine::Signal<> PurchaseGranted;
   // Raised each time the store has sent its prices, even if none has changed.
   engine::Signal<> PricesReceived;
 
