@@ -15,8 +15,11 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "play/booster_manager.h"
+#include "shell/audio_manager.h"
 #include "store/bundle_shop_dialog.h"
 #include "store/buy_coins_dialog.h"
+#include "store/sales_data.h"
 #include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
 
@@ -26,6 +29,20 @@ namespace {
 const engine::Register<BuyResourcesDialog> registered{"BuyResourcesDialog"};
 
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
+
+// Offers a booster that the player wants to use in a level. After the purchase, the booster is selected.
+void OfferBooster(BoosterManager& boosters, InventoryItemType type) {
+  auto* dialogs = DialogManager::Instance();
+  auto* dialog = dialogs ? dialogs->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog") : nullptr;
+  if (!dialog) return;
+  dialog->SetResourceItem(type, SalesData::GetBoosterPackage(type),
+                          [boosters = engine::Ref(boosters)](InventoryItemType bought) {
+                            if (!boosters) return;
+                            boosters->UpdateBoosterCounts();
+                            if (bought != InventoryItemType::None) boosters->ItemClicked(bought);
+                          });
+}
+const auto subscription = BoosterManager::OfferRequested.Subscribe(OfferBooster);
 
 }  // namespace
 

@@ -10,7 +10,6 @@
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
-#include "dialogs/buy_resources_dialog.h"
 #include "engine/collider.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
@@ -22,8 +21,6 @@
 #include "play/settings_panel.h"
 #include "play/tutorial_manager.h"
 #include "shell/sorting_tools.h"
-#include "store/sales_data.h"
-#include "ui/dialog_manager.h"
 #include "ui/sprite_button.h"
 
 namespace game {
@@ -107,26 +104,12 @@ void BoosterManager::ItemClicked(InventoryItemType itemType) {
   if (ButtonsLocked || !level || IsBoardMoving()) return;
   if (OnItemClicked) OnItemClicked(itemType);
   if (!CanUseBoosters(*level)) return;
-  if (InventoryHelper::Instance()->GetItemAmount(itemType) <= 0)
-    return CreateNotEnoughResourcesDialog(itemType);
+  if (InventoryHelper::Instance()->GetItemAmount(itemType) <= 0) return OfferRequested(*this, itemType);
   if (_currentState == BoosterState::Busy) return;
   if (_currentState == BoosterState::Selected && _selected == itemType)
     SwitchToGamePlay();
   else
     Select(itemType);
-}
-
-// Shows a dialog in which the player can buy the booster. After the purchase, the booster is selected.
-void BoosterManager::CreateNotEnoughResourcesDialog(InventoryItemType itemType) {
-  auto* dialogs = DialogManager::Instance();
-  auto* dialog = dialogs ? dialogs->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog") : nullptr;
-  if (!dialog) return;
-  dialog->SetResourceItem(itemType, SalesData::GetBoosterPackage(itemType),
-                          [self = engine::Ref(*this)](InventoryItemType bought) {
-                            if (!self) return;
-                            self->UpdateBoosterCounts();
-                            if (bought != InventoryItemType::None) self->ItemClicked(bought);
-                          });
 }
 
 // --- Selection ---

@@ -7,6 +7,7 @@
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/per_run.h"
+#include "engine/signal.h"
 
 namespace game {
 
@@ -37,6 +38,9 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   // Called when the button of a booster is clicked. Selects the booster, cancels its selection, or offers to
   // buy more.
   void ItemClicked(InventoryItemType itemType);
+  // Raised when the player clicks a booster of which they have none left. BuyResourcesDialog then offers
+  // more.
+  static inline engine::Signal<BoosterManager&, InventoryItemType> OfferRequested;
   // Called when the player clicks the button at which a tutorial points.
   std::function<void(InventoryItemType)> OnItemClicked;
   // Whether clicks on the buttons are ignored.
@@ -73,7 +77,6 @@ class BoosterManager : public engine::Component, public engine::SingleInstance<B
   void MarkSelected(BoosterButton& selected);
   void SetButtonOrder(BoosterButton& button, int buttonOrder, int pictureOrder);
   void UpdateBoosterButtonDisplay();
-  void CreateNotEnoughResourcesDialog(InventoryItemType itemType);
   void HideSelection();
 
   BoosterState _currentState = BoosterState::InGamePlay;
