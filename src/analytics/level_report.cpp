@@ -1,4 +1,5 @@
-// Reports the start and the end of each level to analytics and statistics services.
+// Reports the start and the end of each level, and the boosters used in it, to analytics and statistics
+// services.
 #include "analytics/attribution_event_helper.h"
 #include "analytics/event_sender.h"
 #include "analytics/fps_meter.h"
@@ -7,7 +8,9 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
+#include "data/booster_catalogue.h"
 #include "data/user_id_helper.h"
+#include "levels/item_types.h"
 
 namespace game {
 namespace {
@@ -82,6 +85,26 @@ const LevelListener lossStatistics{
       StatisticsManager::Notify(&IEventStatistics::OnLevelLose, "LevelLose", to_string(outcome.LevelNo),
                                 to_string(outcome.MovesBought), times.Time, times.PlayDate, times.PlayHours);
     }};
+
+// --- Boosters ---
+
+void ReportTool(const Level& level, std::string_view name) {
+  StatisticsManager::Notify(&IEventStatistics::OnUseTool, "UseTool", to_string(level.Attempt.LevelNo),
+                            std::string(name), "1");
+}
+
+void ReportSpecialItems(const Level& level, const LevelBuilder::SelectedItems& items) {
+  for (const ItemType type : items.Paid) ReportTool(level, Name(type));
+}
+const auto itemSubscription = LevelBuilder::SpecialItemsRequested.Subscribe(ReportSpecialItems);
+
+// Called for special items that the player chose before the level, too. The statistics services already know
+// these from ReportSpecialItems.
+void ReportBooster(const Level& level, InventoryItemType booster) {
+  EventSender::SendBoosterUse(std::string(Name(booster)));
+  if (!FindBooster(booster)->IsPiece()) ReportTool(level, Name(booster));
+}
+const auto boosterSubscription = Level::BoosterSpent.Subscribe(ReportBooster);
 
 }  // namespace
 }  // namespace game

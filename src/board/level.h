@@ -24,6 +24,7 @@
 namespace game {
 
 enum class GroupId;
+enum class InventoryItemType : int;
 enum class ItemType;
 class Item;
 class ItemGroups;
@@ -89,6 +90,8 @@ class Level : public engine::Component {
   void IncreaseMoveCount();
   // Called when a booster is used.
   void IncreaseTurnNo() { ++_turnNo; }
+  // Raised when one of the player's boosters or special items has been used in a level.
+  static inline engine::Signal<const Level&, InventoryItemType> BoosterSpent;
 
   // --- Goals ---
 

@@ -18,6 +18,7 @@
 #include "engine/object.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
+#include "engine/signal.h"
 #include "engine/tween.h"
 #include "levels/level_meta_data.h"
 
@@ -120,6 +121,9 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
     bool HasTutorial = false;  // a tutorial is shown, so the items appear immediately, without a sound
   };
   void CreateSelectedSpecialItems(const SelectedItems& items);
+  // Raised with the special items that the player chose before the level, just before they are dropped.
+  // Subscribers can add free ones.
+  static inline engine::Signal<const Level&, SelectedItems&> SpecialItemsRequested;
 
   // --- End of a level ---
 

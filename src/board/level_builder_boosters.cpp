@@ -2,8 +2,6 @@
 // offer.
 #include <algorithm>
 
-#include "analytics/event_sender.h"
-#include "analytics/statistics_manager.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
@@ -15,8 +13,6 @@
 #include "engine/guard.h"
 #include "engine/random.h"
 #include "engine/visual_tweens.h"
-#include "events/crown_rush_event_manager.h"
-#include "events/general_event_manager.h"
 #include "items/can_cast_shadow_component.h"
 #include "items/solid_color_item.h"
 #include "items/special_item.h"
@@ -101,14 +97,7 @@ void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, 
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),
                       .Avoided = std::move(levelCells),
                       .HasTutorial = hasTutorial};
-  for (const ItemType type : items.Paid)
-    StatisticsManager::Notify(&IEventStatistics::OnUseTool, "UseTool", std::to_string(levelNo),
-                              std::string(Name(type)), "1");
-  const CrownRushEventManager* crownRush = GeneralEventManager::CrownRush();
-  if (crownRush && crownRush->CrownStage() > 0) {
-    LogManager::Debug(LogTags::LevelBuilder, "CrownRush Stage:{0} ", crownRush->CrownStage());
-    items.Free = crownRush->SpecialItems();
-  }
+  SpecialItemsRequested(*_currentLevel, items);
   if (items.Paid.empty() && items.Free.empty()) return;
   // In level 10, the hammer tutorial needs the piece in this cell.
   if (levelNo == 10) items.Avoided.push_back(_currentLevel->CurrentGrid->At(4, 0));
@@ -153,7 +142,7 @@ void LevelBuilder::SpendSpecialItem(ItemType type) {
   });
   if (!paid) return;
   LogManager::Debug(LogTags::LevelBuilder, "Paid prelevel item:{0} ", Name(type));
-  EventSender::SendBoosterUse(std::string(Name(type)));
+  Level::BoosterSpent(*_currentLevel, AsInventory(type));
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "data/keys.h"
 #include "data/simple_db_property_dao.h"
@@ -25,6 +26,16 @@ const LevelListener winListener{LevelStep::AddCrown, NotifyManager<&CrownRushEve
 const LevelListener lossListener{LevelStep::LoseCrowns, NotifyManager<&CrownRushEventManager::LevelLost>};
 const LevelListener crashListener{LevelStep::RestoreCrowns,
                                   [](const LevelOutcome&) { CrownRushEventManager::RestoreCrownStage(); }};
+
+// Adds the pieces that the crowns have earned to a level.
+void AddSpecialItems(const Level&, LevelBuilder::SelectedItems& items) {
+  const CrownRushEventManager* event = GeneralEventManager::CrownRush();
+  if (!event || event->CrownStage() <= 0) return;
+  LogManager::Debug(LogTags::LevelBuilder, "CrownRush Stage:{0} ", event->CrownStage());
+  const std::vector<ItemType> pieces = event->SpecialItems();
+  items.Free.insert(items.Free.end(), pieces.begin(), pieces.end());
+}
+const auto subscription = LevelBuilder::SpecialItemsRequested.Subscribe(AddSpecialItems);
 
 constexpr std::string_view popupCountKey = "CrownRush";  // key of a preference
 

@@ -3,8 +3,6 @@
 #include <map>
 #include <utility>
 
-#include "analytics/event_sender.h"
-#include "analytics/statistics_manager.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
 #include "board/level.h"
@@ -72,10 +70,7 @@ bool BoosterUse::Spend() {
   _manager->OnBoosterSpent();
   level.IncreaseTurnNo();
   FallManager::StartRunning();
-  const std::string name(Name(_booster));
-  EventSender::SendBoosterUse(name);
-  StatisticsManager::Notify(&IEventStatistics::OnUseTool, "UseTool", std::to_string(level.Attempt.LevelNo),
-                            name, "1");
+  Level::BoosterSpent(level, _booster);
   return true;
 }
 
