@@ -48,9 +48,25 @@ JsonLevelEndData MakeReport(const LevelOutcome& outcome) {
   return data;
 }
 
+// `type`: see IEventStatistics::OnLevelEnter.
+void ReportLevelEnter(const char* type) {
+  StatisticsManager::Notify(&IEventStatistics::OnLevelEnter, "LevelEnter",
+                            to_string(LevelBuilder::OpenedAttempt->LevelNo), type);
+}
+
+const auto retrySubscription = LevelBuilder::LevelRetried.Subscribe(
+    [](bool spentAllMoves) { ReportLevelEnter(spentAllMoves ? "1" : "2"); });
+
+// Reports that the game was closed during the level.
+struct QuitReport : engine::Component {
+  void OnQuit() override { ReportLevelEnter("3"); }
+};
+
 const LevelListener startListener{LevelStep::ReportStart, [](const LevelOutcome& outcome) {
-                                    if (Level* level = LevelBuilder::ActiveLevel())
+                                    if (Level* level = LevelBuilder::ActiveLevel()) {
                                       level->Host().GetOrAdd<FpsMeter>();
+                                      level->Host().GetOrAdd<QuitReport>();
+                                    }
                                     EventSender::SendLevelStartEvent(outcome.LevelNo, outcome.StartType,
                                                                      outcome.Name);
                                   }};

@@ -3,7 +3,6 @@
 
 #include <iterator>
 
-#include "analytics/statistics_manager.h"
 #include "board/booster_tap_listener.h"
 #include "board/cell.h"
 #include "board/fall_manager.h"
@@ -56,11 +55,6 @@ const engine::Register<LevelBuilder> registered{"LevelBuilder"};
 
 // Number of flying pieces that are created in advance.
 constexpr int CollectPoolSize = 80, BlasterCollectPoolSize = 10;
-
-void ReportLevelEnter(const char* type) {
-  StatisticsManager::Notify(&IEventStatistics::OnLevelEnter, "LevelEnter",
-                            std::to_string(LevelBuilder::OpenedAttempt->LevelNo), type);
-}
 
 // Uses the downloaded marketing picture as the background, if there is one.
 void ShowMarketingPicture(engine::Sprite& background) {
@@ -172,8 +166,6 @@ void LevelBuilder::OnDestroyed() {
   _activeLevel = nullptr;
   AudioManager::StopSong();
 }
-
-void LevelBuilder::OnQuit() { ReportLevelEnter("3"); }
 
 // --- Attempts ---
 
@@ -322,7 +314,7 @@ void LevelBuilder::RetryLevel(std::vector<ItemType> specialItems) {
     StartRoutine(RetryWhenSettled(std::move(attempt)));
   else
     BeginAttempt(std::move(attempt));
-  ReportLevelEnter(spentAllMoves ? "1" : "2");
+  LevelRetried(spentAllMoves);
 }
 
 engine::Routine LevelBuilder::RetryWhenSettled(Attempt attempt) {

@@ -59,7 +59,6 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void OnCreated() override;
   void OnStart() override;
   void OnDestroyed() override;
-  void OnQuit() override;
 
   // Switches to the gameplay scene and starts the attempt there.
   static void Open(Attempt attempt);
@@ -82,6 +81,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   // Called after a loss. Restarts the level in the same scene as soon as the board has settled.
   // `specialItems`: chosen by the player for the new attempt.
   void RetryLevel(std::vector<ItemType> specialItems = {});
+  // Raised by RetryLevel. `spentAllMoves`: whether the player had run out of moves in the lost attempt.
+  static inline engine::Signal<bool> LevelRetried;
   // Starts the next song. Further calls in the same attempt have no effect.
   void PlayMusic();
   void PlayTutorial(std::unique_ptr<TutorialBase> tutorial);

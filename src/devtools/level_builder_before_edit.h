@@ -17,7 +17,6 @@ namespace game {
 class LevelBuilderBeforeEdit : public LevelBuilder {
  public:
   void OnStart() override;
-  void OnQuit() override {}
   void OnCellTapped(Cell& cell) override { CurrentClickedCell = cell; }
 
   // The selected cell. Reset when the board is rebuilt.

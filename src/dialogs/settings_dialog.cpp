@@ -12,6 +12,7 @@
 #include "engine/fields.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
+#include "play/settings_panel.h"
 #include "shell/constants.h"
 #include "social/chat_tab.h"
 #include "social/friends/facebook_session.h"
@@ -30,6 +31,12 @@ void SendSettingEvent(const char* event, bool on) {
   EventSender::SendEventThreaded(event, LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
                                  std::to_string(UserIdHelper::Instance()->UserId), on ? "1" : "0");
 }
+
+// The menu below the board changes the same settings.
+const auto musicSubscription =
+    SettingsPanel::MusicChanged.Subscribe([](bool on) { SendSettingEvent("MusicStatusChanged", on); });
+const auto fxSubscription =
+    SettingsPanel::FxChanged.Subscribe([](bool on) { SendSettingEvent("SoundStatusChanged", on); });
 
 bool HasChangedName() {
   return InventoryHelper::Instance()->IsUserTypeExists(UserType::USER_TYPE_NAME_CHANGED);

@@ -1,13 +1,10 @@
 #include "play/settings_panel.h"
 
-#include "analytics/event_sender.h"
 #include "board/booster_tap_listener.h"
 #include "board/hint_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tap_listener.h"
-#include "data/level_helper.h"
-#include "data/user_id_helper.h"
 #include "data/user_settings.h"
 #include "engine/fields.h"
 #include "engine/node.h"
@@ -113,7 +110,8 @@ void SettingsPanel::Close(bool fast) {
   _tapBlocker.Release();
   _boosterTapBlocker.Release();
   if (CurrentBoosterManager) CurrentBoosterManager->EnableButtons();
-  ReportChanges();
+  if (IsMusicOn() != _initialStateMusic) MusicChanged(IsMusicOn());
+  if (IsFxOn() != _initialStateFx) FxChanged(IsFxOn());
 }
 
 void SettingsPanel::Hide() { Close(true); }
@@ -165,16 +163,6 @@ void SettingsPanel::QuitButtonClicked() {
   Close(true);
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
   DialogManager::Instance()->ShowDialog("QuitDialog", {.ShowDarkBackground = false});
-}
-
-void SettingsPanel::ReportChanges() const {
-  const auto report = [](const char* event, bool before, bool now) {
-    if (before == now) return;
-    EventSender::SendEventThreaded(event, LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
-                                   std::to_string(UserIdHelper::Instance()->UserId), now ? "1" : "0");
-  };
-  report("MusicStatusChanged", _initialStateMusic, IsMusicOn());
-  report("SoundStatusChanged", _initialStateFx, IsFxOn());
 }
 
 // --- Enabling and disabling the buttons ---

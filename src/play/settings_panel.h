@@ -4,6 +4,7 @@
 #include "engine/component.h"
 #include "engine/hold.h"
 #include "engine/per_run.h"
+#include "engine/signal.h"
 #include "engine/tween.h"
 
 namespace game {
@@ -24,6 +25,8 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   void SettingsClicked();
   void SoundButtonClicked();
   void MusicButtonClicked();
+  // Raised with the new setting if the player has changed it in the menu and then closed the menu.
+  static inline engine::Signal<bool> MusicChanged, FxChanged;
   // Asks the player whether to leave the level.
   void QuitButtonClicked();
   // Closes the settings menu, and hides the dark overlay immediately.
@@ -51,7 +54,6 @@ class SettingsPanel : public engine::Component, public engine::SingleInstance<Se
   void ShowSettingsPanel();
   void HideSettingsPanel();
   void ShowSwitchStates();
-  void ReportChanges() const;
 
   bool _disabled = false;
   engine::Tween _panelAnimation;
