@@ -11,7 +11,6 @@
 #include "board/level_outcome.h"
 #include "board/tap_listener.h"
 #include "board/tessary_grid.h"
-#include "cash/cash_comfig_help.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/user_id_helper.h"
@@ -129,10 +128,8 @@ engine::Routine LevelBuilder::StartLevel() {
   if (!BeginAttempt(*OpenedAttempt)) co_return;
   if (CurrentCameraSizer) CurrentCameraSizer->Resized.Subscribe(*this, [this] { OnWindowResized(); });
 
-  // Waits until the reward server has responded. If the server doesn't respond, a dialog over the board
-  // offers to retry.
-  co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
   co_await engine::NextFrame();
+  co_await engine::Until([this] { return _startBlockers.IsFree(); });
   ReleaseLoadingScreen();
   PlaceTapToSkip();
   _currentLevel->Attempt.ReadyTime = engine::Clock::Current().LocalSeconds();
@@ -198,18 +195,8 @@ void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
   }
   ResetScene(level);
   ShowGoalsBanner();
-  level.StartRoutine(WaitForStartConfirmation());
   StartRoutine(PlayIntroMusic());
   OnLevelReady(level.Outcome());
-}
-
-// Blocks the board until the reward server has confirmed the start of this attempt and the last win. Called
-// for every attempt, including retries of the same level.
-engine::Routine LevelBuilder::WaitForStartConfirmation() {
-  if (CashComfigHelp::IsStartConfirmed()) co_return;
-  const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();
-  const engine::Hold boosters = BoosterTapListener::Instance()->IncreaseBlockRequests();
-  co_await engine::Until(CashComfigHelp::IsStartConfirmed);
 }
 
 // Removes the old board and creates the parent nodes for a new one. The old pieces return to their pools

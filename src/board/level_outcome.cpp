@@ -180,7 +180,7 @@ bool OnLevelStarted(const Attempt& attempt) {
 }
 
 void OnLevelReady(const LevelOutcome& outcome) {
-  RunInTransaction([&] { NotifyListeners(LevelStep::ReportStart, LevelStep::ReportStart, outcome); });
+  RunInTransaction([&] { NotifyListeners(LevelStep::ConfirmStart, LevelStep::ReportStart, outcome); });
 }
 
 void OnLevelStartFailed(Attempt& attempt) {

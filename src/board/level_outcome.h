@@ -47,6 +47,7 @@ enum class LevelStep {
   // also takes a life.
   TakeCrowns,
   // When the board is ready.
+  ConfirmStart,  // in cash mode, the reward server has to confirm the start before the player can begin
   ReportStart,
   // When the level has failed to start. The attempt then costs nothing, so listeners undo their changes.
   RestoreCrowns,

@@ -4,7 +4,11 @@
 #include <utility>
 
 #include "adverts/ad_mediation_agent.h"
+#include "board/booster_tap_listener.h"
+#include "board/level.h"
+#include "board/level_builder.h"
 #include "board/level_outcome.h"
+#include "board/tap_listener.h"
 #include "cash/cash_server_service.h"
 #include "cash/cash_user_service.h"
 #include "cash/retry_net_dialog.h"
@@ -36,6 +40,24 @@ int Stored(const StoredKey& key) {
 void Store(const StoredKey& key, int number) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(number));
 }
+
+// Blocks the board until the reward server has confirmed the start of this attempt and the last win. The
+// loading screen only waits for the response: if the request fails, a dialog over the board offers to retry.
+engine::Routine WaitForStartConfirmation() {
+  const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();
+  const engine::Hold boosters = BoosterTapListener::Instance()->IncreaseBlockRequests();
+  engine::Hold loadingScreen = LevelBuilder::Instance()->IncreaseBlockStart();
+  co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
+  loadingScreen.Release();
+  co_await engine::Until(CashComfigHelp::IsStartConfirmed);
+}
+
+// Called for every attempt, including retries of the same level.
+const LevelListener startListener{LevelStep::ConfirmStart, [](const LevelOutcome&) {
+                                    Level* level = LevelBuilder::ActiveLevel();
+                                    if (level && !CashComfigHelp::IsStartConfirmed())
+                                      level->StartRoutine(WaitForStartConfirmation());
+                                  }};
 
 // Records the claim as soon as the last goal is met, so that the reward isn't lost if the game ends before
 // the claim is sent.
