@@ -20,7 +20,6 @@
 #include "play/win_logo_animation.h"
 #include "shell/log_manager.h"
 #include "ui/audio_manager.h"
-#include "ui/dialog_library.h"
 #include "ui/dialog_manager.h"
 
 namespace game {

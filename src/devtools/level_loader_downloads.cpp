@@ -7,7 +7,6 @@
 #include "engine/http.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/sprite.h"
 #include "levels/level_record.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"

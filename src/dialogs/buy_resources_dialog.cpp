@@ -16,7 +16,6 @@
 #include "engine/label.h"
 #include "engine/sprite.h"
 #include "play/booster_manager.h"
-#include "shell/audio_manager.h"
 #include "store/bundle_shop_dialog.h"
 #include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
@@ -31,7 +30,7 @@ const engine::Register<BuyResourcesDialog> registered{"BuyResourcesDialog"};
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
 
 // Offers a booster that the player wants to use in a level. After the purchase, the booster is selected.
-void OfferBooster(BoosterManager& boosters, InventoryItemType type) {
+void CreateNotEnoughResourcesDialog(BoosterManager& boosters, InventoryItemType type) {
   auto* dialogs = DialogManager::Instance();
   auto* dialog = dialogs ? dialogs->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog") : nullptr;
   if (!dialog) return;
@@ -42,7 +41,7 @@ void OfferBooster(BoosterManager& boosters, InventoryItemType type) {
                             if (bought != InventoryItemType::None) boosters->ItemClicked(bought);
                           });
 }
-const auto subscription = BoosterManager::OfferRequested.Subscribe(OfferBooster);
+const auto subscription = BoosterManager::OfferRequested.Subscribe(CreateNotEnoughResourcesDialog);
 
 }  // namespace
 

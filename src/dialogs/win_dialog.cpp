@@ -19,7 +19,6 @@
 #include "engine/sprite.h"
 #include "engine/texts.h"
 #include "play/goal_row.h"
-#include "shell/audio_manager.h"
 #include "shell/constants.h"
 #include "shell/task.h"
 #include "social/friends/high_scores_panel.h"
