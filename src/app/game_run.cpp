@@ -43,7 +43,7 @@ void ShowDiskFull() {
   ToastManager::ShowTerm("Error_NoRoom");
 }
 
-std::unique_ptr<TessaryNativeTools> MakeDevice(const Platform& platform) {
+std::unique_ptr<TessaryNativeTools> MakeNativeTools(const Platform& platform) {
   return platform.Device ? platform.Device() : std::make_unique<EditorTessaryNativeTools>();
 }
 
@@ -64,7 +64,7 @@ void ConnectLibraries(const Platform& platform) {
 
 // Opens the player's data. Synchronous writing stays off until the database tables exist, so that startup
 // doesn't wait for the disk.
-GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeDevice(platform)) {
+GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeNativeTools(platform)) {
   ConnectLibraries(platform);
   Data->Database.SetSynchronous(true);
   Data->Database.DiskFull.Subscribe(ShowDiskFull);

@@ -152,7 +152,7 @@ std::optional<Record> ConfirmedBalances(const Record& server) {
   return MinBalances(*stored.Confirmed, *stored.Sent);
 }
 
-bool IsLastSent(const Record& server) {
+bool MatchesSentBalances(const Record& server) {
   const StoredBalances stored = Read();
   return stored.Sent && IsSame(*stored.Sent, server);
 }

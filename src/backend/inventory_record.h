@@ -43,7 +43,7 @@ void StoreSentBalances(const wire::InventoryMetaData& balances);
 // was lost.
 void ConfirmSentBalances();
 // Whether the server has exactly the balances that were sent last.
-bool IsLastSent(const wire::InventoryMetaData& server);
+bool MatchesSentBalances(const wire::InventoryMetaData& server);
 // Called when another device has changed the account. Deletes the record of the sent balances if the server
 // can't have accepted them. `mayBeRepeated`: whether the network may have delivered the last request twice.
 // The server may then have accepted the first copy and rejected the second.

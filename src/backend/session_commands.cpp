@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-using wire::PingFlags;
+using wire::ServerCommandFlags;
 
 // --- Ping ---
 
@@ -49,16 +49,16 @@ void SendLogs() {
 }
 
 void ProcessRequestedCommands(int command) {
-  if (command & PingFlags::UploadLogFiles) SendLogs();
-  if (CloudService* cloud = CloudService::Instance(); cloud && command & PingFlags::ClearCloudBackup)
+  if (command & ServerCommandFlags::UploadLogFiles) SendLogs();
+  if (CloudService* cloud = CloudService::Instance(); cloud && command & ServerCommandFlags::ClearCloudBackup)
     cloud->ClearCloudData();
 }
 
 void ProcessFeatureFlags(int command) {
-  SupportHelper::IsHelpDeskEnabledByBackend = (command & PingFlags::ShowHelpDesk) != 0;
-  SocialSession::SingleConnectionEndpoint = (command & PingFlags::UseSingleConnection) != 0;
+  SupportHelper::IsHelpDeskEnabledByBackend = (command & ServerCommandFlags::ShowHelpDesk) != 0;
+  SocialSession::SingleConnectionEndpoint = (command & ServerCommandFlags::UseSingleConnection) != 0;
   engine::Preferences::Current().SetInt(PreferenceKeys::NOTIFICATIONS_FLAG,
-                                        (command & PingFlags::AllowNotifications) != 0);
+                                        (command & ServerCommandFlags::AllowNotifications) != 0);
 }
 
 // --- Version ---

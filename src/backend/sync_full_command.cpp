@@ -203,7 +203,7 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
   // If the server has the balances that this device sent last, use them as the base, so that only later
   // changes are merged.
-  if (IsLastSent(*reply.inventory)) return reply.inventory;
+  if (MatchesSentBalances(*reply.inventory)) return reply.inventory;
   // Exclude unconfirmed purchases from the merge base, so that MergeBalances adds them to the server's
   // balances.
   const auto withoutPurchases =

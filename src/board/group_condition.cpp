@@ -14,11 +14,11 @@
 namespace game {
 namespace {
 
-struct CountedKind {
+struct CountCondition {
   std::string_view Key;
   ItemType Type;
 };
-constexpr CountedKind countedKinds[] = {
+constexpr CountCondition countConditions[] = {
     {"countofballoon", ItemType::Balloon},
     {"countofwatermelon", ItemType::WaterMelon},
     {"countofcoloredballoon", ItemType::ColoredBalloon},
@@ -31,9 +31,9 @@ constexpr CountedKind countedKinds[] = {
 
 std::optional<GroupCondition> GroupCondition::Create(const MapFieldEntry& entry) {
   const std::string key = engine::LowerCaseAscii(entry.key.value_or(""));
-  const auto kind = std::find_if(std::begin(countedKinds), std::end(countedKinds),
-                                 [&](const CountedKind& counted) { return counted.Key == key; });
-  if (kind == std::end(countedKinds)) {
+  const auto kind = std::find_if(std::begin(countConditions), std::end(countConditions),
+                                 [&](const CountCondition& counted) { return counted.Key == key; });
+  if (kind == std::end(countConditions)) {
     LogManager::Error(LogTags::ItemGroup, "Cannot create condition. Unknown condition: {0}", key);
     return std::nullopt;
   }

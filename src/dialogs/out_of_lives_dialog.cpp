@@ -97,7 +97,7 @@ bool OutOfLivesDialog::TryPurchase() {
 }
 
 void OutOfLivesDialog::AskFriends() {
-  if (std::exchange(_hasAskedFriends, true)) return;
+  if (std::exchange(_isLeaving, true)) return;
   DialogManager::Instance()->ClearStackWithoutAnimation();
   Close();
   if (MapManager* map = MapManager::Instance(); map && map->CurrentContainerManager)

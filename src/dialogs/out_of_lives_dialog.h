@@ -42,7 +42,7 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
   bool TryPurchase();  // returns false if the player can't afford it
   std::string _refillStatus;
   int _cost = 0;  // as displayed, even if the game server changes the price in the meantime
-  bool _hasAskedFriends = false;
+  bool _isLeaving = false;
 };
 
 }  // namespace game

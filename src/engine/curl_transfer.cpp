@@ -20,7 +20,7 @@ CURLM* StartMulti() {
 }  // namespace
 
 CurlNetwork::CurlNetwork(std::string certificates)
-    : _certificates(std::move(certificates)), _multi(StartMulti()) {}
+    : _certificateFile(std::move(certificates)), _multi(StartMulti()) {}
 
 CurlNetwork::~CurlNetwork() { curl_multi_cleanup(_multi); }
 
@@ -51,7 +51,8 @@ CurlTransfer::CurlTransfer(CurlNetwork& network) : Easy(curl_easy_init()), _netw
   // Disables the folder of certificates, because libcurl would read all of them for each connection. It can
   // only cache certificates that are in a single file.
   curl_easy_setopt(Easy, CURLOPT_CAPATH, nullptr);
-  if (!network._certificates.empty()) curl_easy_setopt(Easy, CURLOPT_CAINFO, network._certificates.c_str());
+  if (!network._certificateFile.empty())
+    curl_easy_setopt(Easy, CURLOPT_CAINFO, network._certificateFile.c_str());
 }
 
 CurlTransfer::~CurlTransfer() {

@@ -22,7 +22,7 @@ class CurlNetwork {
  private:
   friend class CurlTransfer;
 
-  const std::string _certificates;
+  const std::string _certificateFile;
   CURLM* const _multi;
   int _transfers = 0;
 };

@@ -14,7 +14,7 @@ ValueNames EnumNames(Space) { return Names<Space, 3>(); }
 
 void DesignSpace::Describe(Fields& fields) { fields("Space", Space); }
 
-void DesignSpace::OnDrawTree(Painter& painter) { painter.SetDesign(Scale()); }
+void DesignSpace::OnDrawTree(Painter& painter) { painter.SetDesignScale(Scale()); }
 
 const DesignScale& DesignSpace::Scale() const { return Scales[int(Space)]; }
 

@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 // Font size at which widths are measured, so that they don't depend on the size on the screen.
-constexpr int MeasureSize = 400;
+constexpr int MeasuringFontSize = 400;
 // Returns how much thicker a letter must be drawn, in em, to match Dosis. The other typefaces have only one
 // weight: Lato is as bold as Dosis ExtraBold, the Japanese and Chinese ones have thin strokes, and the rest
 // is in between.
@@ -53,7 +53,7 @@ using Font = std::unique_ptr<TTF_Font, decltype(&TTF_CloseFont)>;
 
 Font OpenFont(Typeface face) {
   const std::string path = (AssetsFolder() / "fonts" / FileNames[int(face)]).string();
-  Font font(TTF_OpenFont(path.c_str(), MeasureSize), TTF_CloseFont);
+  Font font(TTF_OpenFont(path.c_str(), MeasuringFontSize), TTF_CloseFont);
   if (font) TTF_SetFontHinting(font.get(), TTF_HINTING_NONE);
   // Sets the script and its direction, because SDL_ttf doesn't detect them.
   constexpr const char* scripts[] = {"Arab", "Hebr", "Deva", "Thai"};
@@ -129,7 +129,7 @@ struct Fonts::Face {
   bool Has(char32_t letter) const { return Measuring && TTF_GlyphIsProvided32(Measuring.get(), letter); }
 
   Font Measuring, Drawing;
-  int Size = MeasureSize;
+  int Size = MeasuringFontSize;
 };
 
 Fonts& Fonts::Instance() {
@@ -180,7 +180,7 @@ Fonts::GlyphInfo Fonts::FindGlyph(char32_t letter, bool extraBold, Typeface firs
   int advance = 0;
   TTF_GlyphMetrics32(GetFace(found.Face).Measuring.get(), found.Code, nullptr, nullptr, nullptr, nullptr,
                      &advance);
-  found.Advance = float(advance) / MeasureSize;
+  found.Advance = float(advance) / MeasuringFontSize;
   return found;
 }
 
@@ -196,7 +196,7 @@ Fonts::GlyphInfo Fonts::FindClusterGlyph(char32_t letter, bool extraBold) {
   if (!face.Has(first)) return Find(first, extraBold);
   int width = 0;
   TTF_SizeUTF8(face.Measuring.get(), whole.Text.c_str(), &width, nullptr);
-  const int em = typeface == Typeface::Emoji ? EmojiPixelsPerEm : MeasureSize;
+  const int em = typeface == Typeface::Emoji ? EmojiPixelsPerEm : MeasuringFontSize;
   return {typeface, letter, float(width) / float(em), extraBold};
 }
 
@@ -205,7 +205,7 @@ float Fonts::Kerning(Typeface face, char32_t left, char32_t right) {
   const uint64_t key = uint64_t(face) << 48 | uint64_t{left} << 24 | right;
   if (auto known = _kerning.find(key); known != _kerning.end()) return known->second;
   TTF_Font* font = GetFace(face).Measuring.get();
-  const float kerning = float(TTF_GetFontKerningSizeGlyphs32(font, left, right)) / MeasureSize;
+  const float kerning = float(TTF_GetFontKerningSizeGlyphs32(font, left, right)) / MeasuringFontSize;
   return _kerning.emplace(key, kerning).first->second;
 }
 

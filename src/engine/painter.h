@@ -77,7 +77,7 @@ class Painter {
   // Draws the node and its descendants together, at the layer, order and depth of the node.
   void Group(const Node& node);
   // Sets the scale of text and of the edges of nine-slices, for the node being drawn and its descendants.
-  void SetDesign(const DesignScale& design) { _state.Design = design; }
+  void SetDesignScale(const DesignScale& design) { _state.Design = design; }
 
  private:
   struct State {

@@ -14,18 +14,18 @@ constexpr float SizeStep = 0.025f;
 // Smallest factor by which a Japanese text is shrunk to avoid breaking a word.
 constexpr float MinSizeForWholeWords = 0.85f;
 
-struct TextFormat {
+struct TagStyle {
   float Size = 1;
   std::optional<Color> Color{};
 };
 
 // Reads a tag at the beginning of the text and updates the stack of text formats. Returns the length of the
 // tag, or 0 if there is none.
-size_t ReadTag(std::string_view text, std::vector<TextFormat>& formats) {
+size_t ReadTag(std::string_view text, std::vector<TagStyle>& formats) {
   const size_t end = text.find('>');
   if (end == text.npos) return 0;
   const std::string_view tag = text.substr(1, end - 1);
-  TextFormat format = formats.back();
+  TagStyle format = formats.back();
   if (tag == "/size" || tag == "/color") {
     if (formats.size() < 2) return 0;
     formats.pop_back();
@@ -254,7 +254,7 @@ ValueNames EnumNames(Align) { return Names<Align, 3>(); }
 
 std::vector<Letter> ReadMarkup(std::string_view text) {
   std::vector<Letter> letters;
-  std::vector<TextFormat> formats(1);
+  std::vector<TagStyle> formats(1);
   for (size_t at = 0; at < text.size();) {
     if (text[at] == '<')
       if (const size_t length = ReadTag(text.substr(at), formats)) {

@@ -33,19 +33,19 @@ void TtGetStatusCommand::Fill(Message& message) {
 
 void TtGetStatusCommand::PerformSuccessOperation(Reply& reply) {
   const bool isKnown = ApplyResponse(reply);
-  ActivateNext();
+  StartNextTournament();
   _onComplete(isKnown);
 }
 
 void TtGetStatusCommand::PerformFailureOperation() {
   TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
   if (event && event->EventId() == _eventId) event->OnRefusedByBackend();
-  ActivateNext();
+  StartNextTournament();
   _onComplete(false);
 }
 
 // Activates the next tournament if none is active any more.
-void TtGetStatusCommand::ActivateNext() {
+void TtGetStatusCommand::StartNextTournament() {
   if (!GeneralEventManager::TeamTournament())
     GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_TOURNAMENT);
 }

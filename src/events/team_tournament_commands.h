@@ -29,7 +29,7 @@ class TtGetStatusCommand : public CommandOf<wire::MessageTypes::TT_STATUS_MSG, w
   void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(false); }
   bool ApplyResponse(const Reply& reply) const;
-  static void ActivateNext();
+  static void StartNextTournament();
 
   int64_t _eventId, _groupId, _teamId;
   Callback<bool> _onComplete;

@@ -98,7 +98,7 @@ void MapManager::OnStart() {
     dialogs->MapAnimationsRequested.Subscribe(*this, [this] { StartAnimationFlowOnFocusIn(); });
   CurrentNewMapAnimationController->OnAnimationCompleted = [this] { OnMapAnimationsCompleted(); };
   CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
-  NewMapContent->LoadMapAsset(ChooseRoom(), [this] {
+  NewMapContent->LoadMapAsset(ChooseEpisode(), [this] {
     _loadingScreenHold.Release();
     StartRoutine(AfterMapAssetLoaded());
   });
@@ -108,7 +108,7 @@ void MapManager::OnStart() {
 
 // Returns the id of the background picture to show. When a new episode opens, the map first shows the picture
 // of the previous episode.
-int MapManager::ChooseRoom() {
+int MapManager::ChooseEpisode() {
   if (ChampionsLeagueHelper::IsRunning()) return 0;
   const int episode = GetMapIdForLevel(CurrentLevelNo);
   EpisodeUnlocked =

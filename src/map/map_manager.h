@@ -82,7 +82,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Link<engine::Node> LivesNotConnectedContainer, LivesNotConnectedButtonPos;
 
  private:
-  int ChooseRoom();
+  int ChooseEpisode();
   void FitToScreen();
   void OnMapAnimationsCompleted();
   engine::Routine WaitAndPlayMapMusic();

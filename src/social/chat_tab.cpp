@@ -34,7 +34,7 @@ const engine::Register<ChatTab> registered{"ChatTab"};
 
 constexpr int MaxMessageLength = 512;
 // Number of messages that a long chat keeps, and number of older messages that are removed in one batch.
-constexpr size_t MaxMessages = 1000, RemovedAtOnce = 100;
+constexpr size_t MaxMessages = 1000, RemovalBatchSize = 100;
 
 bool IsOwn(const ChatMessage& message) { return message.FromId == UserIdHelper::Instance()->UserId; }
 
@@ -176,8 +176,8 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
 
 // Removes the oldest messages of a long chat, so that it doesn't use more and more memory.
 void ChatTab::RemoveOldMessages() {
-  if (_chatMessages.size() < MaxMessages + RemovedAtOnce) return;
-  const auto end = _chatMessages.begin() + RemovedAtOnce;
+  if (_chatMessages.size() < MaxMessages + RemovalBatchSize) return;
+  const auto end = _chatMessages.begin() + RemovalBatchSize;
   const std::set<Message> old(_chatMessages.begin(), end);
   _chatMessages.erase(_chatMessages.begin(), end);
   const auto isOld = [&old](const auto& entry) { return old.contains(entry.second->Message); };

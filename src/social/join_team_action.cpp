@@ -157,9 +157,9 @@ void JoinTeamAction::HandleError(const SocialError& error) {
       LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
                         error.ErrorNo, error.ErrorMessage);
       // If the server and the game may disagree about the player's team, reconnects. If the game was only
-      // rejoining the player's own team, CanChangeTeam returns false. SocialHelper then retries without a
+      // rejoining the player's own team, ChangesTeam returns false. SocialHelper then retries without a
       // reconnect.
-      if (CanChangeTeam() && error.MayBeTeamMismatch()) return FailAndReconnect();
+      if (ChangesTeam() && error.MayBeTeamMismatch()) return FailAndReconnect();
       return ReportFailure(error, "Error_TryAgain");
   }
 }

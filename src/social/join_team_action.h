@@ -34,7 +34,7 @@ class JoinTeamAction : public OneAction {
  private:
   void Perform();
   void PerformCancel() override;
-  bool CanChangeTeam() const override { return _reason.JoinType; }
+  bool ChangesTeam() const override { return _reason.JoinType; }
   void ShowFailure(std::string_view toast) const override;
   void OnJoined(const JoinData& joinData);
   void ShowPage(const JoinData& joinData);

@@ -69,7 +69,7 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   }
   if (!engine::RunGuarded(action->_name, action->_sendRequest)) co_return action->PerformCancel();
   co_await engine::Seconds(StepTimeout);
-  if (action->CanChangeTeam())
+  if (action->ChangesTeam())
     action->FailAndReconnect();
   else
     action->Fail();

@@ -41,7 +41,7 @@ class OneAction : public engine::Object {
   // Same as Fail, but also reconnects. Use this if the server may have processed the request: the login then
   // returns the player's current team.
   void FailAndReconnect();
-  virtual bool CanChangeTeam() const { return _shouldSocialUserCreated; }
+  virtual bool ChangesTeam() const { return _shouldSocialUserCreated; }
   // Tells the player why the action has failed.
   virtual void ShowFailure(std::string_view toast) const;
   // Ends an action that has failed or was cancelled.

@@ -33,7 +33,7 @@ engine::PerRun<bool> isOutageReported{false};
 
 // Returns whether the text is just a host name or IP address, with an optional port. Anything else, such as a
 // path or a user name, could lead to another server.
-bool IsHostName(std::string_view host) {
+bool IsValidHost(std::string_view host) {
   const size_t colon = std::min(host.find(':'), host.size());
   const std::string_view name = host.substr(0, colon), port = host.substr(colon);
   const auto fits = [](unsigned char c) { return c < 128 && (std::isalnum(c) || c == '-' || c == '.'); };
@@ -122,7 +122,7 @@ void SocialSession::ReopenConnection() {
 }
 
 bool SocialSession::ChangeHost(const std::string& host) {
-  if (!IsHostName(host)) {
+  if (!IsValidHost(host)) {
     LogManager::Error(LogTags::SocialSession, "Cannot change host: the server sent no valid host name.");
     return false;
   }

@@ -56,7 +56,7 @@ void SocialTeamModule::RegisterTeamHandlers(engine::SocketIo& socket) {
   OnReply(socket, SocialCommands::ResponseTeamEdit,
           [&hub](auto& reply) { hub.EditTeamResponse(reply.ReadId(), ErrorOf(reply)); });
   socket.On(SocialCommands::DoInformCanJoin, [this](auto& arguments) { OnDoInformCanJoin(arguments[0]); });
-  socket.On(SocialCommands::DoBeKicked, [this](auto& arguments) { OnDoBeKicked(arguments[0]); });
+  socket.On(SocialCommands::DoBeKicked, [this](auto& arguments) { OnKicked(arguments[0]); });
 }
 
 void SocialTeamModule::RequestSuggestedTeams() {
@@ -98,7 +98,7 @@ void SocialTeamModule::OnDoInformCanJoin(const engine::Value& team) {
   EventSender::SendJoinRequestResponseEvent(true, teamId, {});
 }
 
-void SocialTeamModule::OnDoBeKicked(const engine::Value& content) {
+void SocialTeamModule::OnKicked(const engine::Value& content) {
   const auto user = ReadRecord<SocialUser>(content);
   if (!user) return;
   LogManager::Debug(LogTags::SocialTeamModule, "Kicked from team, new user: {0}", user->Text());

@@ -70,7 +70,7 @@ class SocialTeamModule : public BaseModule {
   void OnJoinRequestResponse(const SocialReply& reply);
   void OnResponseKickUser(const SocialReply& reply);
   void OnDoInformCanJoin(const engine::Value& team);
-  void OnDoBeKicked(const engine::Value& content);
+  void OnKicked(const engine::Value& content);
   void OnResponseAskHelp(const SocialReply& reply);
   void OnResponseHelpUser(const SocialReply& reply);
   static void OnResponseShowMyHelp(const SocialReply& reply);

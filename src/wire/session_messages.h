@@ -12,7 +12,7 @@ namespace wire {
 
 // Instructions from the server in the response to a ping. The first two are carried out at once. The others
 // switch a feature on or off.
-struct PingFlags {
+struct ServerCommandFlags {
   static constexpr int32_t UploadLogFiles = 1 << 0;
   static constexpr int32_t ClearCloudBackup = 1 << 1;
   static constexpr int32_t ShowHelpDesk = 1 << 9;
@@ -24,7 +24,7 @@ struct PingResponseMessage {
   int64_t serverTime = 0;  // in milliseconds since 1970; if it is missing, the ping has failed
   int32_t syncId = 0;
   std::string lastDeviceId;  // device that last synchronised this player; "skip" matches any device
-  int32_t command = 0;       // a set of PingFlags
+  int32_t command = 0;       // a set of ServerCommandFlags
   std::string UnknownFields;
 
   void Fields(auto& field) {

@@ -50,7 +50,7 @@ void FacebookSession::StoreToken(const std::optional<FacebookToken>& token) {
 
 void FacebookSession::LogOut() {
   _token.reset();
-  ++_loginCount;
+  ++_loginGeneration;
 }
 
 bool FacebookSession::IsAvailable() {
@@ -59,33 +59,33 @@ bool FacebookSession::IsAvailable() {
 
 void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<void(bool)> onDone) {
   if (!IsAvailable()) return onDone(true);
-  Sdk->SignIn(std::move(permissions),
-              [self = engine::Ref(*this), login = ++_loginCount, onDone](std::optional<FacebookToken> token) {
-                if (!self || self->_loginCount != login) return;
-                self->StoreToken(token);
-                onDone(!token);
-              });
+  Sdk->SignIn(std::move(permissions), [self = engine::Ref(*this), login = ++_loginGeneration,
+                                       onDone](std::optional<FacebookToken> token) {
+    if (!self || self->_loginGeneration != login) return;
+    self->StoreToken(token);
+    onDone(!token);
+  });
 }
 
 void FacebookSession::RefreshCurrentAccessToken(std::function<void()> onDone) {
   const std::optional<FacebookToken> current = CurrentAccessToken();
   if (!current || !IsAvailable()) return onDone();
-  Sdk->Refresh(*current,
-               [self = engine::Ref(*this), login = _loginCount, onDone](std::optional<FacebookToken> token) {
-                 if (!self || self->_loginCount != login) return;
-                 self->StoreToken(token);
-                 onDone();
-               });
+  Sdk->Refresh(*current, [self = engine::Ref(*this), login = _loginGeneration,
+                          onDone](std::optional<FacebookToken> token) {
+    if (!self || self->_loginGeneration != login) return;
+    self->StoreToken(token);
+    onDone();
+  });
 }
 
 // Sends the player's token in a header and not in the URL, because servers may log URLs.
 void FacebookSession::Get(std::string_view path, Callback onDone) {
   engine::HttpRequest request{.Url = Address("Facebook", path)};
   if (const auto token = CurrentAccessToken()) request.Headers = {{"Authorization", "Bearer " + token->Text}};
-  request.OnDone = [self = engine::Ref(*this), login = _loginCount,
+  request.OnDone = [self = engine::Ref(*this), login = _loginGeneration,
                     onDone = std::move(onDone)](const engine::HttpResponse& response) {
-    onDone(self && self->_loginCount == login ? ParseResponse(response)
-                                              : FacebookResponse{.Error = "logged out"});
+    onDone(self && self->_loginGeneration == login ? ParseResponse(response)
+                                                   : FacebookResponse{.Error = "logged out"});
   };
   engine::Http::Current().Send(std::move(request));
 }

@@ -83,7 +83,7 @@ class FacebookSession : public engine::Object, public engine::SingleInstance<Fac
   void StoreToken(const std::optional<FacebookToken>& token);
 
   std::optional<FacebookToken> _token;  // of a player who has signed in during this run
-  int _loginCount = 0;  // number of logins and logouts; responses to older requests are ignored
+  int _loginGeneration = 0;  // number of logins and logouts; responses to older requests are ignored
 };
 
 }  // namespace game
