@@ -94,8 +94,6 @@ void MapManager::OnStart() {
   });
   DailyBonusHelper::Instance()->AvailabilityChanged.Subscribe(
       *this, [this] { NewMapContent->MapDisplayController->PrepareAll(); });
-  if (DialogManager* dialogs = DialogManager::Instance())
-    dialogs->MapAnimationsRequested.Subscribe(*this, [this] { StartAnimationFlowOnFocusIn(); });
   CurrentNewMapAnimationController->OnAnimationCompleted = [this] { OnMapAnimationsCompleted(); };
   CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
   NewMapContent->LoadMapAsset(ChooseEpisode(), [this] {

@@ -68,6 +68,8 @@ void NewMapAnimationController::Describe(engine::Fields& fields) {
 
 void NewMapAnimationController::OnCreated() {
   for (auto& star : LevelStars) star->Host().SetActive(false);
+  if (DialogManager* dialogs = DialogManager::Instance())
+    dialogs->MapAnimationsRequested.Subscribe(*this, [this] { StartAnimationFlowOnFocusIn(); });
 }
 
 // --- Starting the opening sequence ---
