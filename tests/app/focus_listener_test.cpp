@@ -5,7 +5,6 @@
 #include "app/start_scene_controller.h"
 #include "data/game_play_crash.h"
 #include "data/inventory_item_type.h"
-#include "data/keys.h"
 #include "data/player_data.h"
 #include "data/preference_keys.h"
 #include "data/running_time.h"
@@ -23,7 +22,6 @@ namespace {
 class FocusListenerTest : public testing::Test {
  protected:
   FocusListenerTest() { FocusListener::Init(); }
-  bool HasCrashMark() { return data.SimpleProperties.KeyExists(KeyGamePlayCrash); }
 
   engine::MemoryFiles files;
   engine::FakeClock clock;
@@ -40,20 +38,20 @@ TEST_F(FocusListenerTest, ReturnsALifeOnlyAfterACrashInTheForeground) {
 
   SetGamePlayCrash();
   loop.Pause(true);
-  EXPECT_FALSE(HasCrashMark()) << "the system may end a game in the background";
+  EXPECT_FALSE(HasGamePlayCrash()) << "the system may end a game in the background";
   loop.Pause(false);
-  EXPECT_TRUE(HasCrashMark());
+  EXPECT_TRUE(HasGamePlayCrash());
   FocusListener::RestoreGamePlayCrash();
   EXPECT_EQ(data.Lives.GetNumberOfLives(), lives + 1);
-  EXPECT_FALSE(HasCrashMark());
+  EXPECT_FALSE(HasGamePlayCrash());
 
   loop.Pause(true);
   loop.Pause(false);
-  EXPECT_FALSE(HasCrashMark()) << "no level is in progress";
+  EXPECT_FALSE(HasGamePlayCrash()) << "no level is in progress";
   EXPECT_EQ(*FocusCounter, 4);
   SetGamePlayCrash();
   loop.Quit();
-  EXPECT_FALSE(HasCrashMark());
+  EXPECT_FALSE(HasGamePlayCrash());
 
   engine::Preferences::Current().SetInt("GamePlayCrash", 1);  // as stored by an older version
   for (int start = 0; start < 2; ++start) FocusListener::RestoreGamePlayCrash();
