@@ -49,7 +49,6 @@ GeneralEventManager::GeneralEventManager() {
   });
   ResetManager::Instance()->AccountReset.Subscribe(*this, [this](int64_t) { Reset(); });
 }
-GeneralEventManager::~GeneralEventManager() = default;
 
 void GeneralEventManager::Register(int eventType, Kind kind) { Kinds()[eventType] = std::move(kind); }
 

@@ -39,7 +39,6 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   static constexpr int CROWN_RUSH = 1, TEAM_CHEST = 3, STAR_TOURNAMENT = 4, TEAM_TOURNAMENT = 6;
 
   GeneralEventManager();
-  ~GeneralEventManager() override;
 
   // Return the manager of the active event of each type, or null. Don't store the result, because the manager
   // may be deleted after the end of the event. As long as a prize can still be claimed, the manager stays,
