@@ -66,6 +66,8 @@ void GetEventsCommand::PerformSuccessOperation(Reply& reply) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return;
   const int64_t known = TeamTournamentId();
   EventDataHelper::Instance()->UpdateEventsFromBackend(reply.events);
+  // Waits until the other replies in the same response have been handled, because they may contain the
+  // states.
   engine::CallLater(0, [known] { RequestEventStates(known); });
 }
 

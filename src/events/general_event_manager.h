@@ -26,6 +26,21 @@ class TeamTournamentEventManager;
 // Only one event of each type can be active. It stays active until it is over and its prize has been claimed.
 // Other events of the same type wait until then. They are checked again whenever the server sends its list.
 //
+// The course of an event:
+// 1. When the map opens, AddEventCommands requests the server's list of events (event_commands.cpp).
+// 2. EventDataHelper::UpdateEventsFromBackend stores the list, and ends events that it no longer contains.
+// 3. ProcessEligibleEvents activates new events. ProcessData creates their managers.
+// 4. RequestEventStates (event_commands.cpp) requests what is still unknown about the player's team. Then the
+//    map opens the dialogs that are due (EventAnimation).
+// 5. Wins add crowns, and stars to the team chest (LevelListener in the source files of the managers). In
+//    tournaments, the server counts the stars and sends the ranking (UpdateFromBackend).
+// 6. When a tournament ends, its icon starts again with step 1 (EventDisplay::Finish). If the player has
+//    taken part, the dialog with the results opens in step 4.
+// 7. The player claims the prize in that dialog (EventRewardsDialog::Claim), or opens the full team chest in
+//    TeamChestDialog. Both call ClaimRewards of the event's manager.
+// 8. When the result is no longer shown, the next function that asks for the event removes its manager
+//    (FindRunning). The manager of a claimed star tournament is removed by AddStCommands.
+//
 // To add a new type, derive a class from AbstractEventManager and register it in its source file, with the
 // key under which its state is stored (event_state.h):
 //   const RegisterEventManager<CoinHuntEventManager> registered{CoinHuntEventManager::Type, KeyCoinHunt};
@@ -40,9 +55,10 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
 
   GeneralEventManager();
 
-  // Return the manager of the active event of each type, or null. Don't store the result, because the manager
-  // may be deleted after the end of the event. As long as a prize can still be claimed, the manager stays,
-  // and Duration() returns 0.
+  // Return the manager of the active event of each type, or null. Asking for an event that is over removes
+  // its manager. But as long as a prize can still be claimed or the result is still shown, the manager stays,
+  // and Duration() returns 0. Don't store the returned pointer, because any later call may remove the
+  // manager.
   static CrownRushEventManager* CrownRush();
   static TeamChestEventManager* TeamChest();
   static StarTournamentEventManager* StarTournament();
