@@ -203,14 +203,13 @@ class Level : public engine::Component {
   // Called when the player has accepted an offer of more moves. Play continues a moment later.
   // `specialItems`: put onto the board as part of the offer.
   void ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItems);
-  // Called when the remaining moves have been turned into rockets or points. Shows the celebration, then the
-  // win dialog.
-  void ContinueWinAfterMovesLeft();
-  // Called when the player skips the celebration with a tap.
+  // Called when the player taps during the celebration. Skips the rest of it, if that is possible.
   void SkipWinAnimations();
-  // Shows the win dialog, once per attempt. `afterCelebration`: whether the celebration was played to the
-  // end, including the stars.
-  void ShowWinDialog(bool afterCelebration = false);
+  // Stores the win and its rewards. From now on, the score doesn't change any more.
+  LevelOutcome StoreWin();
+  // Shows the win dialog for a stored win. `afterCelebration`: whether the celebration was played to the end,
+  // including the stars.
+  void ShowWinDialog(const LevelOutcome& outcome, bool afterCelebration = false);
 
   engine::Ref<WinAnimation> CurrentWinAnimation;
   // Number of times that the player has been offered more moves in this attempt.
@@ -229,8 +228,8 @@ class Level : public engine::Component {
   void AllowToSkip();
   void ShowTapToSkip();
   void HideTapToSkip();
-  void StartWinAnimation();
   engine::Routine BlockInputWhileMoving();
+  engine::Routine CelebrateWin();
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
   engine::Routine ShowEgo();
@@ -247,6 +246,7 @@ class Level : public engine::Component {
   InputBlocker _inputBlocker;
   engine::Hold _hintBlocker, _jellyBlocker;
   engine::RoutineHandle _lastFlightRoutine;  // blocks taps while the last pieces fly to their goals
+  engine::RoutineHandle _celebration;
 };
 
 }  // namespace game

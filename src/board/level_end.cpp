@@ -1,6 +1,7 @@
 // The end of a level: the celebration after a win, the offers of more moves, and the loss.
 #include "board/fall_manager.h"
 #include "board/hint_manager.h"
+#include "board/jelly_manager.h"
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
@@ -12,13 +13,13 @@
 #include "engine/visual_tweens.h"
 #include "items/collector_items_controller.h"
 #include "levels/item_types.h"
+#include "play/booster_manager.h"
 #include "play/score_manager.h"
 #include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
 #include "play/win_animation.h"
 #include "play/win_chars_animation.h"
 #include "play/win_logo_animation.h"
-#include "shell/log_manager.h"
 #include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
 
@@ -31,10 +32,90 @@ constexpr float ContinueDelay = 0.2f;
 }  // namespace
 
 using engine::NextFrame;
-using engine::Ref;
 using engine::Seconds;
 
-// Starts the celebration after a win as soon as the board has settled.
+LevelOutcome Level::Outcome() const {
+  const engine::Clock& clock = engine::Clock::Current();
+  LevelOutcome outcome(Attempt);
+  outcome.GameId = GameId;
+  // The player's account may have been created since the level started.
+  if (outcome.UserId == 0) outcome.UserId = UserIdHelper::Instance()->UserId;
+  outcome.StarScores = Stars;
+  outcome.MovesAtStart = MovesAtStart;
+  outcome.MovesMade = LevelWon() ? MaximumMovesAllowed - MovesLeftBeforeWin : _moves;
+  outcome.MovesLeft = MovesLeftBeforeWin;
+  outcome.MovesBought = LevelIncreasedMoveCount;
+  outcome.OffersShown = EgoDialogIndex;
+  outcome.EndTime = clock.LocalSeconds();
+  if (_startTime > 0) outcome.Duration = int(clock.SecondsSinceStart() - _startTime);
+  outcome.Goals = Goals;
+  outcome.SetScore(ScoreManager::Score());
+  return outcome;
+}
+
+// --- Winning ---
+
+// Called when the last goal has been met.
+void Level::Win() {
+  Phase = LevelPhase::Won;
+  _jellyBlocker = JellyItemManager->Disable();
+  MovesLeftBeforeWin = MovesLeft();
+  LevelOutcome outcome = Outcome();
+  SavePendingWin(outcome);
+  Attempt.HasTakenLife = outcome.HasTakenLife;
+  _inputBlocker = BlockInput();
+  if (auto* boosters = BoosterManager::Instance()) boosters->CancelSelection();
+  if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
+  if (auto* hints = HintManager::Instance()) {
+    _hintBlocker = hints->DisableHints();
+    hints->StopSpecialItemMarks();
+  }
+  _celebration = StartRoutine(CelebrateWin());
+}
+
+// Plays the celebration, then stores the win and shows the win dialog. If the player skips the rest of the
+// celebration, SkipWinAnimations stops this routine and does the last two steps.
+engine::Routine Level::CelebrateWin() {
+  co_await WaitForFallingItems();
+  const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };
+  if (MovesLeft() > 0 || wasMade(ItemType::Bomb) || wasMade(ItemType::DiscoBall) ||
+      wasMade(ItemType::Rocket)) {
+    if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
+    if (auto* panel = SettingsPanel::Instance(); panel && panel->Showing) panel->Hide();
+    if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get()) {
+      AllowToSkip();
+      co_await logo->StartWinLogo();
+    }
+    if (CurrentTopPanel) {
+      CurrentWinAnimation = Host().Add<WinAnimation>();
+      CurrentWinAnimation->Prepare(*CurrentTopPanel, *this);
+      co_await CurrentWinAnimation->StartMovesLeft();  // turns them into rockets and points
+    }
+  }
+  auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get();
+  if (characters) {
+    StartRoutine(FadeTapToSkipText());
+    co_await characters->StartWinChars(Outcome().Stars);
+  }
+  const LevelOutcome outcome = StoreWin();
+  ShowWinDialog(outcome, characters != nullptr);
+}
+
+// Ends the celebration. The remaining moves earn their points at once.
+void Level::SkipWinAnimations() {
+  if (Phase != LevelPhase::Skippable) return;
+  _celebration.Stop();
+  if (CurrentWinAnimation)
+    CurrentWinAnimation->SkipAnimations();
+  else
+    ScoreManager::RaiseSudden(MovesLeftBeforeWin * SkipRocketScore);
+  if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get()) logo->SkipAnimation();
+  if (auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get()) characters->SkipAnimation();
+  const LevelOutcome outcome = StoreWin();
+  ShowWinDialog(outcome);
+}
+
+// Waits until the board has settled.
 engine::Routine Level::WaitForFallingItems() {
   for (const char* picture : {"characters/win_sign", "characters/win_rays"})
     engine::Application::Preload(engine::Picture(picture));
@@ -42,23 +123,24 @@ engine::Routine Level::WaitForFallingItems() {
   while (WinBlockers.IsHeld() || FallManager::AreThereActiveAnimations());
   co_await Seconds(0.5f);
   while (CollectorItemsController::HasPendingLaunches()) co_await NextFrame();
-
-  const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };
-  if (MovesLeft() <= 0 && !wasMade(ItemType::Bomb) && !wasMade(ItemType::DiscoBall) &&
-      !wasMade(ItemType::Rocket)) {
-    ContinueWinAfterMovesLeft();
-    co_return;
-  }
-  if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (auto* panel = SettingsPanel::Instance(); panel && panel->Showing) panel->Hide();
-  auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get();
-  if (!logo) co_return StartWinAnimation();
-  logo->StartWinLogo(
-      [level = Ref<Level>(*this)] {
-        if (level) level->StartWinAnimation();
-      },
-      [this] { AllowToSkip(); });
 }
+
+LevelOutcome Level::StoreWin() {
+  Phase = LevelPhase::WinDialogShown;
+  LevelOutcome outcome = Outcome();
+  FinishWin(outcome);
+  Attempt.HasTakenLife = outcome.HasTakenLife;
+  return outcome;
+}
+
+void Level::ShowWinDialog(const LevelOutcome& outcome, bool afterCelebration) {
+  AttemptWon(outcome, afterCelebration);
+  AudioManager::ForceStopAll();
+  AudioManager::PlayStinger(Stingers::StingerLevelComplete, false);
+  HideTapToSkip();
+}
+
+// --- The "tap to skip" text ---
 
 void Level::AllowToSkip() {
   if (Phase != LevelPhase::Won || Attempt.LevelNo <= LastLevelWithoutSkipping) return;
@@ -91,76 +173,16 @@ void Level::HideTapToSkip() {
   if (builder.TapToSkipCollider) builder.TapToSkipCollider->SetEnabled(false);
 }
 
-void Level::StartWinAnimation() {
-  if (!CurrentTopPanel) return ContinueWinAfterMovesLeft();
-  auto& animation = Host().Add<WinAnimation>();
-  CurrentWinAnimation = animation;
-  animation.Prepare(*CurrentTopPanel, *this);
-  animation.StartMovesLeft();
-}
-
-void Level::ContinueWinAfterMovesLeft() {
-  const engine::Label* text = CurrentLevelBuilder->TapToSkipText.Get();
-  if (text && text->Enabled()) StartRoutine(FadeTapToSkipText());
-  auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get();
-  if (!characters) return ShowWinDialog();
-  characters->StartWinChars(Outcome().Stars, [level = Ref<Level>(*this)] {
-    if (level) level->ShowWinDialog(true);
-  });
-}
-
 engine::Routine Level::FadeTapToSkipText() {
   co_await Seconds(1);
-  engine::Label& text = *CurrentLevelBuilder->TapToSkipText;
-  if (!text.Enabled()) co_return;
-  co_await engine::FadeTo(text, 0, 0.5f);
-  engine::KillTweens(text.Host());
-  text.SetEnabled(false);
+  engine::Label* text = CurrentLevelBuilder->TapToSkipText.Get();
+  if (!text || !text->Enabled()) co_return;
+  co_await engine::FadeTo(*text, 0, 0.5f);
+  engine::KillTweens(text->Host());
+  text->SetEnabled(false);
 }
 
-void Level::SkipWinAnimations() {
-  if (Phase != LevelPhase::Skippable) return;
-  HideTapToSkip();
-  if (CurrentWinAnimation) {
-    CurrentWinAnimation->SkipAnimations();
-    if (auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get()) characters->SkipAnimation();
-  } else {
-    ScoreManager::RaiseSudden(MovesLeftBeforeWin * SkipRocketScore);
-    if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get()) logo->SkipAnimation();
-  }
-  ShowWinDialog();
-}
-
-// Shows the win dialog. Also stores the win, because its score is now final.
-void Level::ShowWinDialog(bool afterCelebration) {
-  if (std::exchange(Phase, LevelPhase::WinDialogShown) == LevelPhase::WinDialogShown) return;
-  LevelOutcome outcome = Outcome();
-  FinishWin(outcome);
-  Attempt.HasTakenLife = outcome.HasTakenLife;
-  AttemptWon(outcome, afterCelebration);
-  AudioManager::ForceStopAll();
-  AudioManager::PlayStinger(Stingers::StingerLevelComplete, false);
-  HideTapToSkip();
-}
-
-LevelOutcome Level::Outcome() const {
-  const engine::Clock& clock = engine::Clock::Current();
-  LevelOutcome outcome(Attempt);
-  outcome.GameId = GameId;
-  // The player's account may have been created since the level started.
-  if (outcome.UserId == 0) outcome.UserId = UserIdHelper::Instance()->UserId;
-  outcome.StarScores = Stars;
-  outcome.MovesAtStart = MovesAtStart;
-  outcome.MovesMade = LevelWon() ? MaximumMovesAllowed - MovesLeftBeforeWin : _moves;
-  outcome.MovesLeft = MovesLeftBeforeWin;
-  outcome.MovesBought = LevelIncreasedMoveCount;
-  outcome.OffersShown = EgoDialogIndex;
-  outcome.EndTime = clock.LocalSeconds();
-  if (_startTime > 0) outcome.Duration = int(clock.SecondsSinceStart() - _startTime);
-  outcome.Goals = Goals;
-  outcome.SetScore(ScoreManager::Score());
-  return outcome;
-}
+// --- Losing ---
 
 void Level::LostLevel() {
   _inputBlocker = BlockInput();

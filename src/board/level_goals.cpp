@@ -3,14 +3,10 @@
 
 #include "board/booster_tap_listener.h"
 #include "board/fall_manager.h"
-#include "board/hint_manager.h"
 #include "board/jelly_manager.h"
 #include "board/level.h"
-#include "board/level_outcome.h"
 #include "board/tap_listener.h"
 #include "levels/item_types.h"
-#include "play/booster_manager.h"
-#include "play/settings_panel.h"
 #include "play/tessary_top_panel.h"
 
 namespace game {
@@ -92,23 +88,6 @@ engine::Routine Level::BlockInputWhileMoving() {
   const engine::Hold jelly = JellyItemManager->Disable();
   do co_await engine::NextFrame();
   while (FallManager::AreThereActiveAnimations());
-}
-
-void Level::Win() {
-  Phase = LevelPhase::Won;
-  _jellyBlocker = JellyItemManager->Disable();
-  MovesLeftBeforeWin = MovesLeft();
-  LevelOutcome outcome = Outcome();
-  SavePendingWin(outcome);
-  Attempt.HasTakenLife = outcome.HasTakenLife;
-  _inputBlocker = BlockInput();
-  if (auto* boosters = BoosterManager::Instance()) boosters->CancelSelection();
-  if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
-  if (auto* hints = HintManager::Instance()) {
-    _hintBlocker = hints->DisableHints();
-    hints->StopSpecialItemMarks();
-  }
-  StartRoutine(WaitForFallingItems());
 }
 
 Level::InputBlocker Level::BlockInput() {

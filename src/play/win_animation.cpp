@@ -51,12 +51,8 @@ std::vector<Cell*> WinAnimation::FindCellsForRockets() const {
   return cells;
 }
 
-void WinAnimation::StartMovesLeft() {
+engine::Routine WinAnimation::StartMovesLeft() {
   if (auto* hints = HintManager::Instance()) hints->DisableComboHints();
-  StartRoutine(SpendMoves());
-}
-
-engine::Routine WinAnimation::SpendMoves() {
   co_await ThrowRockets();
   co_await engine::Seconds(1);
   co_await ExplodeSpecialItems();
@@ -67,7 +63,6 @@ engine::Routine WinAnimation::SpendMoves() {
     co_await engine::NextFrame();
   }
   while (FallManager::AreThereActiveAnimations()) co_await engine::NextFrame();
-  _currentLevel->ContinueWinAfterMovesLeft();
 }
 
 void WinAnimation::SkipAnimations() {

@@ -24,14 +24,14 @@ class WinAnimation : public engine::Component {
   static constexpr int RocketScore = Constants::ScoreRemainingMovesLeft;
 
   void Prepare(TessaryTopPanel& topPanel, Level& level);
-  // Starts the animation. Calls Level::ContinueWinAfterMovesLeft at the end.
-  void StartMovesLeft();
-  // Ends the animation immediately and adds the points for the moves that haven't scored yet.
+  // Plays the animation to its end.
+  engine::Routine StartMovesLeft();
+  // Called after StartMovesLeft has been stopped. Removes the rockets in flight, and adds the points for the
+  // moves that haven't scored yet.
   void SkipAnimations();
 
  private:
   std::vector<Cell*> FindCellsForRockets() const;
-  engine::Routine SpendMoves();
   engine::Routine ThrowRockets();
   engine::Routine ThrowRocket(engine::Ref<Cell> target, float delay);
   engine::Routine PlaceRocket(engine::Ref<Cell> target);

@@ -38,13 +38,6 @@ void WinCharsAnimation::ShowStars(int count) {
   Crown->SetActive(count >= 3);
 }
 
-void WinCharsAnimation::StartWinChars(int stars, std::function<void()> onComplete) {
-  ShowStars(stars);
-  AudioManager::PlayStinger(Stingers::StingerCelebration, false);
-  StartRoutine(PlayFireworks());
-  StartRoutine(Show(std::move(onComplete)));
-}
-
 engine::Routine WinCharsAnimation::PlayFireworks() {
   for (const Sound& sound : fireworks) {
     co_await engine::Seconds(sound.Delay);
@@ -52,7 +45,10 @@ engine::Routine WinCharsAnimation::PlayFireworks() {
   }
 }
 
-engine::Routine WinCharsAnimation::Show(std::function<void()> onComplete) {
+engine::Routine WinCharsAnimation::StartWinChars(int stars) {
+  ShowStars(stars);
+  AudioManager::PlayStinger(Stingers::StingerCelebration, false);
+  StartRoutine(PlayFireworks());
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(false, 0.5f);
   Particles->SetActive(true);
   co_await engine::Seconds(1);
@@ -61,7 +57,6 @@ engine::Routine WinCharsAnimation::Show(std::function<void()> onComplete) {
   co_await engine::NextFrame();
   co_await engine::Until([this] { return !WinAnimation->IsPlaying(); });
   HideCharacters();
-  if (onComplete) onComplete();
 }
 
 void WinCharsAnimation::HideCharacters() {

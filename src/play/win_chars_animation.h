@@ -1,7 +1,6 @@
 // The celebration after a win, with the stars that the player has earned.
 #pragma once
 
-#include <functional>
 #include <vector>
 
 #include "engine/component.h"
@@ -16,10 +15,9 @@ namespace game {
 class WinCharsAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Shows the celebration, with the given number of stars on the sign. Calls `onComplete` when the sign has
-  // disappeared.
-  void StartWinChars(int stars, std::function<void()> onComplete);
-  // Ends the celebration without calling `onComplete`.
+  // Shows the celebration until the sign, with the given number of stars on it, has disappeared.
+  engine::Routine StartWinChars(int stars);
+  // Hides everything. Called after StartWinChars has been stopped.
   void SkipAnimation();
 
   // The dancing friends, the sign above them, and the effects around them.
@@ -31,7 +29,6 @@ class WinCharsAnimation : public engine::Component {
 
  private:
   void ShowStars(int count);
-  engine::Routine Show(std::function<void()> onComplete);
   engine::Routine PlayFireworks();
   void HideCharacters();
 };

@@ -1,8 +1,6 @@
 // The logo that appears when a level has been won.
 #pragma once
 
-#include <functional>
-
 #include "engine/component.h"
 #include "engine/routine.h"
 
@@ -15,15 +13,12 @@ namespace game {
 class WinLogoAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // `onAnimationLoaded`: called at the start. `onComplete`: called at the end.
-  void StartWinLogo(std::function<void()> onComplete, std::function<void()> onAnimationLoaded);
-  // Ends the animation without calling `onComplete`.
+  // Shows the logo until its animation has ended.
+  engine::Routine StartWinLogo();
+  // Hides the logo. Called after StartWinLogo has been stopped.
   void SkipAnimation();
 
   engine::Link<engine::Animator> LogoAnimation;
-
- private:
-  engine::Routine Show(std::function<void()> onComplete);
 };
 
 }  // namespace game

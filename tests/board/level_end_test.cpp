@@ -118,7 +118,7 @@ TEST(LevelEndTest, ReportsAWinOnce) {
   for (int i = 0; i < 60 * 20 && !celebration.Particles->Active(); ++i) bench.Step();
   EXPECT_TRUE(reported.empty());
   LevelBuilder::Instance()->TapToSkip();
-  bench.Level().ShowWinDialog();
+  LevelBuilder::Instance()->TapToSkip();
   bench.Step(60 * 8);
   EXPECT_EQ(reported, std::vector<std::string>{"level 30, moves left 2"});
   StatisticsManager::Clear();

@@ -10,6 +10,7 @@
 #include "backend/network_helper.h"
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "board/level_outcome.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/preference_keys.h"
@@ -59,6 +60,7 @@ class LevelDialogsTest : public testing::Test {
     LifeStatusHelper::Instance()->Refill();
     TessarySceneManager::CurrentScene = Scenes::GamePlay;
   }
+  void Win() { bench->Level().ShowWinDialog(bench->Level().StoreWin()); }
   void SetAmount(InventoryItemType type, int amount) {
     InventoryHelper::Instance()->SetItemAmount(type, amount, false, false);
   }
@@ -100,7 +102,7 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
     SetLevelsWon(c.Won, c.StarsBefore);
     SetAmount(InventoryItemType::Stars, c.InChest);
     ScoreManager::RaiseSudden(c.Score);
-    bench->Level().ShowWinDialog();
+    Win();
     EXPECT_EQ(LevelHelper::Instance()->GetLevelEntity(c.LevelNo).Stars, c.Stored);
     EXPECT_EQ(CountOwned(InventoryItemType::Stars), c.InChestAfter);
     EXPECT_EQ(LevelBuilder::LastLevel->MovedToNextLevel, c.Moved);
@@ -110,7 +112,7 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
 TEST_F(LevelDialogsTest, LevelSixGivesTheFirstBoosters) {
   Play(6);
   SetLevelsWon(5);
-  bench->Level().ShowWinDialog();
+  Win();
   EXPECT_EQ(CountOwned(InventoryItemType::Rocket), 3);
   EXPECT_EQ(CountOwned(InventoryItemType::DiscoBall), 3);
 }
@@ -120,7 +122,7 @@ TEST_F(LevelDialogsTest, RepeatedTapsLeaveAWonLevelOnlyOnce) {
   int left = 0;
   UserIdHelper::Instance()->PushTagChanged.Subscribe(
       [&](std::string_view tag, const std::string&) { left += tag == Constants::PushLevelTag; });
-  bench->Level().ShowWinDialog();
+  Win();
   auto* win = static_cast<WinDialog*>(dialogs->GetActiveDialog());
   driver.Step(OpeningSteps);
   for (int i = 0; i < 5; ++i) win->ContinueButton();

@@ -5,6 +5,7 @@
 #include "backend/backend_caller.h"
 #include "backend/network_helper.h"
 #include "board/level.h"
+#include "board/level_outcome.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/tessary_date_time.h"
@@ -158,7 +159,7 @@ TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
   EXPECT_EQ(level.Attempt.LevelNo, 13);
   EXPECT_EQ(level.MovesLeft(), level.LevelMoves + 3);
   ChampionsLeagueHelper::Instance()->UpdateStatusFromBackend(LeagueStatus(CLOSED));
-  level.ShowWinDialog();
+  level.ShowWinDialog(level.StoreWin());
   EXPECT_EQ(Map->Front(), "CLWinDialog");
   EXPECT_EQ(Map->Text("Title"), "Stage 2");
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map has no next stage to show";
