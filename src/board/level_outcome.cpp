@@ -5,6 +5,7 @@
 
 #include "board/level.h"
 #include "board/level_builder.h"
+#include "data/chest_helper.h"
 #include "data/database_manager.h"
 #include "data/game_play_crash.h"
 #include "data/keys.h"
@@ -51,7 +52,7 @@ void Notify(const Listener& listener, const LevelOutcome& outcome) {
 void NotifyListeners(LevelStep first, LevelStep last, const LevelOutcome& outcome) {
   for (const Listener& listener : Listeners()) {
     const LevelStep step = listener.Step;
-    const bool isRecord = step >= LevelStep::SendAttribution && step <= LevelStep::FillStarChest;
+    const bool isRecord = step >= LevelStep::StoreResult && step <= LevelStep::FillStarChest;
     if (step >= first && step <= last && !(isRecord && outcome.IsTest)) Notify(listener, outcome);
   }
 }
@@ -229,12 +230,13 @@ void FinishWin(LevelOutcome& outcome) {
   });
   if (!stored) {
     pendingWin = outcome;
+    ChestHelper::Instance()->StarCollectCount = 0;  // otherwise, the map would show stars that weren't stored
     return;
   }
   if (advancesToNextLevel) LevelBuilder::LastLevel->Won(outcome.Stars);
   pendingWin = std::nullopt;
   outcome.HasTakenLife = false;
-  engine::RunGuarded(context, [&] { NotifyListeners(LevelStep::SendWin, LevelStep::NotifyWin, outcome); });
+  engine::RunGuarded(context, [&] { NotifyListeners(LevelStep::ReportWin, LevelStep::NotifyWin, outcome); });
 }
 
 bool HasPendingWin() { return FindPendingWin().has_value(); }

@@ -58,15 +58,16 @@ enum class LevelStep {
   // These steps happen when the score of a win is final. They share one database transaction, which also
   // deletes the preliminary record of the win.
   ResetTries,
-  SendAttribution,  // test levels skip all steps from here to FillStarChest
-  StoreResult,
+  StoreResult,  // test levels skip all steps from here to FillStarChest
   AdvanceStage,
   FillStarChest,
   AddCrown,
   FillTeamChest,
-  ReportWin,
+  PrepareReport,  // the report contains the balances before GrantBoosters
   GrantBoosters,
-  // These steps happen after the win has been stored.
+  // These steps happen after the win has been stored. Reports and everything else that can't be rolled back
+  // belong here, because the steps above are repeated if the disk was full.
+  ReportWin,
   SendWin,
   UpdateRanking,
   NotifyWin,

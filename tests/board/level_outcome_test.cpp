@@ -94,10 +94,16 @@ TEST(LevelOutcomeTest, StoresAWinOnceTheDiskIsNoLongerFull) {
   for (int i = 0; i < 60 * 20 && !HasPendingWin(); ++i) bench.Step();
   EXPECT_EQ(bench.Data().Levels.GetHighestLevelUserWon(), PlayedLevel - 1);
   EXPECT_FALSE(LevelBuilder::LastLevel->MovedToNextLevel) << "the map must show only stored wins";
+  EXPECT_EQ(ChestHelper::Instance()->StarCollectCount, 0) << "the map must show only stored stars";
   disk.IsFull = false;
   FinishPendingWin();
   ExpectWonOnce(bench.Data());
   EXPECT_TRUE(LevelBuilder::LastLevel->MovedToNextLevel);
+  EventSender::Dispose();
+  const auto reported = EventSender::CachedEvents();
+  ASSERT_EQ(std::ranges::count(reported, "level_end", &EventSender::CachedEvent::st1), 1);
+  const auto win = std::ranges::find(reported, "level_end", &EventSender::CachedEvent::st1);
+  EXPECT_NE(win->data.find(R"("rocket":0)"), std::string::npos) << "reports the boosters before the win";
 }
 
 TEST(LevelOutcomeTest, GivesAPendingWinOnlyToItsOwnPlayer) {
