@@ -11,7 +11,7 @@
 #include "league/champions_league_helper.h"
 #include "map/crown_display.h"
 #include "shell/constants.h"
-#include "ui/tessary_native_tools.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 

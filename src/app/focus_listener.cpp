@@ -25,10 +25,11 @@
 #include "events/notifications.h"
 #include "shell/focus.h"
 #include "shell/log_manager.h"
+#include "shell/tessary_native_tools.h"
 #include "social/friends/login_utils.h"
 #include "store/tessary_billing_helper.h"
+#include "ui/force_update_message.h"
 #include "ui/loading_screen_displayer.h"
-#include "ui/tessary_native_tools.h"
 
 namespace game {
 namespace {
@@ -107,7 +108,7 @@ void FocusListener::FocusOut() {
                  },
                  [] { LumoAnalytics::Notify(&AnalyticsFacade::OnPause); },
                  [&] {
-                   if (device && device->ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
+                   if (device && ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
                  },
                  Notifications::Prepare, BackUpAndCloseDatabase});
 }
@@ -120,8 +121,7 @@ void FocusListener::FocusIn() {
                  },
                  [] { LumoAnalytics::Notify(&AnalyticsFacade::OnResume); },
                  [&] {
-                   if (device && device->ForceUpdateMessageWasDisplayingBefore())
-                     device->ShowForceUpdateMessage();
+                   if (ForceUpdateMessageWasDisplayingBefore()) ShowForceUpdateMessage();
                  },
                  [&] {
                    if (device) device->CancelNotifications();

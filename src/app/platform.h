@@ -11,9 +11,9 @@
 #include "adverts/ad_mediation_agent.h"
 #include "analytics/lumo_analytics.h"
 #include "analytics/outside_services.h"
+#include "shell/tessary_native_tools.h"
 #include "social/friends/facebook_session.h"
 #include "store/billing_proxy.h"
-#include "ui/tessary_native_tools.h"
 
 namespace game {
 

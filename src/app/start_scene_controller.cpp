@@ -11,6 +11,7 @@
 #include "board/level_builder.h"
 #include "board/level_outcome.h"
 #include "cash/cash_comfig_help.h"
+#include "data/cloud_service.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/preference_keys.h"
@@ -30,12 +31,12 @@
 #include "map/map_manager.h"
 #include "shell/constants.h"
 #include "shell/log_manager.h"
+#include "shell/tessary_native_tools.h"
 #include "social/bad_word_controller.h"
 #include "social/emoji_helper.h"
 #include "social/friends/facebook_image_utils.h"
 #include "store/sales_data.h"
 #include "ui/loading_screen_displayer.h"
-#include "ui/tessary_native_tools.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
@@ -124,7 +125,7 @@ bool StartSceneController::IsEnvironmentValid() {
 
 void StartSceneController::LoadNext() {
   engine::RunAllGuarded(
-      context, {[] { TessaryNativeTools::Instance()->StartCloudService(); }, FocusListener::Init,
+      context, {[] { CloudService::Instance()->StartCloudService(); }, FocusListener::Init,
                 [] { InventoryHelper::Instance()->SetInitialValues(); }, UserIdChangeListener::UserIdChanged,
                 [] { ConsentHelper::Instance()->SendConsentData(); }, RequestABTests});
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Initial);

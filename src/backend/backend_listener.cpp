@@ -42,8 +42,8 @@ BackendListener::BackendListener() {
   DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,
                                                          [] { BackendCaller::Send<DailyClaimCommand>(); });
   ConsentHelper::Instance()->SendRequested.Subscribe(*this, SendConsents);
-  CloudService::PingRequested->Subscribe(*this, [] { BackendCaller::Send<PingCommand>(); });
-  CloudService::BackupFound->Subscribe(*this, ReportCloudBackup);
+  CloudService::Instance()->PingRequested.Subscribe(*this, [] { BackendCaller::Send<PingCommand>(); });
+  CloudService::Instance()->BackupFound.Subscribe(*this, ReportCloudBackup);
 }
 
 }  // namespace game

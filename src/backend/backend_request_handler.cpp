@@ -24,9 +24,9 @@
 #include "engine/guard.h"
 #include "engine/http.h"
 #include "shell/log_manager.h"
+#include "shell/tessary_native_tools.h"
 #include "social/friends/login_utils.h"
 #include "social/social_helper.h"
-#include "ui/tessary_native_tools.h"
 
 namespace game {
 namespace {

@@ -14,7 +14,7 @@
 #include "shell/date_time_extensions.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "ui/tessary_native_tools.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {

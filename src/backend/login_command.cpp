@@ -60,10 +60,10 @@ LoginCommand::LoginCommand(CommandList afterLogin)
 
 void LoginCommand::Fill(Message& message) {
   message.autoLoginId = LumoAnalytics::GetDeviceId();
-  const CloudService* cloud = CloudService::Instance();
-  if (!cloud || !cloud->ActiveCloudUser().IsValid()) return;
-  message.cloudUserId = cloud->ActiveCloudUser().UserId;
-  message.cloudUserToken = cloud->ActiveCloudUser().UserToken;
+  const CloudUser& cloud = CloudService::Instance()->ActiveCloudUser();
+  if (!cloud.IsValid()) return;
+  message.cloudUserId = cloud.UserId;
+  message.cloudUserToken = cloud.UserToken;
 }
 
 void LoginCommand::PerformSuccessOperation(Reply& reply) {

@@ -21,7 +21,7 @@
 #include "shell/log_manager.h"
 #include "shell/task.h"
 #include "social/social_session.h"
-#include "ui/tessary_native_tools.h"
+#include "ui/force_update_message.h"
 
 namespace game {
 namespace {
@@ -50,8 +50,7 @@ void SendLogs() {
 
 void ProcessRequestedCommands(int command) {
   if (command & ServerCommandFlags::UploadLogFiles) SendLogs();
-  if (CloudService* cloud = CloudService::Instance(); cloud && command & ServerCommandFlags::ClearCloudBackup)
-    cloud->ClearCloudData();
+  if (command & ServerCommandFlags::ClearCloudBackup) CloudService::Instance()->ClearCloudData();
 }
 
 void ProcessFeatureFlags(int command) {
@@ -64,15 +63,13 @@ void ProcessFeatureFlags(int command) {
 // --- Version ---
 
 void ShowForceUpdateMessageIfNecessary() {
-  TessaryNativeTools* device = TessaryNativeTools::Instance();
-  if (!device) return;
   const std::string& oldest = ServerInfoDataHelper::Instance()->ClientMinVersion;
   const bool isTooOld =
       engine::ToNumber<int>(Constants::ClientVersion) < engine::ToNumber<int>(oldest).value_or(0);
   if (isTooOld)
-    device->ShowForceUpdateMessage();
+    ShowForceUpdateMessage();
   else
-    device->CancelForceUpdateMessage();
+    CancelForceUpdateMessage();
 }
 
 }  // namespace

@@ -14,8 +14,8 @@
 #include "shell/addresses.h"
 #include "shell/constants.h"
 #include "shell/string_extensions.h"
+#include "shell/tessary_native_tools.h"
 #include "social/chat_message.h"
-#include "ui/tessary_native_tools.h"
 
 namespace game {
 namespace {

@@ -10,8 +10,8 @@
 #include "play/tutorial_manager.h"
 #include "ui/base_button.h"
 #include "ui/dialog_manager.h"
+#include "ui/force_update_message.h"
 #include "ui/loading_screen_displayer.h"
-#include "ui/tessary_native_tools.h"
 
 namespace game {
 using engine::TouchPhase;
@@ -47,8 +47,7 @@ bool AbstractTapListener::IsBoardTouch() {
   const engine::Touch& touch = input.Current();
   if (touch.Phase == TouchPhase::None) return false;
   const bool covered = DialogManager::AreThereActiveDialogs() ||
-                       LoadingScreenDisplayer::IsLoadingBeingDiplayed() ||
-                       TessaryNativeTools::IsBlockedByForceUpdate();
+                       LoadingScreenDisplayer::IsLoadingBeingDiplayed() || IsBlockedByForceUpdate();
   if (touch.Phase == TouchPhase::Began) _touchNumber = touch.Number;
   if (_touchNumber != touch.Number) return false;
   if (!covered && input.IsFreeFor(_tutorialManager ? _tutorialManager->GetBackgroundButton() : nullptr))

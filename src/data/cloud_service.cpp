@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {
@@ -30,21 +31,19 @@ std::string FormatBackup(std::string_view mark, int64_t guestId, const std::stri
 
 }  // namespace
 
-CloudService::CloudService(CloudStore store) : _store(std::move(store)) {
+void CloudService::StartCloudService() {
   LogManager::Debug(LogTags::NativeToolsSupport, "CloudService is initialized.");
-}
-
-void CloudService::Start() {
   _isReady = UserIdHelper::Instance()->UserId > 0;
   if (!_isReady) _cloudServiceChecker = StartTask(GiveUpLater(this), LifeTime::App);
-  _store.Read(CloudUserKey, [service = engine::Ref(this), hadAccount = _isReady](const std::string& data) {
+  const auto onRead = [service = engine::Ref(this), hadAccount = _isReady](const std::string& data) {
     if (!service) return;
     if (!hadAccount) {
       service->OnCloudDataReceived(data);
     } else if (!data.empty()) {
-      BackupFound->Raise();
+      service->BackupFound();
     }
-  });
+  };
+  TessaryNativeTools::Instance()->ReadDataFromCloud(CloudUserKey, onRead);
 }
 
 engine::Routine CloudService::GiveUpLater(engine::Ref<CloudService> service) {
@@ -63,7 +62,7 @@ void CloudService::OnCloudDataReceived(const std::string& data) {
 
 void CloudService::CloudServiceIsReady() {
   _isReady = true;
-  if (UserIdHelper::Instance()->UserId <= 0) PingRequested->Raise();
+  if (UserIdHelper::Instance()->UserId <= 0) PingRequested();
 }
 
 // Reads the accounts from the string stored in the cloud. Its fields are separated by colons: type of the
@@ -101,9 +100,11 @@ void CloudService::UpdateCloudData() {
   if (!record) return;
   LogManager::Debug(LogTags::NativeToolsSupport, "Cloud data is updated on user change.");
   _cloudServiceChecker.Stop();
-  _store.Write(CloudUserKey, *record);
+  TessaryNativeTools::Instance()->WriteDataToCloud(CloudUserKey, *record);
 }
 
-void CloudService::ClearCloudData() { _store.Write(CloudUserKey, ""); }
+void CloudService::ClearCloudData() {
+  if (TessaryNativeTools* device = TessaryNativeTools::Instance()) device->WriteDataToCloud(CloudUserKey, "");
+}
 
 }  // namespace game

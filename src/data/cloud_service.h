@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -22,23 +21,15 @@ struct CloudUser {
   bool operator==(const CloudUser&) const = default;
 };
 
-// The device's key/value store in the cloud. `onRead` may be called late or never.
-struct CloudStore {
-  std::function<void(std::string_view key, std::function<void(std::string)> onRead)> Read;
-  std::function<void(std::string_view key, std::string value)> Write;
-};
-
 // Reads the backup of the player's accounts from the cloud once, at the start, and provides the account to
 // log in with. The backup contains tokens, so it must never be logged.
-class CloudService : public engine::Object, public engine::SingleInstance<CloudService> {
+class CloudService : public engine::Object, public engine::RunService<CloudService> {
  public:
   static constexpr std::string_view CloudUserKey = "CloudUser";
 
-  explicit CloudService(CloudStore store);
-
   // Starts reading the backup. If the player has no account on this device, PingRequested is raised when the
   // result arrives, or after 5 s.
-  void Start();
+  void StartCloudService();
   // Whether the game can stop waiting for the backup. This is the case when it has arrived, when the time is
   // up, or if the player already has an account.
   bool IsCloudServiceReady() const { return _isReady; }
@@ -52,10 +43,10 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   void ClearCloudData();
 
   // Raised when the backup has been read or the wait for it has timed out, but only if this device still has
-  // no account. The game then has to log in. Static, because subscribers exist before the service does.
-  static inline engine::PerRun<engine::Signal<>> PingRequested;
+  // no account. The game then has to log in.
+  engine::Signal<> PingRequested;
   // Raised when a backup was found, but isn't used because this device already has an account.
-  static inline engine::PerRun<engine::Signal<>> BackupFound;
+  engine::Signal<> BackupFound;
 
  private:
   static engine::Routine GiveUpLater(engine::Ref<CloudService> service);
@@ -64,7 +55,6 @@ class CloudService : public engine::Object, public engine::SingleInstance<CloudS
   void ParseCloudData(const std::string& data);
   std::optional<std::string> PrepareCloudData() const;
 
-  const CloudStore _store;
   bool _isFbActive = false;
   CloudUser _guestUser, _fbUser;
   bool _isReady = false;

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "data/chest_helper.h"
+#include "data/cloud_service.h"
 #include "data/daily_bonus_helper.h"
 #include "data/database_manager.h"
 #include "data/facebook_leaderboard_dao.h"
@@ -64,6 +65,7 @@ class PlayerData {
   TeamChestDao TeamChest;
   TransactionsCompleted Purchases;
   UserIdHelper User;
+  CloudService Cloud;
   UserSettings Settings;
   ServerInfoDataHelper ServerInfo;
   ChestHelper Chests;

@@ -66,7 +66,7 @@ void ResetManager::WipeAll() {
   for (const auto& [level, id, token] : guestAccounts) player.AddOldUser(id, token, level);
   changes.Commit();
   PreferenceKeys::RemoveAll();
-  if (CloudService* cloud = CloudService::Instance()) cloud->ClearCloudData();
+  CloudService::Instance()->ClearCloudData();
   Wiped();
   LogManager::Reset();
 }

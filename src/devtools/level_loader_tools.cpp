@@ -22,8 +22,8 @@
 #include "engine/texts.h"
 #include "play/tutorial_manager.h"
 #include "shell/string_format_utils.h"
+#include "shell/tessary_native_tools.h"
 #include "ui/input_field.h"
-#include "ui/tessary_native_tools.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
@@ -224,7 +224,7 @@ void LevelLoaderController::OnCloudDataReceived(std::string_view data) {
 }
 
 void LevelLoaderController::ClearCloud() {
-  if (CloudService* cloud = TessaryNativeTools::Instance()->Cloud()) cloud->ClearCloudData();
+  CloudService::Instance()->ClearCloudData();
   StartRoutine(WaitAndReadCloud());
 }
 

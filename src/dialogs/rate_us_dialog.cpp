@@ -11,7 +11,7 @@
 #include "engine/fields.h"
 #include "map/map_manager.h"
 #include "shell/addresses.h"
-#include "ui/tessary_native_tools.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {

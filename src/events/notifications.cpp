@@ -25,7 +25,7 @@
 #include "events/general_event_manager.h"
 #include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
-#include "ui/tessary_native_tools.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {

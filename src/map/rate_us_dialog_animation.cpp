@@ -1,8 +1,8 @@
 #include "map/rate_us_dialog_animation.h"
 
 #include "cash/rate_us_for_cash_one.h"
+#include "shell/tessary_native_tools.h"
 #include "ui/dialog_manager.h"
-#include "ui/tessary_native_tools.h"
 
 namespace game {
 

@@ -14,11 +14,11 @@
 #include "shell/focus.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
+#include "shell/tessary_native_tools.h"
 #include "social/page/joined_container.h"
 #include "social/social_commands.h"
 #include "social/social_helper.h"
 #include "social/team_change.h"
-#include "ui/tessary_native_tools.h"
 
 namespace game {
 namespace {

@@ -11,8 +11,8 @@
 #include "ui/audio_manager.h"
 #include "ui/close_button.h"
 #include "ui/dialog_manager.h"
+#include "ui/force_update_message.h"
 #include "ui/loading_screen_displayer.h"
-#include "ui/tessary_native_tools.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/time_to_read.h"
 
@@ -81,9 +81,9 @@ bool IsBehindDialog(const BaseButton& button) {
 
 void SpriteButtonListener::OnLateFrame() {
   const engine::Input& input = engine::Input::Instance();
-  if (TessaryNativeTools::IsBlockedByForceUpdate() && input.Current().Phase == engine::TouchPhase::Ended)
-    TessaryNativeTools::Instance()->ShowForceUpdateMessage();  // the player can only update the game
-  if (_clickBlockers.IsHeld() || TessaryNativeTools::IsBlockedByForceUpdate() || IsBehindLoadingScreen()) {
+  if (IsBlockedByForceUpdate() && input.Current().Phase == engine::TouchPhase::Ended)
+    ShowForceUpdateMessage();  // the player can only update the game
+  if (_clickBlockers.IsHeld() || IsBlockedByForceUpdate() || IsBehindLoadingScreen()) {
     _touchedDialog = nullptr;  // the end of this touch must not close a dialog either
     return ReleaseButton(false);
   }

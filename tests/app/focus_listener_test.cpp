@@ -14,7 +14,7 @@
 #include "engine/preferences.h"
 #include "events/general_event_manager.h"
 #include "shell/focus.h"
-#include "ui/tessary_native_tools.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {

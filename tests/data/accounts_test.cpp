@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "analytics/event_sender.h"
+#include "backend/backend_listener.h"
+#include "backend/consent_helper.h"
 #include "data/cloud_service.h"
 #include "data/keys.h"
 #include "data/player_data.h"
@@ -8,6 +11,7 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "shell/log_manager.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {
@@ -96,21 +100,23 @@ TEST_F(Accounts, SurviveAWipeIfTheyAreGuestAccounts) {
   EXPECT_EQ(User.OldUserToken(), "sister");
 }
 
-struct Cloud : Accounts {
+struct Cloud : Accounts, EditorTessaryNativeTools {
   std::string Stored;
   std::function<void(std::string)> SendBackup;
-  CloudService Service{
-      {[this](std::string_view, std::function<void(std::string)> onRead) { SendBackup = onRead; },
-       [this](std::string_view, std::string value) { Stored = value; }}};
+  CloudService& Service = Data.Cloud;
   int Pings = 0;
 
   Cloud() {
-    CloudService::PingRequested->Subscribe([this] { ++Pings; });
+    Service.PingRequested.Subscribe([this] { ++Pings; });
   }
+  void ReadDataFromCloud(std::string_view, std::function<void(std::string)> onRead) override {
+    SendBackup = std::move(onRead);
+  }
+  void WriteDataToCloud(std::string_view, std::string_view value) override { Stored = value; }
 };
 
 TEST_F(Cloud, RestoresTheAccountsOfANewInstallation) {
-  Service.Start();
+  Service.StartCloudService();
   EXPECT_FALSE(Service.IsCloudServiceReady());
   SendBackup("fb:11:guest:22:token:fb22");
   EXPECT_TRUE(Service.IsCloudServiceReady());
@@ -129,7 +135,7 @@ TEST_F(Cloud, RestoresTheAccountsOfANewInstallation) {
 }
 
 TEST_F(Cloud, WaitsFiveSecondsAndReadsIncompleteRecords) {
-  Service.Start();
+  Service.StartCloudService();
   for (int i = 0; i < 299; ++i) Loop.Step();
   EXPECT_FALSE(Service.IsCloudServiceReady());
   for (int i = 0; i < 10; ++i) Loop.Step();
@@ -138,9 +144,21 @@ TEST_F(Cloud, WaitsFiveSecondsAndReadsIncompleteRecords) {
   EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{11, "guest", ""}));
 }
 
+TEST_F(Cloud, ReportsABackupThatIsNotNeeded) {
+  const ConsentHelper consent;
+  const BackendListener listener;
+  LogIn(7, "token");
+  Service.StartCloudService();
+  SendBackup(":7:token");
+  EventSender::Dispose();
+  const auto events = EventSender::CachedEvents();
+  ASSERT_EQ(events.size(), 1u);
+  EXPECT_EQ(events[0].n + " " + events[0].st1, "CloudBackup 7");
+}
+
 TEST_F(Cloud, LogsNoTokens) {
   LogManager::Enabled = true;
-  Service.Start();
+  Service.StartCloudService();
   SendBackup("fb:11:SECRET:22:SECRET:fb22");
   LogIn(22, "SECRET", "fb22");
   User.SaveCurrentUserIdAndToken();

@@ -1,24 +1,18 @@
-#include "ui/tessary_native_tools.h"
+#include "events/notifications.h"
 
 #include <gtest/gtest.h>
 
 #include <map>
 
-#include "analytics/event_sender.h"
 #include "app/focus_listener.h"
-#include "backend/backend_listener.h"
-#include "backend/consent_helper.h"
-#include "data/cloud_service.h"
 #include "data/inventory_item_type.h"
-#include "data/keys.h"
 #include "data/player_data.h"
 #include "engine/clock.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
-#include "engine/template.h"
 #include "events/general_event_manager.h"
-#include "events/notifications.h"
 #include "shell/addresses.h"
+#include "shell/tessary_native_tools.h"
 #include "support/expect_failures.h"
 
 namespace game {
@@ -33,113 +27,13 @@ struct Device : EditorTessaryNativeTools {
   void CancelNotifications() override { Scheduled.clear(); }
 };
 
-struct Shell : testing::Test {
+struct NotificationsTest : testing::Test {
   engine::MemoryFiles files;
   engine::FakeClock clock;
   engine::Loop loop;
   PlayerData data;
   Device device;
-  ConsentHelper consent;
 
-  Shell() { data.Inventory.SetInitialValues(); }
-  void Wait(float seconds) {
-    for (int i = 0; i < int(seconds * 60 + 0.5f); ++i) loop.Step();
-  }
-};
-
-using NativeTools = Shell;
-TEST_F(NativeTools, ReadAnEmptyTextFromTheCloudAfterAWhile) {
-  std::string answers;
-  device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { answers += "a" + text; });
-  device.ReadDataFromCloud("CloudUser", [&](const std::string& text) { answers += "b" + text; });
-  Wait(0.4f);
-  EXPECT_EQ(answers, "");
-  Wait(0.2f);
-  EXPECT_EQ(answers, "ab");
-  device.StartCloudService();
-  const CloudService* cloud = device.Cloud();
-  device.StartCloudService();
-  EXPECT_EQ(device.Cloud(), cloud);
-  Wait(0.6f);
-  EXPECT_TRUE(cloud->IsCloudServiceReady());
-}
-
-TEST_F(NativeTools, ReportABackupOfTheAccount) {
-  struct WithCloud : Device {
-    void ReadDataFromCloud(std::string_view, std::function<void(std::string)> onRead) override {
-      onRead(":7:token");
-    }
-  };
-  data.User.UserId = 7;
-  const BackendListener listener;
-  WithCloud phone;
-  phone.StartCloudService();
-  EventSender::Dispose();
-  const auto events = EventSender::CachedEvents();
-  ASSERT_EQ(events.size(), 1u);
-  EXPECT_EQ(events[0].n + " " + events[0].st1, "CloudBackup 7");
-  engine::ResetPerRun();
-}
-
-TEST_F(NativeTools, LockTheScreenForAnUpdateUntilItIsCancelled) {
-  device.ShowForceUpdateMessage();
-  device.CancelForceUpdateMessage();
-  const engine::Node& sheet = engine::Template::Find("Kit/dialogs")->Instantiate();
-  Wait(0.1f);
-  EXPECT_FALSE(device.IsBlockedByForceUpdate()) << "the message was cancelled before it could appear";
-  for (int i = 0; i < 2; ++i) device.ShowForceUpdateMessage();
-  EXPECT_TRUE(device.IsBlockedByForceUpdate());
-  EXPECT_EQ(sheet.Layer, engine::Layer::LoadingScreen);
-  device.CancelForceUpdateMessage();
-  EXPECT_FALSE(device.IsBlockedByForceUpdate());
-  EXPECT_EQ(sheet.Layer, engine::Layer::Dialogs);
-}
-
-using Consent = Shell;
-TEST_F(Consent, IsSentForEachAccountUntilTheServerConfirmsIt) {
-  std::vector<ConsentData> sent;
-  consent.SendRequested.Subscribe([&](const std::vector<ConsentData>& records) { sent = records; });
-  const auto send = [&] {
-    sent.clear();
-    consent.SendConsentData();
-    std::string text;
-    for (const ConsentData& record : sent) text += record.Text() + " ";
-    return text;
-  };
-  int accepted = 0;
-  consent.AddConsentAcceptCallback([&] { ++accepted; });
-  consent.AddConsentUser(0);
-  consent.AddConsentUser(7);
-  EXPECT_EQ(send(), "") << "the player hasn't consented yet";
-  clock.SetUtcSeconds(1000);
-  consent.ShowConsentPopup();
-  EXPECT_EQ(accepted, 1);
-  EXPECT_EQ(send(), "7:1000000:0 ");
-  EXPECT_FALSE(consent.IsInitialConsentAccepted()) << "the player has no account";
-
-  data.User.UserId = 8;
-  clock.SetUtcSeconds(2000);
-  consent.OnAcceptConsentPopup();
-  EXPECT_EQ(accepted, 1) << "the callback must only be called once";
-  EXPECT_EQ(send(), "7:1000000:0 8:2000000:0 ");
-  consent.ConsumeConsentUser(7);
-  EXPECT_EQ(send(), "8:2000000:0 ");
-
-  sent.clear();
-  consent.TrySendCommandsAgain();
-  consent.TrySendCommandsAgain();
-  Wait(6.1f);
-  EXPECT_EQ(sent.size(), 1u);
-}
-
-TEST_F(Consent, DropsInvalidRecords) {
-  engine::Preferences::Current().SetString("ConsentUsers", "0::0,x:5:0,9:5,3:y:0,4:5:0,,:::");
-  engine::Preferences::Current().SetString("ConsentTimestamp", "6");
-  consent.UpdateConsentUserTimestamps();
-  EXPECT_EQ(engine::Preferences::Current().GetString("ConsentUsers"), "3:6:0,4:5:0");
-}
-
-struct NotificationsTest : Shell {
   // Schedules the notifications as if the game went to the background at this time on 2020-01-01. The
   // device's clock is two hours ahead of UTC.
   std::map<int, LocalNotification>& ScheduleNotificationsAt(int hour, int minute) {
@@ -149,7 +43,10 @@ struct NotificationsTest : Shell {
     Notifications::Prepare();
     return device.Scheduled;
   }
-  NotificationsTest() { SetAddress("GameServer", "https://game.example/"); }
+  NotificationsTest() {
+    data.Inventory.SetInitialValues();
+    SetAddress("GameServer", "https://game.example/");
+  }
   int DelaySeconds(int id) const {
     const auto found = device.Scheduled.find(id);
     return found == device.Scheduled.end() ? 0 : found->second.DelaySeconds;

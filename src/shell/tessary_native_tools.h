@@ -2,19 +2,14 @@
 #pragma once
 
 #include <functional>
-#include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 
 #include "engine/files.h"
-#include "engine/node.h"
 #include "engine/object.h"
 #include "engine/per_run.h"
 
 namespace game {
-
-class CloudService;
 
 struct LocalNotification {
   int Id = 0;            // a later notification with the same id replaces this one
@@ -37,9 +32,6 @@ struct ConsentTexts {
 // EditorTessaryNativeTools if the platform has none.
 class TessaryNativeTools : public engine::Object, public engine::SingleInstance<TessaryNativeTools> {
  public:
-  TessaryNativeTools();
-  ~TessaryNativeTools() override;
-
   virtual std::string GetPrivateFolder() const { return engine::Files::Current().DataFolder().string(); }
   virtual DeviceNames Names() const = 0;
   static DeviceNames CurrentDeviceNames() { return Instance() ? Instance()->Names() : DeviceNames(); }
@@ -47,14 +39,10 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual void CreateLocalNotification(const LocalNotification& notification) = 0;
   virtual void CancelNotifications() = 0;
 
-  // Tells the player that the game is too old. Until the message is cancelled, the screen is dimmed, and
-  // touches only show the message again.
-  void ShowForceUpdateMessage();
-  void CancelForceUpdateMessage();
-  bool ForceUpdateMessageWasDisplayingBefore() const { return _isForceUpdateShown; }
-  // Whether the screen is covered by the message that the game is too old. The back key is then ignored, and
-  // touches only show the message again.
-  static bool IsBlockedByForceUpdate() { return Instance() && Instance()->_originalOverlayLayer; }
+  // Show and close the message that the game is too old (see ui/force_update_message.h).
+  virtual void ShowNativeForceUpdateMessage(std::string_view title, std::string_view message,
+                                            std::string_view button, std::string_view url) = 0;
+  virtual void CancelNativeForceUpdateMessage() = 0;
 
   // Let the player rate the game in the device's own dialog. Both functions return false if the device has no
   // such dialog; the game then shows its own.
@@ -64,12 +52,7 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   // Traces the network route to a server. Called after a failed request or connection, to find the cause.
   virtual void StartTraceroute(std::string_view hostname) = 0;
 
-  // Starts reading the backup of the player's accounts from the cloud; further calls have no effect. Cloud()
-  // is null until the first call.
-  void StartCloudService();
-  CloudService* Cloud() const { return _cloudService.get(); }
-  // Read and write strings in the player's cloud storage. `onRead` is called later, when the string has
-  // arrived.
+  // Read and write strings in the player's cloud storage. `onRead` may be called late or never.
   virtual void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) = 0;
   virtual void WriteDataToCloud(std::string_view key, std::string_view value) = 0;
 
@@ -78,18 +61,6 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual void ShowConsentPopup(const ConsentTexts& texts, std::function<void()> onTap,
                                 std::function<void()> onAccept) = 0;
   virtual void HideNativePopup() = 0;
-
- protected:
-  virtual void ShowNativeForceUpdateMessage(std::string_view title, std::string_view message,
-                                            std::string_view button, std::string_view url) = 0;
-  virtual void CancelNativeForceUpdateMessage() = 0;
-
- private:
-  void CoverScreen();
-
-  bool _isForceUpdateShown = false;
-  std::optional<engine::Layer> _originalOverlayLayer;  // set while the message covers the screen
-  std::unique_ptr<CloudService> _cloudService;
 };
 
 // Implementation for platforms without native tools. Most requests are only logged.
@@ -99,6 +70,9 @@ class EditorTessaryNativeTools : public TessaryNativeTools {
   DeviceNames Names() const override;
   void CreateLocalNotification(const LocalNotification& notification) override;
   void CancelNotifications() override;
+  void ShowNativeForceUpdateMessage(std::string_view title, std::string_view message, std::string_view button,
+                                    std::string_view url) override;
+  void CancelNativeForceUpdateMessage() override;
   bool CanShowNativeReviewPopup() override;
   bool ShowNativeReviewPopup() override;
   void StartTraceroute(std::string_view hostname) override;
@@ -109,11 +83,6 @@ class EditorTessaryNativeTools : public TessaryNativeTools {
   void ShowConsentPopup(const ConsentTexts& texts, std::function<void()> onTap,
                         std::function<void()> onAccept) override;
   void HideNativePopup() override;
-
- protected:
-  void ShowNativeForceUpdateMessage(std::string_view title, std::string_view message, std::string_view button,
-                                    std::string_view url) override;
-  void CancelNativeForceUpdateMessage() override;
 };
 
 }  // namespace game

@@ -4,7 +4,7 @@
 #include "engine/routine.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
-#include "ui/tessary_native_tools.h"
+#include "shell/tessary_native_tools.h"
 
 namespace game {
 namespace {
