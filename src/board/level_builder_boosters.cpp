@@ -26,7 +26,7 @@ using engine::Ref;
 
 namespace {
 
-constexpr float TutorialDropSpeed = 100;
+constexpr float TutorialDropSpeedFactor = 100;
 // Time from the start of a drop until the piece lands.
 constexpr float DropSeconds = 0.38f;
 
@@ -123,7 +123,7 @@ void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
     drops.Insert(start, Drop(*special, cell, items));
     if (i >= items.Free.size()) SpendSpecialItem(types[i]);
   }
-  if (items.HasTutorial) drops.SetSpeed(TutorialDropSpeed);
+  if (items.HasTutorial) drops.SetSpeed(TutorialDropSpeedFactor);
   auto* taps = TapListener::Instance();
   StartRoutine(BlockBoardDuring(drops, taps ? taps->IncreaseBlockRequests() : engine::Hold(),
                                 FallManager::IncreaseWaitingFallBlocker()));

@@ -19,8 +19,8 @@ CURLM* StartMulti() {
 
 }  // namespace
 
-CurlNetwork::CurlNetwork(std::string certificates)
-    : _certificateFile(std::move(certificates)), _multi(StartMulti()) {}
+CurlNetwork::CurlNetwork(std::string certificateFile)
+    : _certificateFile(std::move(certificateFile)), _multi(StartMulti()) {}
 
 CurlNetwork::~CurlNetwork() { curl_multi_cleanup(_multi); }
 

@@ -11,7 +11,7 @@ namespace engine {
 // State that all transfers share: the pool of connections, and the certificates, which are read only once.
 class CurlNetwork {
  public:
-  explicit CurlNetwork(std::string certificates);
+  explicit CurlNetwork(std::string certificateFile);
   ~CurlNetwork();
   CurlNetwork(const CurlNetwork&) = delete;
   CurlNetwork& operator=(const CurlNetwork&) = delete;

@@ -19,16 +19,16 @@ struct TagStyle {
   std::optional<Color> Color{};
 };
 
-// Reads a tag at the beginning of the text and updates the stack of text formats. Returns the length of the
-// tag, or 0 if there is none.
-size_t ReadTag(std::string_view text, std::vector<TagStyle>& formats) {
+// Reads a tag at the beginning of the text and updates the stack of styles. Returns the length of the tag, or
+// 0 if there is none.
+size_t ReadTag(std::string_view text, std::vector<TagStyle>& styles) {
   const size_t end = text.find('>');
   if (end == text.npos) return 0;
   const std::string_view tag = text.substr(1, end - 1);
-  TagStyle format = formats.back();
+  TagStyle style = styles.back();
   if (tag == "/size" || tag == "/color") {
-    if (formats.size() < 2) return 0;
-    formats.pop_back();
+    if (styles.size() < 2) return 0;
+    styles.pop_back();
     return end + 1;
   }
   const char* const last = tag.data() + tag.size();
@@ -36,16 +36,16 @@ size_t ReadTag(std::string_view text, std::vector<TagStyle>& formats) {
     int percent = 0;
     const auto [stop, error] = std::from_chars(tag.data() + 5, last, percent);
     if (error != std::errc() || stop + 1 != last || *stop != '%' || percent <= 0) return 0;
-    format.Size *= float(percent) / 100;
+    style.Size *= float(percent) / 100;
   } else if (tag.starts_with("color=#") && tag.size() == 13) {
     unsigned rgb = 0;
     const auto [stop, error] = std::from_chars(tag.data() + 7, last, rgb, 16);
     if (error != std::errc() || stop != last) return 0;
-    format.Color = engine::Color{float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255};
+    style.Color = engine::Color{float(rgb >> 16) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255};
   } else {
     return 0;
   }
-  formats.push_back(format);
+  styles.push_back(style);
   return end + 1;
 }
 
@@ -254,14 +254,14 @@ ValueNames EnumNames(Align) { return Names<Align, 3>(); }
 
 std::vector<Letter> ReadMarkup(std::string_view text) {
   std::vector<Letter> letters;
-  std::vector<TagStyle> formats(1);
+  std::vector<TagStyle> styles(1);
   for (size_t at = 0; at < text.size();) {
     if (text[at] == '<')
-      if (const size_t length = ReadTag(text.substr(at), formats)) {
+      if (const size_t length = ReadTag(text.substr(at), styles)) {
         at += length;
         continue;
       }
-    letters.push_back({NextLetter(text, at), formats.back().Size, formats.back().Color});
+    letters.push_back({NextLetter(text, at), styles.back().Size, styles.back().Color});
   }
   return letters;
 }

@@ -139,11 +139,12 @@ void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseM
     _isInfoDue = _isAnnouncementDue = false;
     if (_status == StatusOver && _extraTime == 0) StartExtraTime();
   }
-  if (_status > StatusOpen) ApplyStatus(response, isClaimed);
+  if (_status > StatusOpen) UpdateJoinedTournament(response, isClaimed);
   PersistState();
 }
 
-void TeamTournamentEventManager::ApplyStatus(const wire::TtStatusResponseMessage& response, bool isClaimed) {
+void TeamTournamentEventManager::UpdateJoinedTournament(const wire::TtStatusResponseMessage& response,
+                                                        bool isClaimed) {
   Leaderboard = response.teams;
   std::ranges::sort(Leaderboard, {},
                     [](const auto& team) { return std::pair(-int64_t(team.starCount), team.teamId); });

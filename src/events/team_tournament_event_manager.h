@@ -78,7 +78,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   bool MayHaveJoinedUnnoticed() const;
   void StartExtraTime();
   void UpdateStateAsClaimed() override;
-  void ApplyStatus(const wire::TtStatusResponseMessage& response, bool isClaimed);
+  void UpdateJoinedTournament(const wire::TtStatusResponseMessage& response, bool isClaimed);
   int RankOf(int64_t teamId) const;
   void UpdateTeam(int64_t teamId);
 

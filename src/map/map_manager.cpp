@@ -137,8 +137,8 @@ engine::Routine MapManager::AfterMapAssetLoaded() {
 }
 
 void MapManager::ShouldShowChampionsLeague() {
-  const int room = ChampionsLeagueHelper::IsRunning() ? 0 : GetMapIdForLevel(CurrentLevelNo);
-  NewMapContent->LoadMapAsset(room, [this] {
+  const int episode = ChampionsLeagueHelper::IsRunning() ? 0 : GetMapIdForLevel(CurrentLevelNo);
+  NewMapContent->LoadMapAsset(episode, [this] {
     NewMapContent->PrepareChampionsLeagueDisplay();
     NewMapContent->PrepareMapDisplays();
   });
