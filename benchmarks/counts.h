@@ -3,13 +3,14 @@
 
 #include <benchmark/benchmark.h>
 
+#include <atomic>
 #include <cstdint>
 #include <string>
 
 // Counters that only grow. Compare their values before and after the measured code.
 struct Counts {
   static inline thread_local int64_t Allocations = 0;  // by the current thread
-  static inline int64_t DiskWaits = 0;                 // times that any thread has waited for the disk
+  static inline std::atomic<int64_t> DiskWaits = 0;    // times that any thread has waited for the disk
 };
 
 constexpr int MaxDrawCalls = 15;  // per frame, in any scene
