@@ -18,6 +18,7 @@
 #include "levels/level_record.h"
 #include "shell/focus.h"
 #include "store/purchased_goods.h"
+#include "ui/force_update_message.h"
 #include "ui/tessary_scene_manager.h"
 #include "wire/chest_messages.h"
 
@@ -744,6 +745,21 @@ TEST_F(ProgressTest, RetriesAFailedPingTwice) {
 }
 
 // --- Consent ---
+
+TEST_F(ProgressTest, AsksForAnUpdateWhileTheServerRequiresANewerVersion) {
+  const auto isUpdateRequired = [&](int32_t oldestVersion) {
+    server.Reply(GET_INFO_MSG, wire::GetInfoResponseMessage{
+                                   .clientInfo = wire::ClientInfo{.forceMinAndroidVersion = oldestVersion},
+                                   .serverVersion = "1"});
+    BackendCaller::Send<GetInfoCommand>();
+    server.Next();
+    server.Respond();
+    return ForceUpdateMessageWasDisplayingBefore();
+  };
+  EXPECT_FALSE(isUpdateRequired(3257));
+  EXPECT_TRUE(isUpdateRequired(99999));
+  EXPECT_FALSE(isUpdateRequired(0));
+}
 
 TEST_F(ProgressTest, SendsAConsentUntilTheServerHasConfirmedIt) {
   run.Consent.OnAcceptConsentPopup();
