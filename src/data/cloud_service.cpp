@@ -1,5 +1,6 @@
 #include "data/cloud_service.h"
 
+#include <utility>
 #include <vector>
 
 #include "data/key_value_table.h"
@@ -32,6 +33,7 @@ std::string FormatBackup(std::string_view mark, int64_t guestId, const std::stri
 }  // namespace
 
 void CloudService::StartCloudService() {
+  if (std::exchange(_isStarted, true)) return;
   LogManager::Debug(LogTags::NativeToolsSupport, "CloudService is initialized.");
   _isReady = UserIdHelper::Instance()->UserId > 0;
   if (!_isReady) _cloudServiceChecker = StartTask(GiveUpLater(this), LifeTime::App);

@@ -28,7 +28,7 @@ class CloudService : public engine::Object, public engine::RunService<CloudServi
   static constexpr std::string_view CloudUserKey = "CloudUser";
 
   // Starts reading the backup. If the player has no account on this device, PingRequested is raised when the
-  // result arrives, or after 5 s.
+  // result arrives, or after 5 s. Further calls have no effect.
   void StartCloudService();
   // Whether the game can stop waiting for the backup. This is the case when it has arrived, when the time is
   // up, or if the player already has an account.
@@ -57,7 +57,7 @@ class CloudService : public engine::Object, public engine::RunService<CloudServi
 
   bool _isFbActive = false;
   CloudUser _guestUser, _fbUser;
-  bool _isReady = false;
+  bool _isStarted = false, _isReady = false;
   engine::RoutineHandle _cloudServiceChecker;
 };
 
