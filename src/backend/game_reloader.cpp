@@ -7,14 +7,18 @@
 #include "data/life_status_helper.h"
 #include "data/reset_manager.h"
 #include "data/user_id_helper.h"
+#include "engine/camera.h"
 #include "engine/loop.h"
 #include "engine/per_run.h"
 #include "map/map_manager.h"
 #include "play/goals_banner_dialog.h"
 #include "play/tutorial_manager.h"
 #include "shell/task.h"
+#include "ui/dialog_manager.h"
+#include "ui/fading_and_floating_text.h"
 #include "ui/loading_screen_displayer.h"
 #include "ui/tessary_scene_manager.h"
+#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -39,10 +43,25 @@ Level* OwnActiveLevel() {
   return isOwn && level->Phase == LevelPhase::Playing ? level : nullptr;
 }
 
-// Does nothing if the map was loaded in the meantime, for example after a login. Reloading it again would
-// close the dialog with the result of the login.
+// Whether a dialog or a short message is open on the map, or the loading screen still covers it.
+bool IsMapCovered() {
+  const MapManager* map = MapManager::Instance();
+  const LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance();
+  const ToastManager* toasts = ToastManager::Instance();
+  return map && (DialogManager::AreThereActiveDialogs() || (screen && screen->RenderGroup->Host().Active()) ||
+                 (toasts && toasts->ErrorMessage->Host().Active()));
+}
+
+// If the player is waiting for a request behind the loading screen, its result is shown next, so the map is
+// reloaded when they have seen the result. Does nothing if the map was loaded in the meantime, for example
+// after a login. Reloading it again would close the dialog with the result of the login.
 engine::Routine ReloadMapLater() {
-  co_await engine::Until(IsSceneReady);
+  bool isResultExpected = false;
+  co_await engine::Until([&isResultExpected] {
+    if (LoadingScreenDisplayer::IsLoadingBeingDiplayed())
+      isResultExpected = !TessarySceneManager::IsInLoading();
+    return IsSceneReady() && !(isResultExpected && IsMapCovered());
+  });
   if (const MapManager* map = MapManager::Instance(); map && map != outdatedMap->Get()) co_return;
   if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
     // Deselects the boosters, so that the player isn't charged for them when the banner closes.
@@ -76,8 +95,7 @@ void GameReloader::ReloadMap() {
 
 bool GameReloader::IsMapOutdated() {
   const MapManager* map = MapManager::Instance();
-  const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-  return map && (reloading->Running() || map->CurrentLevelNo != level);
+  return map && map->CurrentLevelNo != LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
 }
 
 void GameReloader::WipeAndRestart() {

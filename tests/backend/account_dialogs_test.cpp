@@ -1,7 +1,7 @@
 // Dialogs that send requests to the game server.
 #include <gtest/gtest.h>
 
-#include "backend/command_manager.h"
+#include "backend/game_reloader.h"
 #include "backend/link_device_dialogs.h"
 #include "backend/network_helper.h"
 #include "backend/support_dialog.h"
@@ -163,7 +163,7 @@ TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
     server.Refuse(command, wire::ResultCodes::RESULT_FAIL_GENERIC);
   int level = 20;
   for (const std::string result :
-       {"LinkDeviceResultDialog", "FacebookConnectFailedDialog", "FacebookLogoutFailedDialog"}) {
+       {"LinkDeviceResultDialog", "FacebookConnectFailedDialog", "FacebookLogoutFailedDialog", ""}) {
     SCOPED_TRACE(result);
     server.Reply(SYNC_FULL_MSG,
                  wire::SyncFullResponseMessage{.levelProgress = {{++level, 1, 1}},
@@ -171,8 +171,8 @@ TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
     Run.Data->User.MarkProgressMissing();
     if (result == "FacebookConnectFailedDialog") {
       LoginUtils::StartLogin("settings", FacebookDialogRequest::LoginInOk);
-    } else if (result == "FacebookLogoutFailedDialog") {
-      Run.Data->User.FacebookId = "9001";
+    } else if (result != "LinkDeviceResultDialog") {
+      Run.Data->User.FacebookId = result.empty() ? "" : "9001";
       Run.Data->Inventory.AddItemAmount(InventoryItemType::Coins, 100, true);  // the server rejects them
       LoginUtils::StartLogout();
     } else {
@@ -180,10 +180,13 @@ TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
       Write("Code", "435433");
       Press("Move");
     }
+    int messageFrames = 0;
     for (int i = 0; i < 60 * 13; ++i) {
       Step();
       if (!server.Requests().empty()) server.Respond();
+      messageFrames += TextAt("Toast/Message/Text") == engine::Term("Error_TryAgain");
     }
+    EXPECT_EQ(messageFrames > 60, result.empty()) << "guests are told by a short message";
     EXPECT_EQ(Front(), result);
     Run.Dialogs.CloseCurrentDialog();
     Step(300);
@@ -192,32 +195,56 @@ TEST_F(AccountDialogs, ShowTheLevelThatArrivedBeforeAFailure) {
   }
 }
 
-// While a login is in progress, an earlier synchronisation can end, after which the map has to be reloaded.
-// The player must still see the result of the login.
-TEST_F(AccountDialogs, ShowTheResultOfALoginEvenIfTheMapIsReloaded) {
+// An earlier synchronisation can end while the player waits for the result of a request. The map then has to
+// be reloaded, but the player must still see the result.
+TEST_F(AccountDialogs, ShowTheResultEvenIfTheMapHasToBeReloaded) {
   support::FacebookServer facebook;
   engine::Node::Make("SceneManager").Add<TessarySceneManager>();
   NetworkHelper::Connected = true;
+  server.Reply(LINK_DEVICE_GENERATE_TICKET_MSG, wire::LinkDeviceGenerateTicketResponseMessage{"435433", {}});
+  server.Reply(LINK_DEVICE_LOGIN_MSG, wire::LinkDeviceLoginResponseMessage{"ok 9 token", {}});
   wire::FacebookConnectResponseMessage reply;
-  reply.user = wire::UserMetaData{.userId = 7, .token = "token", .fbId = "9001"};
+  reply.user = wire::UserMetaData{.userId = 9, .token = "token", .fbId = "9001"};
   server.Reply(FB_CONNECT_MSG, reply);
   server.Reply(SYNC_FULL_MSG,
                wire::SyncFullResponseMessage{.levelProgress = {{12, 1, 1}},
                                              .inventory = wire::InventoryMetaData{.coins = 5}});
-  for (const bool succeeds : {false, true}) {
-    SCOPED_TRACE(succeeds);
-    server.Refuse(FB_CONNECT_MSG,
-                  succeeds ? wire::ResultCodes::RESULT_SUCCESS : wire::ResultCodes::RESULT_FAIL_GENERIC);
-    Run.Data->User.MarkProgressMissing();
-    CommandManager::StartFullSync();
-    LoginUtils::StartLogin("settings", FacebookDialogRequest::LoginInOk);
+  const auto move = [this] {
+    Open("LinkDeviceEnterPinDialog");
+    Write("Code", "435433");
+    Press("Move");
+  };
+  const auto logIn = [] { LoginUtils::StartLogin("settings", FacebookDialogRequest::LoginInOk); };
+  const struct {
+    std::function<void()> Begin;
+    bool Succeeds;
+    std::string Result;
+  } cases[] = {{[this] {
+                  Open("LinkDeviceDialog");
+                  Press("Old");
+                },
+                true, "LinkDeviceShowPinDialog"},
+               {move, false, "LinkDeviceResultDialog"},
+               {move, true, "LinkDeviceResultDialog"},
+               {logIn, false, "FacebookConnectFailedDialog"},
+               {logIn, true, "FacebookConnectedDialog"}};
+  for (const auto& [begin, succeeds, result] : cases) {
+    SCOPED_TRACE(result + (succeeds ? " after a success" : " after a failure"));
+    const engine::Ref map(Manager());
+    for (const auto command : {LINK_DEVICE_LOGIN_MSG, FB_CONNECT_MSG})
+      server.Refuse(command,
+                    succeeds ? wire::ResultCodes::RESULT_SUCCESS : wire::ResultCodes::RESULT_FAIL_GENERIC);
+    begin();
+    GameReloader::ReloadMap();
     for (int i = 0; i < 300; ++i) {
       Step();
       if (!server.Requests().empty()) server.Respond();
     }
-    EXPECT_EQ(Front(), succeeds ? "FacebookConnectedDialog" : "FacebookConnectFailedDialog");
+    EXPECT_EQ(Front(), result);
     Run.Dialogs.CloseCurrentDialog();
-    Step();
+    Step(300);
+    EXPECT_FALSE(map);
+    EXPECT_EQ(Front(), "");
   }
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "app/focus_listener.h"
+#include "backend/game_reloader.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
@@ -289,6 +290,15 @@ TEST_F(ShopTest, BothShopsAcceptTapsAgainAfterAFailure) {
   }
   map.Press("Top/Close");
   EXPECT_EQ(map.Front(), "");
+}
+
+TEST_F(ShopTest, TheResultIsShownEvenIfTheMapHasToBeReloaded) {
+  map.Pages().SlideToPosition(-2);
+  map.Step(60);
+  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  GameReloader::ReloadMap();
+  map.Step(60 * 8);
+  EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
 }
 
 TEST_F(ShopTest, BothShopsPlayASoundForBoughtCoins) {

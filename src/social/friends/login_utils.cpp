@@ -200,12 +200,8 @@ void LoginUtils::StartLogout() {
 }
 
 void LoginUtils::LogoutFailed(const Attempt& attempt) {
-  const bool isConnected = !attempt.FacebookIdBefore.empty();
-  if (GameReloader::IsMapOutdated()) {
-    if (isConnected) ShowWhenMapOpens({FacebookDialogRequest::LogoutFailed});
-    return TessarySceneManager::Load(Scenes::Map);
-  }
-  if (!isConnected) return HideLoading([] { ToastManager::ShowTerm("Error_TryAgain"); });
+  if (GameReloader::IsMapOutdated()) GameReloader::ReloadMap();  // after the player has seen the message
+  if (attempt.FacebookIdBefore.empty()) return HideLoading([] { ToastManager::ShowTerm("Error_TryAgain"); });
   HideLoading();
   ShowDialog("FacebookLogoutFailedDialog");
 }
