@@ -82,7 +82,22 @@ void JoinTeamAction::ShowFailure(std::string_view toast) const {
 
 void JoinTeamAction::OnJoined(const JoinData& joinData) {
   LogManager::Debug(LogTags::JoinTeamAction, "Join team succeded.");
-  Team team = joinData.CurrentTeam;
+  StoreTeam(joinData.CurrentTeam);
+  SocialHelper& hub = _session.CurrentSocialHelper;
+  _session.TeamModule.RequestOnlineUsers();
+  ShowPage();
+  TeamChange::RequestScores(_session, _session.JoinedTeam->Members);
+  hub.RequestInbox();
+  UpdateAskLifeButton(joinData.ServerTime);
+  if (ChatTab* chat = ChatTab::Instance()) chat->ShowHistory(joinData.Messages);
+  _session.ChatModule.ResendUnconfirmed(joinData);
+  SocialTutorialAnimation::EndIfRunning(true);
+  _session.ReportNewUser(false);
+  hub.JoinEnded(true, {});
+}
+
+// Stores the team in the session, and tells the rest of the game that the player has joined it.
+void JoinTeamAction::StoreTeam(Team team) {
   for (auto& [id, member] : team.Members)
     if (member.HelpWeek < TessaryDateTime::GetServerWeek()) member.HelpCount = 0;
   LogManager::Debug(LogTags::JoinTeamAction, "Joined to team: {0}", team.Id);
@@ -96,15 +111,10 @@ void JoinTeamAction::OnJoined(const JoinData& joinData) {
     OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
     OnceDataHelper::Instance()->CompleteKey(KeyHasJoinedTeam);
   });
-  ShowPage(joinData);
-  SocialTutorialAnimation::EndIfRunning(true);
-  _session.ReportNewUser(false);
-  _session.CurrentSocialHelper.JoinEnded(true, {});
 }
 
-void JoinTeamAction::ShowPage(const JoinData& joinData) {
+void JoinTeamAction::ShowPage() {
   SocialHelper& hub = _session.CurrentSocialHelper;
-  _session.TeamModule.RequestOnlineUsers();
   if (auto* page = hub.CurrentNotJoinedContainer.Get()) {
     if (page->CurrentSearchTab) page->CurrentSearchTab->ClearText();
     if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->Deactivate();
@@ -115,11 +125,6 @@ void JoinTeamAction::ShowPage(const JoinData& joinData) {
     page->UpdateOfflineUserCounts();
     if (page->MyTeamTab) page->MyTeamTab->UpdateTeamMembers();
   }
-  TeamChange::RequestScores(_session, _session.JoinedTeam->Members);
-  hub.RequestInbox();
-  UpdateAskLifeButton(joinData.ServerTime);
-  if (ChatTab* chat = ChatTab::Instance()) chat->ShowHistory(joinData.Messages);
-  _session.ChatModule.ResendUnconfirmed(joinData);
 }
 
 // Updates the button that asks for lives. After each request, the player has to wait before the next one.

@@ -37,7 +37,8 @@ class JoinTeamAction : public OneAction {
   bool ChangesTeam() const override { return _reason.JoinType; }
   void ShowFailure(std::string_view toast) const override;
   void OnJoined(const JoinData& joinData);
-  void ShowPage(const JoinData& joinData);
+  void StoreTeam(Team team);
+  void ShowPage();
   void UpdateAskLifeButton(int64_t serverTime);
   void HandleError(const SocialError& error);
   void HandleJoinPending(const SocialError& error);
