@@ -50,8 +50,8 @@ void SupportDialog::SetChatMessage(const ChatMessage& message) {
 }
 
 const char* SupportDialog::MissingInputTerm() const {
-  if (!RegexLib::IsEmail(EmailInput->Text())) return "Error_InvalidEmail";
-  return StringExtensions::Trim(MessageInput->Text()).empty() ? "SupportMessage" : nullptr;
+  if (!RegexLib::IsEmail(EmailInput->ShownText())) return "Error_InvalidEmail";
+  return StringExtensions::Trim(MessageInput->ShownText()).empty() ? "SupportMessage" : nullptr;
 }
 
 void SupportDialog::CheckPermissions() {

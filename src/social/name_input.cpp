@@ -42,7 +42,7 @@ void NameInput::OnCreated() {
 
 std::string NameInput::Name() const { return std::string(StringExtensions::Trim(Field().Text())); }
 
-bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Field().Text()) > 2; }
+bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Clean(Field().ShownText())) > 2; }
 
 bool NameInput::IsAllowed() const {
   if (!Field().CanBeClicked) return false;  // a name is already being sent
@@ -78,18 +78,18 @@ void NameInput::EnableInput(bool enabled) {
 }
 
 void NameInput::OnChanged() {
-  const std::string clean = Clean(Field().Text());
+  const std::string& text = Field().Text();
+  const std::string clean = Clean(text);
+  if (!AllowsAllLetters && CountVisibleCharacters(clean) != CountVisibleCharacters(text))
+    ToastManager::ShowTerm("CharacterNotSupported", engine::Vec3(WarningPosition, 0));
   const std::string_view name = engine::TruncateText(clean, CharacterLimit);
-  if (name != Field().Text()) Field().SetText(std::string(name));
+  if (name != text) Field().SetText(std::string(name));
   UpdateButton();
 }
 
 std::string NameInput::Clean(const std::string& text) const {
   if (AllowsAllLetters) return EmojiHelper::ParseEmojis(RegexLib::CleanLine(text));
-  const std::string available = RegexLib::GetAvailableCharacters(text);
-  if (CountVisibleCharacters(available) != CountVisibleCharacters(text))
-    ToastManager::ShowTerm("CharacterNotSupported", engine::Vec3(WarningPosition, 0));
-  return std::string(StringExtensions::TrimStart(available));
+  return std::string(StringExtensions::TrimStart(RegexLib::GetAvailableCharacters(text)));
 }
 
 void NameInput::UpdateButton() {

@@ -26,6 +26,7 @@ class NameInput : public engine::Component {
 
   // Returns the text without leading and trailing spaces.
   std::string Name() const;
+  // Whether the name is long enough, counting text that the input method is still composing.
   bool IsLongEnough() const;
   // Commits text that the input method is still composing, and returns whether the name may be sent. If the
   // name is too short or contains a bad word, tells the player.

@@ -114,19 +114,21 @@ void InputField::Read() {
   if (CharacterLimit) typed.resize(engine::TruncateText(typed, CharacterLimit).size());
   const bool changed = typed != _text;
   if (changed) _text = typed;
-  Show();
-  if (changed) OnValueChanged();
+  if (Show() || changed) OnValueChanged();
 }
 
-void InputField::Show() {
+// Returns whether ShownText has changed.
+bool InputField::Show() {
   std::string shown = _text;
   if (_open) shown += engine::Keyboard::Instance().Composition;
   Placeholder->Host().SetActive(shown.empty() && (KeepsPlaceholder || !_open));
   Caret->SetActive(_open);
-  if (std::exchange(_shown, shown) != shown) Label->SetPlain(std::move(shown));
+  const bool changed = std::exchange(_shown, shown) != shown;
+  if (changed) Label->SetPlain(std::move(shown));
   const engine::Vec2 end = Label->EndPosition();
   Caret->SetPosition(end);
   ScrollText(Label->Lines == 1 ? std::max(0.0f, end.x + CaretMargin - Label->Width) : 0);
+  return changed;
 }
 
 void InputField::ScrollText(float slide) {

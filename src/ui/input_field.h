@@ -26,6 +26,8 @@ class InputField : public BaseButton {
 
   // The entered text, without characters that an input method is still composing.
   const std::string& Text() const { return _text; }
+  // The text as the player sees it, with the characters that an input method is still composing.
+  const std::string& ShownText() const { return _shown; }
   // Replaces the text, even while the player is typing. Doesn't raise OnValueChanged.
   void SetText(std::string text);
 
@@ -40,7 +42,7 @@ class InputField : public BaseButton {
   // Whether the placeholder stays until something is typed. If false, it disappears when the field gets the
   // focus.
   bool KeepsPlaceholder = false;
-  engine::Action OnValueChanged;  // the player has changed the text
+  engine::Action OnValueChanged;  // the player has changed Text or ShownText
   engine::Action OnSubmit;        // the return key has ended the input
 
   engine::Link<engine::Label> Label, Placeholder;
@@ -49,7 +51,7 @@ class InputField : public BaseButton {
  private:
   bool ShouldClose() const;
   void Read();
-  void Show();
+  bool Show();
   void ScrollText(float slide);
 
   static inline engine::PerRun<engine::Ref<InputField>> _current{nullptr};

@@ -5,6 +5,7 @@
 #include "backend/link_device_dialogs.h"
 #include "backend/network_helper.h"
 #include "backend/support_dialog.h"
+#include "engine/keyboard.h"
 #include "engine/template.h"
 #include "engine/texts.h"
 #include "shell/log_manager.h"
@@ -264,9 +265,10 @@ TEST_F(AccountDialogs, KeepASupportMessageThatCouldNotBeSent) {
   EXPECT_EQ(ToastManager::Instance()->ErrorMessage->TextItSelf->Text(), "Please check your e-mail address.");
   Write("Email", "zoe@example.com ");
   EXPECT_FALSE(Part("Send").Active());
-  Write("Message", "Help!");
-  EXPECT_TRUE(Part("Send").Active());
   Press("Message");
+  engine::Keyboard::Instance().Compose("Help!", 0);
+  Step();
+  EXPECT_TRUE(Part("Send").Active()) << "text that is still being composed counts";
   Tap(engine::Vec2(0, Run.Dialogs.GetActiveDialog()->DialogBounds.Max.y + 0.3f));
   EXPECT_EQ(Front(), "SupportTicketDialog") << "the tap must only close the keyboard";
   for (const bool arrives : {false, true}) {

@@ -225,8 +225,10 @@ TEST_F(FriendsDialogs, ChangeANicknameThatWasTypedTwiceAndConfirmed) {
   };
   for (const char* name : {"Zo", "Zora", "Zoe", "Zora"}) type(name);
   EXPECT_TRUE(Part("Main/Enter").Active()) << "the two names differ";
-  engine::Keyboard::Instance().Type("Zor");
-  engine::Keyboard::Instance().Compose("a", 0);
+  engine::Keyboard::Instance().Type("Z");
+  engine::Keyboard::Instance().Compose("ora", 0);
+  Step();
+  EXPECT_TRUE(Part("Main/Continue/On").Active()) << "the composed letters count";
   Press("Main/Continue");
   Step(30);
   ASSERT_TRUE(Part("Main/Sure").Active());
