@@ -1,9 +1,7 @@
 #include "backend/backend_listener.h"
 
 #include "analytics/event_sender.h"
-#include "backend/account_commands.h"
 #include "backend/backend_caller.h"
-#include "backend/consent_helper.h"
 #include "backend/progress_commands.h"
 #include "backend/server_value.h"
 #include "backend/session_commands.h"
@@ -16,16 +14,6 @@
 
 namespace game {
 namespace {
-
-// Sends the consents, unless there is no server: each request would then fail and be retried every few
-// seconds.
-void SendConsents(const std::vector<ConsentData>& consents) {
-  if (!BackendCaller::HasServer()) return;
-  CommandList commands;
-  for (const ConsentData& consent : consents)
-    commands.Add<ConsentAddCommand>(consent.Timestamp, consent.UserId);
-  BackendCaller::Send(std::move(commands));
-}
 
 void ReportCloudBackup() {
   EventSender::SendEventThreaded("CloudBackup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1, {},
@@ -41,7 +29,6 @@ BackendListener::BackendListener() {
   ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { ServerValue::MarkAllUnsynced(); });
   DailyBonusHelper::Instance()->ClaimRequested.Subscribe(*this,
                                                          [] { BackendCaller::Send<DailyClaimCommand>(); });
-  ConsentHelper::Instance()->SendRequested.Subscribe(*this, SendConsents);
   CloudService::Instance()->PingRequested.Subscribe(*this, [] { BackendCaller::Send<PingCommand>(); });
   CloudService::Instance()->BackupFound.Subscribe(*this, ReportCloudBackup);
 }

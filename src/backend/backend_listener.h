@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Subscribes to changes to the player's data, and sends the matching commands. Created once per run of the
-// game.
+// Subscribes to changes to the player's data and to the cloud backup, and sends the matching commands.
+// Created once per run of the game.
 class BackendListener : public engine::Object {
  public:
   BackendListener();

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "analytics/event_sender.h"
+#include "backend/account_commands.h"
+#include "backend/backend_caller.h"
 #include "data/level_helper.h"
 #include "data/preference_keys.h"
 #include "data/user_id_helper.h"
@@ -108,11 +110,15 @@ void ConsentHelper::ConsumeConsentUser(int64_t userId) {
   SaveRecords(records);
 }
 
+// Sends nothing if there is no server: each request would then fail and be retried every few seconds.
 void ConsentHelper::SendConsentData() {
   auto records = ReadRecords();
   std::erase_if(records, [](const ConsentData& record) { return record.Sent || record.Timestamp <= 0; });
   LogManager::Debug(LogTags::ConsentHelper, "Consents to send: {0}", records.size());
-  if (!records.empty()) SendRequested(records);
+  if (records.empty() || !BackendCaller::HasServer()) return;
+  CommandList commands;
+  for (const ConsentData& record : records) commands.Add<ConsentAddCommand>(record.Timestamp, record.UserId);
+  BackendCaller::Send(std::move(commands));
 }
 
 void ConsentHelper::TrySendCommandsAgain() {

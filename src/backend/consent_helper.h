@@ -11,7 +11,6 @@
 #include "engine/object.h"
 #include "engine/per_run.h"
 #include "engine/routine.h"
-#include "engine/signal.h"
 
 namespace game {
 
@@ -59,10 +58,6 @@ class ConsentHelper : public engine::Object, public engine::RunService<ConsentHe
   // OnAcceptConsentPopup when they have accepted them.
   void OnTapConsentPopup();
   void OnAcceptConsentPopup();
-
-  // Raised when consents have to be sent to the game server. ConsumeConsentUser has to be called for each
-  // consent that the server confirms.
-  engine::Signal<const std::vector<ConsentData>&> SendRequested;
 
  private:
   static engine::Routine WaitAndSendConsentData(engine::Ref<ConsentHelper> helper);

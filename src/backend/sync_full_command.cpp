@@ -51,7 +51,7 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
   // may come from a replica that lags behind. Accepts the lower counter after several tries.
   void PerformSuccessOperation(Reply& reply) override {
     const SyncState syncState = ServerCounter::Compare(reply.lastDeviceId, reply.syncId);
-    if (syncState == SyncState::ServerOutdated && _tries < maxTries) {
+    if (syncState == SyncState::ServerOutdated && _tries < MaxTries) {
       CommandList retry;
       retry.Add<CatchUpCommand>(_onEnd, _tries + 1);
       return BackendCaller::SendLater(std::move(retry), ServerCounter::RetryDelay);
@@ -61,7 +61,7 @@ class CatchUpCommand : public CommandOf<wire::MessageTypes::PING_MSG, NoBody, wi
   }
   void FailedAndNoReply(bool) override { _onEnd(false, SyncState::UpToDate, 0); }
 
-  static constexpr int maxTries = 4;
+  static constexpr int MaxTries = 4;
   CompletionCallback _onEnd;
   int _tries;
 };

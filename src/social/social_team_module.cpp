@@ -102,7 +102,7 @@ void SocialTeamModule::OnKicked(const engine::Value& content) {
   const auto user = ReadRecord<SocialUser>(content);
   if (!user) return;
   LogManager::Debug(LogTags::SocialTeamModule, "Kicked from team, new user: {0}", user->Text());
-  // If the player was just leaving the team, this ends their request, and the rest is done.
+  // If the player has already asked to leave the team, the kick completes this request.
   _socialSession.CurrentSocialHelper.LeaveTeamEnded(*user, {});
   const auto& player = _socialSession.CurrentSocialUser;
   if (!player || player->TeamId != 0) LeaveTeamAction::LeaveUser(*user, _socialSession, LeaveType::Kick);

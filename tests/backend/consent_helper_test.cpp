@@ -7,6 +7,8 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "shell/tessary_native_tools.h"
+#include "support/fake_game_server.h"
+#include "wire/session_messages.h"
 
 namespace game {
 namespace {
@@ -21,39 +23,33 @@ struct Consent : testing::Test {
 };
 
 TEST_F(Consent, IsSentForEachAccountUntilTheServerConfirmsIt) {
-  std::vector<ConsentData> sent;
-  consent.SendRequested.Subscribe([&](const std::vector<ConsentData>& records) { sent = records; });
-  const auto send = [&] {
-    sent.clear();
-    consent.SendConsentData();
-    std::string text;
-    for (const ConsentData& record : sent) text += record.Text() + " ";
-    return text;
-  };
+  const auto records = [] { return engine::Preferences::Current().GetString("ConsentUsers"); };
   int accepted = 0;
   consent.AddConsentAcceptCallback([&] { ++accepted; });
   consent.AddConsentUser(0);
   consent.AddConsentUser(7);
-  EXPECT_EQ(send(), "") << "the player hasn't consented yet";
   clock.SetUtcSeconds(1000);
   consent.ShowConsentPopup();
   EXPECT_EQ(accepted, 1);
-  EXPECT_EQ(send(), "7:1000000:0 ");
+  EXPECT_EQ(records(), "7:1000000:0");
   EXPECT_FALSE(consent.IsInitialConsentAccepted()) << "the player has no account";
 
   data.User.UserId = 8;
   clock.SetUtcSeconds(2000);
   consent.OnAcceptConsentPopup();
   EXPECT_EQ(accepted, 1) << "the callback must only be called once";
-  EXPECT_EQ(send(), "7:1000000:0 8:2000000:0 ");
   consent.ConsumeConsentUser(7);
-  EXPECT_EQ(send(), "8:2000000:0 ");
+  consent.AddConsentUser(9);
+  EXPECT_EQ(records(), "7:1000000:1,8:2000000:0,9::0");
 
-  sent.clear();
-  consent.TrySendCommandsAgain();
-  consent.TrySendCommandsAgain();
+  support::FakeGameServer server;
+  for (int i = 0; i < 2; ++i) consent.TrySendCommandsAgain();
   for (int i = 0; i < 366; ++i) loop.Step();
-  EXPECT_EQ(sent.size(), 1u);
+  EXPECT_EQ(server.NextCommands(), std::vector{wire::MessageTypes::CONSENT_ADD_MSG});
+  EXPECT_EQ(server.Body<wire::ConsentAddMessage>().userId, 8);
+  server.Respond();
+  EXPECT_TRUE(server.NextCommands().empty());
+  engine::ResetPerRun();
 }
 
 TEST_F(Consent, DropsInvalidRecords) {

@@ -2,7 +2,6 @@
 
 #include "analytics/event_sender.h"
 #include "backend/backend_listener.h"
-#include "backend/consent_helper.h"
 #include "data/cloud_service.h"
 #include "data/keys.h"
 #include "data/player_data.h"
@@ -145,7 +144,6 @@ TEST_F(Cloud, WaitsFiveSecondsAndReadsIncompleteRecords) {
 }
 
 TEST_F(Cloud, ReportsABackupThatIsNotNeeded) {
-  const ConsentHelper consent;
   const BackendListener listener;
   LogIn(7, "token");
   Service.StartCloudService();
