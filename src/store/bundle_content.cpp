@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <tuple>
+#include <utility>
 
 #include "analytics/statistics_manager.h"
+#include "backend/network_helper.h"
 #include "data/inventory_helper.h"
 #include "data/level_helper.h"
 #include "data/life_status_helper.h"
@@ -15,6 +17,7 @@
 #include "store/bundle_entry.h"
 #include "store/purchased_goods.h"
 #include "store/sales_data.h"
+#include "ui/toast_manager.h"
 #include "ui/vertical_scroll_controller.h"
 
 namespace game {
@@ -53,6 +56,11 @@ void BundleContent::OnCreated() {
   billing->PricesReceived.Subscribe(*this, [this] { ShowPrices(); });
 }
 
+void BundleContent::Init(std::string reason, PurchaseCallbacks callbacks) {
+  _reason = std::move(reason);
+  _callbacks = std::move(callbacks);
+}
+
 template <class Entry, class Offer>
 void BundleContent::AddEntry(Entries& entries, const engine::Template& prefab, const Offer& offer) {
   if (CoinsOf(offer) < _needed) return;
@@ -62,7 +70,7 @@ void BundleContent::AddEntry(Entries& entries, const engine::Template& prefab, c
   Entry& entry = *row.template Get<Entry>();
   entry.Button->Host().Tag = MoreOffersButton->Tag;
   entry.Button->SetEnabled(!_isLocked);
-  entry.SetContent(offer, [this](const ShopOffer& sold) { _onBuy(sold); });
+  entry.SetContent(offer, [this](const ShopOffer& sold) { StartPurchase(sold); });
   entries.emplace_back(entry);
 }
 
@@ -147,17 +155,22 @@ void BundleContent::ShowAllOffers(bool animated) {
   ScrollController->SetContentSize(0.675f - y, false);
 }
 
-void BundleContent::Buy(const ShopOffer& offer, const std::string& reason,
-                        TessaryBillingHelper::PurchaseCallback onDone) {
-  const auto callback = [id = offer.ProductId, onDone = std::move(onDone)](PurchaseResult result,
-                                                                           HeldCoins coins) {
+// Buys an offer behind a loading screen. Without an app store, shows a message that the game's shop will open
+// later.
+void BundleContent::StartPurchase(const ShopOffer& offer) {
+  if (!HasOfferFor(offer.Coins())) return ToastManager::ShowTerm("ComingSoon");
+  if (_isLocked) return;
+  if (!NetworkHelper::IsThereConnection()) return _callbacks.OnOffline();
+  DisableColliders();
+  _callbacks.OnStarted();
+  const auto onDone = [self = engine::Ref(*this), offer](PurchaseResult result, HeldCoins coins) {
     const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-    StatisticsManager::Notify(&IEventStatistics::OnIAP, "IAP", std::to_string(level), id,
+    StatisticsManager::Notify(&IEventStatistics::OnIAP, "IAP", std::to_string(level), offer.ProductId,
                               std::string(result == PurchaseResult::Bought ? "True" : "False"));
-    onDone(result, std::move(coins));
+    if (self) self->_callbacks.OnCompleted(offer, result, std::move(coins));
   };
   TessaryBillingHelper::Instance()->PurchaseBehindLoadingScreen(
-      {offer.ProductId, offer.Goods, reason, callback});
+      {offer.ProductId, offer.Goods, _reason, onDone});
 }
 
 void BundleContent::SetCollidersEnabled(bool enabled) {

@@ -25,8 +25,16 @@ class BundleContent : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
 
-  // `onBuy`: called when the player taps an offer.
-  void Init(ShopEntry::ClickCallback onBuy) { _onBuy = std::move(onBuy); }
+  // Callbacks to the page or dialog that shows the list.
+  struct PurchaseCallbacks {
+    std::function<void()> OnOffline;  // there is no connection, so no purchase has started
+    std::function<void()> OnStarted = [] {};
+    // Called when the loading screen has disappeared. The list stays disabled until EnableColliders is
+    // called.
+    std::function<void(const ShopOffer& offer, PurchaseResult result, HeldCoins coins)> OnCompleted;
+  };
+  // `reason`: why the shop is open (see BuyCoinsDialog).
+  void Init(std::string reason, PurchaseCallbacks callbacks);
   // Leaves out offers with fewer coins than `needed`.
   void DontDisplayUnder(int needed) { _needed = needed; }
   // Creates a row for each offer that currently suits the player. The rows are created again after each
@@ -41,10 +49,6 @@ class BundleContent : public engine::Component {
 
   // Requests the prices from the store, unless they are already known.
   static void RequestPrices();
-
-  // Starts the purchase of an offer, and shows a loading screen until it ends. `reason`: see BuyCoinsDialog.
-  static void Buy(const ShopOffer& offer, const std::string& reason,
-                  TessaryBillingHelper::PurchaseCallback onDone);
 
   // Disable and enable the offers' buttons and the scrolling of the list.
   void DisableColliders() { SetCollidersEnabled(false); }
@@ -64,11 +68,14 @@ class BundleContent : public engine::Component {
   template <class Entry, class Offer>
   void AddEntry(Entries& entries, const engine::Template& prefab, const Offer& offer);
   void ShowPrices();
+  // Called when the player taps an offer.
+  void StartPurchase(const ShopOffer& offer);
   void SetCollidersEnabled(bool enabled);
   // Moves an offer to the position `y`. `slides`: whether it slides in from the right.
   static void Place(ShopEntry& entry, float y, bool slides, float delay);
 
-  ShopEntry::ClickCallback _onBuy;
+  std::string _reason;
+  PurchaseCallbacks _callbacks;
   int _needed = 0;
   Entries _bundles, _packs;  // in the order of the list
   bool _isPrepared = false, _showsAll = false, _isLocked = false;

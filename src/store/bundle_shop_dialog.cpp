@@ -2,7 +2,6 @@
 
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
-#include "backend/network_helper.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
@@ -77,7 +76,11 @@ void BundleShopDialog::OnStart() {
     SortingTools::IncreaseSortingLayer(dialog->Host(), Host().Layer, DialogLayerOffset);
     dialog->DialogCreated();
   }
-  CurrentBundleContent->Init([this](const ShopOffer& offer) { StartPurchase(offer); });
+  CurrentBundleContent->Init(_reason,
+                             {.OnOffline = [this] { ShowDialog(*NoConnectionDialog); },
+                              .OnStarted = [this] { DisableColliders(); },
+                              .OnCompleted = [this](const ShopOffer& offer, PurchaseResult result,
+                                                    HeldCoins) { AfterPurchaseCompleted(offer, result); }});
   CurrentBundleContent->Prepare();
   CurrentBundleContent->ShowInitialEntries();
 }
@@ -116,22 +119,12 @@ void BundleShopDialog::Close() {
 
 // --- Purchases ---
 
-void BundleShopDialog::StartPurchase(const ShopOffer& offer) {
-  if (_purchasing) return;
-  Lock();
-  if (!NetworkHelper::IsThereConnection()) return ShowDialog(*NoConnectionDialog);
-  _purchasing = true;
-  BundleContent::Buy(
-      offer, _reason,
-      [self = engine::Ref(*this), isBundle = offer.IsBundle](PurchaseResult result, HeldCoins) {
-        if (!self) return;
-        const bool bought = result == PurchaseResult::Bought;
-        self->_purchasing = false;
-        self->_bought |= bought;
-        self->_bundlePurchase |= bought && isBundle;
-        if (result == PurchaseResult::Unknown) return self->Unlock();
-        self->ShowDialog(bought ? *self->PurchaseSuccesDialog : *self->PurchaseFailDialog);
-      });
+void BundleShopDialog::AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResult result) {
+  if (result == PurchaseResult::Unknown) return Unlock();
+  const bool bought = result == PurchaseResult::Bought;
+  _bought |= bought;
+  _bundlePurchase |= bought && offer.IsBundle;
+  ShowDialog(bought ? *PurchaseSuccesDialog : *PurchaseFailDialog);
 }
 
 void BundleShopDialog::ShowDialog(SimpleDialog& dialog) {

@@ -15,6 +15,7 @@ namespace game {
 
 enum class InventoryItemType : int;
 class BundleContent;
+enum class PurchaseResult;
 struct ShopOffer;
 
 // The shop as a full-screen dialog. Small dialogs in front of the offers show the result of a purchase, one
@@ -44,8 +45,6 @@ class BundleShopDialog : public SimpleDialog {
     _onClosed = std::move(buyResourcesClosed);
   }
 
-  void StartPurchase(const ShopOffer& offer);
-
   engine::Link<SimpleDialog> PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog;
   engine::Link<BundleContent> CurrentBundleContent;
   engine::Link<engine::Node> Dark;  // overlay behind the result dialogs; one unit in width and height
@@ -53,6 +52,7 @@ class BundleShopDialog : public SimpleDialog {
   engine::Link<engine::Sprite> Header;
 
  private:
+  void AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResult result);
   void ShowDialog(SimpleDialog& dialog);
   void Lock();
   void Unlock();
@@ -64,7 +64,7 @@ class BundleShopDialog : public SimpleDialog {
   std::string _reason = "Store";
   std::function<void(InventoryItemType, bool)> _onClosed;
   engine::Ref<SimpleDialog> _activeDialog;
-  bool _purchasing = false, _bought = false, _bundlePurchase = false;
+  bool _bought = false, _bundlePurchase = false;
 };
 
 }  // namespace game

@@ -4,7 +4,6 @@
 #include <memory>
 #include <utility>
 
-#include "backend/network_helper.h"
 #include "data/held_coins.h"
 #include "data/inventory_item_type.h"
 #include "dialogs/purchase_success_dialog.h"
@@ -56,19 +55,11 @@ void BundleShopPage::Describe(engine::Fields& fields) {
 }
 
 void BundleShopPage::OnCreated() {
-  CurrentBundleContent->Init([this](const ShopOffer& offer) { StartPurchase(offer); });
-}
-
-void BundleShopPage::StartPurchase(const ShopOffer& offer) {
-  if (!NetworkHelper::IsThereConnection()) {
-    DialogManager::Instance()->ShowDialog("NoConnectionDialog");
-    return;
-  }
-  CurrentBundleContent->DisableColliders();
-  BundleContent::Buy(offer, BuyCoinsDialog::STORE,
-                     [self = engine::Ref(*this), offer](PurchaseResult result, HeldCoins coins) {
-                       if (self) self->AfterPurchaseCompleted(offer, result, std::move(coins));
-                     });
+  CurrentBundleContent->Init(
+      BuyCoinsDialog::STORE,
+      {.OnOffline = [] { DialogManager::Instance()->ShowDialog("NoConnectionDialog"); },
+       .OnCompleted = [this](const ShopOffer& offer, PurchaseResult result,
+                             HeldCoins coins) { AfterPurchaseCompleted(offer, result, std::move(coins)); }});
 }
 
 void BundleShopPage::AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResult result, HeldCoins coins) {

@@ -10,13 +10,11 @@ class HeldCoins;
 enum class PurchaseResult;
 struct ShopOffer;
 
-// Shows the offers and starts purchases. Bought coins fly to the coin counter.
+// Shows the offers, and the result of each purchase. Bought coins fly to the coin counter.
 class BundleShopPage : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
-
-  void StartPurchase(const ShopOffer& offer);
 
   engine::Link<BundleContent> CurrentBundleContent;
 

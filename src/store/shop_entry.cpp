@@ -8,10 +8,8 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"
-#include "store/bundle_content.h"
 #include "store/purchased_goods.h"
 #include "store/tessary_billing_helper.h"
-#include "ui/toast_manager.h"
 
 namespace game {
 namespace {
@@ -24,7 +22,7 @@ void ShopEntry::Describe(engine::Fields& fields) {
   fields("CoinsText", CoinsText);
   fields("PriceText", PriceText);
   fields("Button", Button);
-  fields.Action("OnClick", [this] { OnClick(); });
+  fields.Action("OnClick", [this] { _onClick(Offer); });
 }
 
 void ShopEntry::SetOffer(ShopOffer offer, ClickCallback onClick) {
@@ -35,11 +33,6 @@ void ShopEntry::SetOffer(ShopOffer offer, ClickCallback onClick) {
 }
 
 void ShopEntry::ShowPrice() const { PriceText->SetText(TessaryBillingHelper::PriceToShow(Offer.ProductId)); }
-
-void ShopEntry::OnClick() const {
-  if (BundleContent::HasOfferFor(Offer.Coins())) return _onClick(Offer);
-  ToastManager::ShowTerm("ComingSoon");
-}
 
 void CoinsEntry::Describe(engine::Fields& fields) {
   ShopEntry::Describe(fields);

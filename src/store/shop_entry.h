@@ -30,9 +30,6 @@ class ShopEntry : public engine::Component {
   using ClickCallback = std::function<void(const ShopOffer&)>;
 
   void Describe(engine::Fields& fields) override;
-  // Starts the purchase. If there is no app store (see BillingFacade::HasStore), shows a message that the
-  // game's shop will open later.
-  void OnClick() const;
   // Shows the latest known price.
   void ShowPrice() const;
 

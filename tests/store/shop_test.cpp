@@ -301,6 +301,50 @@ TEST_F(ShopTest, TheResultIsShownEvenIfTheMapHasToBeReloaded) {
   EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
 }
 
+TEST(Shop, AcceptsTapsAgainIfTheResultOfAPurchaseIsUnknown) {
+  const support::TemporaryFolder folder;
+  DeviceStore store(folder.Path() / "store");
+  MapFixture map({.LevelsWon = 4});
+  engine::Template::Find("Shell/LoadingScreen")->Instantiate();
+  NetworkHelper::Connected = true;
+  map.Pages().SlideToPosition(-2);
+  map.Step(60);
+  const auto expectUnknownResult = [&](const BundleContent& content) {
+    EXPECT_TRUE(content.ScrollController->IsLocked());
+    store.IsSilent = false;
+    store.Notify("NativeCallPurchaseFail", {"0", "", SalesData::Bundles.front().BundleId, "False"});
+    map.Step(60 * 2);
+    EXPECT_EQ(map.TextAt("Toast/Message/Text"), engine::Term("Message_PurchaseUnanswered"));
+    EXPECT_FALSE(content.ScrollController->IsLocked());
+    store.IsSilent = true;
+  };
+  store.IsSilent = true;
+  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  expectUnknownResult(*map.At("Pages/Shop/Content/Offers").Get<BundleContent>());
+  auto* dialog = DialogManager::Instance()->ShowDialog<BundleShopDialog>("BuyCoinsBundleDialog");
+  map.Step(60);
+  map.Press("Offers/List/Rows/bundle/Price");
+  EXPECT_FALSE(dialog->IsInteractive()) << "the player must see the result";
+  expectUnknownResult(*dialog->CurrentBundleContent);
+  map.Press("Top/Close");
+  EXPECT_EQ(map.Front(), "");
+}
+
+TEST_F(ShopTest, GoodsArriveEvenIfTheShopHasClosed) {
+  map.Pages().SlideToPosition(-2);
+  map.Step(60);
+  map.Tap("Pages/Shop/Content/Offers/List/Rows/bundle/Price");
+  map.Loop.LoadScene("NewMapScene");
+  map.Step(60 * 8);
+  EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "400");
+  OpenDialog();
+  map.Press("Offers/List/Rows/bundle/Price");
+  map.Run.Dialogs.ClearAll(false);
+  map.Step(60 * 8);
+  EXPECT_EQ(map.TextAt("TopPanel/Coins/Text"), "900");
+  EXPECT_EQ(map.Front(), "");
+}
+
 TEST_F(ShopTest, BothShopsPlayASoundForBoughtCoins) {
   support::RecordingSound sound;
   engine::Node::Make("AudioManager").Add<AudioManager>();
