@@ -42,8 +42,8 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
   int GetItemAmount(InventoryItemType type) const;
   // Adds to a balance and returns the new one. Negative amounts are rejected.
   int AddItemAmount(InventoryItemType type, int amount, bool syncNow);
-  // Subtracts from a balance. If the balance is too low, changes nothing and returns false. Negative amounts
-  // are rejected.
+  // Subtracts from a balance. Returns false if the balance is too low, and throws if the disk is full. In
+  // both cases, nothing changes. Negative amounts are rejected.
   bool SpendItemIfPossible(InventoryItemType type, int amount, bool syncNow);
   // Overwrites a balance. `notSynced`: whether the new balance still has to be sent to the server. Negative
   // amounts are rejected.

@@ -6,6 +6,7 @@
 #include "analytics/event_sender.h"
 #include "backend/backend_caller.h"
 #include "data/tessary_date_time.h"
+#include "engine/guard.h"
 #include "engine/socket_io.h"
 #include "shell/log_manager.h"
 #include "social/chat_tab.h"
@@ -87,7 +88,9 @@ void SocialTeamModule::RequestEditTeam(const std::string& description, int level
 void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {
   const auto teamId = reply.ReadId();
   const SocialError error = ErrorOf(reply);
-  if (teamId || error.ErrorNo != SocialError::None) UnpaidTeam::Settle(teamId.has_value());
+  // If the disk is full, the team is paid for when the player has joined it.
+  if (teamId || error.ErrorNo != SocialError::None)
+    engine::RunGuarded("UnpaidTeam", [&] { UnpaidTeam::Settle(teamId.has_value()); });
   _socialSession.CurrentSocialHelper.CreateTeamEnded(teamId, error);
 }
 

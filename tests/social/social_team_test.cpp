@@ -15,6 +15,7 @@
 #include "social/team_change_command.h"
 #include "store/sales_data.h"
 #include "support/event_fixture.h"
+#include "support/expect_failures.h"
 #include "support/fake_game_server.h"
 #include "support/social_fixture.h"
 #include "wire/champions_league_messages.h"
@@ -265,6 +266,22 @@ TEST_F(SocialTeamTest, ANewTeamIsPaidForOnceEvenIfTheResponseIsLost) {
     EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 500 - testCase.Price);
     game.Server.Emit("do-be-kicked", R"({"id":7,"nick":"Zoë","teamId":0})");
   }
+}
+
+TEST_F(SocialTeamTest, ANewTeamIsJoinedAndPaidForLaterIfTheDiskIsFull) {
+  ::support::ExpectFailures();
+  game.Player.User.WriteToDb();
+  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 500, false, false);
+  game.Hub().RequestCreateTeam("Ducks", "", "", 0, false);
+  game.TakeReceivedEvents();
+  game.Player.Database.ExecuteQuery("pragma query_only = 1");
+  game.Server.Emit("response-create-team", "null,106");
+  game.Advance(0.1);
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",106,61])");
+  game.Player.Database.ExecuteQuery("pragma query_only = 0");
+  EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 500);
+  game.Server.Emit("response-join-team", R"(null,{"team":{"id":106,"name":"Ducks","manager":7}})");
+  EXPECT_EQ(game.Player.Inventory.GetItemAmount(InventoryItemType::Coins), 400);
 }
 
 // The server may already have the nickname, so the player isn't asked for it again.
