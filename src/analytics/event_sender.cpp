@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "analytics/lumo_analytics.h"
+#include "data/database_manager.h"
 #include "engine/per_run.h"
 #include "league/champions_league_helper.h"
 #include "shell/log_manager.h"
@@ -125,14 +126,17 @@ std::optional<EventThread> eventThread;
 
 }  // namespace
 
+// Events about changes in an open transaction join the queue when the changes have been stored.
 void EventSender::AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
                              const std::string& st1, const std::string& st2, const std::string& st3,
                              std::shared_ptr<const JsonEventData> jsonData) {
   LogManager::Debug(LogTags::EventSender, "Adding new event to queue > {0}", n);
   if (!jsonData) jsonData = DefaultData(n);
   if (l && ChampionsLeagueHelper::IsInChampionsLeague()) l = -ChampionsLeagueHelper::Level();
-  const std::lock_guard lock(locker);
-  AppendWithLimit(*eventQueue, EventData{{n, l, v, st1, st2, st3, {}}, std::move(jsonData)});
+  DatabaseManager::Instance()->AfterCommit([event = EventData{{n, l, v, st1, st2, st3, {}}, jsonData}] {
+    const std::lock_guard lock(locker);
+    AppendWithLimit(*eventQueue, event);
+  });
 }
 
 void EventSender::Start() {

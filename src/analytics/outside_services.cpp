@@ -1,5 +1,6 @@
 #include "analytics/outside_services.h"
 
+#include "data/database_manager.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
 
@@ -10,7 +11,9 @@ void SendToService(std::string_view service, std::string_view event, const Param
   std::string text;
   for (const auto& [name, value] : parameters) text += " " + name + ":" + value;
   LogManager::Debug(LogTags::Attribution, "{0} > {1}{2}", service, event, text);
-  if (*SendToLibrary) (*SendToLibrary)(service, event, parameters);
+  if (!*SendToLibrary) return;
+  DatabaseManager::Instance()->AfterCommit([service = std::string(service), event = std::string(event),
+                                            parameters] { (*SendToLibrary)(service, event, parameters); });
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include <fstream>
 #include <memory>
 
+#include "data/transaction.h"
 #include "shell/log_manager.h"
 
 namespace game {
@@ -151,7 +152,7 @@ void SqliteDatabase::CopyTo(const fs::path& file) {
 }
 
 bool SqliteDatabase::HasLostTransaction() const {
-  return _openTransactions > 0 && (!_connection || sqlite3_get_autocommit(_connection.get()));
+  return _openTransaction && (!_connection || sqlite3_get_autocommit(_connection.get()));
 }
 
 // Throws if earlier changes of the open transaction have been lost. Without this check, later changes would
@@ -163,6 +164,13 @@ int SqliteDatabase::ExecuteUpdate(std::string_view sql, std::span<const DbValue>
   const int changes = sqlite3_changes(_connection.get());
   CheckpointNewFile();
   return changes;
+}
+
+void SqliteDatabase::AfterCommit(std::function<void()> action) {
+  if (_openTransaction)
+    _openTransaction->_afterCommit.push_back(std::move(action));
+  else
+    action();
 }
 
 void SqliteDatabase::SetSynchronous(bool isSynchronous) {

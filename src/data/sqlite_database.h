@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <initializer_list>
 #include <memory>
 #include <span>
@@ -16,6 +17,8 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 namespace game {
+
+class Transaction;
 
 // Thrown when a statement fails or a file can't be opened. The message never contains stored values.
 class SqliteException : public std::runtime_error {
@@ -49,6 +52,10 @@ class SqliteDatabase {
   int ExecuteUpdate(std::string_view sql, std::initializer_list<DbValue> parameters = {}) {
     return ExecuteUpdate(sql, std::span(parameters.begin(), parameters.size()));
   }
+  // Calls `action` as soon as all changes made so far are stored: when the open transaction is committed, or
+  // now if there is none. If the changes are undone, destroys `action` without calling it. Report changes in
+  // this way, so that a change that can't be stored isn't reported, and one that is retried is reported once.
+  void AfterCommit(std::function<void()> action);
   // Sets whether each change waits until it is safely on the disk. If not, a power cut can destroy the data,
   // but a crash of the game can't. Disable this only for data that would be recreated.
   void SetSynchronous(bool isSynchronous);
@@ -72,7 +79,7 @@ class SqliteDatabase {
   engine::Signal<> CacheInvalidated;
 
  private:
-  friend class Transaction;
+  friend Transaction;
   // Whether changes in an open transaction have been lost, because the disk was full or the file was closed.
   bool HasLostTransaction() const;
   // Opens the file. If another instance of the game is using it, waits up to `timeout` milliseconds.
@@ -86,9 +93,9 @@ class SqliteDatabase {
   };
   const std::filesystem::path _file;
   std::unique_ptr<sqlite3, CloseConnection> _connection;
-  int _openTransactions = 0;   // number of nested transactions
-  bool _isSynchronous = true;  // see SetSynchronous
-  bool _isNew = false;         // until the new file has safely reached the disk
+  Transaction* _openTransaction = nullptr;  // the innermost one
+  bool _isSynchronous = true;               // see SetSynchronous
+  bool _isNew = false;                      // until the new file has safely reached the disk
 };
 
 }  // namespace game

@@ -4,16 +4,15 @@
 
 namespace game {
 
-Transaction::Transaction(SqliteDatabase& database)
-    : _database(database), _isOutermost(database._openTransactions == 0) {
-  _database.ExecuteUpdate(_isOutermost ? "begin" : "savepoint changes");
-  ++_database._openTransactions;
+Transaction::Transaction(SqliteDatabase& database) : _database(database), _outer(database._openTransaction) {
+  _database.ExecuteUpdate(_outer ? "savepoint changes" : "begin");
+  _database._openTransaction = this;
 }
 
 Transaction::~Transaction() {
   if (_isCommitted) return;
   const bool lost = _database.HasLostTransaction();
-  --_database._openTransactions;
+  _database._openTransaction = _outer;
   if (!lost) engine::RunGuarded("Transaction", [this] { Rollback(); });
   _database.CacheInvalidated();
 }
@@ -21,7 +20,7 @@ Transaction::~Transaction() {
 // Undoes the changes of this transaction. Only nested transactions have a savepoint. "rollback to" keeps the
 // savepoint, so it has to be released afterwards.
 void Transaction::Rollback() {
-  if (_isOutermost) {
+  if (!_outer) {
     _database.ExecuteUpdate("rollback");
     return;
   }
@@ -30,9 +29,11 @@ void Transaction::Rollback() {
 }
 
 void Transaction::Commit() {
-  _database.ExecuteUpdate(_isOutermost ? "commit" : "release changes");
-  --_database._openTransactions;
+  _database.ExecuteUpdate(_outer ? "release changes" : "commit");
+  _database._openTransaction = _outer;
   _isCommitted = true;
+  for (std::function<void()>& action : _afterCommit)
+    engine::RunGuarded("AfterCommit", [&] { _database.AfterCommit(std::move(action)); });
 }
 
 }  // namespace game

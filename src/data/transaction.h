@@ -1,6 +1,9 @@
 // Groups changes to the database, so that either all of them are stored or none.
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "data/sqlite_database.h"
 
 namespace game {
@@ -21,10 +24,12 @@ class Transaction {
   void Commit();
 
  private:
+  friend SqliteDatabase;
   void Rollback();
 
   SqliteDatabase& _database;
-  const bool _isOutermost;
+  Transaction* const _outer;                        // null for the outermost transaction
+  std::vector<std::function<void()>> _afterCommit;  // see SqliteDatabase::AfterCommit
   bool _isCommitted = false;
 };
 

@@ -176,7 +176,7 @@ void UserIdHelper::LoadOldUser() {
   changes.Commit();
 
   if (UserId > 0) PushTagChanged(Constants::PushUserIdTag, std::to_string(UserId));
-  CloudService::Instance()->SwitchCloudUsers();
+  DatabaseManager::Instance()->AfterCommit([] { CloudService::Instance()->SwitchCloudUsers(); });
   LogManager::Debug(LogTags::UserIdHelper, "Id {0} selected as old user.", UserId);
 }
 

@@ -9,13 +9,16 @@
 #include <functional>
 #include <thread>
 
+#include "analytics/facebook_events.h"
 #include "analytics/fps_meter.h"
 #include "analytics/lumo_analytics.h"
 #include "backend/network_helper.h"
 #include "board/level.h"
 #include "data/inventory_item_type.h"
 #include "data/player_data.h"
+#include "data/transaction.h"
 #include "engine/clock.h"
+#include "shell/addresses.h"
 #include "shell/constants.h"
 #include "social/team.h"
 #include "support/board_fixture.h"
@@ -163,6 +166,22 @@ TEST_F(EventSenderTest, SendsEachEventOnce) {
   EventSender::Dispose();
   EXPECT_EQ(service->Received, sent);
   EXPECT_TRUE(EventSender::CachedEvents().empty());
+}
+
+// A chest or a purchase that couldn't be stored is reported again when the player retries.
+TEST_F(EventSenderTest, ReportsOnlyWhatIsStored) {
+  std::string reports;
+  SetKey("Facebook", "key");
+  SendToLibrary = [&](auto, std::string_view event, const auto&) { reports += event; };
+  for (const bool isStored : {false, true}) {
+    Transaction changes(Data.Database);
+    EventSender::SendTavoChestEvent({{Coins, 20}});
+    FacebookEvents::SendSpentCredits(5);
+    if (isStored) changes.Commit();
+  }
+  EventSender::Dispose();
+  EXPECT_EQ(EventSender::CachedEvents().size(), 1u);
+  EXPECT_EQ(reports, "fb_mobile_spent_credits");
 }
 
 TEST_F(EventSenderTest, DropsTheOldestEventsWhenTheQueueIsFull) {

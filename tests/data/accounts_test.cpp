@@ -6,6 +6,7 @@
 #include "data/keys.h"
 #include "data/player_data.h"
 #include "data/preference_keys.h"
+#include "data/transaction.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
@@ -127,6 +128,11 @@ TEST_F(Cloud, RestoresTheAccountsOfANewInstallation) {
   LogIn(22, "token", "fb22");
   Service.UpdateCloudData();
   EXPECT_EQ(Stored, "fb:11:guest:22:token:fb22");
+  {
+    Transaction undone(Data.Database);
+    User.LoadOldUser();
+  }
+  EXPECT_EQ(Service.ActiveCloudUser().UserId, 22);
   User.LoadOldUser();
   Service.UpdateCloudData();
   EXPECT_EQ(Stored, ":11:guest:22:token:fb22");

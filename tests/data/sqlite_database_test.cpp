@@ -94,6 +94,29 @@ TEST(Transaction, StoresAllOrNothing) {
   EXPECT_EQ(count(), 2);
 }
 
+TEST(Transaction, ReportsOnlyStoredChanges) {
+  SqliteDatabase database;
+  std::string reports;
+  const auto report = [&](const char* name) { database.AfterCommit([&reports, name] { reports += name; }); };
+  const auto change = [&](
+                          const char* name, bool commits, const std::function<void()>& more = [] {}) {
+    Transaction changes(database);
+    report(name);
+    more();
+    if (commits) changes.Commit();
+  };
+  change("a", true, [&] {
+    change("b", true);
+    change("c", false);
+    report("d");
+    EXPECT_EQ(reports, "");
+  });
+  EXPECT_EQ(reports, "abd");
+  change("e", false, [&] { change("f", true); });
+  report("g");
+  EXPECT_EQ(reports, "abdg");
+}
+
 // A failed save must neither store half of the changes nor block later saves.
 TEST(Transaction, LosesOnlyTheFailedChangesOnAFullDisk) {
   const support::TemporaryFolder folder;
