@@ -23,6 +23,7 @@
 #include "store/buy_coins_dialog.h"
 #include "store/sales_data.h"
 #include "support/device_store.h"
+#include "support/expect_failures.h"
 #include "support/map_fixture.h"
 #include "support/recording_sound.h"
 #include "support/temporary_folder.h"
@@ -387,6 +388,34 @@ TEST_F(ShopTest, TheCoinStoreLeavesOutPacksThatAreTooSmall) {
   EXPECT_EQ(map.Front(), "PurchaseSuccessDialog");
   map.Press("Button");
   EXPECT_EQ(bought, InventoryItemType::Coins);
+}
+
+TEST_F(ShopTest, NothingCostsCoinsWhileTheDiskIsFull) {
+  ::support::ExpectFailures(3);
+  while (map.Run.Data->Lives.GetNumberOfLives() > 0) map.Run.Data->Lives.UseLife();
+  map.Run.Data->Inventory.SetItemAmount(InventoryItemType::Coins, 1000, false, false);
+  const auto buy = [&](const char* button, int price) {
+    map.Step(100);
+    const std::string dialog = map.Front();
+    const int coins = Coins();
+    map.Run.Data->Database.ExecuteQuery("pragma query_only = 1");
+    map.Press(button);
+    EXPECT_EQ(map.Front(), dialog);
+    EXPECT_EQ(Coins(), coins);
+    map.Run.Data->Database.ExecuteQuery("pragma query_only = 0");
+    map.Press(button);
+    map.Step(60);
+    EXPECT_EQ(map.Front(), "");
+    EXPECT_EQ(Coins(), coins - price);
+  };
+  DialogManager::Instance()->ShowDialog("EgoDialog1");
+  buy("Buy", 0);  // the price depends on the level, and none is open
+  OutOfLivesDialog::CreateAndShowOutOfLivesDialog(OutOfLivesDialog::Play);
+  buy("Refill", 100);
+  DialogManager::Instance()
+      ->ShowDialog<BuyResourcesDialog>("BuyResourcesDialog")
+      ->SetResourceItem(Hammer, {50, 2}, {});
+  buy("Buy", 50);
 }
 
 // The game server may change its prices while a dialog is open.
