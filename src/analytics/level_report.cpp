@@ -1,7 +1,5 @@
 // Reports the start and the end of each level, and the boosters used in it, to analytics and statistics
 // services.
-#include <optional>
-
 #include "analytics/attribution_event_helper.h"
 #include "analytics/event_sender.h"
 #include "analytics/fps_meter.h"
@@ -12,7 +10,6 @@
 #include "board/level_outcome.h"
 #include "data/booster_catalogue.h"
 #include "data/user_id_helper.h"
-#include "engine/per_run.h"
 #include "levels/item_types.h"
 
 namespace game {
@@ -74,20 +71,13 @@ const LevelListener startListener{LevelStep::ReportStart, [](const LevelOutcome&
                                                                      outcome.Name);
                                   }};
 
-// The report of the last win. Sent when the win has been stored.
-engine::PerRun<std::optional<JsonLevelEndData>> winReport;
-
-const LevelListener winReportListener{LevelStep::PrepareReport, [](const LevelOutcome& outcome) {
-                                        JsonLevelEndData data = MakeReport(outcome);
-                                        if (outcome.OldScore == 0) data.level_max = outcome.LevelNo;
-                                        data.result = outcome.Stars;
-                                        winReport = std::move(data);
-                                      }};
-
 const LevelListener winListener{LevelStep::ReportWin, [](const LevelOutcome& outcome) {
                                   if (outcome.IsTest) return;
                                   AttributionEventHelper::SendLevelEndEvent(outcome.LevelNo);
-                                  EventSender::SendLevelEndEvent(winReport->value());
+                                  JsonLevelEndData data = MakeReport(outcome);
+                                  if (outcome.OldScore == 0) data.level_max = outcome.LevelNo;
+                                  data.result = outcome.Stars;
+                                  EventSender::SendLevelEndEvent(data);
                                 }};
 
 const LevelListener lossListener{LevelStep::ReportLoss, [](const LevelOutcome& outcome) {

@@ -5,7 +5,6 @@
 
 #include "board/level.h"
 #include "board/level_builder.h"
-#include "data/chest_helper.h"
 #include "data/database_manager.h"
 #include "data/game_play_crash.h"
 #include "data/keys.h"
@@ -230,13 +229,12 @@ void FinishWin(LevelOutcome& outcome) {
   });
   if (!stored) {
     pendingWin = outcome;
-    ChestHelper::Instance()->StarCollectCount = 0;  // otherwise, the map would show stars that weren't stored
     return;
   }
   if (advancesToNextLevel) LevelBuilder::LastLevel->Won(outcome.Stars);
   pendingWin = std::nullopt;
   outcome.HasTakenLife = false;
-  engine::RunGuarded(context, [&] { NotifyListeners(LevelStep::ReportWin, LevelStep::NotifyWin, outcome); });
+  engine::RunGuarded(context, [&] { NotifyListeners(LevelStep::SendWin, LevelStep::NotifyWin, outcome); });
 }
 
 bool HasPendingWin() { return FindPendingWin().has_value(); }

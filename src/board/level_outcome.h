@@ -56,18 +56,17 @@ enum class LevelStep {
   // preliminary record of the win, in case the game is killed before the score is final.
   SavePendingWin,
   // These steps happen when the score of a win is final. They share one database transaction, which also
-  // deletes the preliminary record of the win.
+  // deletes the preliminary record of the win. If the disk is full, they are repeated later. Changes outside
+  // the database therefore have to wait for the commit (SqliteDatabase::AfterCommit).
   ResetTries,
   StoreResult,  // test levels skip all steps from here to FillStarChest
   AdvanceStage,
   FillStarChest,
   AddCrown,
   FillTeamChest,
-  PrepareReport,  // the report contains the balances before GrantBoosters
-  GrantBoosters,
-  // These steps happen after the win has been stored. Reports and everything else that can't be rolled back
-  // belong here, because the steps above are repeated if the disk was full.
   ReportWin,
+  GrantBoosters,
+  // These steps happen after the win has been stored.
   SendWin,
   UpdateRanking,
   NotifyWin,

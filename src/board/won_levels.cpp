@@ -1,6 +1,7 @@
 // After a win, stores the result, fills the star chest and updates the ranking.
 #include "board/level_outcome.h"
 #include "data/chest_helper.h"
+#include "data/database_manager.h"
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "data/level_helper.h"
@@ -25,8 +26,8 @@ void FillStarChest(const LevelOutcome& outcome) {
   if (stars <= 0 || !chests.StarChestAvailable() ||
       inventory.GetItemAmount(InventoryItemType::Stars) >= ChestHelper::StarChestCollectCount)
     return;
-  chests.StarCollectCount = stars;
   inventory.AddItemAmount(InventoryItemType::Stars, stars, false);
+  DatabaseManager::Instance()->AfterCommit([stars] { ChestHelper::Instance()->StarCollectCount = stars; });
 }
 const LevelListener starChestListener{LevelStep::FillStarChest, FillStarChest};
 
