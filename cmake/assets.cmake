@@ -2,13 +2,20 @@
 
 # Links to a file or folder, so that changed scenes and texts take effect without a build. An existing link is kept,
 # because a running game or tool may be using it. It is only replaced if the checkout was moved or copied.
+# The installed game gets a copy without the pages for developers.
 function(link_assets FROM TO)
+  set(SOURCE ${CMAKE_SOURCE_DIR}/assets/${FROM})
   set(LINKED)
   if(IS_SYMLINK ${ASSETS}/${TO})
     file(READ_SYMLINK ${ASSETS}/${TO} LINKED)
   endif()
-  if(NOT LINKED STREQUAL ${CMAKE_SOURCE_DIR}/assets/${FROM})
-    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets/${FROM} ${ASSETS}/${TO} SYMBOLIC)
+  if(NOT LINKED STREQUAL ${SOURCE})
+    file(CREATE_LINK ${SOURCE} ${ASSETS}/${TO} SYMBOLIC)
+  endif()
+  if(IS_DIRECTORY ${SOURCE})
+    install(DIRECTORY ${SOURCE}/ DESTINATION assets/${TO} PATTERN *.md EXCLUDE)
+  else()
+    install(FILES ${SOURCE} DESTINATION assets)
   endif()
 endfunction()
 
@@ -19,20 +26,19 @@ foreach(FOLDER addresses.json keys.json clips effects scenes templates texts wor
 endforeach()
 link_assets(sounds/ogg sounds)
 
-# Fonts are copied from the system's packages, with their licences. The game looks them up by these file names.
-set(NOTO truetype/noto/NotoSans)
-foreach(FONT opentype/dosis/Dosis-ExtraBold.otf opentype/dosis/Dosis-Bold.otf truetype/lato/Lato-Black.ttf
-             truetype/motoya-l-maruberi/MTLmr3m.ttf truetype/wqy/wqy-microhei.ttc ${NOTO}-Bold.ttf
-             ${NOTO}Arabic-Bold.ttf ${NOTO}Hebrew-Bold.ttf ${NOTO}Devanagari-Bold.ttf ${NOTO}Thai-Bold.ttf truetype/noto/NotoColorEmoji.ttf)
-  if(NOT EXISTS /usr/share/fonts/${FONT})
-    message(FATAL_ERROR "The font /usr/share/fonts/${FONT} is missing: ./play and ./test install it.")
+# Fonts are copied from the system's packages. The game looks them up by these file names.
+set(BRISKLET_FONTS /usr/share/fonts CACHE PATH "Folder with the game's fonts, which may be in subfolders")
+foreach(FONT Dosis-ExtraBold.otf Dosis-Bold.otf Lato-Black.ttf MTLmr3m.ttf wqy-microhei.ttc NotoSans-Bold.ttf
+             NotoSansArabic-Bold.ttf NotoSansHebrew-Bold.ttf NotoSansDevanagari-Bold.ttf NotoSansThai-Bold.ttf
+             NotoColorEmoji.ttf)
+  file(GLOB_RECURSE FOUND ${BRISKLET_FONTS}/${FONT})
+  if(NOT FOUND)
+    message(FATAL_ERROR "The font ${FONT} is missing in ${BRISKLET_FONTS}. ./play and ./test install it in "
+                        "/usr/share/fonts. If your fonts are elsewhere, set BRISKLET_FONTS to their folder.")
   endif()
-  file(COPY /usr/share/fonts/${FONT} DESTINATION ${ASSETS}/fonts)
-endforeach()
-foreach(PACKAGE dosis lato motoya-l-maruberi wqy-microhei noto-core noto-color-emoji)
-  if(EXISTS /usr/share/doc/fonts-${PACKAGE}/copyright)
-    configure_file(/usr/share/doc/fonts-${PACKAGE}/copyright ${ASSETS}/fonts/LICENCE-${PACKAGE}.txt COPYONLY)
-  endif()
+  list(GET FOUND 0 FOUND)
+  file(COPY_FILE ${FOUND} ${ASSETS}/fonts/${FONT} ONLY_IF_DIFFERENT)
+  install(FILES ${ASSETS}/fonts/${FONT} DESTINATION assets/fonts)
 endforeach()
 
 # Packers run on the build machine. When cross-compiling, they are taken from the build for this machine.
@@ -79,3 +85,10 @@ add_custom_command(
 
 add_custom_target(assets DEPENDS ${ASSETS}/pictures/full/index.txt ${ASSETS}/pictures/half/index.txt
                                  ${ASSETS}/levels/data)
+
+install(FILES ${ASSETS}/levels/data DESTINATION assets/levels)
+install(DIRECTORY ${ASSETS}/pictures DESTINATION assets)
+foreach(SET full half)  # installing fails if an index, which is written last, is missing
+  install(FILES ${ASSETS}/pictures/${SET}/index.txt DESTINATION assets/pictures/${SET})
+endforeach()
+install(FILES assets/licences.txt DESTINATION .)
