@@ -32,9 +32,9 @@ void AddProgressCommands(CommandList& commands) {
   commands.Add<CLSyncLevelCommand>();
 }
 
-void AddClCommands(CommandList& commands, bool focusIn) {
+void AddClCommands(CommandList& commands, bool isMapOpen) {
   using League = ChampionsLeagueHelper;
-  if (focusIn || League::ShouldCheckChampionsLeague() || League::Status() == ClStatusType::CONNECTED)
+  if (isMapOpen || League::ShouldCheckChampionsLeague() || League::Status() == ClStatusType::CONNECTED)
     League::AddStatusCommand(commands);
 }
 
@@ -48,16 +48,16 @@ void AddAutoLoginIdCommand(CommandList& commands) {
 }  // namespace
 
 void CommandManager::SendGameStartCommands() {
-  const bool focusIn = IsMap(TessarySceneManager::CurrentScene);
-  if (!focusIn && !IsMap(TessarySceneManager::SceneToBeLoaded)) return;
-  if (focusIn) _isLevelWinCommandsCalled = false;
+  const bool isMapOpen = IsMap(TessarySceneManager::CurrentScene);
+  if (!isMapOpen && !IsMap(TessarySceneManager::SceneToBeLoaded)) return;
+  if (isMapOpen) _isLevelWinCommandsCalled = false;
   if (!TessaryDateTime::IsSet()) return SendPing();
   if (UserIdHelper::Instance()->IsProgressMissing()) return SyncFullCommand::Synchronise(OnSyncCompleted);
   CommandList commands;
   AddSyncCommands(commands);
-  AddClCommands(commands, focusIn);
+  AddClCommands(commands, isMapOpen);
   AddEventCommands(commands);
-  if (!focusIn) AddAutoLoginIdCommand(commands);
+  if (!isMapOpen) AddAutoLoginIdCommand(commands);
   if (!TeamChangeCommand::TeamChangedActionList().empty()) commands.Add<TeamChangeCommand>();
   _isServerInfoCalledWithPing = false;
   _isLevelWinCommandsCalled = false;

@@ -104,9 +104,9 @@ void NewMapAnimationController::BeginFlow() {
   _clickBlocker = SpriteButtonListener::BlockClicks();
 }
 
-void NewMapAnimationController::RunDueSteps(bool isFocusedIn) {
+void NewMapAnimationController::RunDueSteps(bool isMapOpen) {
   Animations due;
-  engine::RunGuarded("MapAnimation", [&] { due = GetMapAnimations(isFocusedIn); });
+  engine::RunGuarded("MapAnimation", [&] { due = GetMapAnimations(isMapOpen); });
   Run(std::move(due));
 }
 

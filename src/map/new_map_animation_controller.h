@@ -61,10 +61,10 @@ class NewMapAnimationController : public engine::Component {
  private:
   void BeginFlow();
   engine::Routine RunDueStepsLater();
-  void RunDueSteps(bool isFocusedIn);
-  // Returns the steps that may have something to show, in the order in which they run. `isFocusedIn`: false
+  void RunDueSteps(bool isMapOpen);
+  // Returns the steps that may have something to show, in the order in which they run. `isMapOpen`: false
   // when the map opens, true when it is already open.
-  Animations GetMapAnimations(bool isFocusedIn);
+  Animations GetMapAnimations(bool isMapOpen);
   void Process(int index, bool status);
   void Complete();
 

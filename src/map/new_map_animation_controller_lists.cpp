@@ -49,7 +49,7 @@ void AddEventSteps(Steps& steps, bool showAfterActiveDialogIsClosed = false) {
   steps.Add<ChampionsLeagueAnimation>(showAfterActiveDialogIsClosed);
 }
 
-void AddStepsAfterReturn(Steps& steps, NewMapAnimationController& map) {
+void AddStepsOnOpenMap(Steps& steps, NewMapAnimationController& map) {
   steps.Add<ConsentPopupAnimation>();
   AddEventSteps(steps, true);
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
@@ -87,10 +87,10 @@ void AddStepsAfterLevel(Steps& steps, NewMapAnimationController& map) {
 
 }  // namespace
 
-NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimations(bool isFocusedIn) {
+NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimations(bool isMapOpen) {
   Steps steps;
-  if (isFocusedIn)
-    AddStepsAfterReturn(steps, *this);
+  if (isMapOpen)
+    AddStepsOnOpenMap(steps, *this);
   else if (std::exchange(CurrentMapManager->IsFirstVisitAfterStart, false))
     AddStepsAfterStart(steps, *this);
   else

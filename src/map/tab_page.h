@@ -19,7 +19,7 @@ class TabPage : public engine::Component {
   virtual void Deactivate() { Host().SetActive(false); }
   // Only for tabs of the team page: called when the player goes to another page of the map. The chat tab also
   // gets this call when the player has left the team or has none.
-  virtual void Leave() {}
+  virtual void ResetView() {}
   // Only called on tabs of the rankings page, once, when the scene starts.
   virtual void Prepare() {}
 };

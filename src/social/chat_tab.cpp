@@ -89,7 +89,7 @@ void ChatTab::Activate() {
   ScrollToBottom();
 }
 
-void ChatTab::Leave() {
+void ChatTab::ResetView() {
   WriteLine->Close();
   ScrollToBottom();
 }

@@ -23,7 +23,7 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   void Describe(engine::Fields& fields) override;
   void OnCreated() override;
   void Activate() override;
-  void Leave() override;
+  void ResetView() override;
   void OnPause(bool paused) override;
 
   void OpenChatKeyboard();

@@ -59,7 +59,7 @@ void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, 
     TeamChange::OnLeftWhileOffline();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
   if (ChatTab* chat = ChatTab::Instance()) {
-    chat->Leave();
+    chat->ResetView();
     chat->ClearAll(true);
   }
   hub.LeaveEnded(true);

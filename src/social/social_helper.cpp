@@ -94,10 +94,10 @@ void SocialHelper::OnStart() {
 }
 
 void SocialHelper::StartSocialHelper() {
-  if (!_started && AreTeamsUnlocked()) StartRoutine(CheckInternet());
+  if (!_started && AreTeamsUnlocked()) StartRoutine(KeepConnected());
 }
 
-engine::Routine SocialHelper::CheckInternet() {
+engine::Routine SocialHelper::KeepConnected() {
   _started = true;
   for (int offlineChecks = 0;; co_await engine::Seconds(Constants::PointThreeSeconds)) {
     if (NetworkHelper::IsThereConnection()) {

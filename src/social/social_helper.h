@@ -118,7 +118,7 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
  private:
   struct Actions;
 
-  engine::Routine CheckInternet();
+  engine::Routine KeepConnected();
   void Connect();
   void ReportInboxError(const std::string& fromUser) const;
   engine::Routine ShowNoConnectionLater();

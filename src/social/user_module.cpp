@@ -85,7 +85,7 @@ void UserModule::FinishLogin() {
     if (user->TeamId > 0) return hub.JoinOwnTeam();
   }
   TeamChange::OnLeftWhileOffline();
-  if (ChatTab* chat = ChatTab::Instance()) chat->Leave();
+  if (ChatTab* chat = ChatTab::Instance()) chat->ResetView();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
 }
 

@@ -23,7 +23,7 @@ class CreateTeamTab : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
   void Activate() override;
-  void Leave() override { ClearContent(); }
+  void ResetView() override { ClearContent(); }
 
   void ClearContent();
   bool UpdatePrice();

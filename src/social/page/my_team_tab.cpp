@@ -44,7 +44,7 @@ void MyTeamTab::Activate() {
   UpdateTeamMembers();
 }
 
-void MyTeamTab::Leave() { MembersScrollController->ScrollToTop(); }
+void MyTeamTab::ResetView() { MembersScrollController->ScrollToTop(); }
 
 void MyTeamTab::UpdateIfActive() {
   if (IsLive()) UpdateTeamMembers();

@@ -13,7 +13,7 @@ class MyTeamTab : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
   void Activate() override;
-  void Leave() override;
+  void ResetView() override;
 
   // Rebuild the list of members. UpdateIfActive does so only if the tab is visible.
   void UpdateTeamMembers();

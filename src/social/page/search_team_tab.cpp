@@ -68,7 +68,7 @@ void SearchTeamTab::ShowError() {
   ToastManager::ShowTerm("Error_TryAgain");
 }
 
-void SearchTeamTab::Leave() { Results->ScrollToTop(); }
+void SearchTeamTab::ResetView() { Results->ScrollToTop(); }
 
 void SearchTeamTab::ClearText() {
   HideWarning();

@@ -20,7 +20,7 @@ class TeamList;
 class SearchTeamTab : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
-  void Leave() override;
+  void ResetView() override;
 
   void Search();
   // Show the results, or say that the search has failed.

@@ -55,7 +55,7 @@ void TeamsPage::OnPageWillBeActive(MapPage page) {
   if (page != MapPage::Social) {
     for (TabContainer* tabs : std::initializer_list<TabContainer*>{hub.CurrentJoinedContainer.Get(),
                                                                    hub.CurrentNotJoinedContainer.Get()})
-      if (tabs && tabs->IsLive()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->Leave();
+      if (tabs && tabs->IsLive()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->ResetView();
   } else if (JoinedContainer* team = hub.CurrentJoinedContainer.Get(); !wasOpen && team && team->MyTeamTab) {
     team->MyTeamTab->UpdateIfActive();  // members may have given lives in the meantime
   }

@@ -20,7 +20,7 @@ void TeamsTab::Activate() {
   Teams->ScrollToTop();
 }
 
-void TeamsTab::Leave() { Teams->ScrollToTop(); }
+void TeamsTab::ResetView() { Teams->ScrollToTop(); }
 
 void TeamsTab::OnPause(bool paused) {
   if (!paused) Activate();

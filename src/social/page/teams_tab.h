@@ -15,7 +15,7 @@ class TeamsTab : public TabPage {
  public:
   void Describe(engine::Fields& fields) override;
   void Activate() override;
-  void Leave() override;
+  void ResetView() override;
   void OnPause(bool paused) override;
 
   void CreateEntries(std::vector<SuggestedTeam> teams);
