@@ -46,7 +46,7 @@ struct EventSender {
     std::string Error{}, TriggerReason{};
   };
   static void SendPurchaseAnalyticsData(const Purchase& purchase);
-  // Reports that the coin store was opened. `triggerReason`: why it was opened.
+  // Reports that the shop was opened. `triggerReason`: why it was opened.
   static void SendBuyCoinsDialogOpenEvent(int hcBeforePurchase, const std::string& triggerReason);
   // Report that the player has logged in to or out of Facebook. `maxLevelBefore` and `userIdBefore` are the
   // values before the change.

@@ -214,7 +214,9 @@ class Level : public engine::Component {
   engine::Ref<WinAnimation> CurrentWinAnimation;
   // Number of times that the player has been offered more moves in this attempt.
   int EgoDialogIndex = 0;
-  static constexpr int SkipRocketScore = 2300;   // points per remaining move if the celebration is skipped
+  // Points per remaining move if the celebration is skipped. Otherwise, a move earns
+  // WinAnimation::RocketScore, and its rocket earns more points when it explodes.
+  static constexpr int SkipRocketScore = 2300;
   static constexpr float TapToSkipDelay = 1.0f;  // seconds from the logo to the "tap to skip" text
 
  private:

@@ -61,7 +61,8 @@ class AbstractEventManager {
 
   // Whether the event's dialog should open by itself when the map opens.
   bool ShouldShowInfoPopupAutomatically = false;
-  // Whether the event's dialog has just opened by itself.
+  // Whether the event's dialog has just opened by itself, or the player has just claimed the prize of a
+  // tournament. The map then doesn't show the result of a Facebook login.
   bool DidShowInfoPopupAutomatically = false;
   void InfoPopupDisplayedAutomatically() {
     ShouldShowInfoPopupAutomatically = false;

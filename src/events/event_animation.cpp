@@ -68,8 +68,9 @@ void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Co
     auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
     return dialog->PrepareDialog(EnableTaps(std::move(onComplete)), shouldWaitForNextProcess);
   }
-  // Before opening the dialog, records that it was shown. If the record can't be written, an exception keeps
-  // the dialog closed, so that it doesn't open again and again.
+  // Before opening the dialog, records that it was shown. The ranking replaces the announcement, so both
+  // count as shown. If the record can't be written, an exception keeps the dialog closed, so that it doesn't
+  // open again and again.
   if (due == _dialogs.Info) Event()->InfoPopupAnimationPlayed();
   Event()->AnnouncementPopupAnimationPlayed();
   ShowDialog(due, onComplete);

@@ -18,7 +18,7 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
  public:
   // Updates the stored events from the server's list. Events that are no longer listed end now, and are kept
   // only if there is still a prize to claim or a result to show. Then starts the events that are meant for
-  // this player. No other function of this class calls GeneralEventManager.
+  // this player. No other public function calls GeneralEventManager.
   void UpdateEventsFromBackend(const std::vector<wire::EventData>& events);
 
   // Returns the events that are meant for this player, sorted by id.

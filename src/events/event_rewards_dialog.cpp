@@ -60,8 +60,9 @@ void EventRewardsDialog::OnClaimClick() {
   Close();
 }
 
-// Claims the prize from the server. If the claim or the response can't be stored, the dialog behaves as if
-// the server had rejected the claim.
+// Claims the prize from the server. The callback pays the prize, in a transaction that also records it as
+// paid (PrizeClaim). If the claim or the response can't be stored, the dialog behaves as if the server had
+// rejected the claim.
 void EventRewardsDialog::Claim() {
   SetWaiting(true);
   const engine::Ref<EventRewardsDialog> dialog(this);

@@ -27,7 +27,8 @@ class TeamTournamentEventManager;
 // Other events of the same type wait until then. They are checked again whenever the server sends its list.
 //
 // The course of an event:
-// 1. When the map opens, AddEventCommands requests the server's list of events (event_commands.cpp).
+// 1. When the map opens, CommandManager::SendGameStartCommands requests the server's list of events and the
+//    player's state in the star tournament (event_commands.cpp).
 // 2. EventDataHelper::UpdateEventsFromBackend stores the list, and ends events that it no longer contains.
 // 3. ProcessEligibleEvents activates new events. ProcessData creates their managers.
 // 4. RequestEventStates (event_commands.cpp) requests what is still unknown about the player's team. Then the
@@ -58,7 +59,7 @@ class GeneralEventManager : public engine::Object, public engine::SingleInstance
   // Return the manager of the active event of each type, or null. Asking for an event that is over removes
   // its manager. But as long as a prize can still be claimed or the result is still shown, the manager stays,
   // and Duration() returns 0. Don't store the returned pointer, because any later call may remove the
-  // manager.
+  // manager. Defined in the source files of the managers.
   static CrownRushEventManager* CrownRush();
   static TeamChestEventManager* TeamChest();
   static StarTournamentEventManager* StarTournament();

@@ -16,7 +16,8 @@ namespace game {
 // prize can still be claimed is kept, even if there is a newer one or the player switches accounts.
 class TournamentEventManager : public AbstractEventManager {
  public:
-  // The player's state, as sent by the server. StatusThrottled is never stored.
+  // The player's state, as sent by the server. StatusOver means that the prize was claimed (star tournament)
+  // or that the tournament has ended (team tournament). StatusThrottled is never stored.
   enum State { StatusError, StatusOpen, StatusJoined, StatusOver, StatusThrottled };
 
   void ProcessData(const EventEntity& event) override;
@@ -69,8 +70,8 @@ class TournamentEventManager : public AbstractEventManager {
   virtual std::vector<int64_t*> StoredFields() = 0;
 
   PrizeClaim Claim() const { return PrizeClaim(_userKey); }
-  // Returns the callback for the request that claims the prize. The callback calls `onClaimed`. If the prize
-  // was paid, it then ends the tournament for the player.
+  // Records that a claim is pending, and returns the callback for its request. The callback calls
+  // `onClaimed`. If the prize was paid, it then ends the tournament for the player.
   std::function<void(bool success, bool hasResponse)> StartClaim(std::function<void(bool success)> onClaimed);
   // Called when there is no prize to claim. Ends the tournament for the player, as if they had claimed one.
   void EndWithoutPrize();

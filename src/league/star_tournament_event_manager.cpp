@@ -77,6 +77,8 @@ void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseM
   if (_groupId != response.groupId) Leaderboard.clear();
   _groupId = response.groupId;
   const int status = ReconcileStatus(response);
+  // `_status` is still the state before this response: the first response that reports the player as joined
+  // makes the ranking due, and only later responses make the prize due.
   if (status == StatusJoined) {
     if (_status <= StatusOpen) _isInfoDue = true;
     if (_status == StatusJoined && Duration() == 0) _isClaimDue = true;

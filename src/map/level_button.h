@@ -29,7 +29,8 @@ class LevelButton : public engine::Component {
   void UpdateLevelButtonText(bool forceCurrentLevel);
   void UpdateCrownStage(bool forceCurrentLevel);
   virtual std::string GetButtonText(int level) const;
-  // Plays the animation for a newly unlocked level.
+  // Plays the animation for a newly unlocked level, which also updates the number and the crowns
+  // (LevelButtonAnimationController).
   void PlayButtonAnimation();
   // Opens the level's PrelevelDialog. After the last level, tells the player that there are no more.
   virtual void OnLevelButtonClick();

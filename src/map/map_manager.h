@@ -63,7 +63,8 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   bool IsFirstVisitAfterStart = false;
   // The level that the player plays next.
   int CurrentLevelNo = 1;
-  // Whether the last win has unlocked an episode whose opening hasn't been shown yet.
+  // Whether the last win has unlocked an episode whose opening hasn't been shown yet. Always false, because
+  // there is only one episode.
   bool EpisodeUnlocked = false;
 
   engine::Link<CameraSizer> CurrentCameraSizer;

@@ -62,8 +62,8 @@ class NewMapAnimationController : public engine::Component {
   void BeginFlow();
   engine::Routine RunDueStepsLater();
   void RunDueSteps(bool isMapOpen);
-  // Returns the steps that may have something to show, in the order in which they run. `isMapOpen`: false
-  // when the map opens, true when it is already open.
+  // Returns the steps that may have something to show, in the order in which they run. `isMapOpen`: false if
+  // the map has only just opened.
   Animations GetMapAnimations(bool isMapOpen);
   void Process(int index, bool status);
   void Complete();

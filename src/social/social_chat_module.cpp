@@ -87,7 +87,7 @@ void SocialChatModule::OnMessage(const engine::Value& arguments) {
     return LogManager::Warning(LogTags::SocialChatModule, "Unknown message type: {0}", message->Type);
   ConfirmSent(*message);
   ApplyToTeam(*message);
-  if (message->Type == ChatMessageType::NewManagerAssignedToTeam) return;
+  if (message->Type == ChatMessageType::NewManagerAssignedToTeam) return;  // only shown in the history
   if (ChatTab* chat = ChatTab::Instance()) chat->AddMessage(std::move(*message));
 }
 

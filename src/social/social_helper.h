@@ -49,7 +49,8 @@ class SocialHelper : public engine::Component, public engine::SingleInstance<Soc
   void OnPause(bool paused) override;
   void OnDestroyed() override;
 
-  // Starts connecting to the teams server. Does nothing if this was called before, or while teams are locked.
+  // Starts connecting to the teams server. Called when the map's opening sequence has ended, or earlier if
+  // the player needs the connection. Does nothing if this was called before, or while teams are locked.
   void StartSocialHelper();
   // Called when the player's name or account has changed. Reconnects.
   static void RefreshUser();

@@ -160,6 +160,8 @@ void SocialSession::OnLoggedIn() {
   TeamModule.ClearPendingDecisions();
 }
 
+// Called when an open connection has ended. Unless it was closed for good, the socket reconnects by itself,
+// and the server then requests a new login (UserModule::OnDoAuthenticate).
 void SocialSession::OnDisconnect() {
   const bool isLost = IsConnected(), isNewOutage = IsReady() || !*isOutageReported;
   if (isLost) _connectionState = ConnectionState::Connecting;
@@ -220,9 +222,9 @@ void SocialSession::StartTraceroute() {
 }
 
 // Handles an attempt to connect that takes too long. After five seconds, checks whether the server is down
-// for maintenance. After ten, tells the player that there is no connection. Reconnects only when the attempt
-// has failed, or when the login has taken a minute, because players who reconnect lose their place in the
-// queue of a busy server.
+// for maintenance. After ten, tells the player that there is no connection. Opens a new connection, possibly
+// to another host, only when the attempt has failed, or when the login has taken a minute, because players
+// who reconnect lose their place in the queue of a busy server.
 engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> session) {
   co_await engine::Seconds(5);
   if (session->IsReady()) co_return;

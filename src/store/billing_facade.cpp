@@ -24,6 +24,7 @@ BillingProxy& BillingFacade::Proxy() {
 
 void BillingFacade::InitializeBilling() {
   if (_isInitializationDone) return OnInitializeResult(true, "Already Done.");
+  // Ends a pending attempt, so that the next call can start a new one.
   if (std::exchange(_isInitializationInProgress, false))
     return OnInitializeResult(false, "Already waiting for another initialization.");
   OnLog(std::string("Initialization started. Version:") + Version);

@@ -1,4 +1,4 @@
-// The coin store, which sells up to six packs of coins for real money.
+// A dialog with packs of coins, and the reasons for opening a shop that are reported to analytics.
 #pragma once
 
 #include <functional>
@@ -19,7 +19,8 @@ namespace game {
 enum class InventoryItemType : int;
 enum class PurchaseResult;
 
-// Sells the packs of SalesData::Coins, one per row. Players who have paid before see the largest pack first.
+// Sells the packs of SalesData::Coins for real money, one per row. Players who have paid before see the
+// largest pack first. Currently never opened: the game opens BundleShopDialog instead.
 class BuyCoinsDialog : public SimpleDialog {
  public:
   // Reasons why a shop was opened, as reported to analytics.

@@ -201,6 +201,7 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
     if (!purchase.Retry) WaitForResult(product);
     return;
   }
+  // A purchase is older if the store delivers it again, or if it arrives after the game has stopped waiting.
   const bool isLate = _abandonedProducts.erase(product) > 0, isOlder = purchase.Retry || isLate;
   std::optional<HeldCoins> coins = Grant(purchase);
   if (coins) _billingFacade.ConsumePurchase(purchase.TransactionId);

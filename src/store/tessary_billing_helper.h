@@ -120,7 +120,8 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // purchases that the player has already paid for. Both in seconds of game time; 0 if there is nothing to
   // wait for.
   double _connectingUntil = 0, _retryAt = 0;
-  bool _billingIsReady = false, _firstInit = false;
+  bool _billingIsReady = false;  // whether the store has sent its prices
+  bool _firstInit = false;       // whether the store has been connected
 };
 
 }  // namespace game
