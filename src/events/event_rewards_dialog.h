@@ -16,8 +16,8 @@ class Label;
 namespace game {
 
 // Base class of dialogs in which the player claims a prize. The back key and touches outside don't close the
-// dialog. The prize is paid as soon as the server has accepted the claim, even if the dialog is gone by then.
-// The coins fly after the dialog has closed.
+// dialog. The prize is paid as soon as the server has accepted the claim, or if it may have accepted it but
+// the response was lost. By then, the dialog may be gone. The coins fly after the dialog has closed.
 class EventRewardsDialog : public OnCloseCallbackDialog {
  public:
   void Describe(engine::Fields& fields) override;

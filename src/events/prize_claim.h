@@ -28,7 +28,7 @@ class PrizeClaim {
   // reports otherwise.
   void MarkPaid(int64_t eventId) const;
 
-  // Whether the prize was claimed but no response has arrived.
+  // Whether the prize was claimed, but has been neither paid nor rejected.
   bool IsPending(int64_t eventId) const { return IsStored(_pendingKey, eventId); }
   // Whether the player has the prize.
   bool IsPaid(int64_t eventId) const { return IsStored(_paidKey, eventId); }

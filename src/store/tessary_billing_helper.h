@@ -43,8 +43,9 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   void ExecuteAfterBillingIsReady(std::function<void(bool ready)> action);
 
   // Called when the player has received the purchased goods, when the purchase has failed, or when the game
-  // has stopped waiting for the result. `coins`: the purchased coins, which can then fly to the coin counter.
-  // The dialog that started the purchase may be gone by then, so callbacks should capture it as a Ref.
+  // has stopped waiting for the result. Called twice if the store first delivers an older purchase of the
+  // same product. `coins`: the purchased coins, which can then fly to the coin counter. The dialog that
+  // started the purchase may be gone by then, so callbacks should capture it as a Ref.
   using PurchaseCallback = std::function<void(PurchaseResult result, HeldCoins coins)>;
   // Order for a product from the app store.
   struct Order {
