@@ -147,6 +147,8 @@ TEST_F(Cloud, WaitsFiveSecondsAndReadsIncompleteRecords) {
   EXPECT_TRUE(Service.IsCloudServiceReady());
   SendBackup(":11:guest");
   EXPECT_EQ(Service.ActiveCloudUser(), (CloudUser{11, "guest", ""}));
+  Service.StartCloudService();
+  EXPECT_TRUE(Service.IsCloudServiceReady()) << "the start scene opens again after a wipe";
 }
 
 TEST_F(Cloud, ReportsABackupThatIsNotNeeded) {
