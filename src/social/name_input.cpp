@@ -5,6 +5,7 @@
 #include "data/user_settings.h"
 #include "engine/fields.h"
 #include "engine/keyboard.h"
+#include "engine/touch.h"
 #include "engine/utf8.h"
 #include "shell/string_extensions.h"
 #include "social/bad_word_filter.h"
@@ -49,7 +50,7 @@ bool NameInput::IsAllowed() const {
   AcceptComposition();
   const bool isLongEnough = IsLongEnough();
   if (isLongEnough && BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage()))
-    return true;
+    return _correctedDuring != engine::Input::Instance().Current().Number;
   ToastManager::ShowTerm(isLongEnough ? "Error_InvalidName" : "Error_ThreeCharacters",
                          engine::Vec3(WarningPosition, 0));
   return false;
@@ -83,7 +84,10 @@ void NameInput::OnChanged() {
   if (!AllowsAllLetters && CountVisibleCharacters(clean) != CountVisibleCharacters(text))
     ToastManager::ShowTerm("CharacterNotSupported", engine::Vec3(WarningPosition, 0));
   const std::string_view name = engine::TruncateText(clean, CharacterLimit);
-  if (name != text) Field().SetText(std::string(name));
+  if (name != text) {
+    Field().SetText(std::string(name));
+    _correctedDuring = engine::Input::Instance().Current().Number;
+  }
   UpdateButton();
 }
 

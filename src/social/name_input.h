@@ -1,6 +1,8 @@
 // Input field for the name of a player or team.
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/component.h"
@@ -29,7 +31,8 @@ class NameInput : public engine::Component {
   // Whether the name is long enough, counting text that the input method is still composing.
   bool IsLongEnough() const;
   // Commits text that the input method is still composing, and returns whether the name may be sent. If the
-  // name is too short or contains a bad word, tells the player.
+  // name is too short or contains a bad word, tells the player. Also returns false if the touch on the button
+  // has committed text that had to be corrected, so that the player sees the name before it is sent.
   bool IsAllowed() const;
   // Commits text that the input method is still composing. Call this before Name if the field may be open.
   void AcceptComposition() const;
@@ -53,6 +56,8 @@ class NameInput : public engine::Component {
   std::string Clean(const std::string& text) const;
 
   InputField& Field() const;
+
+  std::optional<uint32_t> _correctedDuring;  // number of the last touch when the text was last corrected
 };
 
 }  // namespace game

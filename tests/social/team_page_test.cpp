@@ -593,6 +593,21 @@ TEST_F(TeamPageTest, TheFormForANewTeamIsCheckedBeforeItIsSent) {
   EXPECT_NE(events.find(R"("closed":1)"), events.npos) << events;
 }
 
+// The touch on the button ends the composition, which removes the star.
+TEST_F(TeamPageTest, TheFormForANewTeamShowsACorrectedNameBeforeItIsSent) {
+  game.Player.Inventory.SetItemAmount(InventoryItemType::Coins, 100, false, false);
+  Tap("NotJoined/Tabs/Create/Other");
+  game.Advance(0.1);
+  Tap("NotJoined/Create/Name");
+  engine::Keyboard::Instance().Compose("Ducks☆", 0);
+  game.Advance(1);
+  game.TakeReceivedEvents();
+  Tap("NotJoined/Create/Found");
+  EXPECT_EQ(game.TakeReceivedEvents(), "");
+  Tap("NotJoined/Create/Found");
+  EXPECT_NE(game.TakeReceivedEvents().find(R"("name":"Ducks")"), std::string::npos);
+}
+
 TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
   Tap("NotJoined/Tabs/Search/Other");
   game.Advance(0.1);
