@@ -220,12 +220,15 @@ void Tweens::Store::End(TweenState& root) {
     RunGuarded("Tween", root.CallbackOwner(), root.OnKill);
 }
 
+// Releases all tweens that have ended, and only then filters the list: destroying what their callbacks have
+// captured may call code that creates new tweens.
 void Tweens::Store::RemoveEnded() {
-  std::erase_if(Roots, [&](uint32_t slot) {
-    if (slot && Slots[slot].IsAlive) return false;
-    if (slot) Release(Slots[slot]);
-    return true;
-  });
+  for (size_t i = 0; i < Roots.size(); ++i)
+    if (TweenState& state = Slots[Roots[i]]; Roots[i] && !state.IsAlive) {
+      Roots[i] = 0;
+      Release(state);
+    }
+  std::erase(Roots, 0);
 }
 
 void Tweens::Store::Release(TweenState& state) {

@@ -5,6 +5,7 @@
 
 #include "engine/guard.h"
 #include "engine/loop.h"
+#include "engine/one_shot.h"
 #include "engine/value.h"
 
 namespace engine {
@@ -173,6 +174,13 @@ TEST_F(TweenTest, CallbacksMayEndCompleteAndRestartTheirOwnSequence) {
   EXPECT_EQ(TakeRecorded(), "");
   Steps(1);
   EXPECT_EQ(TakeRecorded(), "empty ");
+}
+
+// The map continues in this way after a step that has failed.
+TEST_F(TweenTest, DestroyingACallbackMayCreateATween) {
+  CallLater(0, [unused = OneShot<>([] {}, [this] { CallLater(0, Record("retry")); })] {});
+  Steps(3);
+  EXPECT_EQ(TakeRecorded(), "retry ");
 }
 
 Routine WaitFor(Tween tween, std::function<void()> then) {
