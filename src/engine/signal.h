@@ -32,12 +32,12 @@ class Signal {
 
   void Unsubscribe(uint64_t number) {
     for (Entry& entry : _entries)
-      if (entry.Number == number) entry.Run = nullptr;
+      if (entry.Number == number) entry.Number = 0;
     RemoveDeadEntries();
   }
 
   void Clear() {
-    for (Entry& entry : _entries) entry.Run = nullptr;
+    for (Entry& entry : _entries) entry.Number = 0;
     RemoveDeadEntries();
   }
 
@@ -63,10 +63,10 @@ class Signal {
   struct Entry {
     Handler Run;
     std::optional<Ref<Object>> Owner;
-    uint64_t Number = 0;
+    uint64_t Number = 0;  // 0 once the subscription has ended
   };
 
-  static bool IsAlive(const Entry& entry) { return entry.Run && (!entry.Owner || *entry.Owner); }
+  static bool IsAlive(const Entry& entry) { return entry.Number && (!entry.Owner || *entry.Owner); }
 
   uint64_t Add(Entry entry) {
     entry.Number = ++_last;
@@ -74,8 +74,13 @@ class Signal {
     return _last;
   }
 
+  // Takes all dead entries out of the list before destroying them, because destroying what their handlers
+  // have captured may call code that uses this signal.
   void RemoveDeadEntries() {
-    if (!_raiseDepth) std::erase_if(_entries, [](const Entry& e) { return !IsAlive(e); });
+    if (_raiseDepth) return;
+    const auto dead = std::ranges::stable_partition(_entries, IsAlive);
+    const std::vector<Entry> removed(std::move_iterator(dead.begin()), std::move_iterator(dead.end()));
+    _entries.erase(dead.begin(), dead.end());
   }
 
   std::vector<Entry> _entries;

@@ -5,6 +5,7 @@
 #include "engine/hold.h"
 #include "engine/log.h"
 #include "engine/loop.h"
+#include "engine/one_shot.h"
 #include "engine/per_run.h"
 #include "engine/signal.h"
 #include "engine/template.h"
@@ -325,6 +326,15 @@ TEST_F(EngineTest, HoldsAreReleasedOnceAndNeverAffectALaterAttempt) {
   c = {};
   EXPECT_TRUE(falls.IsFree());
   EXPECT_EQ(freed, 1);
+}
+
+TEST_F(EngineTest, DestroyingAHandlerMayUseItsSignal) {
+  Signal<> signal;
+  const auto subscribe = [&] { signal.Subscribe([] { recorded += "new "; }); };
+  const uint64_t old = signal.Subscribe([unused = OneShot<>([] {}, subscribe)] {});
+  signal.Unsubscribe(old);
+  signal();
+  EXPECT_EQ(TakeRecorded(), "new ");
 }
 
 PerRun<int> perRunValue{7};
