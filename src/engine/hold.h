@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/guard.h"
 #include "engine/object.h"
 
 namespace engine {
@@ -58,7 +59,7 @@ class Hold {
   // Releases the hold now. Does nothing if there is none.
   void Release() {
     HoldCounter* counter = std::exchange(_counter, nullptr).Get();
-    if (counter && --counter->_count == 0 && counter->OnFree) counter->OnFree();
+    if (counter && --counter->_count == 0 && counter->OnFree) RunGuarded(counter->_name, counter->OnFree);
   }
   // Whether the hold is in effect; false after Release or HoldCounter::Reset.
   explicit operator bool() const { return bool(_counter); }

@@ -328,6 +328,14 @@ TEST_F(EngineTest, HoldsAreReleasedOnceAndNeverAffectALaterAttempt) {
   EXPECT_EQ(freed, 1);
 }
 
+TEST_F(EngineTest, AFailureAtTheEndOfAHoldIsReported) {
+  HoldCounter turn("turn");
+  turn.OnFree = [] { throw std::runtime_error("no jelly"); };
+  Hold last = turn.Take();
+  last = {};
+  support::ExpectFailures(1);
+}
+
 TEST_F(EngineTest, DestroyingAHandlerMayUseItsSignal) {
   Signal<> signal;
   const auto subscribe = [&] { signal.Subscribe([] { recorded += "new "; }); };
