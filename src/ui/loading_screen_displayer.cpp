@@ -5,6 +5,7 @@
 
 #include "engine/camera.h"
 #include "engine/fields.h"
+#include "engine/guard.h"
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/mesh.h"
@@ -193,7 +194,7 @@ engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::functi
     if (const auto done = std::exchange(_onFaded, {})) done();
   });
   _fade = fade;
-  if (onReplacedFade) onReplacedFade();
+  if (onReplacedFade) engine::RunGuarded("Replaced fade", *this, onReplacedFade);
   return fade;
 }
 

@@ -71,7 +71,8 @@ void TessarySceneManager::ResetBeforeLoad(Scenes scene) {
   _isInLoading = true;
   SceneToBeLoaded = scene;
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-  if (auto* listener = SceneChangeListener::Instance()) listener->OnSceneLeaving(CurrentScene, scene);
+  if (auto* listener = SceneChangeListener::Instance())
+    engine::RunGuarded("SceneChangeListener", [&] { listener->OnSceneLeaving(CurrentScene, scene); });
 }
 
 // Ends the scene change. The next one can then begin.

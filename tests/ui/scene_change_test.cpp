@@ -147,6 +147,18 @@ TEST_F(SceneChangeTest, AMissingSceneEndsTheSceneChange) {
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::LevelLoader);
 }
 
+TEST_F(SceneChangeTest, AFailingCallbackDoesNotStopTheSceneChange) {
+  struct : SceneChangeListener {
+    void OnSceneLeaving(Scenes, Scenes) override { throw std::runtime_error("leaving"); }
+  } listener;
+  TessarySceneManager::HideLoading([] { throw std::runtime_error("hiding"); });
+  TessarySceneManager::Load(Scenes::GamePlay);
+  Steps(40);
+  EXPECT_FALSE(TessarySceneManager::IsInLoading());
+  EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
+  support::ExpectFailures(2);
+}
+
 TEST_F(SceneChangeTest, ACallbackIsCalledOnceEvenIfItsFadeIsReplaced) {
   std::string done;
   screen.ShowLoading(LoadingType::Loading, [&] { done += "in "; });
