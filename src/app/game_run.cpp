@@ -1,5 +1,6 @@
 #include "app/game_run.h"
 
+#include "analytics/event_sender.h"
 #include "analytics/facebook_events.h"
 #include "analytics/statistics_manager.h"
 #include "board/level_builder.h"
@@ -82,6 +83,7 @@ GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeNative
 
 GameRun::~GameRun() {
   engine::Loop::Instance()->RemoveAll();
+  EventSender::Dispose();  // FocusListener has done this, unless the player quit before it was created
   StatisticsManager::Clear();
   LogManager::Quit();
 }

@@ -150,6 +150,20 @@ TEST(Platform, WorksInEachRunOfAProcess) {
   }
 }
 
+// The player may quit while the game still asks for their consent.
+TEST(Platform, ReceivesTheEventsOfARunThatEndsEarly) {
+  const auto analytics = std::make_shared<PhoneAnalytics>();
+  {
+    engine::MemoryFiles files;
+    engine::Loop loop;
+    const GameRun game({.Analytics = analytics});
+    SetKey("Analytics", "a key");
+    LumoAnalytics::Prepare();
+    EventSender::SendEventThreaded("Search");
+  }
+  EXPECT_TRUE(analytics->SentEvents.starts_with("Search"));
+}
+
 TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
   engine::MemoryFiles files;
   engine::Loop loop;
