@@ -76,7 +76,7 @@ void Application::Run() {
   Pacer pacer(clock.SecondsSinceStart());
   while (!_ended) {
     HandleEvents();
-    if (_paused) {
+    if (_paused && !_ended) {
       WaitForEvent();
       pacer.Restart(clock.SecondsSinceStart());
       continue;

@@ -90,6 +90,15 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
   EXPECT_EQ(attempts, 2) << "the first attempt to return was refused";
 }
 
+// SDL reports the closed window first, which wakes the game, and then asks it to end.
+TEST(ApplicationTest, EndsWhenAMinimisedWindowIsClosed) {
+  const support::TemporaryFolder folder;
+  Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
+  application.Pause(true);
+  Push({.type = SDL_QUIT});
+  application.Run();
+}
+
 // A virtual display of 1024 × 768 pixels.
 struct VirtualDisplay {
   VirtualDisplay() {
