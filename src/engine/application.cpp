@@ -36,6 +36,14 @@ Vec2 WindowFraction(Uint32 window, int x, int y, PixelSize size) {
   return {float(x) / float(size.Width), float(y) / float(size.Height)};
 }
 
+// Pauses the game as soon as SDL sends the event that it goes to the background or ends, because iOS may stop
+// it before it polls the event. The event stays in the queue, where it has no further effect.
+int PauseAtOnce(void* application, SDL_Event* event) {
+  if (event->type == SDL_APP_WILLENTERBACKGROUND || event->type == SDL_APP_TERMINATING)
+    static_cast<Application*>(application)->Pause(true);
+  return 1;
+}
+
 }  // namespace
 
 Application::Application(const Options& options)
@@ -54,6 +62,9 @@ Application::Application(const Options& options)
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");  // keeps the back key from leaving the game
   SDL_InitSubSystem(SDL_INIT_EVENTS);
+#ifndef __ANDROID__  // there, polling is early enough, and SDL sends some of these events from another thread
+  SDL_AddEventWatch(PauseAtOnce, this);
+#endif
   Random::Seed(Random::Entropy());
   _loop.BeforeFrame.Subscribe([this] {
     _painter.FitToWindow();
@@ -69,7 +80,10 @@ Application::Application(const Options& options)
   Keyboard::Instance().Show = [this](bool open, const Rect& area) { ShowKeyboard(open, area); };
 }
 
-Application::~Application() { SDL_QuitSubSystem(SDL_INIT_EVENTS); }
+Application::~Application() {
+  SDL_DelEventWatch(PauseAtOnce, this);
+  SDL_QuitSubSystem(SDL_INIT_EVENTS);
+}
 
 void Application::Run() {
   const Clock& clock = Clock::Current();

@@ -79,6 +79,7 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
   Application application({.Size = {100, 200}, .HasScreen = false, .DataFolder = folder.Path()});
   Listener& listener = Node::Make("Listener").Add<Listener>();
   Push({.type = SDL_APP_WILLENTERBACKGROUND});
+  EXPECT_EQ(listener.Log, "pause ") << "iOS may stop the game before it polls the event";
   Push({.type = SDL_APP_DIDENTERFOREGROUND});
   int attempts = 0;
   application.CanResume = [&] {
