@@ -9,6 +9,9 @@ if(BRISKLET_SANITIZE)
        -fno-omit-frame-pointer -D_GLIBCXX_ASSERTIONS)
   set(LINK_FLAGS -fsanitize=address,undefined)
 endif()
+if(NOT APPLE)  # Xcode doesn't include lld
+  list(APPEND LINK_FLAGS -fuse-ld=lld)
+endif()
 
 # All checkouts share the cache of ccache: paths below this folder are made relative, the folder's name is ignored, and
 # the precompiled header is compared by its text (all.pch.sum).
@@ -21,7 +24,7 @@ endif()
 add_library(common INTERFACE)
 target_include_directories(common INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_link_libraries(common INTERFACE PkgConfig::LIBS nlohmann_json::nlohmann_json Threads::Threads)
-target_link_options(common INTERFACE -fuse-ld=lld ${LINK_FLAGS})
+target_link_options(common INTERFACE ${LINK_FLAGS})
 
 # A precompiled header only works with the flags that it was compiled with, which are those of the presets.
 if(CMAKE_CROSSCOMPILING OR CMAKE_TOOLCHAIN_FILE OR CMAKE_BUILD_TYPE OR CMAKE_POSITION_INDEPENDENT_CODE)

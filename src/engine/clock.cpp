@@ -4,6 +4,10 @@
 #include <cmath>
 #include <ctime>
 
+#ifdef __APPLE__  // where this clock also continues during sleep
+#define CLOCK_BOOTTIME CLOCK_MONOTONIC_RAW
+#endif
+
 namespace engine {
 namespace {
 
