@@ -227,8 +227,13 @@ void Application::HandleKey(const SDL_KeyboardEvent& key) {
 
 void Application::ShowKeyboard(bool open, const Rect& area) {
   if (!open) return SDL_StopTextInput();
-  const Vec2 size = area.Max - area.Min;
-  const SDL_Rect rect{int(area.Min.x), _renderer->WindowSize().Height - int(area.Max.y), int(size.x),
+  // SDL measures windows in a unit that is several pixels long on some displays.
+  const PixelSize pixels = _renderer->WindowSize();
+  int width = pixels.Width;
+  if (SDL_Window* window = SDL_GetKeyboardFocus()) SDL_GetWindowSize(window, &width, nullptr);
+  const float scale = float(width) / float(pixels.Width);
+  const Vec2 size = (area.Max - area.Min) * scale;
+  const SDL_Rect rect{int(area.Min.x * scale), int((float(pixels.Height) - area.Max.y) * scale), int(size.x),
                       int(size.y)};
   SDL_SetTextInputRect(&rect);
   SDL_StartTextInput();

@@ -47,7 +47,7 @@ class SdlRenderer : public Renderer {
 
   PixelSize WindowSize() const override {
     PixelSize size;
-    SDL_GetWindowSize(_window, &size.Width, &size.Height);
+    SDL_GetWindowSizeInPixels(_window, &size.Width, &size.Height);
     return size;
   }
 
@@ -252,7 +252,7 @@ VertexColor::VertexColor(engine::Color color, bool additive)
 std::unique_ptr<Renderer> Renderer::CreateForWindow(const std::string& title, PixelSize size,
                                                     bool fitsDisplay) {
   const auto open = [&] {
-    return Open(title.c_str(), size, fitsDisplay, SDL_WINDOW_RESIZABLE,
+    return Open(title.c_str(), size, fitsDisplay, SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI,
                 SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC | SDL_RENDERER_TARGETTEXTURE);
   };
   auto renderer = open();
