@@ -154,6 +154,8 @@ void Application::ShowMessage(const std::string& title, const std::string& text)
 void Application::HandleEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) HandleEvent(event);
+  // If the player hides a phone's keyboard, SDL sends no event, but ends text input.
+  if (!SDL_IsTextInputActive()) Keyboard::Instance().PressBack();
 }
 
 void Application::HandleEvent(const SDL_Event& event) {

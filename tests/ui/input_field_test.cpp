@@ -118,7 +118,12 @@ TEST_F(InputFieldTest, ATapOpensTheFieldWhichReceivesKeysUntilItCloses) {
         EXPECT_TRUE(Field("Message").IsOpen());
         Touch(0.5f, 0.1f);
       },
-      [&] { EXPECT_FALSE(SDL_IsTextInputActive()); },
+      [&] {
+        EXPECT_FALSE(SDL_IsTextInputActive());
+        Touch(0.5f, 0.5f);
+      },
+      [&] { SDL_StopTextInput(); },
+      [&] { EXPECT_FALSE(name.IsOpen()) << "the player has hidden the phone's keyboard"; },
   });
 }
 
