@@ -1,8 +1,13 @@
 // Services that need the native SDKs of a phone. A build for phones needs its own main.cpp, which has to
 // include SDL.h and passes the services to the game:
-//   engine::SetAssetsFolder(folder);  // unless it is "assets" beside the program; assets have to be files
+//   SDL_SetHint(SDL_HINT_ORIENTATIONS, "Portrait");  // without this, the game rotates on Android
+//   SDL_SetHint(SDL_HINT_AUDIO_CATEGORY, "AVAudioSessionCategoryAmbient");  // obeys the iPhone's mute switch
+//   engine::SetAssetsFolder(folder);  // unless it is "assets" beside the program
 //   return game::RunProgram(count, arguments, {.Adverts = std::make_shared<OurAdverts>()});
-// The arguments contain the folder for the player's data (--data) and the height of a notch (--notch).
+// The arguments contain the folder for the player's data (--data) and the height of a notch (--notch). Assets
+// inside an Android package can't be read: copy them to a folder first. Phones have no root certificates for
+// libcurl: ship a file with them, and set its path when you build libcurl (CURL_CA_BUNDLE). On iOS, the path
+// has to be relative to the app's folder.
 #pragma once
 
 #include <functional>
