@@ -9,7 +9,7 @@ namespace game {
 
 // JSON file that overrides addresses.json and keys.json for one run. All its entries are optional:
 //   {
-//     "addresses": { "GameServer": "http://127.0.0.1:8470/" },
+//     "addresses": { "GameServer": "http://127.0.0.1:8470/" },  // other machines need https
 //     "keys": { "ABTests": "0123456789abcdef0123456789abcdef" },
 //     "account": { "id": 1003, "token": "key-1003" },     // on the game server and in teams
 //     "installed": "Non-organic",                         // result of the attribution service

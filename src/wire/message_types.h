@@ -1,5 +1,6 @@
 // Types of messages in an envelope, and result codes of requests and commands. The struct of a message is
-// named after its type: TtClaimMessage is the body of TT_CLAIM_MSG. Types without a struct have no body.
+// named after its type: TtClaimMessage is the body of TT_CLAIM_MSG, FacebookConnectMessage that of
+// FB_CONNECT_MSG. Types without a struct have no body.
 #pragma once
 
 #include <cstdint>
