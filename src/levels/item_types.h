@@ -131,8 +131,7 @@ enum class GroupId {
 enum class ExplodeReason { None, Anvil, BoxingGlove, Hammer, Disco };
 // Whether the cause is a booster that the player has used on the board.
 constexpr bool IsBooster(ExplodeReason reason) {
-  return reason == ExplodeReason::Anvil || reason == ExplodeReason::BoxingGlove ||
-         reason == ExplodeReason::Hammer;
+  return reason != ExplodeReason::None && reason != ExplodeReason::Disco;
 }
 
 }  // namespace game
