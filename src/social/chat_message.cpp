@@ -1,10 +1,10 @@
 #include "social/chat_message.h"
 
-#include <array>
 #include <utility>
 
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/make_enum_names.h"
 #include "engine/texts.h"
 #include "social/comic_json.h"
 
@@ -13,39 +13,15 @@ namespace {
 
 using enum ChatMessageType;
 
-// Types of chat messages, indexed by the server's numbers for them.
-constexpr std::array types = {UserMessage,  LeftRoom,       JoinRoom,
-                              Disconnected, HelpAsked,      HelpedToUser,
-                              Connected,    AcceptedToTeam, NewManagerAssignedToTeam,
-                              UserIsKicked};
+constexpr int TypeCount = 11;
 
 ChatMessageType TypeOf(int64_t number) {
-  return number >= 0 && number < int64_t(types.size()) ? types[size_t(number)] : Unknown;
-}
-
-// Returns the text key of the chat line about a player who has joined, left, or gone online or offline.
-std::string_view TermOf(ChatMessageType type) {
-  switch (type) {
-    case LeftRoom:
-      return "Social_Left";
-    case Disconnected:
-      return "Social_Offline";
-    case Connected:
-      return "Social_Online";
-    default:
-      return "Social_Join";
-  }
+  return number >= 0 && number < TypeCount - 1 ? ChatMessageType(number + 1) : Unknown;
 }
 
 }  // namespace
 
-engine::ValueNames EnumNames(ChatMessageType) {
-  static constexpr std::string_view names[] = {
-      "Unknown",     "UserMessage",  "LeftRoom",  "JoinRoom",       "Disconnected",
-      "HelpAsked",   "HelpedToUser", "Connected", "AcceptedToTeam", "NewManagerAssignedToTeam",
-      "UserIsKicked"};
-  return names;
-}
+engine::ValueNames EnumNames(ChatMessageType) { return engine::Names<ChatMessageType, TypeCount>(); }
 
 ChatMessage::ChatMessage(const engine::Value& map)
     : Id(ComicJson::GetString("id", map)),
@@ -55,11 +31,28 @@ ChatMessage::ChatMessage(const engine::Value& map)
       ReceivedDate(std::max<int64_t>(ComicJson::GetLong("date", map), 0)),
       Type(TypeOf(ComicJson::GetLong("type", map, -99))) {
   const engine::Value& content = map["msg"];
+  const auto showUser = [&](std::string_view term) {
+    EffectedSocialUser = SocialUser(content);
+    Message = engine::Format(engine::Term(term), EffectedSocialUser.Nick);
+  };
   switch (Type) {
     case Unknown:
       break;
     case UserMessage:
       Message = content.AsString();
+      break;
+    case LeftRoom:
+      showUser("Social_Left");
+      break;
+    case JoinRoom:
+    case AcceptedToTeam:
+      showUser("Social_Join");
+      break;
+    case Disconnected:
+      showUser("Social_Offline");
+      break;
+    case Connected:
+      showUser("Social_Online");
       break;
     case HelpAsked:
       LifeRequest = game::LifeRequest(content);
@@ -77,9 +70,6 @@ ChatMessage::ChatMessage(const engine::Value& map)
       Message = engine::Format(engine::Term("Social_Kicked"), EffectedSocialUser.Nick,
                                ComicJson::GetString("kickerName", content));
       break;
-    default:
-      EffectedSocialUser = SocialUser(content);
-      Message = engine::Format(engine::Term(TermOf(Type)), EffectedSocialUser.Nick);
   }
 }
 

@@ -11,6 +11,7 @@
 
 namespace game {
 
+// In the order of the server's numbers, which start with 0 for UserMessage.
 enum class ChatMessageType {
   Unknown,
   UserMessage,   // a message written by a player
