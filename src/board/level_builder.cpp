@@ -166,8 +166,10 @@ void LevelBuilder::OnDestroyed() {
 
 // --- Attempts ---
 
-// Starts an attempt. If that fails, returns to the map, and the attempt costs nothing.
+// Starts an attempt, which costs a life. If that fails, returns to the map, and the attempt costs nothing.
 bool LevelBuilder::BeginAttempt(Attempt attempt) {
+  attempt.UserId = UserIdHelper::Instance()->UserId;
+  attempt.HasTakenLife = OnLevelStarted(attempt);
   if (engine::RunGuarded("LevelBuilder", [&] { SceneReloadedSetups(attempt); })) return true;
   _activeLevel = nullptr;
   OnLevelStartFailed(attempt);
@@ -181,11 +183,9 @@ void LevelBuilder::ReturnToMap() {
   engine::Loop::Instance()->ApplicationHost().StartRoutine(ShowStartError());
 }
 
-void LevelBuilder::SceneReloadedSetups(Attempt& attempt) {
+void LevelBuilder::SceneReloadedSetups(const Attempt& attempt) {
   _musicStarted = false;
   AudioManager::StopStinger();
-  attempt.UserId = UserIdHelper::Instance()->UserId;
-  attempt.HasTakenLife = OnLevelStarted(attempt);
   ReplaceContainers();
   CreateAndSetCurrentLevel(attempt);
   Level& level = *_currentLevel;

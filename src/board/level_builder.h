@@ -178,7 +178,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void SceneCreatedSetups();
   bool BeginAttempt(Attempt attempt);
   void ReturnToMap();
-  void SceneReloadedSetups(Attempt& attempt);
+  void SceneReloadedSetups(const Attempt& attempt);
   void RecycleItem(Item& item);
   void ResetScene(Level& level);
   void ShowGoalsBanner();
