@@ -107,6 +107,8 @@ void SocialChatModule::ApplyToTeam(const ChatMessage& message) {
     case ChatMessageType::Disconnected:
       return _socialSession.RemoveOnlineUser(user.Id);
     case ChatMessageType::HelpedToUser:
+      if (message.LifeRequest.FromId == UserIdHelper::Instance()->UserId)
+        _socialSession.CurrentSocialHelper.RequestInbox();  // the life is for the player
       return CountHelp(message);
     case ChatMessageType::NewManagerAssignedToTeam:
       return _socialSession.ChangeManager(message.HelperId);
@@ -115,11 +117,9 @@ void SocialChatModule::ApplyToTeam(const ChatMessage& message) {
   }
 }
 
-// Called when a member has given a life. Adds it to the weekly totals of that member and of the team. If the
-// life is for the player, also fetches it from the inbox.
+// Called when a member has given a life. Adds it to the weekly totals of that member and of the team.
 void SocialChatModule::CountHelp(const ChatMessage& message) {
   const LifeRequest& request = message.LifeRequest;
-  if (request.FromId == UserIdHelper::Instance()->UserId) _socialSession.CurrentSocialHelper.RequestInbox();
   if (!_socialSession.JoinedTeam) return;
   Team& team = *_socialSession.JoinedTeam;
   const auto known = team.Helps.find(request.FromId);
