@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "analytics/event_sender.h"
 #include "backend/backend_listener.h"
 #include "data/cloud_service.h"
@@ -27,6 +29,26 @@ struct Accounts : testing::Test {
     User.Token = token;
     User.FacebookId = facebookId;
     User.WriteToDb();
+  }
+  std::vector<std::string> Tables() {
+    std::vector<std::string> names;
+    for (const DataRow& row : Data.Database.ExecuteQuery(
+             "select name from sqlite_master where type = 'table' and name not like 'sqlite_%'"))
+      names.push_back(*row[0].AsText());
+    return names;
+  }
+  void FillTables() {
+    for (const std::string& table : Tables()) {
+      const DataTable row =
+          Data.Database.ExecuteQuery("select group_concat(7) from pragma_table_info(?)", {table});
+      Data.Database.ExecuteUpdate("insert into " + table + " values (" + *row[0][0].AsText() + ")");
+    }
+  }
+  std::set<std::string> TablesWithData() {
+    std::set<std::string> found;
+    for (const std::string& table : Tables())
+      if (!Data.Database.ExecuteQuery("select 1 from " + table).empty()) found.insert(table);
+    return found;
   }
 };
 
@@ -73,19 +95,21 @@ TEST_F(Accounts, LoseUnlimitedLivesWhenReset) {
   EXPECT_EQ(Data.Lives.GetNumberOfLives(), 5);
 }
 
-TEST_F(Accounts, LeaveNoDataAfterAWipe) {
-  Data.Inventory.SetInitialValues();
+// Each new table must be emptied by ResetManager, or be listed here. TeamChestEventManager empties TeamChest,
+// and the rankings are the same for all accounts.
+TEST_F(Accounts, LeaveNoDataBehind) {
+  FillTables();
+  Data.Resets.Reset();
+  EXPECT_EQ(TablesWithData(),
+            (std::set<std::string>{"PlayersLeaderboard", "TeamChest", "TeamLeaderboard",
+                                   "completed_transactions", "simple_properties", "simple_sync_properties"}));
+
   engine::Preferences::Current().SetInt(PreferenceKeys::ENVIRONMENT, 1);
   engine::Preferences::Current().SetInt("CrownRush", 1);
   Data.Resets.WipeAll();
   EXPECT_EQ(Data.SimpleProperties.FindValueByKey(KeyDeviceId), User.DeviceId);
   Data.SimpleProperties.DeleteByKey(KeyDeviceId);
-  const DataTable tables = Data.Database.ExecuteQuery(
-      "select name from sqlite_master where type = 'table' and name not like 'sqlite_%'");
-  EXPECT_GE(tables.size(), 10u);
-  for (const DataRow& table : tables)
-    EXPECT_EQ(Data.Database.ExecuteQuery("select count(*) from " + *table[0].AsText())[0][0], DbValue(0))
-        << *table[0].AsText();
+  EXPECT_EQ(TablesWithData(), std::set<std::string>{"completed_transactions"});
   EXPECT_FALSE(engine::Preferences::Current().HasKey(PreferenceKeys::ENVIRONMENT));
   EXPECT_TRUE(engine::Preferences::Current().HasKey("CrownRush"));
 }
