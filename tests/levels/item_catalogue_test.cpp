@@ -5,6 +5,8 @@
 #include <map>
 
 #include "board/goal.h"
+#include "engine/picture.h"
+#include "engine/template.h"
 
 namespace game {
 namespace {
@@ -24,6 +26,15 @@ TEST(ItemCatalogue, ListsKindsInOrderAndEachEditorIdOnce) {
   EXPECT_EQ(AsItemType(TiledEditorId::LogLeft), ItemType::Blaster);
   EXPECT_EQ(AsItemType(TiledEditorId::Empty), ItemType::None);
   EXPECT_EQ(AsItemType(static_cast<TiledEditorId>(-5)), ItemType::None);
+}
+
+TEST(ItemCatalogue, NamesExistingTemplatesAndPictures) {
+  for (int i = 0; i < ItemTypeCount; ++i) {
+    const ItemInfo& info = GetItemInfo(static_cast<ItemType>(i));
+    if (!info.Resources.empty())
+      EXPECT_TRUE(engine::Template::Find("Items/" + std::string(info.Resources))) << info.Resources;
+    if (!info.GoalPicture.empty()) EXPECT_TRUE(engine::Picture::Exists(info.GoalPicture)) << info.GoalPicture;
+  }
 }
 
 TEST(ItemCatalogue, FindsGoalsByNameAndOrdersThemByKind) {

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "backend/inventory_record.h"
+#include "dialogs/booster_select_dialog.h"
 #include "engine/format.h"
 #include "engine/picture.h"
 #include "engine/texts.h"
@@ -68,7 +69,11 @@ TEST(BoosterCatalogueTest, HasEverythingThatABoosterNeeds) {
     ExpectTextsAndPictures(booster);
     EXPECT_EQ(FindBoosterByPriceName(booster.PriceName), &booster);
     ExpectInAllBundles(booster);
-    if (!booster.IsPiece()) ExpectUsable(bench, booster);
+    if (booster.IsPiece())
+      EXPECT_TRUE(std::ranges::count(BoosterSelectDialog::BoosterTypes, booster.Type))
+          << "can't be chosen before a level";
+    else
+      ExpectUsable(bench, booster);
   }
 }
 

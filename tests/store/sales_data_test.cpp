@@ -38,12 +38,13 @@ struct SalesDataTest : testing::Test {
 };
 
 TEST_F(SalesDataTest, EveryOfferForMoneyHasAPrice) {
-  for (const auto& pack : SalesData::BundleCoins)
-    EXPECT_TRUE(SalesData::DefaultPrices.contains(pack.PackageName));
-  for (const auto& pack : *SalesData::Coins) EXPECT_TRUE(SalesData::DefaultPrices.contains(pack.PackageName));
-  for (const auto& bundle : SalesData::Bundles)
-    EXPECT_TRUE(SalesData::DefaultPrices.contains(bundle.BundleId));
-  for (const auto id : SalesData::ProductBundleIds) EXPECT_TRUE(SalesData::DefaultPrices.contains(id));
+  const auto expectPrice = [](const std::string& product) {
+    EXPECT_TRUE(SalesData::DefaultPrices.contains(product)) << product;
+    EXPECT_TRUE(std::ranges::count(SalesData::ProductBundleIds, product)) << product << " isn't requested";
+  };
+  for (const auto& pack : SalesData::BundleCoins) expectPrice(pack.PackageName);
+  for (const auto& pack : *SalesData::Coins) expectPrice(pack.PackageName);
+  for (const auto& bundle : SalesData::Bundles) expectPrice(bundle.BundleId);
 }
 
 TEST_F(SalesDataTest, TheServersCatalogueIsKeptForTheNextRun) {
