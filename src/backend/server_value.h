@@ -47,7 +47,8 @@ class ValueCommand : public CommandOf<type, MessageBody> {
 };
 
 // Connects a value to its command. The command is sent when the value changes, and then whenever the map
-// opens until the server has confirmed it. After a switch to another account, it is sent again.
+// opens until the server has confirmed it. After a switch to another account, it is sent again, so
+// ResetManager::Reset has to delete values that belong to the old account.
 class ServerValue {
  public:
   template <std::derived_from<Command> C>

@@ -27,8 +27,8 @@ class TeamTournamentEventManager;
 // Other events of the same type wait until then. They are checked again whenever the server sends its list.
 //
 // The course of an event:
-// 1. When the map opens, CommandManager::SendGameStartCommands requests the server's list of events and the
-//    player's state in the star tournament (event_commands.cpp).
+// 1. When the map opens, CommandManager::SendGameStartCommands requests the server's list of events, and the
+//    player's state in the star tournament and in team events that are already active (event_commands.cpp).
 // 2. EventDataHelper::UpdateEventsFromBackend stores the list, and ends events that it no longer contains.
 // 3. ProcessEligibleEvents activates new events. ProcessData creates their managers.
 // 4. RequestEventStates (event_commands.cpp) requests what is still unknown about the player's team. Then the
@@ -47,8 +47,9 @@ class TeamTournamentEventManager;
 //   const RegisterEventManager<CoinHuntEventManager> registered{CoinHuntEventManager::Type, KeyCoinHunt};
 // Other code gets the manager from Running<CoinHuntEventManager>(CoinHuntEventManager::Type). Store its state
 // with event_state.h, and pay its prize with prize_claim.h and an EventRewardsDialog. Add its requests to
-// event_commands.cpp. Derive its map icon from EventDisplay. To show news about the event when the map opens,
-// derive a step of the opening sequence from EventAnimation.
+// event_commands.cpp. If it is played in teams, also handle it where the player joins or leaves a team
+// (social/team_change.cpp). Derive its map icon from EventDisplay. To show news about the event when the map
+// opens, derive a step of the opening sequence from EventAnimation.
 class GeneralEventManager : public engine::Object, public engine::SingleInstance<GeneralEventManager> {
  public:
   // Event types, as numbered by the server.

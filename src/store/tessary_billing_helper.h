@@ -33,7 +33,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   TessaryBillingHelper();
 
   // Connects to the store and requests its prices. If the store is already connected, only requests the
-  // prices.
+  // prices. Called at launch by SalesData::RefreshFromBackend.
   void Init();
   // Called when the player returns to the game. Asks the store for purchases that have been paid for in the
   // meantime, for example at a kiosk or with a code. Reconnects if the store hasn't responded yet.

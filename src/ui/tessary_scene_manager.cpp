@@ -107,6 +107,7 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
     if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance()) screen->StartFadeOut();
     co_await engine::Until([] { return !LoadingScreenDisplayer::IsHintBeingRead(); });
   }
+  // The map's music starts at the end of the scene change, when the loading screen has faded out.
   if (loaded && IsMap(scene)) co_await engine::Seconds(Constants::PointFiveSeconds);
   FinishSceneChange(scene, loaded);
 }
