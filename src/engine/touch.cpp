@@ -19,6 +19,10 @@ PerRun<Input> instance;
 constexpr int NextTapFrames = 20;
 constexpr float NextTapDistance = 1.0f / 8;
 
+// If the finger moves less than this fraction of the window's width while it is lifted, the touch ends
+// without a frame for that movement. Otherwise, many taps would take effect one frame later.
+constexpr float MaxLiftMovement = 1.0f / 100;
+
 }  // namespace
 
 Input& Input::Instance() { return *instance; }
@@ -44,6 +48,11 @@ void Input::BeginFrame() {
   _back = _pendingBacks > 0;
   if (_back) --_pendingBacks;
   _wheel = std::exchange(_nextWheel, {});
+  if (_pending.size() > 1 && _pending[0].Phase == TouchPhase::Moved &&
+      _pending[1].Phase == TouchPhase::Ended) {
+    const float distance = glm::distance(_pending[1].Position, _current.Position);
+    if (distance < MaxLiftMovement * float(Camera::WindowSize().Width)) _pending.erase(_pending.begin());
+  }
   if (!_pending.empty()) {
     _current = _pending.front();
     _pending.erase(_pending.begin());

@@ -89,6 +89,17 @@ TEST_F(TouchTest, EachPhaseHasItsOwnFrameAndOnlyTheFirstFingerCounts) {
   EXPECT_EQ(Frames(3), "ended began held ");
 }
 
+TEST_F(TouchTest, ASmallMovementBeforeTheEndDoesNotDelayIt) {
+  const auto touch = [this](float end) {
+    input.ReportTouch(1, TouchPhase::Began, {0, 0});
+    input.ReportTouch(1, TouchPhase::Moved, {end, 0});
+    input.ReportTouch(1, TouchPhase::Ended, {end, 0});
+    return Frames(3);
+  };
+  EXPECT_EQ(touch(5), "began ended - ");
+  EXPECT_EQ(touch(100), "began moved100 ended ");
+}
+
 TEST_F(TouchTest, CancelEndsTheCurrentTouchAndDropsPendingEvents) {
   input.ReportTouch(1, TouchPhase::Began, {1, 0});
   input.ReportBack();
