@@ -117,6 +117,11 @@ TEST_F(SocialTeamTest, JoiningAndLosingATeamUpdatesTheWholeGame) {
   EXPECT_EQ(TeamChangeCommand::TeamChangedActionList().size(), 2u);
 }
 
+TEST_F(SocialTeamTest, APlayerAcceptedByTheLeaderJoinsTheTeam) {
+  game.Server.Emit("do-inform-can-join", "106");
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-join-team",106,61])");
+}
+
 // The game server may receive the join and the leave together, so the leave must come last.
 TEST_F(SocialTeamTest, APlayerWhoWasKickedOutWhileOfflineHasLeftTheTeam) {
   Join();

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <random>
 
+#include "analytics/event_sender.h"
 #include "data/inventory_item_type.h"
 #include "data/tessary_date_time.h"
 #include "engine/camera.h"
@@ -11,6 +12,7 @@
 #include "engine/label.h"
 #include "engine/null_renderer.h"
 #include "engine/painter.h"
+#include "engine/sprite.h"
 #include "engine/texts.h"
 #include "engine/touch.h"
 #include "map/ranking/leaderboard_page_controller.h"
@@ -18,12 +20,14 @@
 #include "shell/object_pool.h"
 #include "social/bad_word_filter.h"
 #include "social/chat_tab.h"
+#include "social/dialogs/social_select_badge_dialog.h"
 #include "social/dialogs/team_info_join_dialog.h"
 #include "social/join_team_action.h"
 #include "social/page/help_entry.h"
 #include "social/page/joined_container.h"
 #include "social/page/not_joined_container.h"
 #include "social/page/team_entry.h"
+#include "social/team_change_command.h"
 #include "store/billing_facade.h"
 #include "store/sales_data.h"
 #include "support/event_fixture.h"
@@ -440,6 +444,7 @@ TEST_F(TeamPageTest, TheRankingShowsTheTeamAgainAfterAReconnect) {
   game.LogIn(R"({"id":7,"nick":"Zoë","teamId":106})");
   RespondToJoin(106);
   EXPECT_TRUE(game.Map.At("Pages/Leaderboard/Content/Friends/Alone/Own/Team").Active());
+  EXPECT_FALSE(game.Map.At("Pages/Leaderboard/Content/Friends/Alone/Own/League").Active());
 }
 
 TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
@@ -460,6 +465,11 @@ TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
   game.Advance(0.5);
   ASSERT_EQ(Rows().size(), 1u) << "Ana is a member now, so her request is gone";
   EXPECT_EQ(Rows()[0]->Message->Type, ChatMessageType::JoinRoom);
+  game.Server.Emit("do-inform-new-request", R"({"id":73,"nick":"Kim"})");
+  game.Advance(0.5);
+  ASSERT_EQ(Rows().size(), 2u);
+  Rows()[1]->Node->Get<RequestToJoinEntry>()->Rejected();
+  EXPECT_EQ(game.TakeReceivedEvents(), R"(["request-deny-req",73])");
 
   Tap("Joined/Tabs/Members/Other");
   game.Advance(0.2);
@@ -473,8 +483,13 @@ TEST_F(TeamPageTest, TheLeaderAcceptsPlayersAndRemovesMembers) {
     game.Map.Press("Content/Yes");
     return game.TakeReceivedEvents();
   };
-  EXPECT_EQ(remove(*members[0], "Bo"), R"(["request-kick-user",8])");
-  game.Server.Emit("response-kick-user", R"({"id":8,"nick":"Bo","teamId":106})");
+  for (const char* response : {R"({"errNo":1})", R"(null,{"id":8,"nick":"Bo","teamId":106})"}) {
+    EXPECT_EQ(remove(*members[0], "Bo"), R"(["request-kick-user",8])");
+    game.Server.Emit("response-kick-user", response);
+  }
+  const auto change = TeamChangeCommand::TeamChangedActionList().back();
+  EXPECT_EQ(std::tuple(change.action, change.userId, change.teamId),
+            std::tuple(TeamChangeCommand::Kick, 8, 106));
   game.Advance(0.5);
   EXPECT_EQ(remove(*members[1], "Ida"), R"(["request-kick-user",9])");
   game.Advance(5);
@@ -501,7 +516,7 @@ TEST_F(TeamPageTest, TheListOfMembersIsKeptUpToDate) {
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(game.Clock.UtcMilliseconds(), "");
   Join();
   SendLifeRequest(8, "1");
-  SendLifeRequest(8, "1", 1, "1");
+  for (int i = 0; i < 2; ++i) SendLifeRequest(8, "1", 1, "1");  // the server repeats itself
   Tap("Joined/Tabs/Members/Other");
   game.Advance(0.2);
   auto members = Page("Joined/Members").GetAllInChildren<FriendEntry>();
@@ -535,6 +550,23 @@ TEST_F(TeamPageTest, ASwipeBackToTheSamePageDoesntScrollTheListOfMembers) {
   game.Map.Pages().SlideToNearest();
   game.Advance(0.6);
   EXPECT_FLOAT_EQ(list.GetScrollPosition(0), 10);
+}
+
+TEST_F(TeamPageTest, AMessageIsReportedByTappingIt) {
+  Join();
+  Say(8, "rude");
+  game.Advance(0.5);
+  engine::Node& message = *Rows().back()->Node;
+  game.Map.Tap(engine::Vec2(message.Find("Message")->WorldPosition()));
+  game.Advance(0.5);
+  const engine::Node& above = *message.Find("Report/Up");
+  game.Map.Tap(engine::Vec2((above.Active() ? above : *message.Find("Report/Down")).WorldPosition()));
+  game.Advance(0.5);
+  ASSERT_EQ(game.Map.Front(), "ChatReportConfirmationDialog");
+  game.Map.Press("Content/Yes");
+  game.Advance(0.5);
+  EXPECT_EQ(game.Map.Front(), "SupportTicketDialog");
+  EXPECT_EQ(game.Map.Text("Ribbon/Title"), engine::Term("Report"));
 }
 
 TEST_F(TeamPageTest, EachMessageCanBeReportedOnceAndOnlyTenInAMinute) {
@@ -591,6 +623,19 @@ TEST_F(TeamPageTest, TheFormForANewTeamIsCheckedBeforeItIsSent) {
   const std::string events = game.TakeReceivedEvents();
   EXPECT_NE(events.find(R"("name":"Zoo 1 and much","desc":"We play","level":50)"), events.npos) << events;
   EXPECT_NE(events.find(R"("closed":1)"), events.npos) << events;
+}
+
+TEST_F(TeamPageTest, ANewTeamCanHaveAnyBadge) {
+  Tap("NotJoined/Tabs/Create/Other");
+  game.Advance(0.1);
+  Tap("NotJoined/Create/PickBadge");
+  game.Advance(0.5);
+  const auto* badge = game.Map.Part("List").GetAllInChildren<BadgeButton>().at(3);
+  const engine::Picture picture = badge->BadgeSpriteRenderer->Picture;
+  game.Map.Tap(engine::Vec2(badge->Host().WorldPosition()));
+  game.Advance(0.5);
+  EXPECT_EQ(game.Map.Front(), "");
+  EXPECT_EQ(Page("NotJoined/Create/Badge").Get<engine::Sprite>()->Picture, picture);
 }
 
 // The touch on the button ends the composition, which removes the star.
@@ -748,6 +793,22 @@ TEST_F(TeamPageTest, TheLeaderCanEditTheTeamDuringAReconnect) {
   game.Advance(0.5);
   game.Map.Press("Save");
   EXPECT_EQ(Toast(), engine::Term("Error_Connection")) << "the form is still empty, so nothing is saved";
+}
+
+TEST_F(TeamPageTest, TheTeamChangesOnceTheServerHasSavedTheEdits) {
+  Join();
+  for (const auto& [response, description] : {std::pair{R"({"errNo":1})", ""}, {"null,106", "We play"}}) {
+    game.Map.Run.Dialogs.ShowDialog("TeamEditDialog");
+    game.Advance(0.5);
+    game.Map.Part("Description").Get<InputField>()->SetText("We play");
+    game.Map.Press("Save");
+    game.Server.Emit("response-edit-team-info", response);
+    game.Advance(0.5);
+    EXPECT_EQ(game.Map.Front(), "");
+    EXPECT_EQ(game.Session().JoinedTeam->Desc, description);
+  }
+  EventSender::Dispose();
+  EXPECT_EQ(std::ranges::count(EventSender::CachedEvents(), "TeamEdit", &EventSender::CachedEvent::n), 1);
 }
 
 TEST_F(TeamPageTest, APlayerCanCreateATeamAfterAnUnansweredRequestToJoinOne) {
