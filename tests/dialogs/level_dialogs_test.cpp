@@ -20,6 +20,7 @@
 #include "dialogs/out_of_lives_dialog.h"
 #include "dialogs/prelevel_dialog.h"
 #include "dialogs/prelevel_dialog_booster.h"
+#include "dialogs/prelevel_tutorial.h"
 #include "dialogs/win_dialog.h"
 #include "engine/label.h"
 #include "engine/preferences.h"
@@ -565,6 +566,24 @@ TEST_F(LevelDialogsTest, SpecialItemsAreChosenBeforeALevel) {
   static_cast<PrelevelDialog*>(dialogs->GetActiveDialog())->OnPlayClick();
   EXPECT_EQ(LevelBuilder::OpenedAttempt->SpecialItems, (std::vector{ItemType::Bomb, ItemType::DiscoBall}));
   EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 9);
+}
+
+TEST_F(LevelDialogsTest, LevelSevenExplainsTheSpecialItemsOnce) {
+  Play(30);
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  SetLevelsWon(6);
+  for (const bool isFirst : {true, false}) {
+    dialogs->ShowDialog<PrelevelDialog>("PrelevelDialog")->SetContent({.LevelNo = 7});
+    driver.Step(2 * OpeningSteps);
+    const auto* tutorial = driver.Part(".").GetInChildren<PrelevelTutorial>();
+    ASSERT_EQ(tutorial != nullptr, isFirst);
+    if (!tutorial) break;
+    driver.Tap(engine::Vec2(tutorial->Dialog->FindDescendant("Button")->WorldPosition()));
+    EXPECT_FALSE(driver.Part(".").GetInChildren<PrelevelTutorial>());
+    driver.Press("Close");
+  }
+  driver.Press("Play");
+  EXPECT_EQ(LevelBuilder::OpenedAttempt->LevelNo, 7);
 }
 
 TEST_F(LevelDialogsTest, WithoutALifeNoLevelBegins) {

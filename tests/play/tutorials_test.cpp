@@ -7,6 +7,7 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
+#include "data/booster_catalogue.h"
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "engine/label.h"
@@ -20,6 +21,7 @@
 #include "play/booster_manager.h"
 #include "play/tutorial_manager.h"
 #include "support/board_fixture.h"
+#include "support/dialog_driver.h"
 
 namespace game {
 namespace {
@@ -141,12 +143,13 @@ TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
   LevelBuilder::Instance()->RetryLevel();
   bench.Step(60);
   ASSERT_TRUE(TutorialManager::TutorialActive());
+  EXPECT_TRUE(Tutorial().DialogPanel->Active());
   BoosterManager& boosters = *BoosterManager::Instance();
   boosters.CheckLockStates();
   boosters.ItemClicked(InventoryItemType::Hammer);
   bench.Step(40);
   EXPECT_EQ(boosters.CurrentState(), BoosterManager::BoosterState::Selected);
-  bench.Tap(3, 0);
+  bench.Tap(4, 1);
   EXPECT_EQ(bench.Data().Inventory.GetItemAmount(InventoryItemType::Hammer), 1)
       << "only the highlighted cell may be hit";
   bench.Tap(4, 0);
@@ -156,6 +159,24 @@ TEST(TutorialsTest, LetThePlayerUseTheFirstHammer) {
   EXPECT_TRUE(bench.Data().Once.IsCompleted(KeyTutorial10));
   EXPECT_FALSE(boosters.ButtonsLocked);
   EXPECT_EQ(bench.ActiveHolds(), "");
+}
+
+TEST(TutorialsTest, PresentEachLaterBoosterOnce) {
+  for (const BoosterKind& booster : BoosterKinds()) {
+    if (booster.IsPiece() || booster.Type == InventoryItemType::Hammer) continue;
+    SCOPED_TRACE(booster.Name);
+    BoardFixture bench(*LoadLevelRecord(booster.UnlockLevel), booster.UnlockLevel, 1, true);
+    bench.Step(60);
+    ASSERT_TRUE(TutorialManager::TutorialActive());
+    EXPECT_TRUE(Tutorial().DialogPanel->Active());
+    DialogDriver().Tap({0, 0});
+    bench.Step(60);
+    EXPECT_FALSE(TutorialManager::TutorialActive());
+    EXPECT_EQ(bench.ActiveHolds(), "");
+    LevelBuilder::Instance()->RetryLevel();
+    bench.Step(5);
+    EXPECT_FALSE(TutorialManager::TutorialActive());
+  }
 }
 
 TEST(TutorialsTest, ExplainCombosAndBubblesWhateverPiecesEnter) {
