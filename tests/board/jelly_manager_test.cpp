@@ -10,6 +10,7 @@
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
 #include "items/jelly_item.h"
+#include "items/solid_color_item.h"
 #include "support/board_fixture.h"
 
 namespace game {
@@ -48,6 +49,9 @@ TEST(JellyManager, SpreadsOnceInEachMoveThatDestroysNoJelly) {
     const std::string board = bench.Board();
     EXPECT_EQ(std::ranges::count(board, 'J'), test.Left) << test.Name << "\n" << board;
     EXPECT_EQ(bench.Goals(), "Duck 1, Jelly " + std::to_string(test.Left)) << test.Name;
+    bench.Step(60);  // the new jelly may still be growing
+    for (const auto* cube : LevelBuilder::Instance()->ItemContainer().GetAllInChildren<SolidColorItem>())
+      EXPECT_TRUE(cube->CurrentCell()) << test.Name << ": a cube is still visible behind the new jelly";
   }
 }
 

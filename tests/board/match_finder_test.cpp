@@ -71,18 +71,27 @@ TEST(MatchFinder, SeparatesGroupsAtFallingCubes) {
   EXPECT_TRUE(groups[1].AtLeastOneFalling);
 }
 
-// Cubes in a group of five show the special item that they would create, until one of the cubes is removed.
+// Cubes in a large group show the special item that they would create, until the group is too small.
 TEST(HintManager, MarksTheCubesOfLargeGroups) {
-  BoardFixture bench({.Board = "r r r\nr b b\nr y y"});
-  const auto isMarked = [&](int x, int y) {
-    return static_cast<const SolidColorItem*>(bench.ItemAt(x, y))->IsHinted();
-  };
-  bench.Step(2);
-  EXPECT_TRUE(isMarked(0, 0));
-  EXPECT_FALSE(isMarked(1, 0));
-  bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(2, 2));
-  bench.Step(2);
-  EXPECT_FALSE(isMarked(0, 0));
+  const struct {
+    const char *Board, *Picture;
+  } cases[] = {{"r r r r r\nb y r r r\ny g b r r", "items/cube_red_disco"},
+               {"r r r r r\nb y r r b\ny g b y b", "items/cube_red_bomb"},
+               {"r r r r r\nb y b y b\ny g b y b", "items/cube_red_rocket"}};
+  for (const auto& c : cases) {
+    BoardFixture bench({.Board = c.Board});
+    const auto cube = [&](int x, int y) { return static_cast<const SolidColorItem*>(bench.ItemAt(x, y)); };
+    const auto look = [&](int x, int y) { return cube(x, y)->CurrentSpriteRenderer->Picture.Name(); };
+    bench.Step(2);
+    EXPECT_EQ(look(1, 2), c.Picture);
+    EXPECT_TRUE(cube(1, 2)->IsHinted());
+    EXPECT_EQ(look(1, 0), "items/cube_green");
+    EXPECT_FALSE(cube(1, 0)->IsHinted());
+    bench.Level().CurrentGrid->ExplodeCell(&bench.Cell(2, 2));
+    bench.Step(2);
+    EXPECT_EQ(look(1, 2), "items/cube_red");
+    EXPECT_FALSE(cube(1, 2)->IsHinted());
+  }
 }
 
 // --- Boards without a level ---

@@ -10,6 +10,8 @@
 #include "board/level.h"
 #include "board/level_builder.h"
 #include "board/tessary_grid.h"
+#include "items/balloon_generator_item.h"
+#include "items/fish_item.h"
 #include "items/generator_based_item.h"
 #include "support/board_fixture.h"
 
@@ -55,6 +57,14 @@ TEST(GeneratorsTest, ThrowWhatTheGoalStillNeeds) {
     EXPECT_EQ(found, c.Expected) << board;
     EXPECT_EQ(bench.ActiveHolds(), "");
   }
+}
+
+TEST(GeneratorsTest, FaceTheSideTheyWereDrawnFor) {
+  BoardFixture bench({.Board = "e1 f1 y y f2 e2"});
+  for (const auto& [x, side] : {std::pair{0, 1}, {5, -1}})
+    EXPECT_EQ(static_cast<BalloonGeneratorItem&>(*bench.ItemAt(x, 0)).Container->Scale().x, side);
+  for (const auto& [x, side] : {std::pair{1, 1}, {4, -1}})
+    EXPECT_EQ(static_cast<FishItem&>(*bench.ItemAt(x, 0)).Container->Scale().x, side);
 }
 
 // While the balloon is in flight, a bomb replaces the cube in its target cell.

@@ -5,7 +5,8 @@
 
 #include "board/cell.h"
 #include "board/level.h"
-#include "items/special_item.h"
+#include "items/horizontal_rocket_item.h"
+#include "shell/camera_helper.h"
 #include "support/board_fixture.h"
 
 namespace game {
@@ -129,6 +130,22 @@ TEST(SpecialItemsTest, ABombAndARocketClearThreeRowsAndThreeColumnsAndScoreOnce)
   EXPECT_EQ(scores, (std::vector<int>{0, 1930}));
   EXPECT_EQ(std::ranges::count(bench.Board(), 'g'), 45);
   EXPECT_EQ(bench.ActiveHolds(), "");
+}
+
+TEST(SpecialItemsTest, TheHeadsOfARocketFlyOutOfSight) {
+  for (const char* code : {"RH", "RV"}) {
+    SCOPED_TRACE(code);
+    BoardFixture bench({.Board = std::string("y r b\nb ") + code + " r\ny y r"});
+    const auto& rocket = static_cast<HorizontalRocketItem&>(*bench.ItemAt(1, 1));
+    const auto isVisible = [](const engine::Node& head) {
+      const engine::Vec3 at = head.WorldPosition();
+      return std::abs(at.x) < CameraHelper->Right.x && std::abs(at.y) < CameraHelper->Top.y;
+    };
+    bench.Tap(1, 1);
+    for (int i = 0; i < 60 && (isVisible(*rocket.Head1) || isVisible(*rocket.Head2)); ++i) bench.Step();
+    EXPECT_FALSE(isVisible(*rocket.Head1));
+    EXPECT_FALSE(isVisible(*rocket.Head2));
+  }
 }
 
 // Every cube of the disco ball's colour becomes a rocket or a bomb. All of them must explode, even if some

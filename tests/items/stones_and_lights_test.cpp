@@ -61,6 +61,8 @@ TEST(StoneTest, HasASingleEdgeAroundAllItsCells) {
   EXPECT_EQ(look(0, 1, 0), "items/stone_12");
   EXPECT_EQ(look(0, 0, 1), "items/stone_5");  // the inner corner, which covers a quarter of the cell above
   EXPECT_EQ(look(0, 1, 2), "");
+  const engine::Sprite& tile = *static_cast<AutotileItem&>(*bench.ItemAt(0, 1)).Tiles[0];
+  EXPECT_EQ(Sorting::Of(tile.Host()), GetItemSorting(1)) << "it must be in front of its cell";
 }
 
 TEST(BillboardTest, DisappearsWhenAllItsLightsAreOff) {
