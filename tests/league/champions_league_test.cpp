@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "backend/backend_caller.h"
 #include "board/level_outcome.h"
 #include "data/gifts.h"
 #include "data/inventory_item_type.h"
@@ -8,6 +9,7 @@
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/loop.h"
+#include "league/cl_commands.h"
 #include "league/league_player.h"
 #include "support/fake_game_server.h"
 
@@ -140,8 +142,10 @@ TEST_F(ChampionsLeagueTest, AStageWonDuringARequestIsReportedLater) {
   WinStage(2);
   Helper().LevelSynced(reportedLevel, stars);
   EXPECT_FALSE(League::IsLevelsSynced());
-  EXPECT_EQ(League::TotalStarCountSinceLevelSync(), 2);
-  Helper().LevelSynced(League::LevelNo(), 2);
+  BackendCaller::Send<CLSyncLevelCommand>();
+  const auto report = Server.Body<wire::ClSyncLevelMessage>();
+  EXPECT_EQ(std::tuple(report.ClId, report.index, report.levelId, report.star), std::tuple(5, 3, 8, 2));
+  Server.Respond();
   EXPECT_TRUE(League::IsLevelsSynced());
 }
 

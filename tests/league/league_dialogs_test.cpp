@@ -14,6 +14,7 @@
 #include "engine/texts.h"
 #include "events/event_commands.h"
 #include "league/league_player.h"
+#include "league/ranked_entry.h"
 #include "league/star_tournament_event_manager.h"
 #include "map/more_levels_dialog_animation.h"
 #include "support/event_fixture.h"
@@ -21,6 +22,7 @@
 #include "support/fake_game_server.h"
 #include "support/map_fixture.h"
 #include "ui/input_field.h"
+#include "ui/player_row.h"
 #include "ui/tessary_scene_manager.h"
 #include "ui/vertical_scroll_controller.h"
 #include "wire/nickname_messages.h"
@@ -72,6 +74,20 @@ struct LeagueDialogsTest : testing::Test {
       if (!Server->Requests().empty()) Server->Respond();
     return std::ranges::count(Server->NextCommands(), command) > 0;
   }
+  // Returns the place, name and score in each visible row of a ranking.
+  std::string Rows() const {
+    std::map<float, std::string> rows;
+    for (const auto* entry : Map->Part("List").GetAllInChildren<RankedEntry>()) {
+      const PlayerRow& row = *entry->Row;
+      const bool isOwn = row.NicknameSelfText->Host().Active();
+      rows[-entry->Host().WorldPosition().y] =
+          row.RankText->Text() + " " + (isOwn ? row.NicknameSelfText : row.NicknameOtherText)->Text() + " " +
+          entry->ScoreText->Text() + ", ";
+    }
+    std::string all;
+    for (const auto& [y, row] : rows) all += row;
+    return all;
+  }
   bool IsShown(const char* path) const { return Map->Part(path).Active(); }
   int Coins() const { return Map->Run.Data->Inventory.GetItemAmount(InventoryItemType::Coins); }
 
@@ -114,6 +130,7 @@ TEST_F(LeagueDialogsTest, APlayerEntersTheLeagueWithANickname) {
   Map->Run.Dialogs.ShowDialog("PurchaseSuccessDialog");  // for a purchase that was completed late
   Server->Respond();
   EXPECT_EQ(Server->NextCommands(), std::vector{CL_STATUS_MSG});
+  EXPECT_EQ(Server->Body<wire::ClStatusMessage>().maxLevel, ::support::LastLevel);
   FailRequest();
   Map->Run.Dialogs.CloseCurrentDialog();
   Map->StepUntilSettled();
@@ -139,6 +156,28 @@ TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
   Map->Step();
   EXPECT_FALSE(IsShown("Cover"));
   EXPECT_TRUE(IsShown("Close"));
+}
+
+TEST_F(LeagueDialogsTest, TheRankingIsUpdatedWhenItOpens) {
+  Open([] {
+    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
+    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
+    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 1), Member(8, 2)}});
+  });
+  Map->StepUntilSettled();
+  Server->Reply(CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardResponseMessage{wire::ClLeaderboard{
+                                            12, {Member(7, 1), Member(8, 2), Member(9, 3)}}});
+  for (const bool hasServer : {true, false}) {
+    Map->Tap("Pages/Map/Bottom/LeagueRank/Button");
+    EXPECT_TRUE(RespondUntil(CL_GET_LEADERBOARD_MSG));
+    if (hasServer)
+      Server->Respond();
+    else
+      FailRequest();
+    Map->Step(60);
+    EXPECT_EQ(Rows(), "1 Player 9 3, 2 Player 8 2, 3 Player 7 1, ");
+    Map->Press("Close");
+  }
 }
 
 // The league may end while the player is playing a stage.
@@ -272,6 +311,7 @@ TEST_F(StarTournamentDialogsTest, ThePlayersOwnRowStaysVisible) {
   EXPECT_FALSE(IsShown("Mask")) << "the real row is visible";
   list->ScrollToTop();
   EXPECT_TRUE(IsShown("Mask"));
+  EXPECT_TRUE(Rows().starts_with("1 Player 8, 2 Player 8, 3 Player 8, 4 Player 3, ")) << Rows();
 }
 
 TEST_F(StarTournamentDialogsTest, AnUnknownRankingClosesEvenIfAnotherDialogCoversIt) {
@@ -302,6 +342,15 @@ TEST_F(StarTournamentDialogsTest, ALateResultIsShown) {
   BackendCaller::Send(std::move(commands));
   Server->Respond();
   WaitFor("StarTournamentRewardsDialog");
+  EXPECT_TRUE(RespondUntil(ST_STATUS_MSG));
+  Server->Respond();
+  Map->Step(60);
+  Map->Press("Button");
+  Map->StepUntilSettled();
+  Map->Tap("Pages/Map/Top/StarTournament");
+  EXPECT_EQ(Map->Front(), "StarTournamentResultDialog") << "the player can see the result again";
+  Map->Step(60);
+  EXPECT_TRUE(Rows().starts_with("1 Player 8, ")) << Rows();
 }
 
 TEST_F(StarTournamentDialogsTest, APlayerWithoutANicknameIsAskedForOneAndSeesTheRankingAgain) {

@@ -31,14 +31,18 @@ struct Ranking : testing::Test {
       if (map.At("Pages/Leaderboard/Content/" + board + "/" + notice).Active()) seen += notice;
     return seen;
   }
-  // Returns the visible ranks and names in order, with an asterisk in front of the player's own name.
+  // Returns the visible ranks and names in order, with an asterisk in front of the player's own name. The
+  // stage in the league follows the name of those who are in it.
   std::string VisibleRows(const std::string& board) {
     std::map<float, std::string> names;
     engine::Node& rows = map.At("Pages/Leaderboard/Content/" + board + "/List/Content");
     for (const auto* row : rows.GetAllInChildren<PlayerRow>()) {
       const bool own = row->NicknameSelfText->Host().Active();
-      names[-row->Host().Position().y] = row->RankText->Text() + (own ? "*" : " ") +
-                                         (own ? row->NicknameSelfText : row->NicknameOtherText)->Text();
+      std::string& text = names[-row->Host().Position().y];
+      text = row->RankText->Text() + (own ? "*" : " ") +
+             (own ? row->NicknameSelfText : row->NicknameOtherText)->Text();
+      const engine::Node* league = row->Host().Find("League");
+      if (league && league->Active()) text += "/" + league->Find("Score")->Get<engine::Label>()->Text();
     }
     std::string all;
     for (const auto& [y, name] : names) all += name + " ";
@@ -80,11 +84,16 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
   respond(503, {});
   EXPECT_EQ(VisibleNotice(), "Loading") << "the request must be retried";
   wire::GetAllLeaderboardsResponseMessage rankings{.nativeName = "Norway"};
-  const auto player = [](const char* name, int64_t id, int score) {
-    return wire::PlayersLeaderboardEntry{
-        .score = score, .nickname = name, .teamId = -1, .teamBadge = "", .teamName = "", .userId = id};
+  const auto player = [](const char* name, int64_t id, int score, int stage = 0) {
+    return wire::PlayersLeaderboardEntry{.score = score,
+                                         .clScore = stage,
+                                         .nickname = name,
+                                         .teamId = -1,
+                                         .teamBadge = "",
+                                         .teamName = "",
+                                         .userId = id};
   };
-  rankings.globalPlayerLeaderboard.emplace().leaderboard = {player("Zoe", 8, 3), player("", 9, 90),
+  rankings.globalPlayerLeaderboard.emplace().leaderboard = {player("Zoe", 8, 3), player("", 9, 90, 4),
                                                             player("old name", 7, 1)};
   rankings.localPlayerLeaderboard.emplace().leaderboard = {player("<b>Ann", 5, 2)};
   rankings.globalTeamLeaderboard.emplace().teamList = {
@@ -93,7 +102,7 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
   rankings.localTeamLeaderboard.emplace();
   respond(200, rankings);
 
-  EXPECT_EQ(VisibleRows("Players"), "1 Blaster 2*Robin 3 Zoe ");
+  EXPECT_EQ(VisibleRows("Players"), "1 Blaster/4 2*Robin 3 Zoe ");
   EXPECT_EQ(VisibleNotice(), "");
   map.Tap("Pages/Leaderboard/Content/Regions/Country/Other");
   map.Step(2);
@@ -121,7 +130,7 @@ TEST_F(Ranking, ShowsTheListsFromTheServer) {
   map.Step(60);
   EXPECT_TRUE(map.At("Pages/Leaderboard/Content/Players").Active())
       << "the page must start with its first tab again";
-  EXPECT_EQ(VisibleRows("Players"), "1 Blaster 2*Robin 3 Zoe ");
+  EXPECT_EQ(VisibleRows("Players"), "1 Blaster/4 2*Robin 3 Zoe ");
 }
 
 TEST_F(Ranking, SendsANewRequestWhenReopenedAfterAFailure) {
