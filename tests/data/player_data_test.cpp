@@ -41,6 +41,25 @@ TEST_F(PlayerFile, KeepsTheDeviceIdAndCountsStarts) {
   }
 }
 
+TEST_F(PlayerFile, RemembersWhoThePlayerIs) {
+  {
+    PlayerData data(File);
+    data.User.UserId = 7;
+    data.User.Token = "secret";
+    data.User.FacebookId = "9001";
+    data.User.WriteToDb();
+    data.User.UpdateNickName("Zoe");
+    data.User.UpdateUserTeam(5, "Cats", 20);
+    data.Inventory.SetUserType(UserType::USER_TYPE_PAID, true);
+  }
+  const PlayerData data(File);
+  const UserIdHelper& user = data.User;
+  EXPECT_EQ(std::tuple(user.UserId, user.Token, user.FacebookId), std::tuple(7, "secret", "9001"));
+  EXPECT_EQ(user.NickName(), "Zoe");
+  EXPECT_EQ(std::tuple(user.TeamId(), user.TeamName(), user.TeamMemberCount()), std::tuple(5, "Cats", 20));
+  EXPECT_TRUE(user.IsPaidUser);
+}
+
 TEST_F(PlayerFile, StartsAsACopyOfTheShippedFile) {
   const support::AssetsFolder assets;
   const engine::DiskFiles disk(Folder.Path());
@@ -84,7 +103,8 @@ TEST_F(PlayerFile, LosesNoMoreThanADamagedPage) {
     int LeastLives, Shown;  // remaining after the repair
   };
   const Damage damages[] = {
-      {int64_t(stored.find("life 150") / 4096 + 1), many / 2, 1},
+      // In the middle of the table, so that rows on both sides have to be copied.
+      {int64_t(stored.find("life 250") / 4096 + 1), many / 2, 1},
       {roots["once_operations"], many, 0},
       {roots["sqlite_autoindex_simple_properties_1"], many, 1},
       {roots["PlayersLeaderboard"], many, 1},
