@@ -9,6 +9,7 @@
 #include "play/win_animation.h"
 #include "play/win_chars_animation.h"
 #include "support/board_fixture.h"
+#include "support/dialog_driver.h"
 
 namespace game {
 namespace {
@@ -33,6 +34,18 @@ TEST_F(WinTest, TurnsRemainingMovesIntoRocketsAndPoints) {
   EXPECT_EQ(Bench.MovesLeft(), 0);
   EXPECT_EQ(Bench.Score(), score + 2 * WinAnimation::RocketScore);
   EXPECT_TRUE(CelebrationStarts());
+}
+
+TEST_F(WinTest, CanBeSkippedWithATapAfterASecond) {
+  Bench.Tap(0, 1);
+  const auto isSkipped = [&] {
+    DialogDriver().Tap({0, 0});
+    return Bench.Level().Phase == LevelPhase::WinDialogShown;
+  };
+  while (Bench.Level().Phase != LevelPhase::Skippable) Bench.Step();
+  EXPECT_FALSE(isSkipped()) << "this could be a tap for another move";
+  Bench.Step(60);
+  EXPECT_TRUE(isSkipped());
 }
 
 TEST_F(WinTest, PaysOnlyUnscoredMovesIfTheCelebrationIsSkipped) {
