@@ -129,6 +129,21 @@ TEST_F(TeamChestTest, AFullChestCanBeOpenedFromItsIcon) {
   EXPECT_EQ(Chest::ClaimedTeamId(), 0);
 }
 
+TEST_F(TeamChestTest, OnlyMembersWithAPrizeCanOpenAFullChest) {
+  Announce(12, 10 * Hour);
+  Event()->InfoPopupDisplayedAutomatically();
+  Step(10);
+  for (const int member : {Chest::UserNotClaimed, Chest::UserClaimed, Chest::UserDismissed}) {
+    Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100, 100, member));
+    Tap("Pages/Map/Top/TeamChest");
+    Step(60);
+    ASSERT_EQ(Front(), "TeamChestInfoDialog");
+    EXPECT_EQ(Part("Unlocked").Active(), member == Chest::UserNotClaimed);
+    Press("Close");
+    Step(60);
+  }
+}
+
 // The state can be unknown on a new phone, or if the first response was lost.
 TEST_F(TeamChestTest, ATapRequestsTheStateIfItIsUnknown) {
   Announce(12, 10 * Hour);
