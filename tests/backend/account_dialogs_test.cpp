@@ -291,6 +291,21 @@ TEST_F(AccountDialogs, KeepASupportMessageThatCouldNotBeSent) {
   EXPECT_EQ(Front(), "");
 }
 
+TEST_F(AccountDialogs, AttachTheLogToASupportMessage) {
+  const engine::MemoryFiles files;
+  LogManager::Enabled = true;
+  Open("SupportTicketDialog");
+  while (!Part("Note").Active()) Step();  // the log is zipped on another thread
+  Write("Email", "zoe@example.com");
+  Write("Message", "Help!");
+  Press("Send");
+  RespondUntil(SEND_TICKET_MSG);
+  LogManager::Quit();
+  const auto log = files.Read(files.DataFolder() / "lumo.zip");
+  ASSERT_TRUE(log);
+  EXPECT_EQ(server.Body<wire::SendTicketMessage>().logFile, log);
+}
+
 TEST_F(AccountDialogs, IncludeTheChatMessageInAReport) {
   Open("SupportTicketDialog");
   ChatMessage message;

@@ -13,10 +13,15 @@
 #include "data/inventory_item_type.h"
 #include "data/keys.h"
 #include "data/paid_goods.h"
+#include "data/preference_keys.h"
+#include "data/support_helper.h"
 #include "data/tessary_date_time.h"
+#include "engine/preferences.h"
 #include "levels/item_types.h"
 #include "levels/level_record.h"
 #include "shell/focus.h"
+#include "shell/tessary_native_tools.h"
+#include "social/social_session.h"
 #include "store/purchased_goods.h"
 #include "ui/force_update_message.h"
 #include "ui/tessary_scene_manager.h"
@@ -598,6 +603,27 @@ TEST_F(ProgressTest, SynchronisesIfAPingShowsADifference) {
     server.Respond({.syncId = test.SyncId});
     const Types next = server.NextCommands();
     EXPECT_EQ(next.at(0), test.IsFull ? PING_MSG : GET_INFO_MSG) << test.Name;
+    while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
+  }
+}
+
+TEST_F(ProgressTest, FollowsTheFlagsInThePingsResponse) {
+  struct : EditorTessaryNativeTools {
+    std::string Backup = "an account";
+    void WriteDataToCloud(std::string_view, std::string_view value) override { Backup = value; }
+  } device;
+  using Flags = wire::ServerCommandFlags;
+  for (const int flag : {Flags::ClearCloudBackup, Flags::ShowHelpDesk, Flags::UseSingleConnection,
+                         Flags::AllowNotifications}) {
+    device.Backup = "an account";
+    server.Reply(PING_MSG, wire::PingResponseMessage{1577836800000, 0, "", flag, {}});
+    BackendCaller::Send<PingCommand>();
+    server.Respond();
+    EXPECT_EQ(device.Backup.empty(), flag == Flags::ClearCloudBackup);
+    EXPECT_EQ(SupportHelper::IsHelpDeskEnabledByBackend, flag == Flags::ShowHelpDesk);
+    EXPECT_EQ(SocialSession::SingleConnectionEndpoint, flag == Flags::UseSingleConnection);
+    EXPECT_EQ(engine::Preferences::Current().GetInt(PreferenceKeys::NOTIFICATIONS_FLAG),
+              flag == Flags::AllowNotifications);
     while (!server.Next().messages.empty()) server.Respond({.Result = engine::HttpResult::Error});
   }
 }
