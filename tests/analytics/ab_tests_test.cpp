@@ -109,6 +109,25 @@ TEST_F(AbTests, CountAsAppliedOnceTheirValuesAreStored) {
   }
 }
 
+TEST_F(AbTests, StoreTheValueInTheirFile) {
+  const struct {
+    const char *Type, *Text;
+    StoredKey Key;
+    std::optional<std::string> Value;
+  } cases[] = {{"level_move", "other:5", KeyAbLevelMove, {}},
+               {"level_move", "Level_Move: 3,2\r\n", KeyAbLevelMove, "3,2"},
+               {"buy_coins", "bundle:2", KeyAbBundle, "2"},
+               {"social", "social_tutorial:1", KeyAbSocialTutorial, "1"}};
+  for (const auto& c : cases) {
+    const std::string file = std::to_string(&c - cases);
+    Consume(Test(c.Type, file));
+    http.Respond(200, c.Text);
+    EXPECT_EQ(run.Data->SimpleProperties.FindValueByKey(c.Key), c.Value) << c.Text;
+    Consume(Test(c.Type, file));
+    EXPECT_EQ(RequestedFiles(), "") << "the test was already applied";
+  }
+}
+
 TEST_F(AbTests, AreRequestedOnlyIfThereIsAKey) {
   QuinteraAB::FetchABTests();
   EXPECT_TRUE(http.Requests().empty());

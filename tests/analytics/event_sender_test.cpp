@@ -11,6 +11,7 @@
 
 #include "analytics/facebook_events.h"
 #include "analytics/fps_meter.h"
+#include "analytics/level_times.h"
 #include "analytics/lumo_analytics.h"
 #include "backend/network_helper.h"
 #include "board/level.h"
@@ -102,7 +103,8 @@ TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
                                                  .Error = "Code\nCode=2 UserInfo UserInfo={}"});
        },
        "PurchaseFail 2 3 0.99/EUR",
-       R"("product_id":"p1","error_code":"Code=2 UserInfo UserInfo","hc_before_purchase":"3","trigger_reason":"",)"},
+       R"("product_id":"p1","error_code":"Code=2 UserInfo UserInfo","hc_before_purchase":"3",)"
+       R"("trigger_reason":"","max_level":"2")"},
       {[] { EventSender::SendBuyCoinsDialogOpenEvent(5, "map"); }, "BuyCoinsPopupOpened 2 5 /map",
        R"("game_session_id":"","gameplay_id":"","max_level":"2","if_life_refill":"","inventory")"},
       {[] { EventSender::SendFacebookConnectEvent(4, "8", "settings"); }, "FacebookConnect 2 4 fb/8",
@@ -115,8 +117,8 @@ TEST_F(EventSenderTest, AddsTheDataOfEachEvent) {
        R"("star_count_goal":20,"star_count_collected":10,"gifts":{"coin":0,)"},
       {[] { EventSender::SendTeamChestEvent(LargeId, 3, 20, 20, Rewards{{Coins, 9}}); },
        "TeamChest 2 1 5000000000/3", R"("star_count_goal":20,"star_count_collected":20,"gifts":{"coin":9,)"},
-      {[] { EventSender::SendStClaimEvent(LargeId, 2, {}); }, "STClaim 2 2 /5000000000",
-       R"("gifts":{"coin":0,)"},
+      {[] { EventSender::SendStClaimEvent(LargeId, 2, Rewards{{Life, 1}}); }, "STClaim 2 2 /5000000000",
+       R"("life_refill":1)"},
       {[] { EventSender::SendJoinRequestResponseEvent(true, LargeId, {}); },
        "ClosedTeamRespond 2 1 5000000000/", R"("online":1})"},
       {[] { EventSender::SendTeamJoinEvent(MakeTeam(), "Join", 3); }, "TeamJoin 2 3 5000000000/Join",
@@ -191,6 +193,14 @@ TEST_F(EventSenderTest, DropsTheOldestEventsWhenTheQueueIsFull) {
   const auto events = EventSender::CachedEvents();
   ASSERT_EQ(int(events.size()), maxEvents);
   EXPECT_EQ(events.front().v, 5);
+}
+
+TEST(LevelReportTest, ContainsTheDateAndDurationOfTheLevel) {
+  constexpr int64_t begin = 1797970740;  // 2026-12-22 20:19 UTC
+  const LevelTimes minutes(begin, begin + 205), days(begin, begin + 2 * 86400 + 3600);
+  EXPECT_EQ(minutes.Time + ", " + minutes.PlayDate + ", " + minutes.PlayHours,
+            "00:03:25, Tuesday, 22 December 2026, 20:19");
+  EXPECT_EQ(days.Time, "2.01:00:00");
 }
 
 TEST(LevelReportTest, ContainsTheFrameRatesOfTheLevel) {

@@ -1,6 +1,7 @@
 // Connecting the player's account to Facebook, and logging out.
 #include <gtest/gtest.h>
 
+#include "analytics/event_sender.h"
 #include "backend/fb_connect_and_link_services.h"
 #include "backend/network_helper.h"
 #include "data/inventory_item_type.h"
@@ -79,6 +80,11 @@ TEST_F(FacebookLogin, SwitchesToTheAccountConnectedBefore) {
   EXPECT_EQ(Manager().CurrentLevelNo, 1) << "the map must belong to the new account";
   EXPECT_FALSE(IsLoadingScreenVisible());
   EXPECT_FALSE(LoginUtils::LoginInprogress);
+  EventSender::Dispose();
+  const auto events = EventSender::CachedEvents();
+  const auto report = std::ranges::find(events, "FacebookConnect", &EventSender::CachedEvent::n);
+  ASSERT_NE(report, events.end());
+  EXPECT_EQ(report->v, 13) << "the level before the change of accounts";
 }
 
 // After a reinstallation, the store immediately restores earlier purchases. They are transferred to the
