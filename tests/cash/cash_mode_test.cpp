@@ -615,6 +615,7 @@ TEST_F(CashMode, PaysAWithdrawalOnce) {
   CashComfigHelp::Cash = 1999;
   DialogManager::Instance()->ShowDialog("WalletDialog");
   driver.Step(40);
+  EXPECT_EQ(driver.Text("Money"), "$ 20");
   driver.Press("Button");
   EXPECT_EQ(driver.Front(), "") << "the balance is one cent short";
   CashComfigHelp::Cash = 2000;

@@ -21,8 +21,10 @@
 #include "dialogs/prelevel_dialog.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "dialogs/prelevel_tutorial.h"
+#include "dialogs/star_slider.h"
 #include "dialogs/win_dialog.h"
 #include "engine/label.h"
+#include "engine/mesh.h"
 #include "engine/preferences.h"
 #include "engine/sprite.h"
 #include "engine/texts.h"
@@ -108,6 +110,20 @@ TEST_F(LevelDialogsTest, AWinStoresStarsAndFillsTheStarChest) {
     EXPECT_EQ(CountOwned(InventoryItemType::Stars), c.InChestAfter);
     EXPECT_EQ(LevelBuilder::LastLevel->MovedToNextLevel, c.Moved);
   }
+}
+
+TEST(StarSliderTest, TheShineStaysWithinTheStar) {
+  engine::Loop loop;
+  engine::Node& star = engine::Node::Make("star");
+  const engine::Mesh& shine = star.Add<engine::Mesh>();
+  star.Add<StarSlider>().Play(1);
+  float farthest = 0;
+  for (int i = 0; i < 90; ++i) {
+    loop.Step();
+    for (const auto& point : shine.Points) farthest = std::max(farthest, engine::Length(point.Place));
+  }
+  EXPECT_GT(farthest, 0);
+  EXPECT_LT(farthest, 0.5f);
 }
 
 TEST_F(LevelDialogsTest, LevelSixGivesTheFirstBoosters) {

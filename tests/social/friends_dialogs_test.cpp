@@ -185,6 +185,8 @@ TEST_F(FriendsDialogs, InviteFiftyFriendsAtATime) {
   EXPECT_TRUE(facebook->Sent.empty()) << "the friends haven't been loaded yet";
   SendFriends("invitable_friends", 121);
   Step(5);
+  EXPECT_EQ(Text("List/Rows/Content/invite_row/Left/Name"), "Friend0 Smith");
+  RespondUntil("/9002/picture");
   Press("List/Rows/Content/invite_row/Left");  // deselects the first friend; all were selected
   Press("Send");
   Step(5);

@@ -10,6 +10,7 @@
 #include "engine/camera.h"
 #include "engine/label.h"
 #include "engine/loop.h"
+#include "engine/mesh.h"
 #include "engine/sprite.h"
 #include "engine/template.h"
 #include "support/assets_folder.h"
@@ -87,6 +88,17 @@ TEST_F(SceneChangeTest, TheLoadingScreenStaysUntilTheNewSceneIsReady) {
   EXPECT_EQ(TessarySceneManager::CurrentScene, Scenes::GamePlay);
   EXPECT_FALSE(TessarySceneManager::IsInLoading());
   EXPECT_EQ(events, "late LevelEnter5 ");
+}
+
+TEST_F(SceneChangeTest, TheLoadingScreenCoversTheWholeDisplay) {
+  TessarySceneManager::ShowLoading(LoadingType::FacebookLoading);
+  for (const engine::PixelSize display : {engine::PixelSize{1080, 2400}, {1600, 1800}, {1080, 1920}}) {
+    engine::Camera::SetWindowSize(display);
+    Steps(1);
+    const engine::Vec3 covered = screen.CarLoadingBackground->Host().WorldScale();
+    EXPECT_GE(covered.x, screen.RenderGroup->Width());
+    EXPECT_GE(covered.y, screen.RenderGroup->Height());
+  }
 }
 
 TEST_F(SceneChangeTest, PlayersInCashModeReportNoDailyLogin) {
