@@ -221,7 +221,11 @@ void Application::HandleKey(const SDL_KeyboardEvent& key) {
   if (back) keyboard.PressBack();
   if (code == SDLK_BACKSPACE) keyboard.Backspace();
   if (code == SDLK_RETURN || code == SDLK_KP_ENTER) keyboard.PressEnter();
-  if (code != SDLK_v || !(key.keysym.mod & (KMOD_CTRL | KMOD_GUI))) return;
+  if (!(key.keysym.mod & (KMOD_CTRL | KMOD_GUI))) return;
+  // Cyrillic, Greek and similar keyboards report their own letters, and type them even while Ctrl is held.
+  const bool isOwnLetter = code > 0x7F && !(code & SDLK_SCANCODE_MASK);
+  if (isOwnLetter) SDL_FlushEvent(SDL_TEXTINPUT);
+  if (isOwnLetter ? key.keysym.scancode != SDL_SCANCODE_V : code != SDLK_v) return;
   char* clipboard = SDL_GetClipboardText();
   keyboard.Paste(clipboard);
   SDL_free(clipboard);

@@ -19,6 +19,12 @@ void PressKey(SDL_Keycode key, int repeats = 0, Uint16 modifiers = 0) {
   for (int i = 0; i <= repeats; ++i)
     Push({.key = {.type = SDL_KEYDOWN, .repeat = Uint8(i > 0), .keysym = {.sym = key, .mod = modifiers}}});
 }
+// Presses Ctrl and a key of a Russian keyboard, which also types a letter.
+void PressRussianKey(SDL_Scancode key, char32_t letter) {
+  SDL_Event typed{.text = {.type = SDL_TEXTINPUT, .text = "?"}};
+  SDL_PushEvent(&typed);
+  Push({.key = {.type = SDL_KEYDOWN, .keysym = {key, SDL_Keycode(letter), KMOD_LCTRL}}});
+}
 // Types the text. Long text arrives in several events, and a character may be split between two of them.
 void Type(std::string text) {
   for (; !text.empty(); text.erase(0, 31)) {
@@ -188,6 +194,12 @@ TEST_F(InputFieldTest, PastedTextStaysOnOneLineAndALongTextShowsItsEnd) {
   Run({
       [&] { Touch(0.5f, 0.5f); },
       [&] { PressKey(SDLK_v, 0, KMOD_LCTRL); },
+      [&] {
+        EXPECT_EQ(Text(), "two lines");
+        PressKey(SDLK_BACKSPACE, 8);
+        PressRussianKey(SDL_SCANCODE_V, U'м');
+      },
+      [&] { PressRussianKey(SDL_SCANCODE_C, U'с'); },
       [&] {
         EXPECT_EQ(Text(), "two lines");
         const float startX = name.Label->Host().Position().x;
