@@ -1,5 +1,6 @@
 #include "app/program.h"
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
@@ -38,6 +39,12 @@ void ConfigureAllocator() {
 #ifdef __GLIBC__
   mallopt(M_MMAP_THRESHOLD, 1 << 20);
 #endif
+}
+
+// Ends the game normally when its terminal is closed, by raising the signal that SDL handles. If the game was
+// started with nohup, it keeps running.
+void HandleClosedTerminal() {
+  if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
 // Returns whether the option is known and its value is valid.
@@ -92,6 +99,7 @@ void RunGame(Options options, const Platform& platform, const SimulatedEnvironme
 int RunProgram(int count, char** arguments, const Platform& platform,
                const SimulatedEnvironment& environment) {
   ConfigureAllocator();
+  HandleClosedTerminal();
   Options options;
   options.Title = "Brisklet";
   options.FitsDisplay = true;
