@@ -225,6 +225,8 @@ std::unique_ptr<Renderer> Open(const char* title, PixelSize size, bool fitsDispl
                                Uint32 flags) {
   // Enables batching, which SDL disables by default if a hint chooses the render driver.
   SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+  // Keeps SDL from asking the desktop to turn off its effects, such as transparency, for all windows.
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
   if (fitsDisplay) size = FitOnDisplay(size);
   SDL_Window* window = SDL_CreateWindow(title, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.Width,
