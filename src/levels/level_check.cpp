@@ -193,6 +193,7 @@ void Checker::CheckDucks() {
 void Checker::CheckDuckPath(size_t column, size_t fromRow) const {
   for (size_t row = fromRow; row < size_t(_level.Height); ++row) {
     const TiledEditorId below = IdOf(*_level.CellList[row * size_t(_level.Width) + column].TiledObject);
+    if (below == TiledEditorId::Seperator) continue;
     if (AsGroupId(below) == GroupId::None && IsPermanent(AsItemType(below)))
       Fail(Format("no duck can reach the bottom of column {0}: {1} is in the way", column, Name(below)));
   }
