@@ -157,6 +157,7 @@ void LevelLoaderController::PlaySelectedLevel() {
 // Selects the level with this number in the game's level pack, and its counterpart among the downloaded
 // levels.
 void LevelLoaderController::SelectOfflineLevel(int levelNo) {
+  while (!FindDrawing(_levelsInPack + 1).empty()) ++_levelsInPack;  // added since the last build
   _offlineLevel = std::clamp(levelNo, 1, _levelsInPack);
   OfflineLevelInput->SetText(std::to_string(_offlineLevel));
   SelectDownloadedLevel(_offlineLevel + _levelOffset);
