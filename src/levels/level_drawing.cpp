@@ -331,7 +331,7 @@ std::string Join(const std::vector<std::string>& words, std::string_view separat
 }
 
 std::string Writer::Write() {
-  WriteLine("moves", {engine::ToText(_level.MoveCount)});
+  if (_level.MoveCount > 0) WriteLine("moves", {engine::ToText(_level.MoveCount)});
   WriteLine("stars", ToTexts(_level.Stars));
   WriteGoals();
   std::vector<std::string> potions;

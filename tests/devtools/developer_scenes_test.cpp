@@ -235,6 +235,22 @@ TEST_F(DeveloperScenes, PlayAndEditDrawingsWithoutDamagingThem) {
   EXPECT_EQ(LevelBuilder::ActiveLevel()->MaximumMovesAllowed, 7) << "the level must be played as it is drawn";
 }
 
+TEST_F(DeveloperScenes, DrawANewLevelFromNothing) {
+  const int levelNo = CountLevels() + 1;  // not in the pack yet
+  const std::filesystem::path drawing = "/drawings/" + std::to_string(levelNo) + "_new.txt";
+  SetKey("LevelFolder", drawing.parent_path());
+  files.Write(drawing, "board\n. .\n. .\n", engine::FileAccess::Everyone);
+  LevelBuilder::OpenedAttempt = Attempt{.LevelNo = levelNo};  // so that this level is selected
+  Open(Scenes::LevelLoader);
+  Tap("Page/Level/Edit");
+  StepUntilScene(Scenes::LevelEdit);
+  auto& board = *static_cast<LevelBuilderBeforeEdit*>(LevelBuilder::Instance());
+  board.CurrentClickedCell = *board.CurrentLevel()->CurrentGrid->At(0, 0);
+  board.ChangeCellMetaDataOnNumber(CellWith(TiledEditorId::Bomb));
+  board.SaveLevelMetaData();
+  EXPECT_EQ(files.Read(drawing), "board\n  .  .\n  BO .\n") << "the editor must be able to open it again";
+}
+
 TEST_F(DeveloperScenes, AddAndRemoveRowsOfTheChatList) {
   engine::Template::FromText("Chats", R"({ "children": [
     { "components": { "Camera": { "HalfHeight": 9.1 }, "CameraSizer": { "DesiredWidth": 10.24 },
