@@ -159,7 +159,10 @@ int main(int count, char** arguments) try {
     for (const int score : figures.Stars) stars += (stars.empty() ? "" : " ") + std::to_string(score);
     const std::string tuned =
         ReplaceLine(ReplaceLine(drawing.Text, "moves", std::to_string(figures.Moves)), "stars", stars);
-    std::ofstream(drawing.File) << RemoveNote(tuned);
+    if (engine::ReadFile(drawing.File) != drawing.Text)
+      std::printf("%s was edited in the meantime: tune it again\n", drawing.File.c_str());
+    else if (!(std::ofstream(drawing.File) << RemoveNote(tuned)).flush())
+      throw std::runtime_error("cannot write " + drawing.File.string());
   }
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());
