@@ -79,7 +79,7 @@ endif()
 add_custom_command(
   OUTPUT ${ASSETS}/levels/data
   COMMAND pack_levels ${CMAKE_SOURCE_DIR}/assets/levels ${ASSETS}/levels/data
-  DEPENDS pack_levels ${LEVELS}
+  DEPENDS pack_levels ${LEVELS} ${CMAKE_SOURCE_DIR}/assets/levels  # the folder changes when levels are renamed
   COMMENT "Packing the levels"
   VERBATIM)
 
