@@ -103,6 +103,10 @@ TEST_F(Adverts, PauseGameTimeUntilTheyEnd) {
   driver.Step(10 * 60);
   AdMediationAgent::OnReward();
   EXPECT_EQ(results, "noyesyes") << "a video shown inside the game continues after a pause";
+
+  AdvertisingManager::ShowRewardedVideoButtonClicked("win", [&](bool all) { results += all ? "yes" : "no"; });
+  AdMediationAgent::OnDisplayFailed(AdKind::Rewarded, 204);
+  EXPECT_EQ(results, "noyesyesno");
 }
 
 TEST_F(Adverts, AreShownToReturningPlayersExceptAfterAdvertsSignInsAndPurchases) {

@@ -7,6 +7,7 @@
 #include "adverts/ad_mediation_agent.h"
 #include "analytics/event_sender.h"
 #include "analytics/statistics_manager.h"
+#include "app/game_run.h"
 #include "backend/network_helper.h"
 #include "board/level.h"
 #include "board/level_builder.h"
@@ -21,8 +22,10 @@
 #include "dialogs/prelevel_dialog.h"
 #include "dialogs/prelevel_dialog_booster.h"
 #include "dialogs/prelevel_tutorial.h"
+#include "dialogs/quit_dialog.h"
 #include "dialogs/star_slider.h"
 #include "dialogs/win_dialog.h"
+#include "engine/application.h"
 #include "engine/label.h"
 #include "engine/mesh.h"
 #include "engine/preferences.h"
@@ -39,6 +42,7 @@
 #include "support/dialog_driver.h"
 #include "support/event_fixture.h"
 #include "support/expect_failures.h"
+#include "support/temporary_folder.h"
 #include "ui/tessary_scene_manager.h"
 
 namespace game {
@@ -240,6 +244,16 @@ TEST_F(LevelDialogsTest, QuittingWarnsOfALostLifeOnlyIfTheLevelHasCostOne) {
   }
 }
 
+TEST(QuitDialogTest, EndsTheGameOnTheMap) {
+  const ::support::TemporaryFolder folder;
+  engine::Application application({.HasScreen = false, .DataFolder = folder.Path(), .TimeLimit = 5});
+  GameRun run;
+  TessarySceneManager::CurrentScene = Scenes::Map;
+  run.Dialogs.ShowDialog<QuitDialog>("QuitDialog")->YesClicked();
+  application.Run();
+  EXPECT_LT(engine::Loop::Instance()->FrameNumber(), 60u);
+}
+
 TEST_F(LevelDialogsTest, ALevelThatGetsStuckWhileThePlayerGivesUpIsLostOnce) {
   Play(8);
   dialogs->ShowDialog("QuitDialog");
@@ -435,6 +449,15 @@ TEST_F(CrownAtStakeTest, FastTapsNeitherBuyMovesNorGiveUpCrowns) {
     driver.Step(60);
     EXPECT_EQ(driver.Front(), "LostDialog");
   }
+}
+
+TEST_F(CrownAtStakeTest, LeavingTheLevelWarnsOfLosingTheCrown) {
+  ShowOffer(0);
+  dialogs->ClearAll(true);
+  dialogs->ShowDialog("QuitDialog");
+  EXPECT_EQ(driver.Part("Crowns/Won").Get<engine::Sprite>()->Picture.Name(), "ui/level_crowns_1");
+  EXPECT_TRUE(driver.Part("Crowns/Message").Active());
+  EXPECT_FALSE(driver.Part("Info").Get<engine::Label>()->Enabled()) << "the two texts would overlap";
 }
 
 TEST_F(CrownAtStakeTest, TheWarningIsCompleteWhenTheOfferReturns) {

@@ -11,6 +11,7 @@
 #include "dialogs/purchase_success_dialog.h"
 #include "engine/clock.h"
 #include "engine/http.h"
+#include "events/crown_rush_event_manager.h"
 #include "events/event_commands.h"
 #include "events/event_rewards_dialog.h"
 #include "events/team_tournament_event_manager.h"
@@ -94,6 +95,16 @@ TEST_F(EventDialogsTest, ANewCrownRushOpensItsDialog) {
   Clock.Advance(200'000);
   map.Step(2);
   EXPECT_FALSE(map.At(icon).Active());
+}
+
+TEST_F(EventDialogsTest, AWinMovesTheHandleOfTheCrownRushToTheNextCrown) {
+  MapFixture& map = Open(GeneralEventManager::CROWN_RUSH, KeyCrownRush, "12:1");
+  map.StepUntilSettled();
+  GeneralEventManager::CrownRush()->LevelWin();
+  map.Tap("Pages/Map/Top/CrownRush");
+  WaitFor("CrownRushInfoDialog");
+  map.Step(2 * AnimationSteps);
+  EXPECT_NEAR(map.Part("Bar/Handle").WorldPosition().y, map.Part("Stage2").WorldPosition().y, 0.2f);
 }
 
 // The player is already on the teams page, looking for a team.

@@ -299,6 +299,13 @@ TEST_F(TeamChestTest, AnOpenedChestThatCouldntBeStoredIsntReported) {
   for (const wire::MessageTypes type : server.NextCommands()) EXPECT_NE(type, TC_CLAIM_MSG);
 }
 
+TEST_F(TeamChestTest, AnotherAccountDoesntSeeTheChest) {
+  Announce(12, 10 * Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  data.Resets.ResetAll();
+  EXPECT_FALSE(data.TeamChest.GetTeamChestEntity(12));
+}
+
 TEST_F(TeamChestTest, LeavingTheTeamResetsTheChest) {
   Announce(12, 10 * Hour);
   Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));

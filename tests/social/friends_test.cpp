@@ -88,6 +88,30 @@ TEST_F(FriendsTest, OnlyAnInvalidTokenEndsTheConnection) {
   EXPECT_FALSE(FacebookSession::Instance()->IsLoggedIn());
 }
 
+TEST_F(FriendsTest, ATokenThatIsAboutToExpireIsRenewed) {
+  struct Sdk : FacebookSdk {
+    void SignIn(std::vector<std::string>, TokenCallback done) override {
+      done(FacebookToken{"short", "9001", engine::Clock::Current().UtcSeconds() + 30});
+    }
+    void Refresh(const FacebookToken&, TokenCallback done) override {
+      if (Responds) done(FacebookToken{"long", "9001"});
+    }
+    void Send(FacebookRequest, std::function<void(const FacebookResponse&)>) override {}
+    bool Responds = true;
+  };
+  const auto sdk = std::make_shared<Sdk>();
+  FacebookSession& session = *FacebookSession::Instance();
+  session.Sdk = sdk;
+  for (const char* token : {"long", "short"}) {
+    bool isDone = false;
+    FacebookExecutor::Execute([&](bool isLoggedIn) { isDone = isLoggedIn; });
+    ASSERT_TRUE(Wait([&] { return isDone; }));
+    EXPECT_EQ(session.CurrentAccessToken()->Text, token);
+    session.LogOut();
+    sdk->Responds = false;
+  }
+}
+
 TEST_F(FriendsTest, NamesAreShortened) {
   for (const auto& [name, shown] : {std::pair{"Anna  Maria Lopez ", "Anna L."}, {"Mia", "Mia "}, {"  ", ""}})
     EXPECT_EQ(FBFriendsManager::FormatFacebookName(name), shown);

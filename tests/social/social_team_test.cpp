@@ -189,6 +189,10 @@ TEST_F(SocialTeamTest, TheScoresOfNewMembersAreRequestedTogether) {
   game.Advance(5.1);
   EXPECT_EQ(server.NextCommands(), (std::vector{wire::MessageTypes::CL_USER_SCORES_MSG}));
   EXPECT_EQ(server.Body<wire::ClUserScoresMessage>().idList, (std::vector<int64_t>{9, 10}));
+  server.Reply(wire::MessageTypes::CL_USER_SCORES_MSG,
+               wire::ClUserScoresResponseMessage{{{.id = "9", .nickname = "", .score = 3}}});
+  server.Respond();
+  EXPECT_EQ(game.Session().JoinedTeam->Members.at(9).CLScore, 3);
 }
 
 TEST_F(SocialTeamTest, EveryRequestToJoinEnds) {

@@ -287,6 +287,17 @@ TEST_F(TeamPageTest, RequestsForLivesAreUpdatedUntilTheyEnd) {
   EXPECT_EQ(Rows()[0]->Text, "Ida left the team.");
 }
 
+TEST_F(TeamPageTest, ARefusedLifeCanBeGivenLater) {
+  Join();
+  SendLifeRequest(8, "1");
+  game.Advance(0.5);
+  auto& entry = *Rows()[0]->Node->Get<HelpEntry>();
+  entry.HelpClicked();
+  EXPECT_FALSE(entry.HelpButtonActive->Active());
+  game.Server.Emit("response-help-user", R"({"errNo":3016,"userId":8,"time":90000})");
+  EXPECT_TRUE(entry.HelpButtonActive->Active());
+}
+
 TEST_F(TeamPageTest, ThePlayerCanWriteMessagesAndAskForLives) {
   Join();
   const auto write = [&](const char* line) {
@@ -670,6 +681,20 @@ TEST_F(TeamPageTest, TheSearchPageIsNeverBlank) {
   EXPECT_EQ(seen(), std::pair(false, false));
   search("[]");
   EXPECT_EQ(seen(), std::pair(true, true));
+}
+
+TEST_F(TeamPageTest, AFailedSearchCanBeRepeated) {
+  Tap("NotJoined/Tabs/Search/Other");
+  game.Advance(0.1);
+  Write("NotJoined/Search/Name", "Owls");
+  for (const bool responds : {true, false}) {
+    SCOPED_TRACE(responds ? "an error" : "no response");
+    Tap("NotJoined/Search/Find");
+    EXPECT_FALSE(Page("NotJoined/Search/Find").Active());
+    if (responds) game.Server.Emit("response-search-team", R"({"errNo":1})");
+    game.Advance(responds ? 0.1 : 21);
+    EXPECT_TRUE(Page("NotJoined/Search/Find").ActiveSelf());
+  }
 }
 
 // The server counts code points, and each of these emoji has five.
