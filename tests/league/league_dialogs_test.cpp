@@ -38,6 +38,14 @@ using enum wire::MessageTypes;
 
 constexpr const char* StageButton = "Pages/Map/Bottom/StageButton";
 
+// Joins an open league that has these members.
+ChampionsLeagueHelper& JoinLeague(std::vector<wire::ClMember> members) {
+  ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
+  league.UpdateStatusFromBackend(LeagueStatus(OPEN));
+  league.JoinChampionsLeague(wire::ClLeaderboard{12, std::move(members)});
+  return league;
+}
+
 struct LeagueDialogsTest : testing::Test {
   ~LeagueDialogsTest() override {
     Server.reset();
@@ -159,11 +167,7 @@ TEST_F(LeagueDialogsTest, TheDialogCanBeClosedIfTheEntryCantBeStored) {
 }
 
 TEST_F(LeagueDialogsTest, TheRankingIsUpdatedWhenItOpens) {
-  Open([] {
-    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
-    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
-    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 1), Member(8, 2)}});
-  });
+  Open([] { JoinLeague({Member(7, 1), Member(8, 2)}); });
   Map->StepUntilSettled();
   Server->Reply(CL_GET_LEADERBOARD_MSG, wire::ClGetLeaderboardResponseMessage{wire::ClLeaderboard{
                                             12, {Member(7, 1), Member(8, 2), Member(9, 3)}}});
@@ -182,12 +186,7 @@ TEST_F(LeagueDialogsTest, TheRankingIsUpdatedWhenItOpens) {
 
 // The league may end while the player is playing a stage.
 TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
-  Open([] {
-    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
-    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
-    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 0)}});
-    league.IncreaseLevelIndex(3);
-  });
+  Open([] { JoinLeague({Member(7, 0)}).IncreaseLevelIndex(3); });
   Map->StepUntilSettled();
   Map->Tap(std::string(StageButton) + "/Button");
   WaitFor("CLPrelevelDialog");
@@ -205,12 +204,7 @@ TEST_F(LeagueDialogsTest, TheWinDialogShowsWhichStageWasPlayed) {
 }
 
 TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
-  Open([] {
-    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
-    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
-    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 5), Member(8, 4)}});
-    league.UpdateStatusFromBackend(LeagueStatus(FINISHED));
-  });
+  Open([] { JoinLeague({Member(7, 5), Member(8, 4)}).UpdateStatusFromBackend(LeagueStatus(FINISHED)); });
   WaitFor("CLRewardsDialog");
   EXPECT_EQ(Map->Text("Place/Rank"), "#1");
   const int before = Coins();
@@ -236,11 +230,7 @@ TEST_F(LeagueDialogsTest, ThePrizeIsPaidWhenTheServerAgrees) {
 }
 
 TEST_F(LeagueDialogsTest, TheResultIsRequestedUntilTheServerHasIt) {
-  Open([] {
-    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
-    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
-    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 5), Member(8, 4)}});
-  });
+  Open([] { JoinLeague({Member(7, 5), Member(8, 4)}); });
   Map->StepUntilSettled();
   Clock.Advance(90061);
   wire::ClStatusResponseMessage status = LeagueStatus(CONNECTED);
@@ -257,12 +247,7 @@ TEST_F(LeagueDialogsTest, TheResultIsRequestedUntilTheServerHasIt) {
 
 // The map is reloaded before the response to the claim arrives, so it offers the prize again.
 TEST_F(LeagueDialogsTest, APrizePaidByALateResponseIsntPaidAgain) {
-  Open([] {
-    ChampionsLeagueHelper& league = *ChampionsLeagueHelper::Instance();
-    league.UpdateStatusFromBackend(LeagueStatus(OPEN));
-    league.JoinChampionsLeague(wire::ClLeaderboard{12, {Member(7, 5), Member(8, 4)}});
-    league.UpdateStatusFromBackend(LeagueStatus(FINISHED));
-  });
+  Open([] { JoinLeague({Member(7, 5), Member(8, 4)}).UpdateStatusFromBackend(LeagueStatus(FINISHED)); });
   WaitFor("CLRewardsDialog");
   const int before = Coins();
   Map->Press("Claim");
