@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "app/game_run.h"
+#include "data/database_manager.h"
+#include "data/download_manager.h"
 #include "engine/clock.h"
 #include "engine/http.h"
 #include "engine/loop.h"
@@ -10,6 +12,7 @@
 #include "social/friends/fb_friends_manager.h"
 #include "social/friends/fb_images_manager.h"
 #include "social/friends/fetch_requests_processor.h"
+#include "support/expect_failures.h"
 #include "support/facebook_server.h"
 
 namespace game {
@@ -169,6 +172,24 @@ TEST_F(FriendsTest, PicturesAreMadeRound) {
     EXPECT_TRUE(path.starts_with("/901")) << "the token is missing, or in the URL: " << path;
   FacebookImageUtils::ClearFacebookImages();
   EXPECT_FALSE(FacebookImageUtils::Read("9011"));
+}
+
+TEST_F(FriendsTest, PicturesAppearEvenIfTheDiskIsFull) {
+  Connect();
+  for (const char* id : {"9011", "9012"})
+    facebook.Respond("/" + std::string(id) + "/picture", engine::Image(10, 10).ToPng());
+  int results = 0;
+  const auto download = [&](const char* id) {
+    FBImagesManager::DownloadUserImage(id, "", false, [&](bool success) { results += success; });
+  };
+  download("9011");
+  ASSERT_TRUE(Wait([] { return DownloadManager::Instance()->HasDownloaded("FB_9011"); }));
+  ::support::ExpectFailures();
+  DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 1");
+  EXPECT_TRUE(Wait([&] { return results == 1; }));
+  DatabaseManager::Instance()->ExecuteQuery("pragma query_only = 0");
+  download("9012");
+  EXPECT_TRUE(Wait([&] { return results == 2; }));
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 
 #include "data/download_manager.h"
 #include "data/user_id_helper.h"
+#include "engine/guard.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
 #include "shell/task.h"
@@ -26,6 +27,12 @@ std::string AuthorizationFor(const std::string& address) {
 
 std::string DownloadPurpose(const std::string& facebookId) {
   return DownloadPurposes::GetPurposeFbId(facebookId);
+}
+
+// Deletes a downloaded photo. If the disk is full, the photo stays, but the other pictures still appear.
+void DeletePhoto(const std::string& facebookId) {
+  engine::RunGuarded("FBImagesManager",
+                     [&] { DownloadManager::Instance()->DeleteFile(DownloadPurpose(facebookId)); });
 }
 
 }  // namespace
@@ -70,7 +77,7 @@ engine::Routine FBImagesManager::CropQueuedImages() {
     _cropQueue->pop_front();
     const auto item = _items->find(facebookId);
     if (item == _items->end()) {  // cancelled in the meantime
-      DownloadManager::Instance()->DeleteFile(DownloadPurpose(facebookId));
+      DeletePhoto(facebookId);
       continue;
     }
     const auto photo = DownloadManager::Instance()->GetPath(DownloadPurpose(facebookId));
@@ -82,7 +89,7 @@ engine::Routine FBImagesManager::CropQueuedImages() {
     co_await engine::Until(
         [crop] { return crop.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     if (!crop.get()) LogManager::Error(LogTags::FacebookImageUtils, "Can not process image.");
-    DownloadManager::Instance()->DeleteFile(DownloadPurpose(facebookId));
+    DeletePhoto(facebookId);
     Finish(facebookId, crop.get());
   }
   _isProcessing = false;
