@@ -15,6 +15,7 @@ namespace {
 
 // Seconds until the next attempt to load an advert, by number of consecutive failures.
 constexpr int RetrySeconds[] = {0, 2, 4, 6, 15, 30, 60};
+constexpr int StepsPerSecond = 60;  // of engine::Loop, which counts pauses in steps
 
 class SimulatedAds : public AdService {
  public:
@@ -22,7 +23,7 @@ class SimulatedAds : public AdService {
   void Load(AdKind kind, const std::string&) override { StartTask(FinishLoading(kind), LifeTime::App); }
   bool IsReady(AdKind) const override { return true; }
   void Show(AdKind kind) override {
-    _framesLeft = 2 * 60;
+    _framesLeft = 2 * StepsPerSecond;
     _frameSubscription = engine::Loop::Instance()->BeforeFrame.Subscribe([this, kind] {
       if (--_framesLeft == 0) End(kind);
     });
@@ -73,7 +74,7 @@ engine::Routine EndAfterTimeout(AdKind kind) {
 
 void LimitPause(int seconds) {
   int& pause = engine::Loop::Instance()->PausedStepsLeft;
-  pause = std::min(pause, seconds * 60);
+  pause = std::min(pause, seconds * StepsPerSecond);
 }
 
 void ResumeGame() {
@@ -97,7 +98,7 @@ void AdMediationAgent::Load(AdKind kind) { (*Service)->Load(kind, AdUnit(kind));
 bool AdMediationAgent::Show(AdKind kind) {
   if (!*Service || !(*Service)->IsReady(kind)) return false;
   advertTimeout->Stop();
-  engine::Loop::Instance()->PausedStepsLeft = MaxPauseSeconds(kind) * 60;
+  engine::Loop::Instance()->PausedStepsLeft = MaxPauseSeconds(kind) * StepsPerSecond;
   advertTimeout = StartTask(EndAfterTimeout(kind), LifeTime::App);
   _shownAt = engine::Clock::Current().SecondsSinceStart();
   (*Service)->Show(kind);

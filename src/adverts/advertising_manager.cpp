@@ -34,6 +34,7 @@ void AdvertisingManager::ShowInterstitialButtonClicked(std::string_view placemen
   StatisticsManager::Notify(&IEventStatistics::OnAD, "AD", "1", std::to_string(NextLevel()));
 }
 
+// Called by the click handlers of buttons that offer a video.
 bool AdvertisingManager::ShowRewardedVideoButtonClicked(std::string_view placement,
                                                         std::function<void(bool)> onEnded) {
   if (!AdMediationAgent::Show(AdKind::Rewarded)) return false;
@@ -97,23 +98,25 @@ void AdvertisingManager::OnRewardDisplayFailed() {
 
 void AdvertisingInit::Init() {
   if (!AdMediationAgent::HasService()) {
-    AdMediationAgent::Service = nullptr;
+    AdMediationAgent::Service = nullptr;  // it can't be used without its key
     return;
   }
   AdMediationAgent::InitSDK();
-  engine::Node::Make("Adverts").Add<AdvertisingInit>();
+  engine::Node::Make("Adverts").Add<AdvertisingInit>();  // receives OnPause from now on
 }
 
 void AdvertisingInit::OnPause(bool paused) {
   const int64_t now = engine::Clock::Current().UtcMilliseconds();
-  const int64_t away = now - std::exchange(_time, now);
+  const int64_t awayMilliseconds = now - _lastPauseChange;
+  _lastPauseChange = now;
   AdMediationAgent::OnPause(paused);
   if (paused) {
-    _isNotShowAd = AdvertisingManager::IsAdvertShown() || TessaryBillingHelper::PurchaseInProgress() ||
-                   LoginUtils::LoginInprogress;
+    _skipsNextAdvert = AdvertisingManager::IsAdvertShown() || TessaryBillingHelper::PurchaseInProgress() ||
+                       LoginUtils::LoginInprogress;
     return;
   }
-  if (std::exchange(_isNotShowAd, false) || away <= MinAwayMilliseconds) return;
+  const bool isSkipped = std::exchange(_skipsNextAdvert, false);
+  if (isSkipped || awayMilliseconds <= MinAwayMilliseconds) return;
   if (AdvertisingManager::CanShowInterstitialWhenCompleteLevel(NextLevel()))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_reactive");
 }

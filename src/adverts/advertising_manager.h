@@ -63,8 +63,10 @@ class AdvertisingInit : public PersistentSingleton<AdvertisingInit> {
  private:
   // When the game was last paused or resumed, by the device's clock. Other clocks stop while the device
   // sleeps.
-  int64_t _time = 0;
-  bool _isNotShowAd = false;  // an advert, the store or a login has sent the game to the background
+  int64_t _lastPauseChange = 0;
+  // Whether an advert, the store or a login has sent the game to the background. The player then sees no
+  // advert when they return.
+  bool _skipsNextAdvert = false;
 };
 
 }  // namespace game
