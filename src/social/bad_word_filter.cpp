@@ -18,12 +18,19 @@ constexpr std::pair<const char*, const char*> listsByLanguage[] = {
     {"en", "en"}, {"tr", "tr"},    {"it", "it"},     {"fr", "fr"},   {"de", "de"},  {"es", "es"},
     {"pt", "pt"}, {"pt-br", "pt"}, {"dflt", "dflt"}, {"ru", "dflt"}, {"ja", "dflt"}};
 
-// Patterns for the characters that people write instead of a letter.
-constexpr std::pair<char, std::string_view> lookAlikes[] = {
+// A letter, and a pattern for the characters that people write instead of it.
+struct LookAlike {
+  char Letter;
+  std::string_view Pattern;
+};
+constexpr LookAlike lookAlikes[] = {
     {'a', "[a @]"},        {'b', "[b I3 l3]"}, {'c', "(?:[c (]|[k])"}, {'e', "[e 3]"},
     {'f', "(?:[f]|(ph))"}, {'g', "[g 6]"},     {'i', "[i I l 1]"},     {'k', "(?:[c ( q]|[k])"},
     {'l', "[l 1]"},        {'o', "[o 0]"},     {'s', "[s $ 5]"},       {'t', "[t 7]"},
     {'u', "[u v]"},        {'v', "[v u]"},     {'w', "[w vv]"},        {'z', "[z 2]"}};
+
+// Minimum lengths of words that are checked before sending a message and masked in received ones.
+constexpr size_t MinCheckedLength = 2, MinMaskedLength = 3;
 
 // Characters that are removed before words are compared. The last one is a space that is too narrow to be
 // visible.
@@ -71,12 +78,14 @@ size_t CountCharacters(std::string_view text) {
   return count;
 }
 
-std::string ReplaceWithRegexFakeLetters(std::string_view key) {
+// Returns a pattern that finds the word at the beginning of a text, even if it is written with look-alikes.
+// Other characters aren't escaped: the word lists contain only letters, and an invalid pattern never matches.
+std::string ReplaceWithRegexFakeLetters(std::string_view word) {
   std::string pattern = "^";
-  for (const char letter : key) {
-    const auto fake = std::ranges::find(lookAlikes, letter, &std::pair<char, std::string_view>::first);
-    if (fake != std::end(lookAlikes))
-      pattern += fake->second;
+  for (const char letter : word) {
+    const auto lookAlike = std::ranges::find(lookAlikes, letter, &LookAlike::Letter);
+    if (lookAlike != std::end(lookAlikes))
+      pattern += lookAlike->Pattern;
     else if (letter != ' ')
       pattern += letter;
   }
@@ -95,23 +104,38 @@ bool ContainsAny(std::string_view text, const std::vector<std::string>& words) {
   return std::ranges::any_of(words, [&](const std::string& word) { return text.find(word) != text.npos; });
 }
 
+// Replaces all characters of a word except digits.
+std::string Mask(std::string_view word, char replacement) {
+  std::string masked;
+  for (size_t at = 0; at < word.size();) {
+    const char32_t letter = engine::NextCodePoint(word, at);
+    const bool isDigit = letter >= '0' && letter <= '9';
+    masked += isDigit ? char(letter) : replacement;
+  }
+  return masked;
+}
+
 }  // namespace
 
 // --- Word lists of one language ---
 
 BadWordLanguageNode::BadWordLanguageNode(const engine::Value& node)
-    : _wholeSentence(ReadWords(node["wholeSentence"])), _whitelist(ReadWords(node["whitelist"])) {
+    : _blockedAnywhere(ReadWords(node["wholeSentence"])), _whitelist(ReadWords(node["whitelist"])) {
   for (const std::string& word : ReadWords(node["justWord"]))
-    _justWord.push_back({word, CountCharacters(word), engine::Pattern(ReplaceWithRegexFakeLetters(word))});
-  for (const std::string& pattern : ReadWords(node["regex"])) _regex.emplace_back(pattern);
+    _blockedWords.push_back(
+        {word, CountCharacters(word), engine::Pattern(ReplaceWithRegexFakeLetters(word))});
+  for (const std::string& pattern : ReadWords(node["regex"])) _blockedPatterns.emplace_back(pattern);
 }
 
 bool BadWordLanguageNode::IsClean(std::string_view text) {
   for (const std::string_view piece : SplitAtSpaces(text)) {
     if (piece.empty()) continue;
     const size_t length = CountCharacters(piece);
-    const auto fits = [&](Word& word) { return length < word.Length + 2 && word.LookAlikes.Matches(piece); };
-    if (std::ranges::any_of(_justWord, fits)) return false;
+    // Also blocks the word if it has one more letter at its end, such as a plural "s".
+    const auto isBlockedBy = [&](Word& word) {
+      return length <= word.Length + 1 && word.LookAlikes.Matches(piece);
+    };
+    if (std::ranges::any_of(_blockedWords, isBlockedBy)) return false;
   }
   const std::string joined = RemoveSpaces(text);
   return !HasSentence(joined) && !HasPattern(" " + joined + " ");
@@ -119,7 +143,7 @@ bool BadWordLanguageNode::IsClean(std::string_view text) {
 
 bool BadWordLanguageNode::IsCleanLight(std::string_view text) {
   for (const std::string_view piece : SplitAtSpaces(text))
-    if (std::ranges::find(_justWord, piece, &Word::Text) != _justWord.end()) return false;
+    if (std::ranges::find(_blockedWords, piece, &Word::Text) != _blockedWords.end()) return false;
   const std::string joined = RemoveSpaces(text);
   return !HasSentence(joined) && !HasPattern(joined);
 }
@@ -129,11 +153,12 @@ bool BadWordLanguageNode::IsInWhiteList(std::string_view text) const {
 }
 
 bool BadWordLanguageNode::HasSentence(std::string_view textWithoutSpaces) const {
-  return ContainsAny(textWithoutSpaces, _wholeSentence);
+  return ContainsAny(textWithoutSpaces, _blockedAnywhere);
 }
 
 bool BadWordLanguageNode::HasPattern(const std::string& text) {
-  return std::ranges::any_of(_regex, [&](engine::Pattern& pattern) { return pattern.Matches(text); });
+  return std::ranges::any_of(_blockedPatterns,
+                             [&](engine::Pattern& pattern) { return pattern.Matches(text); });
 }
 
 // --- Filter for all languages ---
@@ -147,13 +172,13 @@ bool BadWordFilter::LoadData(std::string_view json) {
   try {
     const engine::Value root = engine::Value::Parse(json);
     if (!root.IsObject()) throw engine::ValueError("not an object");
-    std::map<std::string, Node, std::less<>> nodes, map;
+    std::map<std::string, Node, std::less<>> nodesByList, nodesByLanguage;
     for (const auto& [language, list] : listsByLanguage) {
-      Node& node = nodes[list];
+      Node& node = nodesByList[list];
       if (!node) node = std::make_shared<BadWordLanguageNode>(root[list]);
-      map[language] = node;
+      nodesByLanguage[language] = node;
     }
-    _badWordListMap = std::move(map);
+    _nodesByLanguage = std::move(nodesByLanguage);
     FreeChat = root["freeChat"].AsBool();
     LogManager::Debug(LogTags::BadWordController, "Free Chat is:{0}", FreeChat);
     return true;
@@ -165,40 +190,37 @@ bool BadWordFilter::LoadData(std::string_view json) {
 }
 
 bool BadWordFilter::IsWordValid(std::string_view word, std::string_view language) const {
-  const auto node = _badWordListMap.find(engine::LowerCaseAscii(language));
-  if (node == _badWordListMap.end()) return true;
+  const auto node = _nodesByLanguage.find(engine::LowerCaseAscii(language));
+  if (node == _nodesByLanguage.end()) return true;  // the language isn't filtered, not even by "dflt"
   const std::string text = Normalize(word);
   if (!node->second->IsClean(text)) return node->second->IsInWhiteList(text);
-  const Node& common = _badWordListMap.at("dflt");
+  const Node& common = _nodesByLanguage.at("dflt");
   return common->IsClean(text) || common->IsInWhiteList(text);
 }
 
 bool BadWordFilter::IsMessageValid(std::string_view message, std::string_view language) const {
   return std::ranges::all_of(SplitAtSpaces(message), [&](std::string_view piece) {
-    return CountCharacters(piece) < 2 || IsWordValid(piece, language);
+    return CountCharacters(piece) < MinCheckedLength || IsWordValid(piece, language);
   });
 }
 
 bool BadWordFilter::IsWordValidLight(std::string_view word, std::string_view language) const {
-  const auto node = _badWordListMap.find(engine::LowerCaseAscii(language));
-  if (node == _badWordListMap.end()) return true;
+  const auto node = _nodesByLanguage.find(engine::LowerCaseAscii(language));
+  if (node == _nodesByLanguage.end()) return true;
   const std::string text = Normalize(word);
-  const Node& common = _badWordListMap.at("dflt");
+  const Node& common = _nodesByLanguage.at("dflt");
   return (node->second->IsCleanLight(text) && common->IsCleanLight(text)) || common->IsInWhiteList(text);
 }
 
+// Masks bad words, but not those written with look-alikes. Adds a space after each word, even the last one.
 std::string BadWordFilter::ReplaceWordsWithCharacters(std::string_view message, char replacement,
                                                       std::string_view language) const {
   std::string text;
   for (const std::string_view piece : SplitAtSpaces(message)) {
-    if (CountCharacters(piece) < 3 || IsWordValidLight(piece, language)) {
+    if (CountCharacters(piece) < MinMaskedLength || IsWordValidLight(piece, language))
       text += piece;
-    } else {
-      for (size_t at = 0; at < piece.size();) {
-        const char32_t letter = engine::NextCodePoint(piece, at);
-        text += letter >= '0' && letter <= '9' ? char(letter) : replacement;
-      }
-    }
+    else
+      text += Mask(piece, replacement);
     text += ' ';
   }
   return text;

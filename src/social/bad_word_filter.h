@@ -33,9 +33,9 @@ class BadWordLanguageNode {
   bool HasSentence(std::string_view textWithoutSpaces) const;
   bool HasPattern(const std::string& text);
 
-  std::vector<Word> _justWord;
-  std::vector<std::string> _wholeSentence, _whitelist;
-  std::vector<engine::Pattern> _regex;
+  std::vector<Word> _blockedWords;
+  std::vector<std::string> _blockedAnywhere, _whitelist;
+  std::vector<engine::Pattern> _blockedPatterns;
 };
 
 // The word lists of all languages. Languages are identified by their codes ("de", "pt-BR"). In a language
@@ -65,7 +65,7 @@ class BadWordFilter {
 
  private:
   using Node = std::shared_ptr<BadWordLanguageNode>;
-  std::map<std::string, Node, std::less<>> _badWordListMap;  // by language code in lower case
+  std::map<std::string, Node, std::less<>> _nodesByLanguage;  // by language code in lower case
 };
 
 }  // namespace game

@@ -8,7 +8,8 @@
 namespace game {
 
 SocialReply::SocialReply(std::string_view event, const engine::Value& arguments) : _arguments(arguments) {
-  if (arguments[0].IsObject()) _error = SocialError(arguments[0]);
+  const engine::Value& error = arguments[0];  // null if the request succeeded
+  if (error.IsObject()) _error = SocialError(error);
   if (_error)
     LogManager::Debug(LogTags::BaseModule, "Response to {0} PROBLEM:{1} / {2}", event, _error->ErrorNo,
                       _error->ErrorMessage);

@@ -14,9 +14,22 @@ namespace {
 using enum ChatMessageType;
 
 constexpr int TypeCount = 11;
+constexpr int64_t MissingType = -99;  // none of the server's numbers
 
 ChatMessageType TypeOf(int64_t number) {
   return number >= 0 && number < TypeCount - 1 ? ChatMessageType(number + 1) : Unknown;
+}
+
+struct TimeUnit {
+  int64_t Seconds;
+  std::string_view Term;
+};
+constexpr TimeUnit timeUnits[] = {
+    {86400, "daysStr"}, {3600, "hoursStr"}, {60, "minutesStr"}, {1, "secondsStr"}};
+
+// Returns a part of a text such as "2 h 5 m ago": the number of whole units in `seconds`, and their name.
+std::string AgoPart(int64_t seconds, const TimeUnit& unit) {
+  return engine::Format(engine::Term("AgoPartText"), seconds / unit.Seconds, engine::Term(unit.Term));
 }
 
 }  // namespace
@@ -29,12 +42,13 @@ ChatMessage::ChatMessage(const engine::Value& map)
       FromId(ComicJson::GetId("fid", map)),
       FromName(ComicJson::GetString("from", map)),
       ReceivedDate(std::max<int64_t>(ComicJson::GetLong("date", map), 0)),
-      Type(TypeOf(ComicJson::GetLong("type", map, -99))) {
+      Type(TypeOf(ComicJson::GetLong("type", map, MissingType))) {
+  ReadContent(map);
+}
+
+// Reads "msg", which is a text, a record or a player's id, depending on the type.
+void ChatMessage::ReadContent(const engine::Value& map) {
   const engine::Value& content = map["msg"];
-  const auto showUser = [&](std::string_view term) {
-    EffectedSocialUser = SocialUser(content);
-    Message = engine::Format(engine::Term(term), EffectedSocialUser.Nick);
-  };
   switch (Type) {
     case Unknown:
       break;
@@ -42,18 +56,14 @@ ChatMessage::ChatMessage(const engine::Value& map)
       Message = content.AsString();
       break;
     case LeftRoom:
-      showUser("Social_Left");
-      break;
+      return ReadUserEvent(content, "Social_Left");
     case JoinRoom:
     case AcceptedToTeam:
-      showUser("Social_Join");
-      break;
+      return ReadUserEvent(content, "Social_Join");
     case Disconnected:
-      showUser("Social_Offline");
-      break;
+      return ReadUserEvent(content, "Social_Offline");
     case Connected:
-      showUser("Social_Online");
-      break;
+      return ReadUserEvent(content, "Social_Online");
     case HelpAsked:
       LifeRequest = game::LifeRequest(content);
       break;
@@ -73,24 +83,20 @@ ChatMessage::ChatMessage(const engine::Value& map)
   }
 }
 
+void ChatMessage::ReadUserEvent(const engine::Value& user, std::string_view term) {
+  EffectedSocialUser = SocialUser(user);
+  Message = engine::Format(engine::Term(term), EffectedSocialUser.Nick);
+}
+
+// Uses the largest unit that fits into the message's age, and the next smaller one.
 std::string ChatMessage::DateAsAgoText() const {
-  const int64_t seconds = engine::Clock::Current().UtcSeconds() - ReceivedDate;
-  if (!ReceivedDate || seconds <= 0) return {};
-  struct Unit {
-    int64_t Seconds;
-    std::string_view Label;
-  };
-  static constexpr Unit units[] = {
-      {86400, "daysStr"}, {3600, "hoursStr"}, {60, "minutesStr"}, {1, "secondsStr"}};
-  size_t first = 0;
-  while (seconds < units[first].Seconds) ++first;
-  const auto part = [](int64_t count, const Unit& unit) {
-    return engine::Format(engine::Term("AgoPartText"), count, engine::Term(unit.Label));
-  };
-  std::string text = part(seconds / units[first].Seconds, units[first]);
-  const size_t next = first + 1;
-  const int64_t rest = next < std::size(units) ? seconds % units[first].Seconds / units[next].Seconds : 0;
-  if (rest > 0) text += part(rest, units[next]);
+  const int64_t age = engine::Clock::Current().UtcSeconds() - ReceivedDate;
+  if (!ReceivedDate || age <= 0) return {};
+  const TimeUnit* unit = timeUnits;
+  while (age < unit->Seconds) ++unit;
+  std::string text = AgoPart(age, *unit);
+  const int64_t rest = age % unit->Seconds;  // always 0 for the last unit
+  if (rest > 0 && rest >= unit[1].Seconds) text += AgoPart(rest, unit[1]);
   return engine::Format(engine::Term("AgoText"), text);
 }
 

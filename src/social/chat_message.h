@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "engine/enum_names.h"
 #include "engine/value.h"
@@ -48,6 +49,10 @@ struct ChatMessage {
   // Returns the age of the line in the player's language ("2 h 5 m ago"), or an empty string if it is
   // unknown.
   std::string DateAsAgoText() const;
+
+ private:
+  void ReadContent(const engine::Value& map);
+  void ReadUserEvent(const engine::Value& user, std::string_view term);
 };
 
 }  // namespace game

@@ -7,21 +7,28 @@
 
 namespace game {
 
+// Also counts the report, and tells the player if it isn't allowed.
 bool ChatReports::CanSendReportMessage(const std::string& messageId) {
-  constexpr int maxPerMinute = 10;
   if (std::ranges::count(_reportedIds, messageId) > 0) {
     ToastManager::ShowTerm("ChatReportedBefore");
     return false;
   }
-  const double now = engine::Clock::Current().SecondsSinceStart();
-  if (_count == 0) _minuteStartedAt = now;
-  if (now - _minuteStartedAt >= 60) {
-    _count = 0;  // the next report starts a new minute
-    return true;
-  }
-  if (++_count <= maxPerMinute) return true;
+  if (CountReport()) return true;
   ToastManager::ShowTerm("ChatReportWait");
   return false;
+}
+
+// Counts a report. Returns false if there have been too many in the current minute.
+bool ChatReports::CountReport() {
+  constexpr int maxPerMinute = 10;
+  const double now = engine::Clock::Current().SecondsSinceStart();
+  if (_countThisMinute == 0) _minuteStartedAt = now;
+  if (now - _minuteStartedAt >= 60) {
+    _countThisMinute = 0;  // the next report starts a new minute
+    return true;
+  }
+  ++_countThisMinute;
+  return _countThisMinute <= maxPerMinute;
 }
 
 }  // namespace game

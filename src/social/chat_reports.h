@@ -15,8 +15,10 @@ class ChatReports {
   void AddReportedMessage(std::string messageId) { _reportedIds.push_back(std::move(messageId)); }
 
  private:
+  bool CountReport();
+
   std::vector<std::string> _reportedIds;
-  int _count = 0;               // reports in the current minute
+  int _countThisMinute = 0;
   double _minuteStartedAt = 0;  // Clock::SecondsSinceStart
 };
 

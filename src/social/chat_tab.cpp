@@ -44,7 +44,7 @@ std::string TextOf(const ChatMessage& message) {
     case ChatMessageType::UserMessage: {
       std::string text = BadWordFilter::GetFilter().ReplaceWordsWithCharacters(
           EmojiHelper::ParseEmojis(message.Message), '*', UserSettings::Instance()->GetLanguage());
-      text.pop_back();  // the space that the filter appends
+      text.pop_back();  // the filter always appends a space
       return text;
     }
     case ChatMessageType::NewManagerAssignedToTeam: {
@@ -79,8 +79,8 @@ void ChatTab::OnCreated() {
   CurrentScrollController->BlocksSwipes = true;
   CurrentScrollController->FillText = [this](ChatRow& row) {
     row.Text = TextOf(*row.Message);
-    return !row.Text.empty() || row.RowTemplate == LifeRequestPrefab ||
-           row.RowTemplate == RequestToJoinPrefab;
+    const bool isRequest = row.RowTemplate == LifeRequestPrefab || row.RowTemplate == RequestToJoinPrefab;
+    return isRequest || !row.Text.empty();  // requests have no text
   };
 }
 
@@ -112,11 +112,13 @@ void ChatTab::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
 
 // --- Messages ---
 
+// Returns the template for the message's row, or null if the chat doesn't show the message.
 const engine::Template* ChatTab::RowTemplate(const ChatMessage& message) const {
-  const bool chat = UserSettings::Instance()->IsChatEnabled();
+  const bool isChatEnabled = UserSettings::Instance()->IsChatEnabled();
   switch (message.Type) {
     case ChatMessageType::UserMessage:
-      return !chat ? nullptr : IsOwn(message) ? MineBubblePrefab : OtherFriendBubblePrefab;
+      if (!isChatEnabled) return nullptr;
+      return IsOwn(message) ? MineBubblePrefab : OtherFriendBubblePrefab;
     case ChatMessageType::HelpAsked:
     case ChatMessageType::HelpedToUser:
       return LifeRequestPrefab;
@@ -129,7 +131,7 @@ const engine::Template* ChatTab::RowTemplate(const ChatMessage& message) const {
     case ChatMessageType::Disconnected:
       return nullptr;
     default:
-      return chat ? ChatSystemMessagePrefab : nullptr;
+      return isChatEnabled ? ChatSystemMessagePrefab : nullptr;
   }
 }
 
@@ -157,13 +159,10 @@ bool ChatTab::StoreMessage(ChatMessage message) {
   return true;
 }
 
+// Adds a row for the message, unless the message only updates another row or isn't shown in the chat.
 void ChatTab::Show(const Message& message, bool isInitialMessage) {
-  const ChatMessageType type = message->Type;
-  if (type == ChatMessageType::LeftRoom || type == ChatMessageType::UserIsKicked)
-    ApplyUserLeft(message->EffectedSocialUser.Id);
-  if (type == ChatMessageType::JoinRoom || type == ChatMessageType::AcceptedToTeam)
-    RemoveRequest(message->EffectedSocialUser.Id);
-  if (type == ChatMessageType::HelpedToUser && UpdateHelp(message)) return;
+  RemoveObsoleteRequests(*message);
+  if (message->Type == ChatMessageType::HelpedToUser && UpdateHelp(message)) return;
   const engine::Template* rowTemplate = RowTemplate(*message);
   if (!rowTemplate) return;
   const auto row = std::make_shared<ChatRow>(ChatRow{.RowTemplate = rowTemplate, .Message = message});
@@ -172,6 +171,15 @@ void ChatTab::Show(const Message& message, bool isInitialMessage) {
   if (isInitialMessage) return;
   UpdateHelpNotification();
   if (IsOwn(*message)) ScrollToBottom();
+}
+
+// Removes the life request of a member who has left the team, and the join request of a new member.
+void ChatTab::RemoveObsoleteRequests(const ChatMessage& message) {
+  const int64_t userId = message.EffectedSocialUser.Id;
+  if (message.Type == ChatMessageType::LeftRoom || message.Type == ChatMessageType::UserIsKicked)
+    ApplyUserLeft(userId);
+  if (message.Type == ChatMessageType::JoinRoom || message.Type == ChatMessageType::AcceptedToTeam)
+    RemoveRequest(userId);
 }
 
 // Removes the oldest messages of a long chat, so that it doesn't use more and more memory.
@@ -190,18 +198,19 @@ void ChatTab::ClearAll(bool clearChatList) {
   if (clearChatList) _chatMessages.clear();
   _helps.clear();
   _helpsByFromId.clear();
-  _jrs.clear();
+  _joinRequests.clear();
   CurrentScrollController->RemoveAllItems();
   UpdateHelpNotification();
 }
 
 void ChatTab::RefreshChatMessages() {
+  // Copies, because ClearAll removes the join requests, and Show removes messages about lives.
   const std::vector<Message> messages = _chatMessages;
-  const auto requests = _jrs;
+  const std::map<int64_t, Row> joinRequests = _joinRequests;
   ClearAll(false);
   for (const Message& message : messages) Show(message, true);
-  for (const auto& [id, row] : requests) {
-    _jrs[id] = row;
+  for (const auto& [userId, row] : joinRequests) {
+    _joinRequests[userId] = row;
     CurrentScrollController->AddContent(row, true);
   }
   UpdateHelpNotification();
@@ -216,7 +225,7 @@ bool ChatTab::UpdateHelp(const Message& message) {
   const Row row = help->second;
   row->Message->LifeRequest = message->LifeRequest;
   CurrentScrollController->Update(row);
-  std::erase(_chatMessages, message);
+  std::erase(_chatMessages, message);  // its content is now part of the request
   if (row->Message->LifeRequest.IsCompleted()) StartTask(RemoveLater(*this, row));
   UpdateHelpNotification();
   return true;
@@ -227,17 +236,19 @@ engine::Routine ChatTab::RemoveLater(engine::Ref<ChatTab> tab, Row row) {
   if (tab) tab->RemoveLifeRequest(row);
 }
 
-// Stores the row of a request for lives, and removes an older one from the same player.
+// Stores the row of a request for lives, and removes the previous one of the same player. The server sends
+// requests in order, so the stored one is never newer.
 void ChatTab::ReplaceLifeRequest(const Row& row) {
   const LifeRequest& request = row->Message->LifeRequest;
   _helps[row->Message->Id] = row;
-  const auto older = _helpsByFromId.find(request.FromId);
-  if (older != _helpsByFromId.end() && request.MsgOrder() >= older->second->Message->LifeRequest.MsgOrder())
-    RemoveLifeRequest(Row(older->second));
+  const auto previous = _helpsByFromId.find(request.FromId);
+  if (previous != _helpsByFromId.end() &&
+      request.MsgOrder() >= previous->second->Message->LifeRequest.MsgOrder())
+    RemoveLifeRequest(previous->second);
   _helpsByFromId[request.FromId] = row;
 }
 
-void ChatTab::RemoveLifeRequest(const Row& row) {
+void ChatTab::RemoveLifeRequest(Row row) {
   const auto isRow = [&row](const auto& entry) { return entry.second == row; };
   std::erase(_chatMessages, row->Message);
   CurrentScrollController->RemoveContent(row);
@@ -248,20 +259,24 @@ void ChatTab::RemoveLifeRequest(const Row& row) {
 
 void ChatTab::ApplyUserLeft(int64_t userId) {
   const auto help = _helpsByFromId.find(userId);
-  if (help != _helpsByFromId.end()) RemoveLifeRequest(Row(help->second));
+  if (help != _helpsByFromId.end()) RemoveLifeRequest(help->second);
+}
+
+// Returns the number of teammates whom the player can still help.
+int ChatTab::CountOpenLifeRequests() const {
+  if (!JoinedContainer::OwnTeam()) return 0;
+  return int(std::ranges::count_if(_helpsByFromId,
+                                   [](const auto& entry) { return HelpEntry::CanBeHelped(*entry.second); }));
 }
 
 void ChatTab::UpdateHelpNotification() {
-  TeamsPage::Instance()->CurrentAskLifeNotificationIcon->UpdateCount(AskLife->CanAsk());
-  ChatHelpNotificationIcon& icon = *TeamsPage::Instance()->CurrentChatHelpNotificationIcon;
-  const int64_t count =
-      JoinedContainer::OwnTeam()
-          ? std::ranges::count_if(_helpsByFromId,
-                                  [](const auto& entry) { return HelpEntry::CanBeHelped(*entry.second); })
-          : 0;
-  icon.UpdateCount(int(count));
+  const bool canAsk = AskLife->CanAsk();
+  const int openRequests = CountOpenLifeRequests();
+  const TeamsPage& page = *TeamsPage::Instance();
+  page.CurrentAskLifeNotificationIcon->UpdateCount(canAsk ? 1 : 0);
+  page.CurrentChatHelpNotificationIcon->UpdateCount(openRequests);
   // Only one badge is visible at a time. The one for asking for lives takes precedence.
-  icon.Host().SetActive(count > 0 && !AskLife->CanAsk());
+  page.CurrentChatHelpNotificationIcon->Host().SetActive(openRequests > 0 && !canAsk);
 }
 
 // --- Join requests ---
@@ -272,18 +287,20 @@ void ChatTab::AddJoinRequests(const std::vector<JoinRequest>& requests) {
 }
 
 void ChatTab::AddJoinRequest(const JoinRequest& request, bool playAnimation) {
-  if (_jrs.contains(request.Id))
+  if (_joinRequests.contains(request.Id))
     return LogManager::Error(LogTags::ChatTab, "Two join request should not exists from same user!");
   ChatMessage message;
   message.FromId = request.Id;
   message.FromName = request.Nick;
-  const Row row = _jrs[request.Id] = std::make_shared<ChatRow>(ChatRow{
+  const auto row = std::make_shared<ChatRow>(ChatRow{
       .RowTemplate = RequestToJoinPrefab, .Message = std::make_shared<ChatMessage>(std::move(message))});
+  _joinRequests[request.Id] = row;
   CurrentScrollController->AddContent(row, !playAnimation);
 }
 
 void ChatTab::RemoveRequest(int64_t userId) {
-  if (const auto request = _jrs.extract(userId)) CurrentScrollController->RemoveContent(request.mapped());
+  if (const auto request = _joinRequests.extract(userId))
+    CurrentScrollController->RemoveContent(request.mapped());
 }
 
 }  // namespace game

@@ -65,17 +65,19 @@ class ChatTab : public TabPage, public engine::SingleInstance<ChatTab> {
   const engine::Template* RowTemplate(const ChatMessage& message) const;
   bool StoreMessage(ChatMessage message);
   void Show(const Message& message, bool isInitialMessage);
+  void RemoveObsoleteRequests(const ChatMessage& message);
   bool UpdateHelp(const Message& message);
   void ReplaceLifeRequest(const Row& row);
   void ApplyUserLeft(int64_t userId);
-  void RemoveLifeRequest(const Row& row);
+  void RemoveLifeRequest(Row row);
+  int CountOpenLifeRequests() const;
   static engine::Routine RemoveLater(engine::Ref<ChatTab> tab, Row row);
   void RemoveOldMessages();
 
   std::vector<Message> _chatMessages;     // in order of arrival, including hidden ones
   std::map<std::string, Row> _helps;      // requests for lives, by the id of their line
   std::map<int64_t, Row> _helpsByFromId;  // requests for lives, by player
-  std::map<int64_t, Row> _jrs;            // join requests, by player
+  std::map<int64_t, Row> _joinRequests;   // by player
 };
 
 }  // namespace game

@@ -50,9 +50,11 @@ template <class T>
 std::vector<T> ReadRecords(const engine::Value& list) {
   std::vector<T> records;
   for (const engine::Value& item : list.Items()) {
-    if (!item.IsObject()) ComicJson::LogDroppedRecord("expected an object in a list");
-    auto record = item.IsObject() ? ReadRecord<T>(item) : std::nullopt;
-    if (record) records.push_back(std::move(*record));
+    if (!item.IsObject()) {
+      ComicJson::LogDroppedRecord("expected an object in a list");
+      continue;
+    }
+    if (auto record = ReadRecord<T>(item)) records.push_back(std::move(*record));
   }
   return records;
 }
@@ -63,9 +65,11 @@ std::map<int64_t, T> ReadRecordsById(const engine::Value& map) {
   std::map<int64_t, T> records;
   for (const auto& [key, value] : map.Members()) {
     const auto id = engine::ToNumber<int64_t>(key);
-    if (!id) ComicJson::LogDroppedRecord("the key \"" + key + "\" is not an id");
-    auto record = id ? ReadRecord<T>(value) : std::nullopt;
-    if (record) records.insert_or_assign(*id, std::move(*record));
+    if (!id) {
+      ComicJson::LogDroppedRecord("the key \"" + key + "\" is not an id");
+      continue;
+    }
+    if (auto record = ReadRecord<T>(value)) records.insert_or_assign(*id, std::move(*record));
   }
   return records;
 }

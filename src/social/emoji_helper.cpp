@@ -34,13 +34,23 @@ std::string ReadCodePoint(std::string_view number, int base) {
   return character;
 }
 
+// Reads an emoji whose code points are joined by "-", such as "1F468-200D-1F33E".
 std::string ReadEmojiKey(std::string_view key) {
-  std::string text;
-  for (size_t dash = 0; dash != key.npos; key.remove_prefix(dash == key.npos ? 0 : dash + 1)) {
-    dash = key.find('-');
-    text += ReadCodePoint(key.substr(0, dash), 16);
+  std::string emoji;
+  for (size_t begin = 0; begin <= key.size();) {
+    const size_t end = std::min(key.find('-', begin), key.size());
+    emoji += ReadCodePoint(key.substr(begin, end - begin), 16);
+    begin = end + 1;
   }
-  return RemoveVariationSelectors(text);
+  return RemoveVariationSelectors(emoji);
+}
+
+// Reads a line such as "1FAE9:128553": an emoji and the character to show instead.
+void ReadReplacement(std::string_view line) {
+  const size_t colon = line.find(':');
+  if (colon == line.npos) throw std::runtime_error("\"" + std::string(line) + "\" has no colon");
+  emojiModificationDict->insert_or_assign(ReadEmojiKey(line.substr(0, colon)),
+                                          ReadCodePoint(line.substr(colon + 1), 10));
 }
 
 }  // namespace
@@ -49,12 +59,8 @@ void EmojiHelper::LoadEmojiLib() {
   emojiModificationDict->clear();
   std::istringstream file(engine::ReadAsset("words/emoji.txt").value_or(""));
   try {
-    for (std::string line; std::getline(file, line) && line.size() > 1;) {
-      const size_t colon = std::min(line.find(':'), line.size() - 1);
-      const std::string_view text = line;
-      emojiModificationDict->insert_or_assign(ReadEmojiKey(text.substr(0, colon)),
-                                              ReadCodePoint(text.substr(colon + 1), 10));
-    }
+    std::string line;
+    while (std::getline(file, line) && !line.empty()) ReadReplacement(line);
   } catch (const std::runtime_error& error) {
     LogManager::Error(LogTags::EmojiHelper, "Error Loading Emoji Lib. Error:{0}", error.what());
   }
@@ -64,15 +70,16 @@ bool EmojiHelper::IsEmoji(std::string_view character) {
   return emojiModificationDict->contains(RemoveVariationSelectors(character));
 }
 
+// Replaces emoji that the fonts don't contain.
 std::string EmojiHelper::ParseEmojis(std::string_view text) {
   std::string shown;
   for (size_t at = 0; at < text.size();) {
     const std::string_view character = text.substr(at, engine::CharacterEnd(text, at) - at);
     at += character.size();
-    const auto other = emojiModificationDict->find(RemoveVariationSelectors(character));
+    const auto replacement = emojiModificationDict->find(RemoveVariationSelectors(character));
     // Variation selectors without a preceding character are dropped.
-    if (other != emojiModificationDict->end())
-      shown += other->second;
+    if (replacement != emojiModificationDict->end())
+      shown += replacement->second;
     else if (!character.starts_with(variationSelector))
       shown += character;
   }

@@ -30,10 +30,20 @@ void LockCreateForm(const SocialSession& session, bool lock) {
     page->CurrentCreateTeamTab->UnLockFields();
 }
 
+// Completes the tutorial about teams, and clears the player's pending requests to join other teams. If this
+// fails, for example because the disk is full, the team page must still show the team.
+void RecordMembership() {
+  engine::RunGuarded("JoinTeamAction", [] {
+    MapTutorial::CompleteSocialTutorial();
+    OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
+    OnceDataHelper::Instance()->CompleteKey(KeyHasJoinedTeam);
+  });
+}
+
 }  // namespace
 
 void JoinTeamAction::Begin(int64_t teamId, JoinReason reason, TeamEntry* entry) {
-  if (!InProgress()) {
+  if (!InProgress()) {  // otherwise BeginAction does nothing, and the pending request needs its data
     _lastTeamId = teamId;
     _reason = reason;
     _lastTeamEntry = entry;
@@ -85,14 +95,15 @@ void JoinTeamAction::OnJoined(const JoinData& joinData) {
   StoreTeam(joinData.CurrentTeam);
   SocialHelper& hub = _session.CurrentSocialHelper;
   _session.TeamModule.RequestOnlineUsers();
-  ShowPage();
+  ShowTeamPage();
   TeamChange::RequestScores(_session, _session.JoinedTeam->Members);
   hub.RequestInbox();
   UpdateAskLifeButton(joinData.ServerTime);
   if (ChatTab* chat = ChatTab::Instance()) chat->ShowHistory(joinData.Messages);
   _session.ChatModule.ResendUnconfirmed(joinData);
   SocialTutorialAnimation::EndIfRunning(true);
-  _session.ReportNewUser(false);
+  constexpr bool isFounder = false;  // founders were reported when their team was created
+  _session.ReportNewUser(isFounder);
   hub.JoinEnded(true, {});
 }
 
@@ -105,15 +116,10 @@ void JoinTeamAction::StoreTeam(Team team) {
   _session.JoinedTeam = std::move(team);
   _session.JoinBackoff.Reset();
   TeamChange::OnJoined(*_session.JoinedTeam, _reason);
-  // If these steps fail, for example because the disk is full, the team page must still show the team.
-  engine::RunGuarded("JoinTeamAction", [] {
-    MapTutorial::CompleteSocialTutorial();
-    OnceDataHelper::Instance()->RemoveAllStartingWith(SocialTeamPendinKey);
-    OnceDataHelper::Instance()->CompleteKey(KeyHasJoinedTeam);
-  });
+  RecordMembership();
 }
 
-void JoinTeamAction::ShowPage() {
+void JoinTeamAction::ShowTeamPage() {
   SocialHelper& hub = _session.CurrentSocialHelper;
   if (auto* page = hub.CurrentNotJoinedContainer.Get()) {
     if (page->CurrentSearchTab) page->CurrentSearchTab->ClearText();
@@ -159,23 +165,27 @@ void JoinTeamAction::HandleError(const SocialError& error) {
     case SocialError::WasKicked:
       return ReportFailure(error, "Error_Kicked");
     default:
-      LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
-                        error.ErrorNo, error.ErrorMessage);
-      // If the server and the game may disagree about the player's team, reconnects. If the game was only
-      // rejoining the player's own team, ChangesTeam returns false. SocialHelper then retries without a
-      // reconnect.
-      if (ChangesTeam() && error.MayBeTeamMismatch()) return FailAndReconnect();
-      return ReportFailure(error, "Error_TryAgain");
+      return HandleUnexpectedError(error);
   }
+}
+
+// Reconnects if the server and the game may disagree about the player's team. If the game was only rejoining
+// the player's own team, ChangesTeam returns false, and SocialHelper retries without a reconnect.
+void JoinTeamAction::HandleUnexpectedError(const SocialError& error) {
+  LogManager::Error(LogTags::JoinTeamAction, "Can not join to team. Error no: {0} Error Msg: {1}",
+                    error.ErrorNo, error.ErrorMessage);
+  if (ChangesTeam() && error.MayBeTeamMismatch()) return FailAndReconnect();
+  ReportFailure(error, "Error_TryAgain");
 }
 
 // Called when the player has asked to join a closed team, whose leader has to accept them first.
 void JoinTeamAction::HandleJoinPending(const SocialError& error) {
   SocialTutorialAnimation::EndIfRunning(true);
   OnceDataHelper::Instance()->CompleteKey(GenerateIsPendingKey(_lastTeamId));
-  EventSender::SendEventThreaded(
-      "ClosedTeamRequest", UserModule::SocialLevel(), {}, std::to_string(UserIdHelper::Instance()->UserId),
-      std::to_string(_lastTeamId), _lastTeam ? std::to_string(_lastTeam->Manager) : std::string());
+  const std::string player = std::to_string(UserIdHelper::Instance()->UserId);
+  const std::string leader = _lastTeam ? std::to_string(_lastTeam->Manager) : std::string();
+  EventSender::SendEventThreaded("ClosedTeamRequest", UserModule::SocialLevel(), {}, player,
+                                 std::to_string(_lastTeamId), leader);
   if (auto* page = _session.CurrentSocialHelper.CurrentNotJoinedContainer.Get()) page->UpdateTeamButtons();
   ReportFailure(error, "Error_Pending");
 }

@@ -38,9 +38,10 @@ class JoinTeamAction : public OneAction {
   void ShowFailure(std::string_view toast) const override;
   void OnJoined(const JoinData& joinData);
   void StoreTeam(Team team);
-  void ShowPage();
+  void ShowTeamPage();
   void UpdateAskLifeButton(int64_t serverTime);
   void HandleError(const SocialError& error);
+  void HandleUnexpectedError(const SocialError& error);
   void HandleJoinPending(const SocialError& error);
   void ReportFailure(const SocialError& error, std::string_view toast = {});
 

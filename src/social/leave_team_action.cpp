@@ -11,7 +11,7 @@
 namespace game {
 
 void LeaveTeamAction::Begin() {
-  if (!InProgress()) _team = _session.JoinedTeam;
+  if (!InProgress()) _teamToLeave = _session.JoinedTeam;
   BeginAction([this] { Perform(); });
 }
 
@@ -29,7 +29,8 @@ void LeaveTeamAction::HandleResponse(const std::optional<SocialUser>& user, cons
   EndAction([&] {
     if (user) {
       LogManager::Debug(LogTags::LeaveTeamAction, "Leaved from team: {0}", user->Text());
-      if (!_session.JoinedTeam) _session.JoinedTeam = std::move(_team);
+      // After a reconnect, the session no longer knows the team, but LeaveUser has to report it.
+      if (!_session.JoinedTeam) _session.JoinedTeam = std::move(_teamToLeave);
       return LeaveUser(*user, _session, LeaveType::Leave);
     }
     if (error.ErrorNo == SocialError::WrongHost && CanRetry() && _session.ChangeHost(error.Host))
@@ -48,6 +49,7 @@ void LeaveTeamAction::PerformCancel() {
   _session.CurrentSocialHelper.LeaveEnded(false);
 }
 
+// Removes the player from the team in the game's data and on its pages. The server has already done its part.
 void LeaveTeamAction::LeaveUser(const SocialUser& user, SocialSession& session, LeaveType leaveType) {
   SocialHelper& hub = session.CurrentSocialHelper;
   const std::optional<Team> team = std::exchange(session.JoinedTeam, {});

@@ -28,7 +28,7 @@ class LeaveTeamAction : public OneAction {
   void Perform();
   void PerformCancel() override;
 
-  std::optional<Team> _team;  // the team being left; a reconnect clears the session's copy
+  std::optional<Team> _teamToLeave;  // a copy, because a reconnect clears SocialSession::JoinedTeam
 };
 
 }  // namespace game

@@ -18,12 +18,12 @@ LifeRequest::LifeRequest(const engine::Value& map)
   HelpsCount = int(std::count_if(Helpers.begin(), Helpers.end(), [](int64_t id) { return id > 0; }));
 }
 
-// Returns the time in the message's id, which has the format "time_number". Leaves out the time's last digit,
-// so requests whose times differ only in that digit count as equally new.
+// Returns the time from the message's id, which has the format "milliseconds_number". Leaves out the time's
+// last digit, so requests from the same hundredth of a second count as equally new.
 int64_t LifeRequest::MsgOrder() const {
-  const size_t end = MsgId.find('_');
-  if (end != std::string::npos && end > 1)
-    if (const auto order = engine::ToNumber<int64_t>(std::string_view(MsgId).substr(0, end - 1)))
+  const size_t timeLength = MsgId.find('_');
+  if (timeLength != std::string::npos && timeLength > 1)
+    if (const auto order = engine::ToNumber<int64_t>(std::string_view(MsgId).substr(0, timeLength - 1)))
       return *order;
   LogManager::Error(LogTags::LifeRequest, "Can not parse MsgId Error:{0}", MsgId);
   return 0;

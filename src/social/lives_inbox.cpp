@@ -36,12 +36,13 @@ bool ClaimLife(int64_t id) {
 }
 
 void ReportLifeUse(const InboxEntity& life, int livesBefore) {
+  constexpr const char* event = "LifeUse";
   const UserIdHelper& player = *UserIdHelper::Instance();
-  const bool inTeam = FastPropertiesHelper::Instance()->IsInSocialTeam();
-  const std::string team = inTeam ? std::to_string(player.TeamId()) : std::string();
-  LogManager::Debug(LogTags::FillInboxAction, "Event Triggered {0} > TeamId:{1} ", "LifeUse", team);
-  EventSender::SendEventThreaded("LifeUse", UserModule::SocialLevel(), livesBefore,
-                                 std::to_string(player.UserId), team, life.MessageId);
+  const bool isInTeam = FastPropertiesHelper::Instance()->IsInSocialTeam();
+  const std::string teamId = isInTeam ? std::to_string(player.TeamId()) : std::string();
+  LogManager::Debug(LogTags::FillInboxAction, "Event Triggered {0} > TeamId:{1} ", event, teamId);
+  EventSender::SendEventThreaded(event, UserModule::SocialLevel(), livesBefore, std::to_string(player.UserId),
+                                 teamId, life.MessageId);
 }
 
 }  // namespace
@@ -61,25 +62,26 @@ void LivesInbox::OnStart() {
   UpdateScrollContent();
 }
 
+// Called when the player takes a life out of the inbox.
 void LivesInbox::GetLife(int64_t id) {
   const auto life = InboxDAO::Instance()->FindByPrimaryKey(id);
   if (!life) return;
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  const int before = lives.CurrentLifeData().LivesCount;
-  if (before >= lives.MaximumLifes()) return ToastManager::ShowTerm("LifesFull", ToastPosition);
+  const int livesBefore = lives.CurrentLifeData().LivesCount;
+  if (livesBefore >= lives.MaximumLifes()) return ToastManager::ShowTerm("LifesFull", ToastPosition);
   if (!ClaimLife(id)) return ToastManager::ShowTerm("Error_TryAgain", ToastPosition);
-  ReportLifeUse(*life, before);
+  ReportLifeUse(*life, livesBefore);
   CurrentPageController->Refresh();
 }
 
 void LivesInbox::UpdateScrollContent() {
   if (!_rows) return;
-  std::vector<LivesScrollItemData> lives;
-  for (const InboxEntity& life : InboxDAO::Instance()->GetAllEntries())
-    lives.push_back({life.From, *life.Id, *this, life.Type});
-  NoLivesContainer->SetActive(lives.empty());
-  LivesScrollController->SetContentSize(RowHeight * float(lives.size()) + BottomPadding, true);
-  _rows->UpdateDataProvider(std::move(lives));
+  std::vector<LivesScrollItemData> rows;
+  for (const InboxEntity& entry : InboxDAO::Instance()->GetAllEntries())
+    rows.push_back({.Name = entry.From, .Id = *entry.Id, .Inbox = *this, .Type = entry.Type});
+  NoLivesContainer->SetActive(rows.empty());
+  LivesScrollController->SetContentSize(RowHeight * float(rows.size()) + BottomPadding, true);
+  _rows->UpdateDataProvider(std::move(rows));
 }
 
 }  // namespace game

@@ -45,15 +45,23 @@ std::string NameInput::Name() const { return std::string(StringExtensions::Trim(
 
 bool NameInput::IsLongEnough() const { return RegexLib::CountNameLetters(Clean(Field().ShownText())) > 2; }
 
+// Returns whether the name may be sent now. Commits the text first, and tells the player what is wrong.
 bool NameInput::IsAllowed() const {
   if (!Field().CanBeClicked) return false;  // a name is already being sent
   AcceptComposition();
-  const bool isLongEnough = IsLongEnough();
-  if (isLongEnough && BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage()))
-    return _correctedDuring != engine::Input::Instance().Current().Number;
-  ToastManager::ShowTerm(isLongEnough ? "Error_InvalidName" : "Error_ThreeCharacters",
-                         engine::Vec3(WarningPosition, 0));
-  return false;
+  const engine::Vec3 position(WarningPosition, 0);
+  if (!IsLongEnough()) {
+    ToastManager::ShowTerm("Error_ThreeCharacters", position);
+    return false;
+  }
+  if (!BadWordFilter::GetFilter().IsWordValid(Name(), UserSettings::Instance()->GetLanguage())) {
+    ToastManager::ShowTerm("Error_InvalidName", position);
+    return false;
+  }
+  // If the tap on the send button has committed text that had to be corrected, the player should see the
+  // corrected name first. The next tap sends it.
+  const bool wasCorrectedByThisTap = _touchOfLastCorrection == engine::Input::Instance().Current().Number;
+  return !wasCorrectedByThisTap;
 }
 
 // Closes the field, which commits the text that is still being composed, and opens the field again.
@@ -86,7 +94,7 @@ void NameInput::OnChanged() {
   const std::string_view name = engine::TruncateText(clean, CharacterLimit);
   if (name != text) {
     Field().SetText(std::string(name));
-    _correctedDuring = engine::Input::Instance().Current().Number;
+    _touchOfLastCorrection = engine::Input::Instance().Current().Number;  // for IsAllowed
   }
   UpdateButton();
 }

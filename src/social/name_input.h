@@ -57,7 +57,7 @@ class NameInput : public engine::Component {
 
   InputField& Field() const;
 
-  std::optional<uint32_t> _correctedDuring;  // number of the last touch when the text was last corrected
+  std::optional<uint32_t> _touchOfLastCorrection;  // number of the latest touch when the text was corrected
 };
 
 }  // namespace game

@@ -52,8 +52,9 @@ void OneAction::Finish() {
   if (SocialLoading* loading = _session.CurrentSocialHelper.LoadingIcon.Get()) loading->Hide();
 }
 
-// Sends the request as soon as the player is logged in, and fails if no response arrives in time. `action` is
-// never null here, because the destructor of OneAction stops this routine.
+// Sends the request as soon as the player is logged in, and has a nickname if the request needs one.
+// EndAction stops this routine when the response arrives. If that takes too long, the action fails. `action`
+// is never null here and in RequestNickname, because the destructor of OneAction also stops the routine.
 engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
   const SocialSession& session = action->_session;
   co_await engine::Until([&session, hasTimedOut = TimeoutAfter(StepTimeout)] {
@@ -61,11 +62,11 @@ engine::Routine OneAction::PerformLater(engine::Ref<OneAction> action) {
            hasTimedOut();
   });
   if (!session.IsReady()) co_return action->Fail();
-  if (action->_shouldSocialUserCreated && !session.CurrentSocialUser) {
+  if (action->_needsNickname && !session.CurrentSocialUser) {
     co_await RequestNickname(action);
-    if (std::exchange(action->_session.UserModule.WaitingCreateUser, false))
-      co_return action->FailAndReconnect();
-    if (!session.CurrentSocialUser) co_return action->PerformCancel();
+    const bool isResponseMissing = std::exchange(action->_session.UserModule.WaitingCreateUser, false);
+    if (isResponseMissing) co_return action->FailAndReconnect();
+    if (!session.CurrentSocialUser) co_return action->PerformCancel();  // no nickname, or it was rejected
   }
   if (!engine::RunGuarded(action->_name, action->_sendRequest)) co_return action->PerformCancel();
   co_await engine::Seconds(StepTimeout);
@@ -81,8 +82,9 @@ engine::Routine OneAction::RequestNickname(engine::Ref<OneAction> action) {
   const engine::Ref<Dialog> dialog = DialogManager::Instance()->ShowDialog("SocialCreateUserDialog");
   action->_nicknameDialog = dialog;
   co_await engine::Until([dialog] { return !dialog; });
-  co_await engine::Until([&user = action->_session.UserModule, hasTimedOut = TimeoutAfter(StepTimeout)] {
-    return !user.WaitingCreateUser || hasTimedOut();
+  const UserModule& users = action->_session.UserModule;
+  co_await engine::Until([&users, hasTimedOut = TimeoutAfter(StepTimeout)] {
+    return !users.WaitingCreateUser || hasTimedOut();
   });
 }
 

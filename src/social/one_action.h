@@ -24,8 +24,10 @@ class OneAction : public engine::Object {
   void CancelWithError();
 
  protected:
-  OneAction(SocialSession& session, std::string_view name, bool shouldSocialUserCreated)
-      : _session(session), _name(name), _shouldSocialUserCreated(shouldSocialUserCreated) {}
+  // `needsNickname`: whether the player needs a nickname for this request. That is the case for all requests
+  // that change the player's team.
+  OneAction(SocialSession& session, std::string_view name, bool needsNickname)
+      : _session(session), _name(name), _needsNickname(needsNickname) {}
 
   // Calls `sendRequest` as soon as there is a connection. Does nothing if the action is already in progress.
   void BeginAction(std::function<void()> sendRequest);
@@ -41,7 +43,7 @@ class OneAction : public engine::Object {
   // Same as Fail, but also reconnects. Use this if the server may have processed the request: the login then
   // returns the player's current team.
   void FailAndReconnect();
-  virtual bool ChangesTeam() const { return _shouldSocialUserCreated; }
+  virtual bool ChangesTeam() const { return _needsNickname; }
   // Tells the player why the action has failed.
   virtual void ShowFailure(std::string_view toast) const;
   // Ends an action that has failed or was cancelled.
@@ -56,7 +58,7 @@ class OneAction : public engine::Object {
   static engine::Routine RequestNickname(engine::Ref<OneAction> action);
 
   const std::string_view _name;
-  const bool _shouldSocialUserCreated;
+  const bool _needsNickname;
   bool _actionInProgress = false;
   int _retryCount = 0;
   std::function<void()> _sendRequest;

@@ -16,15 +16,18 @@ namespace {
 constexpr size_t MaxListLength = 2500, MaxIdLength = 100;
 }  // namespace
 
+// Adds the message to a stored list such as "|L1797987738422_10024|P1797987738422_10031|", unless the list
+// contains it already. Returns whether the message is new.
 bool ReceivedMessages::Add(Kind kind, std::string_view id) {
   if (id.empty()) return true;
   const std::string key = std::string(KeyReceivedMessages) + std::to_string(UserIdHelper::Instance()->UserId);
-  std::string known = SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("|");
+  std::string list = SimpleDbPropertyDao::Instance()->FindValueByKey(key).value_or("|");
   const std::string entry = std::string(1, kind) + std::string(id.substr(0, MaxIdLength)) + "|";
-  if (known.find("|" + entry) != known.npos) return false;
-  known += entry;
-  if (known.size() > MaxListLength) known.erase(0, known.find('|', known.size() - MaxListLength));
-  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, known);
+  if (list.find("|" + entry) != list.npos) return false;
+  list += entry;
+  // Removes the oldest entries of a long list, up to the beginning of an entry.
+  if (list.size() > MaxListLength) list.erase(0, list.find('|', list.size() - MaxListLength));
+  SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, list);
   return true;
 }
 

@@ -13,6 +13,7 @@ class SimpleLimitedCache {
  public:
   explicit SimpleLimitedCache(size_t capacity) : _capacity(capacity) {}
 
+  // Adds or replaces a value. Each call takes up space, even if the map already contains the key.
   void Put(const K& key, V value) {
     if (!_keysQueue.empty() && _keysQueue.size() >= _capacity) {
       _map.erase(_keysQueue.front());

@@ -59,6 +59,7 @@ void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
     sentMessages->Unconfirmed.clear();
     sentMessages->ConfirmedIds.clear();
   }
+  // The history starts with the newest line, but messages are confirmed in the order in which they were sent.
   for (auto line = joined.Messages.rbegin(); line != joined.Messages.rend(); ++line) ConfirmSent(*line);
   for (const std::string& text : sentMessages->Unconfirmed)
     _socialSession.Emit(SocialCommands::RequestMsg, {text});
@@ -71,11 +72,11 @@ void SocialChatModule::ResendUnconfirmed(const JoinData& joined) {
 void SocialChatModule::ConfirmSent(const ChatMessage& line) {
   if (line.Type != ChatMessageType::UserMessage || line.FromId != UserIdHelper::Instance()->UserId) return;
   if (!sentMessages->ConfirmedIds.insert(line.Id).second) return;
-  if (sentMessages->Unconfirmed.empty()) return;
-  const auto sent = std::ranges::find(sentMessages->Unconfirmed, line.Message);
-  sentMessages->Unconfirmed.erase(
-      sentMessages->Unconfirmed.begin(),
-      (sent == sentMessages->Unconfirmed.end() ? sentMessages->Unconfirmed.begin() : sent) + 1);
+  std::deque<std::string>& unconfirmed = sentMessages->Unconfirmed;
+  if (unconfirmed.empty()) return;
+  auto confirmed = std::ranges::find(unconfirmed, line.Message);
+  if (confirmed == unconfirmed.end()) confirmed = unconfirmed.begin();
+  unconfirmed.erase(unconfirmed.begin(), confirmed + 1);
 }
 
 // --- Receiving ---
@@ -122,10 +123,10 @@ void SocialChatModule::CountHelp(const ChatMessage& message) {
   const LifeRequest& request = message.LifeRequest;
   if (!_socialSession.JoinedTeam) return;
   Team& team = *_socialSession.JoinedTeam;
-  const auto known = team.Helps.find(request.FromId);
-  if (known != team.Helps.end() && known->second.MsgId == request.MsgId &&
-      known->second.HelpsCount >= request.HelpsCount)
-    return;  // already counted
+  const auto stored = team.Helps.find(request.FromId);
+  const bool isCounted = stored != team.Helps.end() && stored->second.MsgId == request.MsgId &&
+                         stored->second.HelpsCount >= request.HelpsCount;
+  if (isCounted) return;
   if (const auto helper = team.Members.find(message.HelperId); helper != team.Members.end())
     IncrementWeekly(helper->second.HelpWeek, helper->second.HelpCount);
   IncrementWeekly(team.HelpWeek, team.HelpsCount);

@@ -36,6 +36,7 @@ const engine::Register<SocialHelper> registered{"SocialHelper"};
 
 // Seconds until a lost connection is shown to a player who has just returned to the game.
 constexpr float NoConnectionDelay = 5;
+constexpr float ConnectionCheckInterval = Constants::PointThreeSeconds;
 // Number of consecutive failed network checks that are tolerated. The next one closes the connection.
 constexpr int MaxOfflineChecks = 10;
 
@@ -99,7 +100,8 @@ void SocialHelper::StartSocialHelper() {
 
 engine::Routine SocialHelper::KeepConnected() {
   _started = true;
-  for (int offlineChecks = 0;; co_await engine::Seconds(Constants::PointThreeSeconds)) {
+  int offlineChecks = 0;
+  for (;;) {
     if (NetworkHelper::IsThereConnection()) {
       offlineChecks = 0;
       Connect();
@@ -107,6 +109,7 @@ engine::Routine SocialHelper::KeepConnected() {
       if (CurrentSession) CurrentSession->Close();
       SwitchState(SocialState::NoConnection);
     }
+    co_await engine::Seconds(ConnectionCheckInterval);
   }
 }
 
@@ -120,7 +123,7 @@ void SocialHelper::Connect() {
   }
   if (!CurrentSession->HasSocket()) {
     CurrentSession->RetryNow();
-    CurrentSession->ConnectSmart();
+    CurrentSession->ConnectSmart();  // chooses a host
   }
   JoinOwnTeam();
 }
@@ -255,8 +258,8 @@ void SocialHelper::ReportInboxError(const std::string& fromUser) const {
   EventSender::SendLifeInboxErrorEvent(team ? team->Id : 0, CurrentSession->LatestHost);
 }
 
-// Adds a received life to the inbox and confirms it to the server, which otherwise resends it. A life that
-// was received before isn't added again.
+// Called when a life has arrived from the server. Adds it to the player's inbox, unless it was received
+// before. Confirms it in either case, because the server otherwise resends it.
 void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::string& messageId,
                                      int64_t fromId) {
   if (messageId.empty()) return ReportInboxError(fromUser);
@@ -273,13 +276,15 @@ void SocialHelper::RequestInboxEnded(const std::string& fromUser, const std::str
 // --- State of the team page ---
 
 void SocialHelper::SwitchState(SocialState state) {
-  const bool waiting = _noConnectionTask.Running();
-  if (state == _state && !waiting) return ShowOfflineReason();
+  const bool showsNoConnectionSoon = _noConnectionTask.Running();
+  if (state == _state && !showsNoConnectionSoon) return ShowOfflineReason();
   LogManager::Debug(LogTags::SocialHelper, "Switching to state: {0}", state);
-  if (state == SocialState::ChangingHost) return;
+  if (state == SocialState::ChangingHost) return;  // the page stays as it is
+  // A game that has just returned to the foreground usually reconnects quickly. Until then, the page only
+  // shows the loading wheel.
   if (state == SocialState::NoConnection && SocialSession::JustAfterFocusIn()) {
     ShowLoading(true);
-    if (!waiting) _noConnectionTask = StartRoutine(ShowNoConnectionLater());
+    if (!showsNoConnectionSoon) _noConnectionTask = StartRoutine(ShowNoConnectionLater());
     return;
   }
   _noConnectionTask.Stop();
@@ -288,8 +293,6 @@ void SocialHelper::SwitchState(SocialState state) {
   ShowState();
 }
 
-// Waits before it shows that the connection is lost, because a game that returns to the foreground usually
-// reconnects quickly.
 engine::Routine SocialHelper::ShowNoConnectionLater() {
   co_await engine::Seconds(NoConnectionDelay);
   _noConnectionTask = {};
@@ -318,15 +321,16 @@ void SocialHelper::ShowState() {
 // Shows why the team page is offline: the teams server is down for maintenance, the phone has no internet
 // connection, or the phone can't reach the teams server.
 void SocialHelper::ShowOfflineReason() {
-  const bool closed = _state == SocialState::Maintenance, online = NetworkHelper::IsThereConnection();
-  if (NoInternetTitleText)
-    NoInternetTitleText->SetTerm(closed   ? "MaintenanceBreak"
-                                 : online ? "NoConnection"
-                                          : "NoInternetConnection");
-  if (NoInternetInfoText)
-    NoInternetInfoText->SetTerm(closed   ? "MaintenanceBreakDesc"
-                                : online ? "Page_Team_UnreachableMessage"
-                                         : "YouNeedInternetWithReason");
+  const char *title = "NoInternetConnection", *info = "YouNeedInternetWithReason";
+  if (_state == SocialState::Maintenance) {
+    title = "MaintenanceBreak";
+    info = "MaintenanceBreakDesc";
+  } else if (NetworkHelper::IsThereConnection()) {
+    title = "NoConnection";
+    info = "Page_Team_UnreachableMessage";
+  }
+  if (NoInternetTitleText) NoInternetTitleText->SetTerm(title);
+  if (NoInternetInfoText) NoInternetInfoText->SetTerm(info);
 }
 
 }  // namespace game

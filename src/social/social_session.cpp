@@ -25,7 +25,12 @@ namespace {
 
 constexpr int HostCount = 4;
 constexpr double ConnectTimeout = 10, LoginTimeout = 60;  // seconds
+// Seconds from the beginning of an attempt to connect to the check for maintenance, and from there to the
+// message that there is no connection.
+constexpr float MaintenanceCheckDelay = 5, NoConnectionDelay = 5;
 constexpr double TracerouteInterval = 600;
+// Text in the response of the health check while the server is down for maintenance.
+constexpr std::string_view maintenanceMark = "\"error\":99";
 
 engine::PerRun<double> lastTraceroute{-TracerouteInterval};
 // Whether a connection problem has been reported to analytics since the last login.
@@ -70,16 +75,23 @@ void SocialSession::ConnectSmart() {
 // of the player's team, because other hosts would redirect the player there. Without a team, and for every
 // second reconnect, it is a random host.
 std::string SocialSession::ChooseAddress() {
+  if (SingleConnectionEndpoint) return SharedAddress();
   const int64_t team = UserIdHelper::Instance()->TeamId();
-  engine::Random& random = engine::Random::Visuals();
-  if (SingleConnectionEndpoint) {
-    const std::string root = Address("Socket");
-    const int64_t user = team ? team : UserIdHelper::Instance()->UserId;
-    return root.empty() ? root : root + std::to_string(user ? user : random.Range(1, 100));
-  }
-  const bool ownHost = team > 0 && _reconnectCount < 2;
-  if (!ownHost) _reconnectCount = 0;
-  return Address("Socket" + std::to_string(1 + (ownHost ? team % HostCount : random.Range(0, HostCount))));
+  const bool usesTeamHost = team > 0 && _reconnectCount < 2;
+  if (!usesTeamHost) _reconnectCount = 0;
+  const int64_t host = usesTeamHost ? team % HostCount : engine::Random::Visuals().Range(0, HostCount);
+  return Address("Socket" + std::to_string(host + 1));
+}
+
+// Returns the address that all hosts share. It ends with the id of the team, of a player without a team, or a
+// random number, so that a load balancer can choose the host. Returns an empty string without a teams server.
+std::string SocialSession::SharedAddress() {
+  const std::string root = Address("Socket");
+  if (root.empty()) return {};
+  int64_t id = UserIdHelper::Instance()->TeamId();
+  if (!id) id = UserIdHelper::Instance()->UserId;
+  if (!id) id = engine::Random::Visuals().Range(1, 100);
+  return root + std::to_string(id);
 }
 
 void SocialSession::Connect(const std::string& url) {
@@ -163,21 +175,28 @@ void SocialSession::OnLoggedIn() {
 // Called when an open connection has ended. Unless it was closed for good, the socket reconnects by itself,
 // and the server then requests a new login (UserModule::OnDoAuthenticate).
 void SocialSession::OnDisconnect() {
-  const bool isLost = IsConnected(), isNewOutage = IsReady() || !*isOutageReported;
-  if (isLost) _connectionState = ConnectionState::Connecting;
-  if (isLost && isNewOutage && !JustAfterFocusIn()) {
-    isOutageReported = true;
-    EventSender::SendSocketDisconnectedEvent(_lastError, _lastErrorMessage);
+  const bool isLost = IsConnected();  // otherwise, the session itself has closed the connection
+  if (isLost) {
+    ReportLostConnection();
+    _connectionState = ConnectionState::Connecting;
   }
   CurrentSocialHelper.SwitchState(_connectionState == ConnectionState::ChangingHost
                                       ? SocialState::ChangingHost
                                       : SocialState::NoConnection);
-  CurrentSocialHelper.Disconnectted();
+  CurrentSocialHelper.Disconnectted();  // cancels the pending requests
   ClearPlayerData();
   if (!isLost) return;
   _monitor.Stop();
   _monitor = StartTask(_socket->IsClosed() && JustAfterFocusIn() ? ReclaimConnection(*this)
                                                                  : MonitorConnection(*this));
+}
+
+// Reports the loss of the connection to analytics, once for each outage.
+void SocialSession::ReportLostConnection() const {
+  const bool isNewOutage = IsReady() || !*isOutageReported;
+  if (!isNewOutage || JustAfterFocusIn()) return;
+  isOutageReported = true;
+  EventSender::SendSocketDisconnectedEvent(_lastError, _lastErrorMessage);
 }
 
 // Clears the player's data. The server sends it again after the next login.
@@ -204,14 +223,18 @@ void SocialSession::OnError(engine::SocketError error, const std::string& why) {
     LogManager::Debug(LogTags::SocketHelper, "Socket Error After Focus Out/In: {0}", error);
   else
     LogManager::Warning(LogTags::SocketHelper, "Socket Error: {0}/{1}", error, why);
-  if (_errorCount++ == 0) {
-    if (!_socket->IsOpen() && !std::exchange(*isOutageReported, true))
-      EventSender::SendSocketConnectionErrorEvent(int(ConnectTimeout));
-    return;
-  }
+  ++_errorCount;
+  if (_errorCount == 1) return ReportFailedConnection();
   CurrentSocialHelper.SwitchState(SocialState::NoConnection);
   SocialTutorialAnimation::EndIfRunning(false);
   StartTraceroute();
+}
+
+// Reports to analytics that the game can't connect, once for each outage.
+void SocialSession::ReportFailedConnection() const {
+  if (_socket->IsOpen() || *isOutageReported) return;
+  isOutageReported = true;
+  EventSender::SendSocketConnectionErrorEvent(int(ConnectTimeout));
 }
 
 void SocialSession::StartTraceroute() {
@@ -221,15 +244,15 @@ void SocialSession::StartTraceroute() {
   TessaryNativeTools::Instance()->StartTraceroute(HostOf(_socket->Url));
 }
 
-// Handles an attempt to connect that takes too long. After five seconds, checks whether the server is down
-// for maintenance. After ten, tells the player that there is no connection. Opens a new connection, possibly
-// to another host, only when the attempt has failed, or when the login has taken a minute, because players
-// who reconnect lose their place in the queue of a busy server.
+// Handles an attempt to connect that takes too long. First checks whether the server is down for maintenance,
+// then tells the player that there is no connection. Opens a new connection, possibly to another host, only
+// when the attempt has failed, or when the login has taken a minute, because players who reconnect lose their
+// place in the queue of a busy server. The destructor of `session` stops this routine.
 engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> session) {
-  co_await engine::Seconds(5);
+  co_await engine::Seconds(MaintenanceCheckDelay);
   if (session->IsReady()) co_return;
   session->CheckForMaintenance();
-  co_await engine::Seconds(5);
+  co_await engine::Seconds(NoConnectionDelay);
   SocialHelper& hub = session->CurrentSocialHelper;
   if (session->IsReady() || hub.State() == SocialState::Maintenance) co_return;
   hub.SwitchState(SocialState::NoConnection);
@@ -242,15 +265,17 @@ engine::Routine SocialSession::MonitorConnection(engine::Ref<SocialSession> sess
   if (!session->IsReady() && hub.State() != SocialState::Maintenance) session->ReconnectLater();
 }
 
+// Requests the page with the server's health. Servers can use any format for it, so it isn't parsed, but only
+// searched for the mark.
 void SocialSession::CheckForMaintenance() {
-  if (std::exchange(_hasCheckedMaintenance, true)) return;
-  engine::Http::Current().Send({.Url = Address("SocketHealthCheck"),
-                                .MaxBodySize = 64 * 1024,
-                                .OnDone = [self = engine::Ref(this)](const engine::HttpResponse& response) {
-                                  if (self && response.IsSuccess() &&
-                                      response.Body.find("\"error\":99") != response.Body.npos)
-                                    self->EnterMaintenance();
-                                }});
+  if (_hasCheckedMaintenance) return;
+  _hasCheckedMaintenance = true;
+  const auto onResponse = [self = engine::Ref(this)](const engine::HttpResponse& response) {
+    const bool isClosed = response.IsSuccess() && response.Body.find(maintenanceMark) != response.Body.npos;
+    if (self && isClosed) self->EnterMaintenance();
+  };
+  engine::Http::Current().Send(
+      {.Url = Address("SocketHealthCheck"), .MaxBodySize = 64 * 1024, .OnDone = onResponse});
 }
 
 // Called when the server is down for maintenance. Closes the connection, but keeps the socket object, because

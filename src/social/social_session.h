@@ -101,12 +101,15 @@ class SocialSession : public engine::Object {
 
   void ReopenConnection();
   std::string ChooseAddress();
+  static std::string SharedAddress();
   void Connect(const std::string& url);
   void CloseSocket(ConnectionState next);
   void ClearPlayerData();
   void OnConnect();
   void OnDisconnect();
+  void ReportLostConnection() const;
   void OnError(engine::SocketError error, const std::string& why);
+  void ReportFailedConnection() const;
   static engine::Routine ReclaimConnection(engine::Ref<SocialSession> session);
   static engine::Routine MonitorConnection(engine::Ref<SocialSession> session);
   void CheckForMaintenance();

@@ -49,11 +49,11 @@ void SocialTeamModule::RequestConsumeInboxItem(const std::string& messageId, int
 }
 
 void SocialTeamModule::OnResponseAskHelp(const SocialReply& reply) {
-  if (const auto& error = reply.Error(); error && error->ErrorNo == SocialError::RequestedTooEarly) {
+  if (const auto& error = reply.Error()) {
+    // Corrects the button, which is already counting down.
+    if (error->ErrorNo != SocialError::RequestedTooEarly) return RequestMyLifeRequests();
     ToastManager::ShowTerm("Error_Wait");
-    SetAskLifeTime(error->ServerTime, error->Time);
-  } else if (error) {
-    RequestMyLifeRequests();  // corrects the button, which is already counting down
+    return SetAskLifeTime(error->ServerTime, error->Time);
   }
   const auto request = reply.Read<LifeRequest>();
   if (!request) return;
@@ -61,9 +61,14 @@ void SocialTeamModule::OnResponseAskHelp(const SocialReply& reply) {
   if (_socialSession.JoinedTeam) EventSender::SendLifeAskEvent(*_socialSession.JoinedTeam, request->MsgId);
 }
 
+// Gives the player the reward for helping a teammate.
 void SocialTeamModule::OnResponseHelpUser(const SocialReply& reply) {
-  if (const auto& error = reply.Error(); error && error->ErrorNo == SocialError::LeftTooRecently)
-    MapUIAnimationController::InformTeamLeaveAndRequestLimit(double(error->Time / 1000), error->UserId);
+  if (const auto& error = reply.Error()) {
+    const double secondsLeft = double(error->Time / 1000);
+    if (error->ErrorNo == SocialError::LeftTooRecently)
+      MapUIAnimationController::InformTeamLeaveAndRequestLimit(secondsLeft, error->UserId);
+    return;
+  }
   const auto request = reply.Read<LifeRequest>();
   if (!request) return;
   HeldCoins coins = ReceivedMessages::ClaimCoins(ReceivedMessages::HelpReward, request->MsgId,
@@ -84,7 +89,10 @@ void SocialTeamModule::OnResponseShowMyHelp(const SocialReply& reply) {
 void SocialTeamModule::OnResponseReadInbox(const SocialReply& reply) {
   constexpr int maxRepeats = 3;
   const auto message = reply.Read<InboxMessage>();
-  if (!message) return _lastInboxItem.clear();
+  if (!message) {
+    _lastInboxItem.clear();
+    return;
+  }
   message->PerformAction(_socialSession.CurrentSocialHelper);
   std::string text = reply.Content().Text();
   _inboxRepeats = text == _lastInboxItem ? _inboxRepeats + 1 : 0;

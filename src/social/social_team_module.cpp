@@ -88,9 +88,10 @@ void SocialTeamModule::RequestEditTeam(const std::string& description, int level
 void SocialTeamModule::OnResponseCreateTeam(const SocialReply& reply) {
   const auto teamId = reply.ReadId();
   const SocialError error = ErrorOf(reply);
-  // If the disk is full, the team is paid for when the player has joined it.
-  if (teamId || error.ErrorNo != SocialError::None)
-    engine::RunGuarded("UnpaidTeam", [&] { UnpaidTeam::Settle(teamId.has_value()); });
+  const bool isResultKnown = teamId || error.ErrorNo != SocialError::None;
+  // If the payment can't be stored because the disk is full, the price stays stored. It is then charged when
+  // the player has joined the team.
+  if (isResultKnown) engine::RunGuarded("UnpaidTeam", [&] { UnpaidTeam::Settle(teamId.has_value()); });
   _socialSession.CurrentSocialHelper.CreateTeamEnded(teamId, error);
 }
 
@@ -108,7 +109,8 @@ void SocialTeamModule::OnKicked(const engine::Value& content) {
   // If the player has already asked to leave the team, the kick completes this request.
   _socialSession.CurrentSocialHelper.LeaveTeamEnded(*user, {});
   const auto& player = _socialSession.CurrentSocialUser;
-  if (!player || player->TeamId != 0) LeaveTeamAction::LeaveUser(*user, _socialSession, LeaveType::Kick);
+  const bool hasLeft = player && player->TeamId == 0;
+  if (!hasLeft) LeaveTeamAction::LeaveUser(*user, _socialSession, LeaveType::Kick);
 }
 
 // --- Members ---
@@ -131,7 +133,7 @@ void SocialTeamModule::RegisterMemberHandlers(engine::SocketIo& socket) {
 void SocialTeamModule::RequestOnlineUsers() { _socialSession.Emit(SocialCommands::RequestOnlineUsers); }
 
 void SocialTeamModule::RequestTeamMembers(int64_t teamId, MembersCallback callback) {
-  _callbacks.insert_or_assign(teamId, std::move(callback));
+  _membersCallbacks.insert_or_assign(teamId, std::move(callback));
   _socialSession.Emit(SocialCommands::RequestTeamMember, {Id(teamId)});
 }
 
@@ -168,16 +170,17 @@ void SocialTeamModule::OnResponseOnlineUsers(const SocialReply& reply) {
 void SocialTeamModule::OnResponseTeamMember(const SocialReply& reply) {
   const auto& error = reply.Error();
   const auto teamId = error ? error->TeamId : SocialReply::AsId(reply.Content()["teamId"]).value_or(0);
-  const auto waiting = _callbacks.extract(teamId);
-  if (!waiting) return;
-  if (error) return waiting.mapped()(false, {});
+  const auto request = _membersCallbacks.extract(teamId);
+  if (!request) return;
+  const MembersCallback& onResponse = request.mapped();
+  if (error) return onResponse(false, {});
   auto members = ReadRecords<TeamMember>(reply.Content()["members"]);
   for (TeamMember& member : members)
     if (member.HelpWeek < TessaryDateTime::GetServerWeek()) member.HelpCount = 0;
   std::ranges::stable_sort(members, std::greater(), [](const TeamMember& member) {
     return std::tuple(member.MaxLevelReached, member.HelpWeek, member.HelpCount);
   });
-  waiting.mapped()(true, std::move(members));
+  onResponse(true, std::move(members));
 }
 
 // If the server couldn't carry out the leader's decision, shows the join request in the chat tab again,

@@ -76,7 +76,7 @@ class SocialTeamModule : public BaseModule {
   static void OnResponseShowMyHelp(const SocialReply& reply);
   void OnResponseReadInbox(const SocialReply& reply);
 
-  std::map<int64_t, MembersCallback> _callbacks;  // by team
+  std::map<int64_t, MembersCallback> _membersCallbacks;  // by team
   // Join requests that the leader has accepted or rejected, but the server hasn't confirmed yet, oldest
   // first. Responses are matched by order, because an error doesn't contain the id of the player.
   std::deque<JoinRequest> _pendingDecisions;

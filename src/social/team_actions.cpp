@@ -23,6 +23,17 @@ void ClearHelpsBefore(int64_t week, std::vector<SuggestedTeam>& teams) {
     if (team.HelpWeek < week) team.HelpCount = 0;
 }
 
+// Returns the latest week in which one of the teams has given lives. It counts as the current week.
+int64_t NewestHelpWeek(const std::vector<SuggestedTeam>& teams) {
+  return teams.empty() ? 0 : std::ranges::max(teams, {}, &SuggestedTeam::HelpWeek).HelpWeek;
+}
+
+void ReportSearch(const std::string& text) {
+  LogManager::Debug(LogTags::LumoAnalytics, "Event Triggered Search >Text:{0}", text);
+  EventSender::SendEventThreaded("Search", UserModule::SocialLevel(), {},
+                                 std::to_string(UserIdHelper::Instance()->UserId), text);
+}
+
 template <class Tab>
 Tab* TabOf(const SocialSession& session, engine::Link<Tab> NotJoinedContainer::* tab) {
   const NotJoinedContainer* page = session.CurrentSocialHelper.CurrentNotJoinedContainer.Get();
@@ -39,7 +50,7 @@ void FetchTeamAction::Begin() {
 
 void FetchTeamAction::HandleResponse(std::optional<std::vector<SuggestedTeam>> teams) {
   EndAction([&] {
-    if (!teams) return;
+    if (!teams) return;  // the tab keeps its old suggestions
     ClearHelpsBefore(TessaryDateTime::GetServerWeek(), *teams);
     if (TeamsTab* tab = TabOf(_session, &NotJoinedContainer::CurrentTeamsTab))
       tab->CreateEntries(std::move(*teams));
@@ -50,9 +61,7 @@ void FetchTeamAction::HandleResponse(std::optional<std::vector<SuggestedTeam>> t
 
 void SearchTeamAction::Begin(const std::string& text) {
   BeginAction([this, text] {
-    LogManager::Debug(LogTags::LumoAnalytics, "Event Triggered Search >Text:{0}", text);
-    EventSender::SendEventThreaded("Search", UserModule::SocialLevel(), {},
-                                   std::to_string(UserIdHelper::Instance()->UserId), text);
+    ReportSearch(text);
     _session.TeamModule.RequestSearchTeams(text);
   });
 }
@@ -66,8 +75,7 @@ void SearchTeamAction::HandleResponse(std::optional<std::vector<SuggestedTeam>> 
       if (tab) tab->ShowError();
       return;
     }
-    if (!teams->empty())
-      ClearHelpsBefore(std::ranges::max(*teams, {}, &SuggestedTeam::HelpWeek).HelpWeek, *teams);
+    ClearHelpsBefore(NewestHelpWeek(*teams), *teams);
     if (tab) tab->CreateEntries(std::move(*teams));
   });
 }
@@ -97,7 +105,8 @@ void CreateTeamAction::HandleResponse(std::optional<int64_t> teamId, const Socia
     }
     if (auto& founder = _session.CurrentSocialUser) {
       founder->TeamId = *teamId;
-      _session.ReportNewUser(true);
+      constexpr bool isFounder = true;
+      _session.ReportNewUser(isFounder);
       EventSender::SendCreateTeamEvent(_createTeamRequest, *founder);
     }
     _session.CurrentSocialHelper.JoinToTeam(*teamId, {JoinReason::CREATE});

@@ -80,7 +80,8 @@ void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
 // Updates the leaderboards, the game server, the events and the stored team when the player is no longer in
 // the team.
 void EndMembership(int64_t teamId, bool byChoice) {
-  RunAllGuarded({[&] { UpdateLeaderboards({}, teamId, -PlayerScore()); },
+  const PlayerTeam noTeam;
+  RunAllGuarded({[&] { UpdateLeaderboards(noTeam, teamId, -PlayerScore()); },
                  [&] {
                    BackendCaller::Send<TeamChangeCommand>(TeamChangeCommand::Leave,
                                                           UserIdHelper::Instance()->UserId, teamId);
@@ -100,12 +101,14 @@ void ApplyScores(SocialSession& session, const wire::ClUserScoresResponseMessage
 
 void TeamChange::OnJoined(const Team& team, JoinReason reason) {
   const bool isNew = UserIdHelper::Instance()->TeamId() != team.Id;
+  // A leader may have created the team, and still has to pay for it if the response was lost.
+  const bool isLeader = team.Manager == UserIdHelper::Instance()->UserId;
   if (isNew && reason.JoinType) EventSender::SendTeamJoinEvent(team, reason.JoinType, reason.Referral);
   RunAllGuarded({[&] {
                    if (isNew) UpdateLeaderboards({team.Id, team.Name, team.Badge}, team.Id, PlayerScore());
                  },
                  [&] { NotifyGameServer(team, isNew); }, [&] { StoreTeam(team); },
-                 [&] { UnpaidTeam::Settle(team.Manager == UserIdHelper::Instance()->UserId); }});
+                 [&] { UnpaidTeam::Settle(isLeader); }});
 }
 
 void TeamChange::OnLeft(const Team& team, bool kicked) {
@@ -119,10 +122,11 @@ void TeamChange::OnLeftWhileOffline() {
 
 // Requests the league scores of the members who have reached the last level. The others aren't in the league.
 void TeamChange::RequestScores(SocialSession& session, const std::map<int64_t, SocialUser>& members) {
-  const int last = ServerInfoDataHelper::Instance()->MaxLevel;
+  const int lastLevel = ServerInfoDataHelper::Instance()->MaxLevel;
+  if (lastLevel <= 0) return;  // still unknown
   std::vector<int64_t> userIds;
   for (const auto& [id, member] : members)
-    if (last > 0 && member.MaxLevelReached >= last) userIds.push_back(id);
+    if (member.MaxLevelReached >= lastLevel) userIds.push_back(id);
   if (userIds.empty()) return;
   BackendCaller::Send<CLUserScoresCommand>(
       std::move(userIds), [self = engine::Ref(session)](const wire::ClUserScoresResponseMessage* response) {

@@ -40,6 +40,15 @@ std::string LoadChanges(const std::string& key) {
   return properties.FindValueByKey(key).value_or("");
 }
 
+// Adds a change such as "1-1003-106" to the stored ones, which are separated by colons.
+void StoreChange(TeamChangeCommand::Action action, int64_t userId, int64_t teamId) {
+  const std::string key = ChangesKey();
+  std::string list = LoadChanges(key);
+  if (!list.empty()) list += ':';
+  list += engine::Format("{0}-{1}-{2}", int(action), userId, teamId);
+  StoreChanges(key, list);
+}
+
 // Removes and returns the part of the text before the next separator. The separator is removed as well.
 std::string_view SplitOff(std::string_view& text, char separator) {
   const size_t end = text.find(separator);
@@ -71,12 +80,7 @@ void AddMissingLeave(std::vector<wire::TeamChangeAction>& changes) {
 }  // namespace
 
 TeamChangeCommand::TeamChangeCommand(Action action, int64_t userId, int64_t teamId) {
-  if (userId == 0) return;
-  const std::string key = ChangesKey();
-  std::string list = LoadChanges(key);
-  if (!list.empty()) list += ':';
-  list += engine::Format("{0}-{1}-{2}", int(action), userId, teamId);
-  StoreChanges(key, list);
+  if (userId != 0) StoreChange(action, userId, teamId);
 }
 
 std::vector<wire::TeamChangeAction> TeamChangeCommand::TeamChangedActionList() {

@@ -13,7 +13,8 @@ struct PixelWeight {
   float Weight;
 };
 
-std::vector<std::vector<PixelWeight>> ComputeWeights(int from, int to) {
+// Returns the weights for each column or row of the resized picture. `from` and `to`: old and new size.
+std::vector<std::vector<PixelWeight>> ComputeResizeWeights(int from, int to) {
   std::vector<std::vector<PixelWeight>> all{size_t(to)};
   // Each new pixel averages an area at least as wide as an old pixel, so enlarged pictures look soft.
   const float step = float(from) / float(to), reach = std::max(step, 1.0f) / 2;
@@ -29,27 +30,32 @@ std::vector<std::vector<PixelWeight>> ComputeWeights(int from, int to) {
   return all;
 }
 
+// Writes the weighted average of several original pixels to a pixel of the resized picture.
+void WriteAverage(const engine::Image& picture, const std::vector<PixelWeight>& columns,
+                  const std::vector<PixelWeight>& rows, uint8_t* pixel) {
+  std::array<float, 4> sum{};
+  for (const PixelWeight& row : rows)
+    for (const PixelWeight& column : columns)
+      for (size_t channel = 0; channel < sum.size(); ++channel)
+        sum[channel] += row.Weight * column.Weight * picture.At(column.Pixel, row.Pixel)[channel];
+  for (size_t channel = 0; channel < sum.size(); ++channel)
+    pixel[channel] = uint8_t(std::lround(std::min(sum[channel], 255.0f)));
+}
+
 }  // namespace
 
+// Resizes the picture smoothly.
 void TextureExtensions::ResizePro(engine::Image& picture, int width, int height) {
   engine::Image resized(std::max(width, 1), std::max(height, 1));
   if (picture.Width < 1 || picture.Height < 1) {
     picture = std::move(resized);
     return;
   }
-  const auto columns = ComputeWeights(picture.Width, resized.Width),
-             rows = ComputeWeights(picture.Height, resized.Height);
-  for (int y = 0; y < resized.Height; ++y) {
-    for (int x = 0; x < resized.Width; ++x) {
-      std::array<float, 4> sum{};
-      for (const PixelWeight& row : rows[size_t(y)])
-        for (const PixelWeight& column : columns[size_t(x)])
-          for (size_t channel = 0; channel < 4; ++channel)
-            sum[channel] += row.Weight * column.Weight * picture.At(column.Pixel, row.Pixel)[channel];
-      for (size_t channel = 0; channel < 4; ++channel)
-        resized.At(x, y)[channel] = uint8_t(std::lround(std::min(sum[channel], 255.0f)));
-    }
-  }
+  const auto columns = ComputeResizeWeights(picture.Width, resized.Width),
+             rows = ComputeResizeWeights(picture.Height, resized.Height);
+  for (int y = 0; y < resized.Height; ++y)
+    for (int x = 0; x < resized.Width; ++x)
+      WriteAverage(picture, columns[size_t(x)], rows[size_t(y)], resized.At(x, y));
   picture = std::move(resized);
 }
 

@@ -32,10 +32,11 @@ void UnpaidTeam::Settle(bool isCreated) {
   SimpleDbPropertyDao::Instance()->DeleteByKey(key);
   if (isCreated) {
     const int price = NumberOrZero(storedPrice);
-    const bool spent =
+    // If the player no longer has enough coins, the team costs nothing, because it already exists.
+    const bool isPaid =
         InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, price, true);
     LogManager::Debug(LogTags::SocialTeamModule, "Spent {0} coins for team creation. Result: {1}", price,
-                      spent);
+                      isPaid);
   }
   payment.Commit();
 }

@@ -61,12 +61,7 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
   LogManager::Debug(LogTags::UserModule, "OnDoAuthenticateResult Result:{0}", result);
   SocialHelper& hub = _socialSession.CurrentSocialHelper;
   if (!result) return hub.SwitchState(SocialState::Maintenance);  // the server rejects this player
-  // Null means that the player has no nickname yet.
-  if (!arguments[1].IsNull()) {
-    const bool isUser = arguments[1].IsObject();
-    _socialSession.CurrentSocialUser = isUser ? ReadRecord<SocialUser>(arguments[1]) : std::nullopt;
-    if (!_socialSession.CurrentSocialUser) return _socialSession.ReconnectLater();  // the record is invalid
-  }
+  if (!ReadUser(arguments[1])) return _socialSession.ReconnectLater();
   // A player who is in a team must be known to the server. If the server has no record of such a player, it
   // may have made a mistake. So the game logs in again, and believes the response only if it is repeated.
   _wasRecordMissing =
@@ -74,6 +69,14 @@ void UserModule::OnDoAuthenticateResult(const engine::Value& arguments) {
   if (_wasRecordMissing) return _socialSession.Reconnect();
   _socialSession.OnLoggedIn();
   FinishLogin();
+}
+
+// Stores the player's record from the server. Null means that the player has no nickname yet. Returns false
+// if the record is invalid.
+bool UserModule::ReadUser(const engine::Value& record) {
+  if (record.IsNull()) return true;
+  _socialSession.CurrentSocialUser = record.IsObject() ? ReadRecord<SocialUser>(record) : std::nullopt;
+  return _socialSession.CurrentSocialUser.has_value();
 }
 
 void UserModule::FinishLogin() {
@@ -84,7 +87,7 @@ void UserModule::FinishLogin() {
     UserIdHelper::Instance()->UpdateNickName(user->Nick);
     if (user->TeamId > 0) return hub.JoinOwnTeam();
   }
-  TeamChange::OnLeftWhileOffline();
+  TeamChange::OnLeftWhileOffline();  // does nothing if the player was in no team before
   if (ChatTab* chat = ChatTab::Instance()) chat->ResetView();
   hub.SwitchState(SocialState::NotJoinedToAnyTeam);
 }
@@ -101,7 +104,8 @@ void UserModule::OnResponseCreateUser(const SocialReply& reply) {
   _socialSession.CurrentSocialUser = std::move(user);
   if (const auto* page = _socialSession.CurrentSocialHelper.CurrentNotJoinedContainer.Get())
     if (page->CurrentCreateTeamTab) page->CurrentCreateTeamTab->LockFields();
-  SocialTutorialAnimation::EndIfRunning(true);
+  constexpr bool isTutorialComplete = true;
+  SocialTutorialAnimation::EndIfRunning(isTutorialComplete);
 }
 
 }  // namespace game

@@ -28,6 +28,7 @@ class UserModule : public BaseModule {
  private:
   void OnDoAuthenticate();
   void OnDoAuthenticateResult(const engine::Value& arguments);
+  bool ReadUser(const engine::Value& record);
   void OnResponseCreateUser(const SocialReply& reply);
   void FinishLogin();
 

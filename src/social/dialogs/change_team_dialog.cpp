@@ -86,7 +86,8 @@ bool ChangeTeamDialog::UseRetry() {
 void ChangeTeamDialog::OnJoinEnd(bool success, const SocialError& error) {
   LogManager::Debug(LogTags::ChangeTeam, "Change team result: {0}, error code: {1}", success, error.ErrorNo);
   if (success) return TeamsPage::Open();
-  if (error.ErrorNo == SocialError::None) {
+  const bool isReasonUnknown = error.ErrorNo == SocialError::None;  // for example, the connection was lost
+  if (isReasonUnknown) {
     if (UseRetry()) return JoinTeam();
     return CloseWhenInFront();
   }

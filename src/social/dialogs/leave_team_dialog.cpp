@@ -26,7 +26,7 @@ void LeaveTeamDialog::LeaveTeam() {
   if (_clicked || !hub) return;
   _clicked = true;
   Content->SetActive(false);
-  hub->LeaveEnded.Subscribe(*this, [this](bool) { CloseWhenInFront(); });
+  hub->LeaveEnded.Subscribe(*this, [this](bool) { CloseWhenInFront(); });  // LeaveTeamAction reports failures
   hub->RequestLeaveTeam();
 }
 

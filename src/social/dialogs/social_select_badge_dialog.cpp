@@ -13,6 +13,7 @@ const engine::Register<SelectBadgeRow> row{"SelectBadgeRow"};
 
 constexpr float RowHeight = 1.85f, BottomPadding = 0.33f;
 constexpr engine::Vec3 FirstRow{-3.36f, 0.66f, 0};
+constexpr size_t BadgesPerRow = 5;  // number of buttons in the template of a row
 
 }  // namespace
 
@@ -22,19 +23,15 @@ void SocialSelectBadgeDialog::Describe(engine::Fields& fields) {
   fields("RowPrefab", RowPrefab);
 }
 
-// Fills the rows with badges. Hides the unused buttons of the last row.
 void SocialSelectBadgeDialog::DialogCreated() {
   const std::vector<engine::Picture> badges =
       Badges::Instance() ? Badges::Instance()->BadgeSprites : std::vector<engine::Picture>();
-  size_t shown = 0;
   int rows = 0;
-  for (; shown < badges.size(); ++rows) {
+  for (size_t first = 0; first < badges.size(); first += BadgesPerRow) {
     const engine::Vec3 position = FirstRow - engine::Vec3(0, RowHeight * float(rows), 0);
-    const engine::Node& node = ScrollContoller->AddItemFromTemplate(position, *RowPrefab, 1);
-    for (const auto& badge : node.Get<SelectBadgeRow>()->BadgeButtons) {
-      badge->Host().SetActive(shown < badges.size());
-      if (shown < badges.size()) badge->BadgeSpriteRenderer->Picture = badges[shown++];
-    }
+    const engine::Node& row = ScrollContoller->AddItemFromTemplate(position, *RowPrefab, 1);
+    row.Get<SelectBadgeRow>()->Show(std::span(badges).subspan(first));
+    ++rows;
   }
   ScrollContoller->SetContentSize(RowHeight * float(rows) + BottomPadding, false);
   SimpleDialog::DialogCreated();
@@ -60,5 +57,13 @@ void BadgeButton::Clicked() {
 }
 
 void SelectBadgeRow::Describe(engine::Fields& fields) { fields("BadgeButtons", BadgeButtons); }
+
+void SelectBadgeRow::Show(std::span<const engine::Picture> badges) {
+  for (size_t i = 0; i < BadgeButtons.size(); ++i) {
+    const bool isUsed = i < badges.size();
+    BadgeButtons[i]->Host().SetActive(isUsed);
+    if (isUsed) BadgeButtons[i]->BadgeSpriteRenderer->Picture = badges[i];
+  }
+}
 
 }  // namespace game

@@ -2,9 +2,11 @@
 #pragma once
 
 #include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
+#include "engine/picture.h"
 #include "ui/event_based_sprite_button.h"
 #include "ui/simple_dialog.h"
 #include "ui/vertical_scroll_controller.h"
@@ -41,6 +43,9 @@ class BadgeButton : public EventBasedSpriteButton {
 class SelectBadgeRow : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
+  // Shows as many badges as there are buttons, and hides the buttons that aren't needed.
+  void Show(std::span<const engine::Picture> badges);
+
   std::vector<engine::Link<BadgeButton>> BadgeButtons;
 };
 

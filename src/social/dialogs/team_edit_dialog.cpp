@@ -40,9 +40,10 @@ void TeamEditDialog::Describe(engine::Fields& fields) {
 
 // Fills in the form as soon as the team is known. The game may still be reconnecting when the dialog opens.
 void TeamEditDialog::OnFrame() {
-  const Team* team = _isShown ? nullptr : OwnTeam();
+  if (_isFilledIn) return;
+  const Team* team = OwnTeam();
   if (!team) return;
-  _isShown = true;
+  _isFilledIn = true;
   TeamName->SetPlain(team->Name);
   BadgeSpriteRenderer->Picture = Badges::PictureOf(team->Badge);
   DescriptionInput->SetText(team->Desc);
@@ -53,7 +54,7 @@ void TeamEditDialog::OnFrame() {
 // Saves the changes. If the connection has been lost since the dialog opened, the request waits for a new
 // one.
 void TeamEditDialog::OnSaveClick() {
-  if (!_isShown) {
+  if (!_isFilledIn) {  // the team is still unknown, because there is no connection
     ToastManager::ShowTerm("Error_Connection");
     return Close();
   }

@@ -36,7 +36,8 @@ class TeamEditDialog : public SimpleDialog {
  private:
   void OnTeamEdited(bool success);
 
-  bool _isShown = false, _isSaving = false, _isCancelled = false;
+  bool _isFilledIn = false;  // whether the form contains the team's data
+  bool _isSaving = false, _isCancelled = false;
 };
 
 }  // namespace game

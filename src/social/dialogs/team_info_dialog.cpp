@@ -29,16 +29,22 @@ void TeamInfoDialog::DialogCreated() {
 
 // Shows the team as soon as it is known. The game may still be reconnecting when the dialog opens.
 void TeamInfoDialog::OnFrame() {
-  if (!_isShown) ShowTeam();
+  if (!_isTeamShown) ShowTeam();
 }
 
 void TeamInfoDialog::ShowTeam() {
   const SocialHelper* hub = SocialHelper::Instance();
   if (!hub || !hub->CurrentSession || !hub->CurrentSession->JoinedTeam) return;
-  _isShown = true;
+  _isTeamShown = true;
   const Team& team = *hub->CurrentSession->JoinedTeam;
-  Card->Show({team.Name, team.Desc, team.Badge, team.Count, team.HelpWeek, team.HelpsCount, team.Level,
-              team.Closed});
+  Card->Show({.Name = team.Name,
+              .Description = team.Desc,
+              .Badge = team.Badge,
+              .Count = team.Count,
+              .HelpWeek = team.HelpWeek,
+              .HelpCount = team.HelpsCount,
+              .Level = team.Level,
+              .IsClosed = team.Closed});
   int64_t score = 0;
   for (const auto& [id, member] : team.Members) score += member.MaxLevelReached + member.CLScore;
   Card->ShowScore(score);

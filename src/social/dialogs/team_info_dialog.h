@@ -23,7 +23,7 @@ class TeamInfoDialog : public SimpleDialog {
   void ShowTeam();
   void CloseAndOpen(const char* next);
 
-  bool _isShown = false;
+  bool _isTeamShown = false;
   const char* _nextDialog = nullptr;
 };
 

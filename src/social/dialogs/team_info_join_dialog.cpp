@@ -29,6 +29,17 @@ constexpr float RowHeight = 1.4f, FirstRow = 0.8f, BottomPadding = 0.2f, ScrollO
 constexpr float MembersDelay = 0.42f;
 constexpr engine::Vec3 ToastOffset{0, 2, 0};
 
+FriendEntryData RowOf(const wire::TeamMemberInfo& member, const wire::TeamInfo& team) {
+  return {.Nick = member.nick.value_or(""),
+          .UserId = member.Id,
+          .MaxLevelReached = member.maxLevelReached,
+          .HelpWeek = member.helpWeek,
+          .HelpCount = member.helpCount,
+          .CLScore = member.clScore,
+          .IsManagerOfTeam = member.Id == team.manager,
+          .IsCurrentUser = member.Id == UserIdHelper::Instance()->UserId};
+}
+
 }  // namespace
 
 void TeamInfoJoinDialog::Describe(engine::Fields& fields) {
@@ -54,26 +65,27 @@ void TeamInfoJoinDialog::ShowTeamInfoFromParent(int64_t teamId, int referral,
 
 // --- Loading and showing the team ---
 
+// Requests the team's data, unless it is `cached`. In both cases, OnFrame shows the members later.
 void TeamInfoJoinDialog::Load(GetTeamInfoCommand::TeamInfo cached) {
   Card->Clear();
   if (cached && cached->teamInfo) {
     ShowTeamInfo(*cached->teamInfo);
-    _reply = std::move(cached);
+    _replyToShow = std::move(cached);
     _showAt = engine::Loop::Instance()->Now() + MembersDelay;
     return;
   }
-  BackendCaller::Send<GetTeamInfoCommand>(_teamId,
-                                          [dialog = engine::Ref(this)](GetTeamInfoCommand::TeamInfo reply) {
-                                            if (dialog) dialog->_reply = std::move(reply);
-                                          });
+  const auto onComplete = [dialog = engine::Ref(this)](GetTeamInfoCommand::TeamInfo reply) {
+    if (dialog) dialog->_replyToShow = std::move(reply);
+  };
+  BackendCaller::Send<GetTeamInfoCommand>(_teamId, onComplete);
 }
 
 // Shows the team and its members when the dialog has fully opened, so that its content doesn't change during
 // the animation.
 void TeamInfoJoinDialog::OnFrame() {
-  if (!_reply || !_isPlayedIn || engine::Loop::Instance()->Now() < _showAt) return;
-  const GetTeamInfoCommand::TeamInfo reply = std::move(*_reply);
-  _reply.reset();
+  if (!_replyToShow || !_isPlayedIn || engine::Loop::Instance()->Now() < _showAt) return;
+  const GetTeamInfoCommand::TeamInfo reply = std::move(*_replyToShow);
+  _replyToShow.reset();
   ShowTeamInfoWithMembers(reply);
 }
 
@@ -103,33 +115,28 @@ void TeamInfoJoinDialog::ShowTeamInfoWithMembers(const GetTeamInfoCommand::TeamI
 
 void TeamInfoJoinDialog::ShowMembers(const std::vector<wire::TeamMemberInfo>& members) {
   std::vector<FriendEntryData> rows;
-  int64_t score = 0;
+  int64_t teamScore = 0;
   for (const wire::TeamMemberInfo& member : members) {
-    rows.push_back({.Nick = member.nick.value_or(""),
-                    .UserId = member.Id,
-                    .MaxLevelReached = member.maxLevelReached,
-                    .HelpWeek = member.helpWeek,
-                    .HelpCount = member.helpCount,
-                    .CLScore = member.clScore,
-                    .IsManagerOfTeam = member.Id == _teamInfo->manager,
-                    .IsCurrentUser = member.Id == UserIdHelper::Instance()->UserId});
-    score += rows.back().Score();
+    rows.push_back(RowOf(member, *_teamInfo));
+    teamScore += rows.back().Score();
   }
   FriendEntryData::Rank(rows);
-  if (!_rows) {
-    _rows = std::make_unique<decltype(_rows)::element_type>(*TeamEntryScrollController, *TeamEntryPrefab,
-                                                            RowsInPool, RowScale);
-    _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
-  }
+  if (!_rows) CreateList();
   TeamEntryScrollController->SetContentSize(RowHeight * float(rows.size()) + BottomPadding, false);
   TeamEntryScrollController->Unlock();
   _rows->UpdateDataProvider(std::move(rows));
-  Card->ShowScore(score);
-  LeaderboardPageController::UpdateTeamScore(_teamInfo->id, int(score));
+  Card->ShowScore(teamScore);
+  LeaderboardPageController::UpdateTeamScore(_teamInfo->id, int(teamScore));
+}
+
+void TeamInfoJoinDialog::CreateList() {
+  _rows = std::make_unique<MemberRows>(*TeamEntryScrollController, *TeamEntryPrefab, RowsInPool, RowScale);
+  _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
 }
 
 // --- Joining ---
 
+// Returns the text that tells why the player can't join the team, or null if they can.
 const char* TeamInfoJoinDialog::FindJoinError() const {
   const int levelsWon = LevelHelper::Instance()->GetHighestLevelUserWon();
   if (!NetworkHelper::IsThereConnection()) return "Error_Connection";
@@ -137,16 +144,16 @@ const char* TeamInfoJoinDialog::FindJoinError() const {
   if (_teamInfo->count >= Team::MaxMembers) return "Error_TeamFull";
   if (_teamInfo->id == UserIdHelper::Instance()->TeamId()) return "Error_SameTeam";
   if (_teamInfo->level > levelsWon + 1) return "Error_LowLevel";
+  // A player can't be in one team while waiting for another to accept them.
+  if (_teamInfo->isClosed && UserIdHelper::Instance()->TeamId() != 0) return "Error_AlreadyInTeam";
   return nullptr;
 }
 
 void TeamInfoJoinDialog::OnJoinClick() {
-  const bool inTeam = UserIdHelper::Instance()->TeamId() != 0;
-  const char* error = FindJoinError();
-  // A player can't be in one team while waiting for another to accept them.
-  if (!error && inTeam && _teamInfo->isClosed) error = "Error_AlreadyInTeam";
-  if (error) return ToastManager::ShowTerm(error, JoinButton->WorldPosition() + ToastOffset);
-  _actionAfterClose = inTeam ? PendingAction::Change : PendingAction::Join;
+  if (const char* error = FindJoinError())
+    return ToastManager::ShowTerm(error, JoinButton->WorldPosition() + ToastOffset);
+  const bool isInTeam = UserIdHelper::Instance()->TeamId() != 0;
+  _actionAfterClose = isInTeam ? PendingAction::Change : PendingAction::Join;
   Close();
 }
 

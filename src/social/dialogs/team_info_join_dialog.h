@@ -44,18 +44,20 @@ class TeamInfoJoinDialog : public SimpleDialog {
   void ShowTeamInfo(const wire::TeamInfo& team);
   void ShowTeamInfoWithMembers(const GetTeamInfoCommand::TeamInfo& reply);
   void ShowMembers(const std::vector<wire::TeamMemberInfo>& members);
+  void CreateList();
   const char* FindJoinError() const;
   void Join();
 
   int64_t _teamId = 0;
   int _referral = 0;
   engine::Ref<TeamEntry> _teamEntry;
-  std::optional<GetTeamInfoCommand::TeamInfo> _reply;  // the response, until it is shown
-  double _showAt = 0;                                  // earliest time for showing the response
+  std::optional<GetTeamInfoCommand::TeamInfo> _replyToShow;  // the response, until OnFrame shows it
+  double _showAt = 0;                                        // earliest time for showing the response
   std::optional<wire::TeamInfo> _teamInfo;
   bool _isPlayedIn = false;
   PendingAction _actionAfterClose = PendingAction::None;
-  std::unique_ptr<PooledVerticalScrollController<FriendEntryData, FriendEntry>> _rows;
+  using MemberRows = PooledVerticalScrollController<FriendEntryData, FriendEntry>;
+  std::unique_ptr<MemberRows> _rows;
 };
 
 }  // namespace game

@@ -34,6 +34,32 @@ bool IsInvalidToken(const FacebookResponse& response) {
          response.Error.find("facebookErrorCode: 190") != std::string::npos;
 }
 
+// Waits for a response from Facebook, but for at most `seconds`. If the player has left the game and
+// returned, the response has to arrive soon.
+engine::Wait ResponseOrTimeout(std::shared_ptr<const bool> hasResponse, double seconds) {
+  return engine::Until([hasResponse, focusedBefore = *LastTimeFocused, end = Now() + seconds] {
+    const double focusedAt = *LastTimeFocused;
+    const bool hasReturned = focusedAt != focusedBefore;
+    return *hasResponse || Now() >= end || (hasReturned && Now() >= focusedAt + ResumeTimeout);
+  });
+}
+
+engine::Routine SignIn() {
+  const auto hasResponse = std::make_shared<bool>(false);
+  FacebookSession::Instance()->LogIn({"public_profile", "user_friends"}, [hasResponse](bool cancelled) {
+    LogManager::Debug(LogTags::FacebookHelper, "Facebook login finished. Cancelled:{0}", cancelled);
+    *hasResponse = true;
+  });
+  co_await ResponseOrTimeout(hasResponse, LoginTimeout);
+  if (!*hasResponse) FacebookSession::Instance()->LogOut();  // ignores a sign-in that is completed later
+}
+
+engine::Routine RefreshToken() {
+  const auto hasResponse = std::make_shared<bool>(false);
+  FacebookSession::Instance()->RefreshCurrentAccessToken([hasResponse] { *hasResponse = true; });
+  co_await ResponseOrTimeout(hasResponse, RefreshTimeout);
+}
+
 }  // namespace
 
 void FacebookExecutor::Execute(std::function<void(bool)> action) {
@@ -45,31 +71,14 @@ void FacebookExecutor::Execute(std::function<void(bool)> action) {
 engine::Routine FacebookExecutor::LogIn(std::function<void(bool)> action) {
   co_await engine::Until([] { return !_loginIsInProgress; });
   _loginIsInProgress = true;
-  FacebookSession* const session = FacebookSession::Instance();
-  const auto hasResponse = std::make_shared<bool>(session->IsLoggedIn());
-  const auto wait = [hasResponse](double seconds) {
-    return engine::Until([hasResponse, before = *LastTimeFocused, end = Now() + seconds] {
-      const double back = LastTimeFocused;
-      return *hasResponse || Now() >= end || (back != before && Now() >= back + ResumeTimeout);
-    });
-  };
-  if (!session->IsLoggedIn()) {
-    session->LogIn({"public_profile", "user_friends"}, [hasResponse](bool cancelled) {
-      LogManager::Debug(LogTags::FacebookHelper, "Facebook login finished. Cancelled:{0}", cancelled);
-      *hasResponse = true;
-    });
-    co_await wait(LoginTimeout);
-    if (!*hasResponse) session->LogOut();  // ignores a sign-in that is completed later
-  }
-  if (session->IsLoggedIn() && IsExpiring(*session->CurrentAccessToken())) {
-    *hasResponse = false;
-    session->RefreshCurrentAccessToken([hasResponse] { *hasResponse = true; });
-    co_await wait(RefreshTimeout);
-  }
+  const FacebookSession* session = FacebookSession::Instance();
+  if (!session->IsLoggedIn()) co_await SignIn();  // unless an earlier login has succeeded in the meantime
+  if (session->IsLoggedIn() && IsExpiring(*session->CurrentAccessToken())) co_await RefreshToken();
   _loginIsInProgress = false;
   action(session->IsLoggedIn());
 }
 
+// Requests the player's name from Facebook and stores it.
 void FacebookExecutor::SetName() {
   if (!UserIdHelper::Instance()->FacebookName.empty() || !FacebookSession::Instance()->IsLoggedIn()) return;
   FacebookSession::Instance()->Get("/me?fields=name", [](const FacebookResponse& response) {

@@ -43,6 +43,7 @@ void FacebookSession::StoreToken(const std::optional<FacebookToken>& token) {
   if (!token) return;
   _token = token;
   UserIdHelper& player = *UserIdHelper::Instance();
+  // If the account isn't connected to this Facebook user yet, the token is stored when they are connected.
   if (player.FacebookId != token->UserId || player.FacebookToken == token->Text) return;
   player.FacebookToken = token->Text;
   engine::RunGuarded("FacebookSession", [&] { player.WriteToDb(); });
@@ -57,25 +58,29 @@ bool FacebookSession::IsAvailable() {
   return Instance() && Instance()->Sdk && !Key("Facebook").empty() && !Address("Facebook").empty();
 }
 
-void FacebookSession::LogIn(std::vector<std::string> permissions, std::function<void(bool)> onDone) {
+void FacebookSession::LogIn(std::vector<std::string> permissions,
+                            std::function<void(bool cancelled)> onDone) {
   if (!IsAvailable()) return onDone(true);
-  Sdk->SignIn(std::move(permissions), [self = engine::Ref(*this), login = ++_loginGeneration,
-                                       onDone](std::optional<FacebookToken> token) {
-    if (!self || self->_loginGeneration != login) return;
+  const int login = ++_loginGeneration;
+  const auto onSignedIn = [self = engine::Ref(*this), login, onDone](std::optional<FacebookToken> token) {
+    if (!self || self->_loginGeneration != login) return;  // another login or a logout came first
     self->StoreToken(token);
-    onDone(!token);
-  });
+    const bool cancelled = !token;
+    onDone(cancelled);
+  };
+  Sdk->SignIn(std::move(permissions), onSignedIn);
 }
 
 void FacebookSession::RefreshCurrentAccessToken(std::function<void()> onDone) {
   const std::optional<FacebookToken> current = CurrentAccessToken();
   if (!current || !IsAvailable()) return onDone();
-  Sdk->Refresh(*current, [self = engine::Ref(*this), login = _loginGeneration,
-                          onDone](std::optional<FacebookToken> token) {
-    if (!self || self->_loginGeneration != login) return;
+  const auto onRefreshed = [self = engine::Ref(*this), login = _loginGeneration,
+                            onDone](std::optional<FacebookToken> token) {
+    if (!self || self->_loginGeneration != login) return;  // a login or a logout came first
     self->StoreToken(token);
     onDone();
-  });
+  };
+  Sdk->Refresh(*current, onRefreshed);
 }
 
 // Sends the player's token in a header and not in the URL, because servers may log URLs.

@@ -26,6 +26,7 @@ std::string ShortName(std::string_view name) {
   return std::string(engine::TruncateText(first, 9)) + ".";
 }
 
+// `areAll`: whether the player has no other friends.
 void StoreNames(const FBFriendsManager::Friends& friends, bool areAll) {
   std::vector<std::pair<std::string, std::string>> names;
   for (const FacebookFriend& person : friends) names.emplace_back(person.Id, person.Name);
@@ -42,6 +43,7 @@ void FBFriendsManager::GetOrRequestInvitableFriendList(Complete onComplete) {
   GetOrRequest(_invitableFriends, invitableFriends, std::move(onComplete));
 }
 
+// `list` and `key` are static members and constants, so the callback can refer to them.
 void FBFriendsManager::GetOrRequest(engine::PerRun<List>& list, std::string_view key, Complete onComplete) {
   FacebookSession& session = *FacebookSession::Instance();
   if (*list || !session.IsLoggedIn()) return onComplete(list->value_or(Friends()));
@@ -60,21 +62,27 @@ void FBFriendsManager::GetOrRequest(engine::PerRun<List>& list, std::string_view
 
 FBFriendsManager::List FBFriendsManager::ProcessFriendList(const engine::Value& response,
                                                            std::string_view key) {
-  const engine::Value& data = response[key]["data"];
-  if (!data.IsList()) return {};
+  const engine::Value& list = response[key];
+  if (!list["data"].IsList()) return {};
+  Friends friends = ReadFriends(list["data"]);
+  if (key == gameFriends) {
+    const bool isLastPage = list["paging"]["next"].IsNull();
+    StoreNames(friends, isLastPage);
+    engine::Random::Visuals().Shuffle(friends);
+  } else {  // InviteFriendsDialog shows the friends in this order
+    std::ranges::sort(friends, {}, &FacebookFriend::Name);
+  }
+  return friends;
+}
+
+FBFriendsManager::Friends FBFriendsManager::ReadFriends(const engine::Value& list) {
   Friends friends;
-  for (const engine::Value& entry : data.Items()) {
+  for (const engine::Value& entry : list.Items()) {
     FacebookFriend person{entry["id"].AsString(), StringExtensions::Printable(entry["name"].AsString()),
                           entry["picture"]["data"]["url"].AsString()};
     if (person.Id.empty()) continue;
     _names->insert_or_assign(person.Id, Names{ShortName(person.Name), person.Name});
     friends.push_back(std::move(person));
-  }
-  if (key == gameFriends) {
-    StoreNames(friends, response[key]["paging"]["next"].IsNull());
-    engine::Random::Visuals().Shuffle(friends);
-  } else {
-    std::ranges::sort(friends, {}, &FacebookFriend::Name);
   }
   return friends;
 }
@@ -89,23 +97,27 @@ std::string FBFriendsManager::GetFullNameWithFacebookId(const std::string& faceb
   return found == _names->end() ? "No Name" : found->second.Full;
 }
 
+// Returns the first name, a space and, if there is a last name, its initial.
 std::string FBFriendsManager::FormatFacebookName(std::string_view facebookName) {
   const std::string_view name = StringExtensions::Trim(facebookName);
   if (name.empty()) return {};
-  const std::string first(name.substr(0, name.find(' ')));
-  const size_t last = name.rfind(' ');
-  if (last == name.npos) return first + " ";
-  const std::string_view family = name.substr(last + 1);
-  return first + " " + std::string(family.substr(0, engine::CharacterEnd(family, 0))) + ".";
+  std::string formatted = std::string(name.substr(0, name.find(' '))) + " ";
+  const size_t lastSpace = name.rfind(' ');
+  if (lastSpace == name.npos) return formatted;
+  const std::string_view lastName = name.substr(lastSpace + 1);
+  const std::string_view initial = lastName.substr(0, engine::CharacterEnd(lastName, 0));
+  return formatted + std::string(initial) + ".";
 }
 
 void FBFriendsManager::Invite(std::vector<std::string> ids, std::function<void(bool)> onInviteComplete) {
-  FacebookSession::Instance()->Send(
-      {engine::Term("InviteTitle"), engine::Term("InviteMessage"), std::move(ids), "invite"},
-      [onInviteComplete](const FacebookResponse& response) {
-        FacebookExecutor::ProcessError(response);
-        onInviteComplete(!response.Cancelled && response.Error.empty());
-      });
+  FacebookSession::Instance()->Send({.Title = engine::Term("InviteTitle"),
+                                     .Message = engine::Term("InviteMessage"),
+                                     .Recipients = std::move(ids),
+                                     .Data = "invite"},
+                                    [onInviteComplete](const FacebookResponse& response) {
+                                      FacebookExecutor::ProcessError(response);
+                                      onInviteComplete(!response.Cancelled && response.Error.empty());
+                                    });
 }
 
 void FBFriendsManager::Reset() {

@@ -43,6 +43,7 @@ class FBFriendsManager {
 
   static void GetOrRequest(engine::PerRun<List>& list, std::string_view key, Complete onComplete);
   static List ProcessFriendList(const engine::Value& response, std::string_view key);
+  static Friends ReadFriends(const engine::Value& list);
 
   struct Names {
     std::string Short, Full;

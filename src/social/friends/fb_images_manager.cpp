@@ -40,7 +40,8 @@ void DeletePhoto(const std::string& facebookId) {
 void FBImagesManager::DownloadUserImage(const std::string& facebookId, const std::string& path,
                                         bool isTempImage, Callback onDone) {
   if (!FacebookImageUtils::IsPlainId(facebookId)) return onDone(false);
-  if (FacebookImageUtils::Read(facebookId)) return onDone(true);
+  const bool isStored = FacebookImageUtils::Read(facebookId).has_value();
+  if (isStored) return onDone(true);
   const std::string address = path.empty() ? Address("Facebook", facebookId + "/picture?type=large") : path;
   if (!IsSafeAddress(address)) return onDone(false);
   const auto [item, isNew] = _items->try_emplace(facebookId, Item{address, isTempImage});
@@ -48,14 +49,16 @@ void FBImagesManager::DownloadUserImage(const std::string& facebookId, const std
   if (isNew) StartTask(Download(facebookId), LifeTime::App);
 }
 
+// Downloads a photo and queues it for CropQueuedImages.
 engine::Routine FBImagesManager::Download(std::string facebookId) {
   bool isDownloaded = false;
-  for (int i = 0; i < MaxAttempts && !isDownloaded; ++i) {
+  for (int attempt = 0; attempt < MaxAttempts && !isDownloaded; ++attempt) {
     const auto item = _items->find(facebookId);
-    if (item == _items->end()) co_return;
+    if (item == _items->end()) co_return;  // cancelled
     const std::string address = item->second.Address;
     DownloadManager::Instance()->StartOrResumeDownload(DownloadPurpose(facebookId), address, address,
                                                        AuthorizationFor(address));
+    // Only waits for the end of the download: there is no callback for the progress.
     co_await DownloadManager::ShowProgress({}, [&](bool success) { isDownloaded = success; },
                                            {DownloadPurpose(facebookId)});
   }
@@ -68,10 +71,12 @@ engine::Routine FBImagesManager::Download(std::string facebookId) {
     _cropQueue->push_front(facebookId);
   else
     _cropQueue->push_back(facebookId);
-  if (!std::exchange(*_isProcessing, true)) StartTask(CropQueuedImages(), LifeTime::App);
+  if (!*_isCropping) StartTask(CropQueuedImages(), LifeTime::App);
 }
 
+// Crops one photo after the other, on another thread, because each takes longer than a frame.
 engine::Routine FBImagesManager::CropQueuedImages() {
+  _isCropping = true;
   while (!_cropQueue->empty()) {
     const std::string facebookId = _cropQueue->front();
     _cropQueue->pop_front();
@@ -81,7 +86,6 @@ engine::Routine FBImagesManager::CropQueuedImages() {
       continue;
     }
     const auto photo = DownloadManager::Instance()->GetPath(DownloadPurpose(facebookId));
-    // Runs on another thread, because cropping a photo takes longer than a frame.
     const auto crop =
         std::async(std::launch::async, FacebookImageUtils::SaveCircularImage, photo.value_or(""),
                    FacebookImageUtils::CircularImagePath(facebookId, item->second.IsTempImage))
@@ -92,7 +96,7 @@ engine::Routine FBImagesManager::CropQueuedImages() {
     DeletePhoto(facebookId);
     Finish(facebookId, crop.get());
   }
-  _isProcessing = false;
+  _isCropping = false;
 }
 
 void FBImagesManager::Finish(const std::string& facebookId, bool success) {

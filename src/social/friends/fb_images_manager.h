@@ -34,10 +34,10 @@ class FBImagesManager {
   static engine::Routine CropQueuedImages();
   static void Finish(const std::string& facebookId, bool success);
 
-  static inline engine::PerRun<std::map<std::string, Item>> _items;
+  static inline engine::PerRun<std::map<std::string, Item>> _items;  // by Facebook id
   // Friends whose pictures have been downloaded, but not cropped yet.
   static inline engine::PerRun<std::deque<std::string>> _cropQueue;
-  static inline engine::PerRun<bool> _isProcessing{false};
+  static inline engine::PerRun<bool> _isCropping{false};
 };
 
 }  // namespace game

@@ -39,6 +39,16 @@ constexpr float CardDistance = 1.85f, CardY = -0.238f, CardScale = 1.36f;
 constexpr float HideDistance = 2;       // distance outside the screen from which cards are hidden
 constexpr double LoadingTextDelay = 2;  // seconds until a loading message appears
 
+// Returns the scores of the friends and the player in a level, the best first.
+std::vector<wire::FriendScore> SortedScores(int levelNo) {
+  const auto* known = FacebookFriendsHelper::GetScores(levelNo);
+  std::vector<wire::FriendScore> scores = known ? *known : std::vector<wire::FriendScore>();
+  const int ownScore = LevelHelper::Instance()->GetLevelEntity(levelNo).Score;
+  if (ownScore != 0) scores.push_back({UserIdHelper::Instance()->FacebookId, ownScore, {}});
+  std::ranges::stable_sort(scores, std::greater(), &wire::FriendScore::score);
+  return scores;
+}
+
 }  // namespace
 
 void HighScoresPanel::Show(const engine::Node& dialog, int levelNo, Type type) {
@@ -57,7 +67,7 @@ void HighScoresPanel::Describe(engine::Fields& fields) {
 void HighScoresPanel::Init(int levelNo, Type type) {
   _levelNo = levelNo;
   _type = type;
-  _inited = true;
+  _isInitialized = true;
   if (IsLive()) RefreshHighscorePanel();
 }
 
@@ -83,12 +93,12 @@ void HighScoresPanel::Slide(bool in) {
 // so that it doesn't cover the dialog's buttons.
 void HighScoresPanel::UpdateLayout() {
   const float unit = std::min(CameraHelper->Width, CameraHelper->Height * MaxAspectRatio) / DesignWidth;
-  const float inside = VisibleY * unit + ConfigService::GetHalfBottomOffsetY(), outside = HiddenY * unit;
+  const float hiddenY = HiddenY * unit, visibleY = VisibleY * unit + ConfigService::GetHalfBottomOffsetY();
   _width = CameraHelper->Width / unit;
   Strip->Size.x = _width + StripOverhang;
   Host().SetScale(unit / Host().Parent()->WorldScale().x);
-  Host().SetWorldPosition(
-      {0, CameraHelper->Bottom.y + std::lerp(outside, inside, _slideProgress), Host().WorldPosition().z});
+  const float y = CameraHelper->Bottom.y + std::lerp(hiddenY, visibleY, _slideProgress);
+  Host().SetWorldPosition({0, y, Host().WorldPosition().z});
 }
 
 void HighScoresPanel::ShowOnly(const engine::Node* part) {
@@ -98,9 +108,9 @@ void HighScoresPanel::ShowOnly(const engine::Node* part) {
 }
 
 void HighScoresPanel::RefreshHighscorePanel() {
-  if (!_inited) return;
+  if (!_isInitialized) return;
   if (!UserIdHelper::Instance()->IsConnectedToFb()) {
-    _friendsRequested = _isLoaded = false;
+    _areFriendsRequested = _isLoaded = false;
     return ShowOnly(FacebookSession::IsAvailable() ? ConnectFacebookButton.Get() : nullptr);
   }
   if (_isLoaded) return PlaceFriendScores();
@@ -110,40 +120,41 @@ void HighScoresPanel::RefreshHighscorePanel() {
   }
   ShowOnly(nullptr);
   _requestStartTime = engine::Loop::Instance()->Now();
-  if (!std::exchange(_friendsRequested, true)) GetScores();
+  if (_areFriendsRequested) return;
+  _areFriendsRequested = true;
+  GetScores();
 }
 
 // --- Cards with the friends' scores ---
 
+// Requests the friends and their scores, unless the game knows them, and then shows them.
 void HighScoresPanel::GetScores() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
     if (!self) return;
     // If Facebook has rejected the player's token, the account is no longer connected.
     if (!UserIdHelper::Instance()->IsConnectedToFb()) return self->RefreshHighscorePanel();
-    if (friends.empty() || FacebookFriendsHelper::GetScores(self->_levelNo)) return self->PlaceFriendScores();
+    const bool areScoresKnown = FacebookFriendsHelper::GetScores(self->_levelNo) != nullptr;
+    if (friends.empty() || areScoresKnown) return self->PlaceFriendScores();
     BackendCaller::Send<GetFriendsScoresCommand>(self->_levelNo, friends, [self](bool) {
       if (self) self->PlaceFriendScores();
     });
   });
 }
 
+// Shows the scores as a row of cards, and scrolls to the player's own card.
 void HighScoresPanel::PlaceFriendScores() {
   _isLoaded = true;
-  const auto* known = FacebookFriendsHelper::GetScores(_levelNo);
-  std::vector<wire::FriendScore> scores = known ? *known : std::vector<wire::FriendScore>();
-  const std::string& own = UserIdHelper::Instance()->FacebookId;
-  if (const int score = LevelHelper::Instance()->GetLevelEntity(_levelNo).Score)
-    scores.push_back({own, score, {}});
+  const std::vector<wire::FriendScore> scores = SortedScores(_levelNo);
   if (scores.empty()) return ShowOnly(nullptr);
-  std::ranges::stable_sort(scores, std::greater(), &wire::FriendScore::score);
-
-  for (const FacebookFriendItem& item : std::exchange(_friendList, {}))
+  for (const FacebookFriendItem& item : _friendList)
     if (item.Display) item.Display->Host().SetActive(false);
+  _friendList.clear();
   float ownX = 0;
-  for (const wire::FriendScore& score : scores) {
-    const auto index = float(_friendList.size());
-    if (score.facebookId == own) ownX = index * CardDistance;
-    _friendList.push_back({score, int(index) + 1, index * CardDistance});
+  for (size_t i = 0; i < scores.size(); ++i) {
+    const float x = float(i) * CardDistance;
+    const int rank = int(i) + 1;
+    _friendList.push_back({scores[i], rank, x});
+    if (scores[i].facebookId == UserIdHelper::Instance()->FacebookId) ownX = x;
   }
   ShowOnly(&ScrollController->Host());
   ScrollController->SetContentSize(CardDistance * float(scores.size()), CardDistance / 2);
@@ -154,8 +165,9 @@ void HighScoresPanel::PlaceFriendScores() {
 void HighScoresPanel::OnFrame() {
   UpdateLayout();
   if (_isLoaded) return UpdateVisibleCards();
-  if (!_friendsRequested || _requestStartTime == 0 || LoadingText->Host().ActiveSelf()) return;
-  if (engine::Loop::Instance()->Now() - _requestStartTime < LoadingTextDelay) return;
+  const double loadingSeconds = engine::Loop::Instance()->Now() - _requestStartTime;
+  const bool isSlow = _areFriendsRequested && loadingSeconds >= LoadingTextDelay;
+  if (!isSlow || LoadingText->Host().ActiveSelf()) return;
   LoadingText->SetTerm("LoadingFriends");
   ShowOnly(&LoadingText->Host());
 }
@@ -176,6 +188,7 @@ void HighScoresPanel::UpdateVisibleCards() {
   }
 }
 
+// Takes an unused card from the pool and makes it visible. If there is none, creates one.
 engine::Link<HighscoreFriendDisplay> HighScoresPanel::GetFriendDisplay() {
   for (const auto& display : _friendDisplayPool) {
     if (display->Host().ActiveSelf()) continue;

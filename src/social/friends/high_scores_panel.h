@@ -62,7 +62,7 @@ class HighScoresPanel : public engine::Component {
 
   int _levelNo = 0;
   Type _type = Type::Prelevel;
-  bool _inited = false, _friendsRequested = false, _isLoaded = false;
+  bool _isInitialized = false, _areFriendsRequested = false, _isLoaded = false;
   double _requestStartTime = 0;
   float _slideProgress = 0;  // progress of sliding in, from 0 to 1
   float _width = 0;          // width of the screen, in the panel's own units

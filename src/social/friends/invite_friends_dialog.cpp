@@ -16,9 +16,11 @@ namespace {
 
 const engine::Register<InviteFriendsDialog> registered{"InviteFriendsDialog"};
 
-constexpr float RowHeight = 1.1f;
+constexpr float RowHeight = 1.1f, RowScale = 1;
 constexpr int RowsInPool = 7;
-constexpr size_t MaxInvitesAtOnce = 50;
+constexpr size_t FriendsPerRow = 2, MaxInvitesAtOnce = 50;
+
+size_t RowCount(size_t friends) { return (friends + FriendsPerRow - 1) / FriendsPerRow; }
 
 }  // namespace
 
@@ -37,17 +39,21 @@ void InviteFriendsDialog::Describe(engine::Fields& fields) {
 void InviteFriendsDialog::DialogCreated() {
   SimpleDialog::DialogCreated();
   _rows = std::make_unique<PooledVerticalScrollController<SelectFriendRowData, SelectFriendRow>>(
-      *ScrollController, *SelectFriendRowReference, RowsInPool, 1.0f);
+      *ScrollController, *SelectFriendRowReference, RowsInPool, RowScale);
   _rows->SetScrollParameters(RowsInPool + 1, RowHeight, RowHeight / 2, RowHeight);
   EnableSending(false);
   if (UserIdHelper::Instance()->IsConnectedToFb()) return LoadFriends();
-  const auto begin = [self = engine::Ref(*this)] {
-    LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk,
-                           [self](bool success) {
-                             if (self && !success) self->CloseWhenInFront();
-                           });
-  };
-  engine::CallLater(0, begin);  // in the next frame, when this dialog is in front
+  // Waits for the next frame, in which this dialog is in front.
+  engine::CallLater(0, [self = engine::Ref(*this)] { ConnectToFacebook(self); });
+}
+
+// Starts the Facebook login, and closes the dialog if it fails. After a successful login, the map is
+// reloaded.
+void InviteFriendsDialog::ConnectToFacebook(engine::Ref<InviteFriendsDialog> dialog) {
+  LoginUtils::StartLogin(LoginUtils::FbConnectFromPopup, FacebookDialogRequest::LoginInOk,
+                         [dialog](bool success) {
+                           if (dialog && !success) dialog->CloseWhenInFront();
+                         });
 }
 
 void InviteFriendsDialog::OnDestroyed() { FBImagesManager::AbortDownloads(); }
@@ -59,7 +65,7 @@ void InviteFriendsDialog::LoadFriends() {
     self->LoadingIndicator->SetActive(false);
     self->EmptyMessage->SetActive(friends.empty());
     self->EnableSending(true);
-    self->ScrollController->SetContentSize(RowHeight * float((friends.size() + 1) / 2), true);
+    self->ScrollController->SetContentSize(RowHeight * float(RowCount(friends.size())), true);
     self->SelectAll(!friends.empty());
   });
 }
@@ -79,8 +85,8 @@ void InviteFriendsDialog::SelectAll(bool selected) {
   if (selected)
     for (const FacebookFriend& person : _friends) _selectedFriends.insert(person.Id);
   SelectAllCheckImage->SetActive(selected);
-  std::vector<SelectFriendRowData> rows((_friends.size() + 1) / 2);
-  for (size_t i = 0; i < _friends.size(); ++i) rows[i / 2].Friends.push_back(_friends[i]);
+  std::vector<SelectFriendRowData> rows(RowCount(_friends.size()));
+  for (size_t i = 0; i < _friends.size(); ++i) rows[i / FriendsPerRow].Friends.push_back(_friends[i]);
   for (SelectFriendRowData& row : rows) row.Dialog = *this;
   _rows->UpdateDataProvider(std::move(rows));
 }
@@ -95,13 +101,14 @@ void InviteFriendsDialog::UpdateSelectedList(const std::string& facebookId, bool
 
 // --- Sending the invitations ---
 
+// Invites the next group of friends, and calls itself again until all selected friends are invited.
 void InviteFriendsDialog::SendRequest() {
-  std::vector<std::string> ids;
-  while (ids.size() < MaxInvitesAtOnce && !_selectedFriends.empty())
-    ids.push_back(std::move(_selectedFriends.extract(_selectedFriends.begin()).value()));
-  if (ids.empty()) return CloseWhenInFront();
+  std::vector<std::string> group;
+  while (group.size() < MaxInvitesAtOnce && !_selectedFriends.empty())
+    group.push_back(std::move(_selectedFriends.extract(_selectedFriends.begin()).value()));
+  if (group.empty()) return CloseWhenInFront();
   EnableSending(false);  // prevents a second tap until Facebook's window opens
-  FBFriendsManager::Invite(std::move(ids), [self = engine::Ref(*this)](bool sent) {
+  FBFriendsManager::Invite(std::move(group), [self = engine::Ref(*this)](bool sent) {
     if (!self) return;
     if (sent)
       self->SendRequest();

@@ -50,20 +50,22 @@ void HideLoading(std::function<void()> onComplete = {}) {
 // adds it to the guest accounts, so that the player can return to it.
 void SwitchToGuestAccount() {
   UserIdHelper& player = *UserIdHelper::Instance();
-  const int64_t left = player.IsConnectedToFb() ? 0 : player.UserId;
+  const int64_t guestBefore = player.IsConnectedToFb() ? 0 : player.UserId;
   const std::string token = player.Token;
   const int level = LevelHelper::Instance()->GetHighestLevelUserWon();
   Transaction changes(*DatabaseManager::Instance());
   ResetManager::Instance()->ResetAll();
   player.LoadOldUser();
-  if (left > 0) player.AddOldUser(left, token, level);
+  if (guestBefore > 0) player.AddOldUser(guestBefore, token, level);
   if (player.UserId == 0) InventoryHelper::Instance()->SetInitialValues();
   changes.Commit();
 }
 
-Dialog* ShowDialog(const char* name) {
+// Shows a dialog while the loading screen fades out, so the dark overlay behind the dialog appears at once.
+template <class T>
+T* ShowDialog(const char* name) {
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackgroundFast();
-  return DialogManager::Instance()->ShowDialog(name);
+  return DialogManager::Instance()->ShowDialog<T>(name);
 }
 
 }  // namespace
@@ -71,6 +73,12 @@ Dialog* ShowDialog(const char* name) {
 bool LoginUtils::WarnIfOffline() {
   if (NetworkHelper::IsThereConnection()) return false;
   DialogManager::Instance()->ShowDialog("NoConnectionDialog");
+  return true;
+}
+
+bool LoginUtils::WarnIfLoginImpossible() {
+  if (FacebookSession::IsAvailable()) return WarnIfOffline();
+  ToastManager::ShowTerm("ComingSoon");
   return true;
 }
 
@@ -95,19 +103,17 @@ LoginUtils::LoginResult LoginUtils::TakePendingResult() {
 
 // --- Login ---
 
-void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
-                            ResultCallback resultFeedBack) {
+void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest showAfterLogin,
+                            ResultCallback onResult) {
   if (LoginInprogress) return;
-  const bool isAvailable = FacebookSession::IsAvailable();
-  if (!isAvailable) ToastManager::ShowTerm("ComingSoon");
-  if (!isAvailable || WarnIfOffline()) {
-    if (resultFeedBack) resultFeedBack(false);
+  if (WarnIfLoginImpossible()) {
+    if (onResult) onResult(false);
     return;
   }
   Attempt attempt = BeginAttempt();
   attempt.Referrer = referrer;
-  attempt.DialogRequest = afterLoginDialogRequest;
-  attempt.OnResult = std::move(resultFeedBack);
+  attempt.DialogRequest = showAfterLogin;
+  attempt.OnResult = std::move(onResult);
   LoginInprogress = true;
   // If the player is signed in to Facebook but their account isn't connected, they may have used the wrong
   // Facebook account. So they have to sign in again.
@@ -115,13 +121,20 @@ void LoginUtils::StartLogin(const std::string& referrer, FacebookDialogRequest a
   LogManager::Debug(LogTags::LoginUtils, "Facebook Login Started");
   FacebookExecutor::Execute([attempt](bool isLoggedIn) {
     LogManager::Debug(LogTags::FacebookHelper, "Facebook Login Result:{0}", isLoggedIn);
-    if (!isLoggedIn) return Fail(attempt);
-    SyncFullCommand::SendAllProgress([attempt](bool success) {
-      if (success)
-        Connect(attempt);
-      else
-        Fail(attempt);
-    });
+    if (isLoggedIn)
+      SendProgress(attempt);
+    else
+      Fail(attempt);
+  });
+}
+
+// Sends the account's progress to the game server before the login can switch to another account.
+void LoginUtils::SendProgress(const Attempt& attempt) {
+  SyncFullCommand::SendAllProgress([attempt](bool success) {
+    if (success)
+      Connect(attempt);
+    else
+      Fail(attempt);
   });
 }
 
@@ -133,8 +146,8 @@ void LoginUtils::Connect(const Attempt& attempt) {
                           accountChanged);
         if (!success) return Fail(attempt);
         if (!accountChanged) return Succeed(attempt, false, welcomeCoins);
-        SyncFullCommand::FetchAccountProgress([attempt](bool stays) {
-          if (stays)
+        SyncFullCommand::FetchAccountProgress([attempt](bool isAccountAccepted) {
+          if (isAccountAccepted)
             Succeed(attempt, true, 0);
           else
             FailAndReturnToMap(attempt);
@@ -150,9 +163,10 @@ void LoginUtils::Succeed(const Attempt& attempt, bool accountChanged, int welcom
   HeldCoins coins(welcomeCoins);
   if (attempt.OnResult) attempt.OnResult(true);
   EventSender::SendFacebookConnectEvent(attempt.MaxLevelBefore, attempt.UserIdBefore, attempt.Referrer);
-  const bool stays = attempt.DialogRequest == NoSceneLoad || attempt.DialogRequest == NoSceneLoadNoDialog;
-  if (!stays || accountChanged) {
-    ShowWhenMapOpens({stays ? LoginInOk : attempt.DialogRequest, std::move(coins)});
+  const bool canKeepScene =
+      attempt.DialogRequest == NoSceneLoad || attempt.DialogRequest == NoSceneLoadNoDialog;
+  if (!canKeepScene || accountChanged) {
+    ShowWhenMapOpens({canKeepScene ? LoginInOk : attempt.DialogRequest, std::move(coins)});
     return TessarySceneManager::Load(Scenes::Map);
   }
   if (attempt.DialogRequest == NoSceneLoadNoDialog) return HideLoading();
@@ -178,8 +192,8 @@ void LoginUtils::Fail(const Attempt& attempt) {
   LoginInprogress = false;
   HideLoading();
   if (attempt.OnResult) attempt.OnResult(false);
-  if (auto* failed = dynamic_cast<FacebookNotConnectedDialog*>(ShowDialog("FacebookConnectFailedDialog")))
-    failed->Referrer = attempt.Referrer;
+  if (auto* dialog = ShowDialog<FacebookNotConnectedDialog>("FacebookConnectFailedDialog"))
+    dialog->Referrer = attempt.Referrer;  // for a retry
 }
 
 // --- Logout ---
@@ -189,6 +203,7 @@ void LoginUtils::StartLogout() {
   const Attempt attempt = BeginAttempt();
   // If there is a guest account to return to, contacts the server even if there is no progress to send. The
   // guest account's progress has to be loaded next, so the logout fails if the server can't be reached.
+  const bool hasGuestAccount = UserIdHelper::Instance()->OldUserId() != 0;
   SyncFullCommand::SendAllProgress(
       [attempt](bool success) {
         if (success)
@@ -196,14 +211,14 @@ void LoginUtils::StartLogout() {
         else
           LogoutFailed(attempt);
       },
-      UserIdHelper::Instance()->OldUserId() != 0);
+      hasGuestAccount);
 }
 
 void LoginUtils::LogoutFailed(const Attempt& attempt) {
   if (GameReloader::IsMapOutdated()) GameReloader::ReloadMap();  // after the player has seen the message
   if (attempt.FacebookIdBefore.empty()) return HideLoading([] { ToastManager::ShowTerm("Error_TryAgain"); });
   HideLoading();
-  ShowDialog("FacebookLogoutFailedDialog");
+  ShowDialog<Dialog>("FacebookLogoutFailedDialog");
 }
 
 void LoginUtils::LogOut(const Attempt& attempt) {
@@ -212,9 +227,9 @@ void LoginUtils::LogOut(const Attempt& attempt) {
   UserIdChangeListener::UserIdChanged();
   SocialHelper::RefreshUser();
   UserIdHelper::Instance()->PushTagChanged(Constants::PushFBTag, "");
-  if (UserIdHelper::Instance()->UserId != 0)
-    return SyncFullCommand::FetchAccountProgress([attempt](bool) { FinishLogout(attempt); });
-  FinishLogout(attempt);
+  const bool isNewAccount = UserIdHelper::Instance()->UserId == 0;
+  if (isNewAccount) return FinishLogout(attempt);
+  SyncFullCommand::FetchAccountProgress([attempt](bool) { FinishLogout(attempt); });
 }
 
 void LoginUtils::FinishLogout(const Attempt& attempt) {

@@ -45,8 +45,8 @@ struct LoginUtils {
   // connected to this Facebook user, the game switches to that account and reloads the map. Before that, it
   // sends the progress of the old account to the game server, so that none is lost.
   using ResultCallback = std::function<void(bool success)>;
-  static void StartLogin(const std::string& referrer, FacebookDialogRequest afterLoginDialogRequest,
-                         ResultCallback resultFeedBack = {});
+  static void StartLogin(const std::string& referrer, FacebookDialogRequest showAfterLogin,
+                         ResultCallback onResult = {});
   // Logs out of Facebook and switches to a guest account that was used before, or to a new account if there
   // is none. No progress is lost. Also called for players who aren't connected to Facebook: their current
   // account is added to the guest accounts, so that they can return to it.
@@ -66,7 +66,9 @@ struct LoginUtils {
   };
 
   static bool WarnIfOffline();
+  static bool WarnIfLoginImpossible();
   static Attempt BeginAttempt();
+  static void SendProgress(const Attempt& attempt);
   static void Connect(const Attempt& attempt);
   static void Succeed(const Attempt& attempt, bool accountChanged, int welcomeCoins);
   static void FailAndReturnToMap(const Attempt& attempt);

@@ -51,10 +51,21 @@ void ScrollController::HandleTouch() {
   if (!camera) return;
   const engine::Vec2 world = camera->ToWorld(touch.Position);
   const float x = Content->Parent()->ToLocal(engine::Vec3(world, 0)).x;
-  if (touch.Phase == engine::TouchPhase::Began) _drag.Begin(x, ScrollArea->Contains(world));
-  if (touch.Phase == engine::TouchPhase::Moved && _drag.Move(x))
-    if (SpriteButtonListener* buttons = SpriteButtonListener::Instance()) buttons->InvalidateTouch();
-  if (touch.Phase == engine::TouchPhase::Ended || touch.Phase == engine::TouchPhase::Canceled) _drag.Throw();
+  switch (touch.Phase) {
+    case engine::TouchPhase::Began:
+      return _drag.Begin(x, ScrollArea->Contains(world));
+    case engine::TouchPhase::Moved: {
+      const bool isDragStarting = _drag.Move(x);
+      SpriteButtonListener* buttons = SpriteButtonListener::Instance();
+      if (isDragStarting && buttons) buttons->InvalidateTouch();  // no longer a tap on a button
+      return;
+    }
+    case engine::TouchPhase::Ended:
+    case engine::TouchPhase::Canceled:
+      return _drag.Throw();
+    default:
+      return;
+  }
 }
 
 }  // namespace game

@@ -63,6 +63,8 @@ void SocialChangeNameUserDialog::PlayedIn() {
 
 // --- Entering the name ---
 
+// Called when the player has entered the name. Nothing is sent before they have entered it twice and
+// confirmed it.
 void SocialChangeNameUserDialog::PostNick() {
   NickInputField->AcceptComposition();
   const std::string name = NickInputField->Name();
@@ -88,15 +90,16 @@ void SocialChangeNameUserDialog::ShowPrompt(const char* term) {
   change.Append(engine::ScaleTo(DescriptionText->Host(), 1, ShrinkTime).SetEase(engine::Ease::OutBack));
 }
 
+// Replaces the input field by the question whether the player really wants the new name.
 void SocialChangeNameUserDialog::ShowConfirmation() {
   NickInputField->EnableInput(false);
   NewNickNameText->SetPlain(_newNickName);
   engine::Sequence change(*this);
   change.Append(engine::ScaleTo(*EnterNameContainer, 0, ShrinkTime));
   change.AppendCallback([this] {
-    for (const auto& old : {EnterNameContainer, ChangeNameTitle, ContinueButtonContainer})
-      old->SetActive(false);
-    for (const auto& now : {AreYouSureContainer, AreYouSureTitle, YesButtonContainer}) now->SetActive(true);
+    for (const auto& node : {EnterNameContainer, ChangeNameTitle, ContinueButtonContainer})
+      node->SetActive(false);
+    for (const auto& node : {AreYouSureContainer, AreYouSureTitle, YesButtonContainer}) node->SetActive(true);
     AreYouSureContainer->SetScale(0);
   });
   change.Append(engine::ScaleTo(*AreYouSureContainer, 1, GrowTime).SetEase(engine::Ease::OutBack));
@@ -112,21 +115,29 @@ void SocialChangeNameUserDialog::ChangeNickName() {
   EnabledYesButton->SetActive(false);
   DisabledYesButton->SetActive(true);
   LoadingIndicator->SetActive(true);
-  const auto end = [self = engine::Ref(*this), name = _newNickName](int error) {
-    const auto store = [&] {
-      if (error == 0) StoreNickname(name);
-    };
-    const auto showResult = [&] {
-      if (self) self->PlayResultDialog(error);
-    };
-    engine::RunAllGuarded("ChangeNickName", {store, showResult});
+  const auto onComplete = [self = engine::Ref(*this), name = _newNickName](int error) {
+    OnResponse(self, name, error);
   };
-  BackendCaller::Send<ChangeNicknameCommand>(_newNickName, end);
+  BackendCaller::Send<ChangeNicknameCommand>(_newNickName, onComplete);
+}
+
+// Stores the new name and shows the result, even if storing has failed. `dialog` is null if it has been
+// closed in the meantime.
+void SocialChangeNameUserDialog::OnResponse(engine::Ref<SocialChangeNameUserDialog> dialog,
+                                            const std::string& name, int error) {
+  const auto store = [&] {
+    if (error == 0) StoreNickname(name);
+  };
+  const auto showResult = [&] {
+    if (dialog) dialog->PlayResultDialog(error);
+  };
+  engine::RunAllGuarded("ChangeNickName", {store, showResult});
 }
 
 void SocialChangeNameUserDialog::PlayResultDialog(int error) {
   _isChanged = error == 0;
-  if (error != ChangeNicknameCommand::NotNow) FailedMessage->SetTerm("ChangeNameUsed");
+  const bool canTryAgain = error == ChangeNicknameCommand::NotNow;
+  if (!_isChanged && !canTryAgain) FailedMessage->SetTerm("ChangeNameUsed");
   ResultDialog& result = _isChanged ? *SuccesDialog : *FailedDialog;
   EnableColliders();
   result.DialogCreated();

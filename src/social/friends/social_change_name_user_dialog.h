@@ -41,6 +41,7 @@ class SocialChangeNameUserDialog : public SimpleDialog {
  private:
   void ShowPrompt(const char* term);
   void ShowConfirmation();
+  static void OnResponse(engine::Ref<SocialChangeNameUserDialog> dialog, const std::string& name, int error);
   void PlayResultDialog(int error);
 
   std::string _newNickName;  // as typed the first time

@@ -50,38 +50,44 @@ void AskLifeButton::AskForLife() {
   SocialHelper::Instance()->CurrentSession->TeamModule.RequestLifeHelp();
 }
 
+// Sets the time until which the player has to wait, and starts the countdown.
 void AskLifeButton::SetAskLifeTime(int64_t serverTimeMs, int64_t endTimeMs) {
-  const int seconds = int(std::clamp<int64_t>((endTimeMs - serverTimeMs) / 1000, 0, SecondsBetweenRequests));
-  LogManager::Debug(LogTags::ChatTab, "Set AskLife End Time:{0} seconds from now.", seconds);
+  const int secondsLeft =
+      int(std::clamp<int64_t>((endTimeMs - serverTimeMs) / 1000, 0, SecondsBetweenRequests));
+  LogManager::Debug(LogTags::ChatTab, "Set AskLife End Time:{0} seconds from now.", secondsLeft);
   _timeCounter.Stop();
-  if (seconds > 0) {
-    FastPropertiesHelper::Instance()->UpdateAskLifeAvailableTime(engine::Clock::Current().UtcSeconds() +
-                                                                 seconds);
-    _timeCounter = StartTask(UpdateTimeLeft(*this, engine::Clock::Current().SecondsSinceStart() + seconds));
+  if (secondsLeft > 0) {
+    const engine::Clock& clock = engine::Clock::Current();
+    FastPropertiesHelper::Instance()->UpdateAskLifeAvailableTime(clock.UtcSeconds() + secondsLeft);
+    _timeCounter = StartTask(UpdateTimeLeft(*this, clock.SecondsSinceStart() + secondsLeft));
   }
-  Show(seconds);
+  UpdateButtons(secondsLeft);
 }
 
+// Updates the countdown every second. `button` is never null here, because OnDestroyed stops this routine.
 engine::Routine AskLifeButton::UpdateTimeLeft(engine::Ref<AskLifeButton> button, double end) {
   for (;;) {
     co_await engine::Seconds(1);
-    const int left = int(std::lround(end - engine::Clock::Current().SecondsSinceStart()));
-    if (left <= 0) break;
-    button->Show(left);
+    const int secondsLeft = int(std::lround(end - engine::Clock::Current().SecondsSinceStart()));
+    if (secondsLeft <= 0) break;
+    button->UpdateButtons(secondsLeft);
   }
   button->_timeCounter = {};
-  button->Show(0);
+  button->UpdateButtons(0);
 }
 
-void AskLifeButton::Show(int secondsLeft) {
-  const bool waits = secondsLeft > 0;
-  AskLifeActiveButton->SetActive(!waits && DoTeamsGiveLives());
-  AskLifePassiveButton->SetActive(waits && DoTeamsGiveLives());
+// Shows the green button, or the grey one with the countdown. Also updates the badge on the button of the
+// team page, which says whether the player can ask for lives.
+void AskLifeButton::UpdateButtons(int secondsLeft) {
+  const bool isWaiting = secondsLeft > 0;
+  AskLifeActiveButton->SetActive(!isWaiting && DoTeamsGiveLives());
+  AskLifePassiveButton->SetActive(isWaiting && DoTeamsGiveLives());
   if (ChatTab* chat = ChatTab::Instance()) chat->UpdateHelpNotification();
-  if (!waits) return;
+  if (!isWaiting) return;
   AskLifeTimeLeftText->SetText(StringFormatUtils::FormatTimeLeftString(secondsLeft));
+  const float angle = float(secondsLeft % 4) * 90;  // a quarter turn every second
   engine::KillTweens(*ClockHand);
-  engine::RotateTo(*ClockHand, float(secondsLeft % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
+  engine::RotateTo(*ClockHand, angle, 0.2f).SetEase(engine::Ease::OutBack);
 }
 
 }  // namespace game

@@ -34,7 +34,7 @@ class AskLifeButton : public engine::Component {
 
  private:
   static engine::Routine UpdateTimeLeft(engine::Ref<AskLifeButton> button, double end);
-  void Show(int secondsLeft);
+  void UpdateButtons(int secondsLeft);
 
   engine::RoutineHandle _timeCounter;  // keeps running while another page is open
 };

@@ -21,7 +21,8 @@ const engine::Register<TeamActionEntry> actionEntry{"TeamActionEntry"};
 const engine::Register<RequestToJoinEntry> requestEntry{"RequestToJoinEntry"};
 
 constexpr float LineHeight = 0.45f, HeightWithoutText = 1.4f;
-constexpr float BubbleWidth = 7.633f, TouchWidth = 7.1f, BubbleOverhang = 0.1f;
+constexpr float BubbleWidth = 7.633f, TouchWidth = 7.1f;
+constexpr float BubbleTop = 0.2f;  // distance from the origin of the row up to the bubble's edge
 constexpr float TimeTextOffset = 0.79f;
 
 }  // namespace
@@ -55,12 +56,12 @@ void DynamicChatEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   _lineCount = std::max(Message->LineCount(), 1);
   ShowTime();
   const float height = GetHeight();
-  const auto setHeight = [](engine::Node& node, float y) {
+  const auto setY = [](engine::Node& node, float y) {
     node.SetPosition({node.Position().x, y, node.Position().z});
   };
   ChatBox->Size = {BubbleWidth, height};
-  setHeight(ChatBox->Host(), BubbleOverhang * 2 - height / 2);
-  setHeight(TimeLeftText->Host(), -LineHeight * float(_lineCount) - TimeTextOffset);
+  setY(ChatBox->Host(), BubbleTop - height / 2);
+  setY(TimeLeftText->Host(), -LineHeight * float(_lineCount) - TimeTextOffset);
   if (!Collider) return;
   Collider->Offset = {0, -height / 2};
   Collider->Size = {TouchWidth, height};
@@ -99,14 +100,17 @@ void TeamActionEntry::Describe(engine::Fields& fields) {
   fields("BarSprites", BarSprites);
 }
 
+// Shows the event in a colour of its own. `textColors` and BarSprites are in the order of Event.
 void TeamActionEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
+  enum Event : size_t { Joined, Left, Kicked };
   static constexpr engine::Color textColors[] = {
       {77 / 255.0f, 92 / 255.0f, 104 / 255.0f, 1}, {125 / 255.0f, 73 / 255.0f, 76 / 255.0f, 1}, {1, 1, 1, 1}};
   ChatEntry::Prepare(row);
-  const ChatMessageType type = row->Message->Type;
-  const size_t style = type == ChatMessageType::UserIsKicked ? 2 : type == ChatMessageType::LeftRoom ? 1 : 0;
-  Message->Color = textColors[style];
-  Bar->Picture = BarSprites[style];
+  Event event = Joined;
+  if (row->Message->Type == ChatMessageType::LeftRoom) event = Left;
+  if (row->Message->Type == ChatMessageType::UserIsKicked) event = Kicked;
+  Message->Color = textColors[event];
+  Bar->Picture = BarSprites[event];
 }
 
 // --- Join requests ---

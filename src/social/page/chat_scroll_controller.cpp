@@ -41,11 +41,10 @@ void ChatScrollController::AfterUpdate() {
 }
 
 void ChatScrollController::UpdateVisibleRows() {
-  std::erase_if(_visibleRows, [this](const Row& row) {
-    const bool gone = !row->Node || !IsNearVisibleArea(*row);
-    if (gone) Hide(*row);
-    return gone;
-  });
+  for (const Row& row : _visibleRows)
+    if (!IsNearVisibleArea(*row)) Hide(*row);
+  std::erase_if(_visibleRows, [](const Row& row) { return !row->Node; });
+  // Rows are sorted by position, so a binary search finds the first one that isn't too far up.
   const float end = ScrollArea->Size.y / 2 + OffscreenMargin;
   auto row = std::ranges::partition_point(
       _entries, [&](const Row& entry) { return DistanceAboveMiddle(*entry) - entry->Height >= end; });
@@ -65,6 +64,15 @@ void ChatScrollController::Hide(ChatRow& row) {
   ObjectPool::Current().Recycle(*std::exchange(row.Node, {}));
 }
 
+// Shrinks the row until it disappears.
+void ChatScrollController::HideAnimated(ChatRow& row) {
+  const engine::Ref<engine::Node> node = std::exchange(row.Node, {});
+  engine::KillTweens(*node);
+  engine::ScaleTo(*node, 0, MoveSeconds).SetEase(engine::Ease::OutSine).OnComplete([node] {
+    if (node) ObjectPool::Current().Recycle(*node);
+  });
+}
+
 // --- Adding and removing rows ---
 
 void ChatScrollController::OnFrame() {
@@ -75,26 +83,27 @@ void ChatScrollController::OnFrame() {
 // Called when the size of the visible area changes. If the newest message was visible before, it stays
 // visible.
 void ChatScrollController::FitToArea() {
-  const bool follows = IsAtBottom(FollowDistance);
+  const bool wasAtBottom = IsAtBottom(FollowDistance);
   VerticalScrollController::FitToArea();
-  if (follows) ScrollToBottom();
+  if (wasAtBottom) ScrollToBottom();
 }
 
+// Adds some of the initial rows at the top: as many as fill the visible area, or PendingRowsPerFrame.
 void ChatScrollController::AddPendingRows() {
-  const float area = ScrollArea->Size.y, before = _scrollHeight;
-  std::vector<Row> rows;  // newest first
-  for (float height = before;
-       !_pendingRows.empty() && (height < area || rows.size() < PendingRowsPerFrame);) {
+  const float areaHeight = ScrollArea->Size.y, heightBefore = _scrollHeight;
+  std::vector<Row> added;  // newest first
+  float height = heightBefore;
+  while (!_pendingRows.empty() && (height < areaHeight || added.size() < PendingRowsPerFrame)) {
     const Row row = std::move(_pendingRows.back());
     _pendingRows.pop_back();
     if (!FillText(*row)) continue;
     ShowAndMeasure(row);
     height += row->Height + Gap;
-    rows.push_back(row);
+    added.push_back(row);
   }
-  _entries.insert(_entries.begin(), rows.rbegin(), rows.rend());
+  _entries.insert(_entries.begin(), added.rbegin(), added.rend());
   UpdateItemPositions(false);
-  if (before > area) return AddHeightAbove(_scrollHeight - before);
+  if (heightBefore > areaHeight) return AddHeightAbove(_scrollHeight - heightBefore);
   SetContentSizeAnimated(_scrollHeight, false);
   ScrollToBottom();
 }
@@ -106,79 +115,77 @@ void ChatScrollController::ShowAndMeasure(const Row& row) {
 }
 
 void ChatScrollController::AddContent(const Row& row, bool isInitialMessage) {
-  if (isInitialMessage) return _pendingRows.push_back(row);
+  if (isInitialMessage) return _pendingRows.push_back(row);  // OnFrame adds it
   if (!FillText(*row)) return;
   row->Offset = _entries.empty() ? FirstRow : _scrollHeight;
   ShowAndMeasure(row);
   _entries.push_back(row);
   _scrollHeight = row->Offset + row->Height + Gap;
-  const bool seen = IsAtBottom(FollowDistance);
+  const bool wasAtBottom = IsAtBottom(FollowDistance);
   SetContentSizeAnimated(_scrollHeight, false);
   UpdateVisibleRows();
-  if (!seen) return;
+  if (!wasAtBottom) return;
   ScrollToBottomAnimated();
   if (!row->Node) return;
   row->Node->SetScale(0);
   engine::ScaleTo(*row->Node, 1, MoveSeconds).SetEase(engine::Ease::OutSine);
 }
 
-void ChatScrollController::RemoveContent(const Row& row) {
+void ChatScrollController::RemoveContent(Row row) {
   std::erase(_pendingRows, row);
   const auto found = std::ranges::find(_entries, row);
   if (found == _entries.end()) return;
-  const bool seen = row->Node && IsNearVisibleArea(*row), follows = IsAtBottom(FollowDistance);
+  const bool wasVisible = row->Node && IsNearVisibleArea(*row), wasAtBottom = IsAtBottom(FollowDistance);
   _entries.erase(found);
   std::erase(_visibleRows, row);
-  if (seen) {
-    const engine::Ref<engine::Node> node = std::exchange(row->Node, {});
-    engine::KillTweens(*node);
-    engine::ScaleTo(*node, 0, MoveSeconds).SetEase(engine::Ease::OutSine).OnComplete([node] {
-      if (node) ObjectPool::Current().Recycle(*node);
-    });
-  } else {
+  if (wasVisible)
+    HideAnimated(*row);
+  else
     Hide(*row);
-  }
-  UpdateItemPositions(seen);
+  UpdateItemPositions(wasVisible);
   SetContentSizeAnimated(_scrollHeight, false);
-  if (follows) ScrollToBottomAnimated();
+  if (wasAtBottom) ScrollToBottomAnimated();
   UpdateVisibleRows();
 }
 
 void ChatScrollController::RemoveOldest(const std::function<bool(const ChatRow&)>& isOld) {
-  const bool follows = IsAtBottom(FollowDistance);
-  const float before = _scrollHeight, y = Content->Position().y;
-  std::erase_if(_pendingRows, [&](const Row& row) { return isOld(*row); });
-  std::erase_if(_entries, [&](const Row& row) {
-    const bool old = isOld(*row);
-    if (old) Hide(*row);
-    return old;
-  });
+  const bool wasAtBottom = IsAtBottom(FollowDistance);
+  const float heightBefore = _scrollHeight, yBefore = Content->Position().y;
+  for (const Row& row : _entries)
+    if (isOld(*row)) Hide(*row);
+  const auto isOldRow = [&](const Row& row) { return isOld(*row); };
+  std::erase_if(_pendingRows, isOldRow);
+  std::erase_if(_entries, isOldRow);
   UpdateItemPositions(false);
   SetContentSizeAnimated(_scrollHeight, false);
-  SetLocalPos(y - (before - _scrollHeight));
-  if (follows) ScrollToBottomAnimated();
+  const float removedHeight = heightBefore - _scrollHeight;
+  SetLocalPos(yBefore - removedHeight);
+  if (wasAtBottom) ScrollToBottomAnimated();
 }
 
 void ChatScrollController::RemoveAllItems() {
   for (const Row& row : std::exchange(_visibleRows, {})) Hide(*row);
   _pendingRows.clear();
   _entries.clear();
-  SetContentSize(_scrollHeight = 0, false);
+  _scrollHeight = 0;
+  SetContentSize(_scrollHeight, false);
 }
 
 void ChatScrollController::Update(const Row& row) {
   if (row->Node) row->Node->Get<ChatEntry>()->Prepare(row);
 }
 
-void ChatScrollController::UpdateItemPositions(bool shouldUpdatePos) {
+// Computes the position of each row, and moves the rows that have a node. `animated`: whether they glide.
+void ChatScrollController::UpdateItemPositions(bool animated) {
   _scrollHeight = FirstRow;
   for (const Row& row : _entries) {
-    const float before = std::exchange(row->Offset, _scrollHeight);
+    const bool hasMoved = row->Offset != _scrollHeight;
+    row->Offset = _scrollHeight;
     _scrollHeight += row->Height + Gap;
-    if (!row->Node || before == row->Offset) continue;
+    if (!row->Node || !hasMoved) continue;
     engine::KillTweens(*row->Node);
     row->Node->SetScale(1);
-    if (shouldUpdatePos)
+    if (animated)
       engine::MoveToY(*row->Node, -row->Offset, MoveSeconds);
     else
       row->Node->SetPosition({0, -row->Offset, 0});

@@ -25,7 +25,7 @@ class ChatScrollController : public VerticalScrollController {
   // few such rows are added per frame.
   void AddContent(const Row& row, bool isInitialMessage);
   // Removes a row. The visible rows close the gap.
-  void RemoveContent(const Row& row);
+  void RemoveContent(Row row);
   void RemoveAllItems();
   // Removes rows at the beginning without moving the visible ones.
   void RemoveOldest(const std::function<bool(const ChatRow&)>& isOld);
@@ -48,7 +48,8 @@ class ChatScrollController : public VerticalScrollController {
   void Show(const Row& row);
   void ShowAndMeasure(const Row& row);
   static void Hide(ChatRow& row);
-  void UpdateItemPositions(bool shouldUpdatePos);
+  static void HideAnimated(ChatRow& row);
+  void UpdateItemPositions(bool animated);
 
   std::vector<Row> _pendingRows;  // initial rows that still have to be added at the top, oldest first
   std::vector<Row> _entries;      // oldest first

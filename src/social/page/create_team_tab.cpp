@@ -80,7 +80,8 @@ void CreateTeamTab::BrowseBadge() {
 }
 
 void CreateTeamTab::CreateTeam() {
-  if (UpdatePrice()) return;  // the player has to agree to the new price first
+  const bool isPriceNew = UpdatePrice();
+  if (isPriceNew) return;  // the player has to see it first
   const int coins = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   const int missing = SalesData::TeamCreate->CostInCoins - coins;
   if (missing > 0) return BundleShopDialog::OpenFor(missing, BuyCoinsDialog::TEAM_CREATE);

@@ -45,7 +45,7 @@ void HelpEntry::Prepare(const std::shared_ptr<ChatRow>& row) {
   Sender->SetPlain(request.Nick.empty() ? JoinedContainer::NickOf(request.FromId) : request.Nick);
   const int helps = std::clamp(request.HelpsCount, 0, int(BarSegments.size()));
   HelpCountsText->SetText(engine::Format("{0}/{1}", helps, BarSegments.size()));
-  for (int i = 0; i < int(BarSegments.size()); ++i) BarSegments[size_t(i)]->SetActive(i < helps);
+  for (size_t i = 0; i < BarSegments.size(); ++i) BarSegments[i]->SetActive(i < size_t(helps));
   HelpButton->SetActive(!IsOwn(request));
   UpdateButton();
 }
@@ -56,19 +56,21 @@ void HelpEntry::UpdateButton() {
   HelpButtonDisabled->SetActive(!active);
 }
 
+// Gives a life to the teammate, and disables the button.
 void HelpEntry::HelpClicked() {
-  const int64_t userId = _row->Message->LifeRequest.FromId;
+  const int64_t teammateId = _row->Message->LifeRequest.FromId;
   _row->HelpSent = true;
   UpdateButton();
   LogManager::Debug(LogTags::HelpEntry, "User tried to help.");
-  SocialHelper::Instance()->CurrentSession->TeamModule.RequestHelpUser(userId);
-  // The reward coins will fly from the help button. If the server responds that the player can't help yet,
-  // the callback enables the button again.
-  MapUIAnimationController::Instance()->PositionDictionary["LifeReq" + std::to_string(userId)] = {
-      HelpButton.Get(), [row = _row] {
-        row->HelpSent = false;
-        if (row->Node) row->Node->Get<HelpEntry>()->UpdateButton();
-      }};
+  SocialHelper::Instance()->CurrentSession->TeamModule.RequestHelpUser(teammateId);
+  // Called if the server responds that the player can't help yet.
+  const auto enableAgain = [row = _row] {
+    row->HelpSent = false;
+    if (row->Node) row->Node->Get<HelpEntry>()->UpdateButton();
+  };
+  // The coins that the player earns will fly from the help button.
+  const std::string key = "LifeReq" + std::to_string(teammateId);
+  MapUIAnimationController::Instance()->PositionDictionary[key] = {HelpButton.Get(), enableAgain};
 }
 
 void HelpEntry::DisabledHelpClick() { ToastManager::ShowTerm("Error_AlreadyHelped"); }

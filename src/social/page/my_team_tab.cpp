@@ -15,7 +15,7 @@ namespace {
 const engine::Register<MyTeamTab> registered{"MyTeamTab"};
 
 constexpr int RowsInPool = 15, VisibleRows = 15;
-constexpr float RowHeight = 1.65f, FirstRow = 1, ScrollOffset = 3;
+constexpr float RowHeight = 1.65f, RowScale = 1, FirstRow = 1, ScrollOffset = 3;
 
 FriendEntryData RowOf(const SocialUser& member, const Team& team) {
   const int64_t player = UserIdHelper::Instance()->UserId;
@@ -56,14 +56,15 @@ void MyTeamTab::UpdateTeamMembers() {
   std::vector<FriendEntryData> members;
   for (const auto& [id, member] : team->Members) members.push_back(RowOf(member, *team));
   FriendEntryData::Rank(members);
-  if (!_rows) {
-    MembersScrollController->BlocksSwipes = true;
-    _rows = std::make_unique<decltype(_rows)::element_type>(*MembersScrollController, *FriendEntryPrefab,
-                                                            RowsInPool, 1);
-    _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
-  }
+  if (!_rows) CreateList();
   MembersScrollController->SetContentSize(RowHeight * float(members.size()) + FirstRow, true);
   _rows->UpdateDataProvider(std::move(members));
+}
+
+void MyTeamTab::CreateList() {
+  MembersScrollController->BlocksSwipes = true;
+  _rows = std::make_unique<MemberRows>(*MembersScrollController, *FriendEntryPrefab, RowsInPool, RowScale);
+  _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
 }
 
 void MyTeamTab::ShowTeamInfo() { DialogManager::Instance()->ShowDialog("SocialTeamInfoDialog"); }

@@ -24,7 +24,10 @@ class MyTeamTab : public TabPage {
   engine::Link<VerticalScrollController> MembersScrollController;
 
  private:
-  std::unique_ptr<PooledVerticalScrollController<FriendEntryData, FriendEntry>> _rows;
+  void CreateList();
+
+  using MemberRows = PooledVerticalScrollController<FriendEntryData, FriendEntry>;
+  std::unique_ptr<MemberRows> _rows;
 };
 
 }  // namespace game

@@ -39,6 +39,16 @@ void SearchTeamTab::EnableSendButton(bool enabled) {
   SearchTeamButtonOff->SetActive(!enabled);
 }
 
+// Tells the player that no team was found.
+void SearchTeamTab::FadeInWarning() {
+  engine::Label& label = *NoResultsWarning;
+  label.Host().SetActive(true);
+  label.Color.A = 0;
+  _fadeNoResults = engine::Animate(
+      &label, [&label] { return label.Color.A; }, [&label](float alpha) { label.Color.A = alpha; }, 1,
+      FadeSeconds);
+}
+
 void SearchTeamTab::HideWarning() {
   _fadeNoResults.Kill();
   NoResultsWarning->Host().SetActive(false);
@@ -48,13 +58,7 @@ void SearchTeamTab::CreateEntries(std::vector<SuggestedTeam> teams) {
   LogManager::Debug(LogTags::SearchTeamAction, "Search result count is: {0}", teams.size());
   EnableSendButton(true);
   HideWarning();
-  if (teams.empty()) {
-    NoResultsWarning->Host().SetActive(true);
-    NoResultsWarning->Color.A = 0;
-    _fadeNoResults = engine::Animate(
-        NoResultsWarning.Get(), [this] { return NoResultsWarning->Color.A; },
-        [this](float alpha) { NoResultsWarning->Color.A = alpha; }, 1, FadeSeconds);
-  }
+  if (teams.empty()) FadeInWarning();
   Show(std::move(teams));
 }
 

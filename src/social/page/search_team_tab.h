@@ -37,6 +37,7 @@ class SearchTeamTab : public TabPage {
 
  private:
   void EnableSendButton(bool enabled);
+  void FadeInWarning();
   void HideWarning();
   void Show(std::vector<SuggestedTeam> teams);
 

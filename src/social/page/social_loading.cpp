@@ -10,10 +10,10 @@ namespace {
 const engine::Register<SocialLoading> registered{"SocialLoading"};
 }
 
-void SocialLoading::Display(bool fastDisplay) {
+void SocialLoading::Display(bool immediately) {
   ++_displayCount;
   LogManager::Debug(LogTags::SocialLoading, "Showing loading:, {0}", _displayCount);
-  if (fastDisplay)
+  if (immediately)
     Host().SetActive(true);
   else if (!_waiter.Running() && !Host().Active())
     _waiter = StartTask(ShowLater(*this));

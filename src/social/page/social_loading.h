@@ -11,9 +11,9 @@ class SocialLoading : public engine::Component {
  public:
   ~SocialLoading() override { _waiter.Stop(); }
 
-  // Shows the loading wheel until Hide has been called as many times as Display. `fastDisplay`: whether to
+  // Shows the loading wheel until Hide has been called as many times as Display. `immediately`: whether to
   // show it at once instead of after a short delay.
-  void Display(bool fastDisplay);
+  void Display(bool immediately);
   void Hide();
 
  private:

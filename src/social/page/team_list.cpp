@@ -10,7 +10,7 @@ namespace {
 const engine::Register<TeamList> registered{"TeamList"};
 
 constexpr int RowsInPool = 15, VisibleRows = 10;
-constexpr float FirstRow = 1, ScrollOffset = 3;
+constexpr float RowScale = 1, FirstRow = 1, ScrollOffset = 3;
 
 }  // namespace
 
@@ -20,15 +20,17 @@ void TeamList::Describe(engine::Fields& fields) {
 }
 
 void TeamList::Show(std::vector<SuggestedTeam> teams, int referral) {
-  if (!_rows) {
-    List().BlocksSwipes = true;
-    _rows = std::make_unique<decltype(_rows)::element_type>(List(), *Row, RowsInPool, 1);
-    _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
-  }
+  if (!_rows) CreateRows();
   std::vector<TeamEntryData> rows;
   for (SuggestedTeam& team : teams) rows.push_back({std::move(team), referral});
   List().SetContentSize(RowHeight * float(rows.size()), true);
   _rows->UpdateDataProvider(std::move(rows));
+}
+
+void TeamList::CreateRows() {
+  List().BlocksSwipes = true;
+  _rows = std::make_unique<TeamRows>(List(), *Row, RowsInPool, RowScale);
+  _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRow, ScrollOffset);
 }
 
 void TeamList::UpdateButtons() {

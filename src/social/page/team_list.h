@@ -27,7 +27,10 @@ class TeamList : public engine::Component {
 
  private:
   VerticalScrollController& List() const { return *Host().Get<VerticalScrollController>(); }
-  std::unique_ptr<PooledVerticalScrollController<TeamEntryData, TeamEntry>> _rows;
+  void CreateRows();
+
+  using TeamRows = PooledVerticalScrollController<TeamEntryData, TeamEntry>;
+  std::unique_ptr<TeamRows> _rows;
 };
 
 }  // namespace game

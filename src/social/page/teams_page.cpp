@@ -46,22 +46,33 @@ void TeamsPage::Open() {
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->CloseAll();
 }
 
+// Called when the map slides to a page.
 void TeamsPage::OnPageWillBeActive(MapPage page) {
-  const bool wasOpen = std::exchange(_isOpen, page == MapPage::Social);
-  const engine::Vec3 position = page == MapPage::Social ? OpenPageBadgePosition : BadgePosition;
-  CurrentAskLifeNotificationIcon->Host().SetPosition(position);
-  CurrentChatHelpNotificationIcon->Host().SetPosition(position);
+  const bool wasOpen = _isOpen;
+  _isOpen = page == MapPage::Social;
+  const engine::Vec3 badgePosition = _isOpen ? OpenPageBadgePosition : BadgePosition;
+  CurrentAskLifeNotificationIcon->Host().SetPosition(badgePosition);
+  CurrentChatHelpNotificationIcon->Host().SetPosition(badgePosition);
+  if (!_isOpen) ResetTabs();
+  if (_isOpen && !wasOpen) UpdateMembers();
   SocialHelper& hub = *SocialHelper::Instance();
-  if (page != MapPage::Social) {
-    for (TabContainer* tabs : std::initializer_list<TabContainer*>{hub.CurrentJoinedContainer.Get(),
-                                                                   hub.CurrentNotJoinedContainer.Get()})
-      if (tabs && tabs->IsLive()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->ResetView();
-  } else if (JoinedContainer* team = hub.CurrentJoinedContainer.Get(); !wasOpen && team && team->MyTeamTab) {
-    team->MyTeamTab->UpdateIfActive();  // members may have given lives in the meantime
-  }
-  if (hub.CurrentSession && page == MapPage::Social) hub.CurrentSession->OnPageOpened();
-  if (hub.CurrentSession && !hub.CurrentSession->IsConnected() && !NetworkHelper::IsThereConnection())
+  if (!hub.CurrentSession) return;
+  if (_isOpen) hub.CurrentSession->OnPageOpened();
+  if (!hub.CurrentSession->IsConnected() && !NetworkHelper::IsThereConnection())
     hub.SwitchState(SocialState::NoConnection);
+}
+
+// Updates the list of members, who may have given lives while the page was closed.
+void TeamsPage::UpdateMembers() {
+  const JoinedContainer* team = SocialHelper::Instance()->CurrentJoinedContainer.Get();
+  if (team && team->MyTeamTab) team->MyTeamTab->UpdateIfActive();
+}
+
+void TeamsPage::ResetTabs() {
+  const SocialHelper& hub = *SocialHelper::Instance();
+  for (const TabContainer* tabs : std::initializer_list<const TabContainer*>{
+           hub.CurrentJoinedContainer.Get(), hub.CurrentNotJoinedContainer.Get()})
+    if (tabs && tabs->IsLive()) tabs->TabPages[size_t(tabs->SelectedTabIndex())]->ResetView();
 }
 
 }  // namespace game

@@ -31,6 +31,8 @@ class TeamsPage : public engine::Component, public engine::SingleInstance<TeamsP
 
  private:
   void OnPageWillBeActive(MapPage page);
+  static void UpdateMembers();
+  static void ResetTabs();
 
   bool _isOpen = false;
 };

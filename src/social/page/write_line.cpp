@@ -65,7 +65,7 @@ bool WriteLine::IsTappedOutside() const {
 void WriteLine::SendLine() {
   Field->Close();
   const std::string line = Field->Text();
-  Close();
+  Close();  // also deletes the text, even if it turns out to contain bad words
   if (line.empty()) return;
   const BadWordFilter& filter = BadWordFilter::GetFilter();
   if (!filter.FreeChat && !filter.IsMessageValid(line, UserSettings::Instance()->GetLanguage()))
