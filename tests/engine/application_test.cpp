@@ -71,7 +71,9 @@ TEST(ApplicationTest, HandlesSystemEventsAndCanRunTwiceInOneProcess) {
     SDL_Event down{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 10, .y = 20}};
     Push(down);
     Push({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_ESCAPE}}});
-    Push({.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = 0.5f, .mouseX = 10, .mouseY = 20}});
+    // If SDL 2 runs on top of SDL 3, its queue loses the fractions of wheel events.
+    application.HandleEvent(
+        {.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = 0.5f, .mouseX = 10, .mouseY = 20}});
     application.Run();
     EXPECT_EQ(Preferences::Current().GetString("Log"), "touch 10,180 back wheel 180 quit");
     EXPECT_EQ(Loop::Instance()->FrameNumber(), 6u);

@@ -22,7 +22,7 @@ void PressKey(SDL_Keycode key, int repeats = 0, Uint16 modifiers = 0) {
 // Presses Ctrl and a key of a Russian keyboard, which also types a letter.
 void PressRussianKey(SDL_Scancode key, char32_t letter) {
   SDL_Event typed{.text = {.type = SDL_TEXTINPUT, .text = "?"}};
-  SDL_PushEvent(&typed);
+  SDL_PeepEvents(&typed, 1, SDL_ADDEVENT, 0, 0);  // SDL_PushEvent crashes if SDL 2 runs on top of SDL 3
   Push({.key = {.type = SDL_KEYDOWN, .keysym = {key, SDL_Keycode(letter), KMOD_LCTRL}}});
 }
 // Types the text. Long text arrives in several events, and a character may be split between two of them.
