@@ -1,6 +1,7 @@
 #include "cash/cash_comfig_help.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "adverts/ad_mediation_agent.h"
@@ -31,7 +32,6 @@ namespace game {
 namespace {
 
 constexpr const char* context = "CashComfigHelp";
-constexpr int MoneyReward = 2;  // type of the rewards that pay money
 
 int Stored(const StoredKey& key) {
   return NumberOrZero(SimpleDbPropertyDao::Instance()->FindValueByKey(key));
@@ -41,32 +41,34 @@ void Store(const StoredKey& key, int number) {
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(number));
 }
 
+bool IsStartPending() { return CashComfigHelp::GonextStatus == ServiceGonextStatus::OnGonext; }
+
 // Blocks the board until the reward server has confirmed the start of this attempt and the last win. The
 // loading screen only waits for the response: if the request fails, a dialog over the board offers to retry.
 engine::Routine WaitForStartConfirmation() {
   const engine::Hold taps = TapListener::Instance()->IncreaseBlockRequests();
   const engine::Hold boosters = BoosterTapListener::Instance()->IncreaseBlockRequests();
   engine::Hold loadingScreen = LevelBuilder::Instance()->IncreaseBlockStart();
-  co_await engine::Until([] { return CashComfigHelp::GonextStatus != ServiceGonextStatus::OnGonext; });
+  co_await engine::Until([] { return !IsStartPending(); });
   loadingScreen.Release();
   co_await engine::Until(CashComfigHelp::IsStartConfirmed);
 }
 
 // Called for every attempt, including retries of the same level.
-const LevelListener startListener{LevelStep::ConfirmStart, [](const LevelOutcome&) {
-                                    Level* level = LevelBuilder::ActiveLevel();
-                                    if (level && !CashComfigHelp::IsStartConfirmed())
-                                      level->StartRoutine(WaitForStartConfirmation());
-                                  }};
+void OnAttemptStarted(const LevelOutcome&) {
+  Level* level = LevelBuilder::ActiveLevel();
+  if (level && !CashComfigHelp::IsStartConfirmed()) level->StartRoutine(WaitForStartConfirmation());
+}
+const LevelListener startListener{LevelStep::ConfirmStart, OnAttemptStarted};
 
 // Records the claim as soon as the last goal is met, so that the reward isn't lost if the game ends before
 // the claim is sent.
-const LevelListener claimRecorder{LevelStep::SavePendingWin, [](const LevelOutcome& outcome) {
-                                    if (!CashComfigHelp::IsCash || outcome.IsTest) return;
-                                    Store(KeyPendingCashClaim, CashComfigHelp::LevelReward->Id);
-                                    if (outcome.IsLeague())
-                                      Store(KeyCashLeagueStages, Stored(KeyCashLeagueStages) + 1);
-                                  }};
+void RecordClaim(const LevelOutcome& outcome) {
+  if (!CashComfigHelp::IsCash || outcome.IsTest) return;
+  Store(KeyPendingCashClaim, CashComfigHelp::LevelReward->Id);
+  if (outcome.IsLeague()) Store(KeyCashLeagueStages, Stored(KeyCashLeagueStages) + 1);
+}
+const LevelListener claimRecorder{LevelStep::SavePendingWin, RecordClaim};
 
 int UnclaimedRewardId() { return Stored(KeyPendingCashClaim); }
 
@@ -79,17 +81,30 @@ void ClearClaim() {
   });
 }
 
+// Returns the amount that the server has paid for a claimed reward, in cents.
+int PaidAmount(const RewardEntity& reward, int claimedMultiple) {
+  if (!reward.IsMoney()) return 0;
+  if (reward.CanBeDoubled()) return reward.Amount * claimedMultiple;
+  return reward.Multiple == 1 ? reward.Amount : 0;
+}
+
 void LogResult(const char* request, const void* reply) {
   LogManager::Debug(LogTags::BaseModule, "Cash : {0}{1}", request, reply ? "Success" : "Failed");
+}
+
+// Ends the wait of the start scene, which opens the map or a level when both statuses are complete.
+void CompleteLogin(const std::optional<UserEntity>& user, bool isCash) {
+  if (user) AdMediationAgent::SetUserId(user->TokenPrefix);
+  CashComfigHelp::IsCash = isCash;
+  CashComfigHelp::LoginStatus = ServiceLoginStatus::Complete;
+  CashComfigHelp::RegisterStatus = ServiceRegisterStatus::Complete;
 }
 
 }  // namespace
 
 std::string CashComfigHelp::FormatDollars(int cents) { return engine::Format("{0:n2}", cents / 100.0); }
 
-bool CashComfigHelp::PaysCash() {
-  return IsCash && LevelReward->Next == _level && LevelReward->Type == MoneyReward;
-}
+bool CashComfigHelp::PaysCash() { return IsCash && LevelReward->Next == _level && LevelReward->IsMoney(); }
 
 int CashComfigHelp::NextCashLevel() {
   const int64_t wins = int64_t{LevelReward->Next} - _level;  // wins needed until the next paid level
@@ -100,30 +115,38 @@ int CashComfigHelp::NextCashLevel() {
 
 // --- Start of the game ---
 
-void CashComfigHelp::OnOrganic() {
-  if (const auto user = CashUserService::LoadCashUser()) AdMediationAgent::SetUserId(user->TokenPrefix);
-  IsCash = false;
-  LoginStatus = ServiceLoginStatus::Complete;
-  RegisterStatus = ServiceRegisterStatus::Complete;
-}
+void CashComfigHelp::OnOrganic() { CompleteLogin(CashUserService::LoadCashUser(), false); }
 
 void CashComfigHelp::OnNonOrganic() {
   const auto user = CashUserService::LoadCashUser();
-  if (!user) return OnOrganic();
-  OnOrganic();
-  IsCash = true;
+  CompleteLogin(user, user.has_value());
+  if (!user) return;
   _token = user->Token;
-  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  engine::RunGuarded(context, [&] { lives.SetDefaultData(user->Strength_, user->Seconds_); });
-  ApplyLives(user->Strength, user->Seconds);
-  if (!std::exchange(*_isSubscribed, true)) lives.LifeUsed.Subscribe([] { OnGonext(); });
-  AddLifesCountEachView = user->AdvStrength;
-  ResidueViewLifeADCount = user->DailyADStrength;
+  LetServerManageLives(*user);
   ApplyAccount(*user);
-  if (const int unclaimed = UnclaimedRewardId(); unclaimed > 0 && unclaimed == user->LId)
-    return OnReward(Stored(KeyDoubledCashReward) == unclaimed ? 2 : 1);
-  ClearClaim();
+  ResumeClaim();
   ApplyLevel();
+}
+
+void CashComfigHelp::LetServerManageLives(const UserEntity& user) {
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  const int maximum = user.Strength_, secondsPerLife = user.Seconds_;
+  engine::RunGuarded(context, [&] { lives.SetDefaultData(maximum, secondsPerLife); });
+  ApplyLives(user.Strength, user.Seconds);
+  AddLifesCountEachView = user.AdvStrength;
+  ResidueViewLifeADCount = user.DailyADStrength;
+  if (_isSubscribedToLives) return;  // the game has restarted after its data was wiped
+  lives.LifeUsed.Subscribe([] { OnGonext(); });
+  _isSubscribedToLives = true;
+}
+
+// Claims the reward for a win that the last run didn't claim. If the server offers another reward by now, it
+// has already counted that win.
+void CashComfigHelp::ResumeClaim() {
+  const int unclaimedId = UnclaimedRewardId();
+  if (unclaimedId <= 0 || unclaimedId != LevelReward->Id) return ClearClaim();
+  const bool isDoubled = Stored(KeyDoubledCashReward) == unclaimedId;
+  OnReward(isDoubled ? 2 : 1);
 }
 
 // Raises the player's progress to the number of levels that the reward server counts as won. League stages
@@ -145,21 +168,27 @@ void CashComfigHelp::ApplyLives(int lives, int secondsToNext) {
   engine::RunGuarded(context, [&] { lifeStatus.UpdateFromRewardServer({lives, timeLeft}); });
 }
 
+void CashComfigHelp::ApplyLivesAndVideos(const StrengthEntity& reply) {
+  ApplyLives(reply.Strength, reply.Seconds);
+  ResidueViewLifeADCount = reply.DailyADStrength;
+}
+
 void CashComfigHelp::ApplyAccount(const UserEntity& user) {
   _level = user.Level;
   Cash = user.Usd;
   _withdrawalCount = user.GCount;
+  // If a server restored from a backup has lost withdrawals, retries have to use its lower number.
   _withdrawalsBefore = std::min(*_withdrawalsBefore, user.GCount);
-  LevelReward = RewardEntity{user.LId, user.LType, user.LAmount, user.LMultiple, user.LNext};
+  LevelReward = user.NextReward();
   RewardChanged->Raise();
 }
 
-// --- Lives ---
+// --- Lives, called strength by the reward server ---
 
 void CashComfigHelp::OnGonext() {
   const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
   _livesAfterStart = lives.LivesCount;
-  _nextLifeAfterStart = engine::Clock::Current().SecondsSinceStart() + lives.TimeLeft;
+  _nextLifeAt = engine::Clock::Current().SecondsSinceStart() + lives.TimeLeft;
   ReportLevelStart();
 }
 
@@ -167,32 +196,34 @@ void CashComfigHelp::OnGonext() {
 // the level. Includes lives regained since the start, and a life that is due in the next ten seconds. If the
 // server reports more lives, the start has to be reported again.
 int CashComfigHelp::ExpectedLivesAfterStart() {
-  const double late = engine::Clock::Current().SecondsSinceStart() + 10 - _nextLifeAfterStart;
-  return _livesAfterStart +
-         (late < 0 ? 0 : 1 + int(late / LifeStatusHelper::Instance()->CurrentFillDuration()));
+  constexpr double tolerance = 10;
+  const double sinceNextLife = engine::Clock::Current().SecondsSinceStart() + tolerance - _nextLifeAt;
+  if (sinceNextLife < 0) return _livesAfterStart;
+  return _livesAfterStart + 1 + int(sinceNextLife / LifeStatusHelper::Instance()->CurrentFillDuration());
 }
 
 bool CashComfigHelp::IsStartConfirmed() {
-  return GonextStatus != ServiceGonextStatus::OnGonext && GonextStatus != ServiceGonextStatus::GonextFaild &&
-         !IsRewardPending();
+  const bool hasStartFailed = GonextStatus == ServiceGonextStatus::GonextFaild;
+  return !IsStartPending() && !hasStartFailed && !IsRewardPending();
 }
 
+// Sends the request "gonext", for which the server takes a life.
 void CashComfigHelp::ReportLevelStart() {
   GonextStatus = ServiceGonextStatus::OnGonext;
   CashServerService::Gonext(_token, LevelReward->Id, [](const StrengthEntity* reply) {
     LogResult("OnGonext", reply);
     GonextStatus = reply ? ServiceGonextStatus::GonextSuccess : ServiceGonextStatus::GonextFaild;
-    if (!reply) return RetryNetDialog::Open(NetErrorType::GonextFaild);
-    ApplyLives(reply->Strength, reply->Seconds);
+    if (reply)
+      ApplyLives(reply->Strength, reply->Seconds);
+    else
+      RetryNetDialog::Open(NetErrorType::GonextFaild);
   });
 }
 
 void CashComfigHelp::OnQueryStrength() {
   CashServerService::QueryStrength(_token, [](const StrengthEntity* reply) {
     LogResult("OnQueryStrength", reply);
-    if (!reply) return;
-    ApplyLives(reply->Strength, reply->Seconds);
-    ResidueViewLifeADCount = reply->DailyADStrength;
+    if (reply) ApplyLivesAndVideos(*reply);
   });
 }
 
@@ -204,9 +235,10 @@ void CashComfigHelp::OnAddStrengthByAd() {
 void CashComfigHelp::ReportWatchedVideo() {
   CashServerService::StrengthAdv(_token, _videosLeftBefore, [](const StrengthEntity* reply) {
     LogResult("OnStrengthAdv", reply);
-    if (!reply) return RetryNetDialog::Open(NetErrorType::AddStrengthByAdFaild);
-    ApplyLives(reply->Strength, reply->Seconds);
-    ResidueViewLifeADCount = reply->DailyADStrength;
+    if (reply)
+      ApplyLivesAndVideos(*reply);
+    else
+      RetryNetDialog::Open(NetErrorType::AddStrengthByAdFaild);
   });
 }
 
@@ -216,15 +248,18 @@ void CashComfigHelp::OnReward(int multiple, std::function<void()> onPaid) {
   if (onPaid) _onPaid = std::move(onPaid);
   if (IsRewardPending()) return;
   RewardStatus = ServiceRewardStatus::OnReward;
-  _currentMultiple = multiple;
-  if (multiple == 2) engine::RunGuarded(context, [] { Store(KeyDoubledCashReward, LevelReward->Id); });
+  _claimedMultiple = multiple;
+  // If the game ends before the claim is confirmed, the next run repeats it (ResumeClaim). The win itself is
+  // already recorded, but not that the player has watched the video.
+  const bool isDoubled = multiple == 2;
+  if (isDoubled) engine::RunGuarded(context, [] { Store(KeyDoubledCashReward, LevelReward->Id); });
   if (LevelReward->Id == 0) return Retry(NetErrorType::RewardFaild);  // reads the id from the account
   StartTask(Claim(), LifeTime::App);
 }
 
 engine::Routine CashComfigHelp::Claim() {
-  co_await engine::Until([] { return GonextStatus != ServiceGonextStatus::OnGonext; });
-  CashServerService::Reward(_token, LevelReward->Id, _currentMultiple, [](const RewardEntity* next) {
+  co_await engine::Until([] { return !IsStartPending(); });
+  CashServerService::Reward(_token, LevelReward->Id, _claimedMultiple, [](const RewardEntity* next) {
     LogResult("OnReward", next);
     if (next)
       OnRewardSuccess(*next);
@@ -237,22 +272,25 @@ engine::Routine CashComfigHelp::Claim() {
 // calculated here. If the next reward can't be right, for example because the server was restored from a
 // backup, reloads the account from the server.
 void CashComfigHelp::OnRewardSuccess(const RewardEntity& next) {
-  const RewardEntity& won = *LevelReward;
-  const bool isNew = std::exchange(*_lastClaimedId, won.Id) != won.Id,
-             isPaid = isNew && won.Type == MoneyReward;
-  if (isNew) ++*_level;
+  const bool isNew = LevelReward->Id != _lastClaimedId;
+  if (isNew) {
+    ++*_level;
+    *Cash += PaidAmount(LevelReward, _claimedMultiple);
+  }
+  _lastClaimedId = LevelReward->Id;
   ClearClaim();
-  if (isPaid && won.Multiple == 2) *Cash += won.Amount * _currentMultiple;
-  if (isPaid && won.Multiple == 1) *Cash += won.Amount;
   LevelReward = next;
   EndClaim();
-  if (next.Id == _lastClaimedId || (next.Next > 0 && next.Next < _level)) RequestAccount();
+  const bool isAlreadyClaimed = next.Id == _lastClaimedId;
+  const bool isForEarlierLevel = next.Next > 0 && next.Next < _level;
+  if (isAlreadyClaimed || isForEarlierLevel) RequestAccount();
 }
 
 void CashComfigHelp::EndClaim() {
   RewardStatus = ServiceRewardStatus::RewardSuccess;
   RewardChanged->Raise();
-  if (const auto onPaid = std::exchange(*_onPaid, nullptr)) onPaid();
+  const std::function<void()> onPaid = std::exchange(*_onPaid, nullptr);
+  if (onPaid) onPaid();
 }
 
 void CashComfigHelp::OnWithdraw(const std::string& account) {
@@ -270,12 +308,13 @@ void CashComfigHelp::SendWithdrawal() {
   });
 }
 
-// Shows whether the withdrawal was accepted. If the server's number of withdrawals hasn't grown, the server
-// has rejected the request.
+// Called when the server has responded to a withdrawal. It may have rejected the request: the number of
+// withdrawals then hasn't grown.
 void CashComfigHelp::OnWithdrawSuccess(const WithdrawEntity& reply) {
   Cash = reply.Usd;
   _withdrawalCount = reply.GCount;
-  if (reply.GCount != _withdrawalsBefore)
+  const bool isAccepted = reply.GCount != _withdrawalsBefore;
+  if (isAccepted)
     DialogManager::Instance()->ShowDialog("PayPalResultDialog");
   else
     ToastManager::ShowTerm(reply.Usd < WithDrawMoney ? "WalletExplainNotEnough" : "Error_TryAgain");
@@ -301,10 +340,12 @@ void CashComfigHelp::Retry(NetErrorType type) {
   RequestAccount();
 }
 
+// Reads the account from the server, then continues the retries that have waited for it.
 void CashComfigHelp::RequestAccount() {
   CashServerService::Login(_token, [](const UserEntity* user) {
-    if (user && !IsRewardPending()) ApplyAccount(*user);
-    for (const NetErrorType failed : std::exchange(*_pendingRetries, {})) {
+    if (user && !IsRewardPending()) ApplyAccount(*user);  // a pending claim still needs the old reward
+    const std::set<NetErrorType> retries = std::exchange(*_pendingRetries, {});
+    for (const NetErrorType failed : retries) {
       if (!user)
         RetryNetDialog::Open(failed);
       else if (failed == NetErrorType::GonextFaild)
@@ -315,23 +356,25 @@ void CashComfigHelp::RequestAccount() {
   });
 }
 
+// Reports the start of the level again, unless the number of lives shows that the server has processed it.
 void CashComfigHelp::RetryStart(const UserEntity& user) {
   if (user.Strength > ExpectedLivesAfterStart()) return ReportLevelStart();
   ApplyLives(user.Strength, user.Seconds);
   GonextStatus = ServiceGonextStatus::GonextSuccess;
 }
 
-// Sends the claim again, unless the account shows that the server has already counted the win. Takes the
-// reward id from the account, in case the one in the first claim was wrong.
+// Sends the claim again, unless the account shows that the server has already counted the win: the next
+// level and its reward have then changed.
 void CashComfigHelp::RetryClaim(const UserEntity& user) {
-  if (user.Level == _level) ApplyAccount(user);
-  if (user.LId == LevelReward->Id) {
-    StartTask(Claim(), LifeTime::App);
-    return;
+  const bool isSameLevel = user.Level == _level;
+  const bool isCounted = !isSameLevel && user.LId != LevelReward->Id;
+  if (isCounted) {
+    ClearClaim();
+    ApplyAccount(user);
+    return EndClaim();
   }
-  ClearClaim();
-  ApplyAccount(user);
-  EndClaim();
+  if (isSameLevel) ApplyAccount(user);  // the reward id in the first claim may have been wrong
+  StartTask(Claim(), LifeTime::App);
 }
 
 }  // namespace game

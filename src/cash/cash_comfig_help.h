@@ -13,17 +13,33 @@
 namespace game {
 
 // State of the claim for the last level's reward.
-enum class ServiceRewardStatus { Null, OnReward, RewardFaild, RewardSuccess };
+enum class ServiceRewardStatus {
+  Null,         // nothing was claimed yet
+  OnReward,     // the server hasn't confirmed the win yet, or the player has to retry the claim
+  RewardFaild,  // never set
+  RewardSuccess
+};
 
 // State of the request to start a level.
-enum class ServiceGonextStatus { Null, OnGonext, GonextFaild, GonextSuccess };
+enum class ServiceGonextStatus {
+  Null,         // no level has been started yet
+  OnGonext,     // the request is pending
+  GonextFaild,  // the player has to retry the request
+  GonextSuccess
+};
 
 // Both statuses become `Complete` when it has been decided whether the game runs in cash mode.
 enum class ServiceLoginStatus { Complete, NotComplete };
 enum class ServiceRegisterStatus { Complete, NotComplete };
 
 // The failed request that RetryNetDialog offers to retry.
-enum class NetErrorType { None, GonextFaild, RewardFaild, AddStrengthByAdFaild, WithdrawFaild };
+enum class NetErrorType {
+  None,
+  GonextFaild,           // the start of a level
+  RewardFaild,           // the claim of a reward
+  AddStrengthByAdFaild,  // the claim of lives for a video
+  WithdrawFaild
+};
 
 // Manages the player's money and lives in cash mode. Amounts of money are in cents. When a request that the
 // player has triggered fails, a dialog offers to retry it. Background requests fail silently.
@@ -53,7 +69,7 @@ struct CashComfigHelp {
   static constexpr int AddCoinsCountEachView = 50;
 
   // Start the game without cash mode (OnOrganic) or with it (OnNonOrganic). OnNonOrganic also reads the
-  // stored account and claims a reward that the last run left unclaimed.
+  // stored account and claims the reward for a win that the last run didn't claim.
   static void OnOrganic();
   static void OnNonOrganic();
   // Raises the player's progress to the number of levels that the reward server counts as won, for example
@@ -86,6 +102,8 @@ struct CashComfigHelp {
   static std::string FormatDollars(int cents);
 
  private:
+  static void LetServerManageLives(const UserEntity& user);
+  static void ResumeClaim();
   static void ReportLevelStart();
   static int ExpectedLivesAfterStart();
   static void ReportWatchedVideo();
@@ -98,19 +116,20 @@ struct CashComfigHelp {
   static void OnRewardSuccess(const RewardEntity& next);
   static void EndClaim();
   static void ApplyLives(int lives, int secondsToNext);
+  static void ApplyLivesAndVideos(const StrengthEntity& reply);
   static void ApplyAccount(const UserEntity& user);
 
-  static inline engine::PerRun<bool> _isSubscribed{false};
+  static inline engine::PerRun<bool> _isSubscribedToLives{false};
   static inline engine::PerRun<int> _level{0};  // next level to be won, by the server's count
   static inline engine::PerRun<std::string> _token, _withdrawAccount;
-  static inline engine::PerRun<int> _currentMultiple{1}, _withdrawalCount{0};
-  static inline engine::PerRun<int> _lastClaimedId{0};
+  static inline engine::PerRun<int> _claimedMultiple{1}, _withdrawalCount{0};
+  static inline engine::PerRun<int> _lastClaimedId{0};  // id of the last reward that the server has paid
   static inline engine::PerRun<std::function<void()>> _onPaid;
   // Values from the time when a request was first sent. Retries use them instead of the current values, so
   // that the server processes the request only once.
   static inline engine::PerRun<int> _livesAfterStart{0}, _videosLeftBefore{0}, _withdrawalsBefore{0};
-  static inline engine::PerRun<double> _nextLifeAfterStart{
-      0};  // when the next life was due (Clock::SecondsSinceStart)
+  // When the next life was due at that time (Clock::SecondsSinceStart).
+  static inline engine::PerRun<double> _nextLifeAt{0};
   // Failed requests to retry when the response to RequestAccount arrives.
   static inline engine::PerRun<std::set<NetErrorType>> _pendingRetries;
 };

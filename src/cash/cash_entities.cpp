@@ -10,20 +10,26 @@
 namespace game {
 namespace {
 
+// Returns a number that the server may also send as a string, or NaN if it is invalid.
+double AsNumber(const engine::Value& value) {
+  if (value.IsString()) return engine::ToNumber<double>(value.AsString()).value_or(NAN);
+  return value.AsNumber(NAN);
+}
+
 struct Reader {
   const engine::Value& From;
-  bool AllowsZeros = false;  // the response to a rejected withdrawal may be all zeros
-  bool HasContent = false;   // whether any field isn't empty or 0
+  bool AllowsZeros = false;
+  // Whether any field isn't empty or 0. If all are, the object isn't one of the server's records.
+  bool HasContent = false;
 
-  // The server may send numbers as strings, and omit zeros. Invalid numbers don't change the field.
+  // The server may omit zeros. Invalid numbers don't change the field.
   void operator()(const char* name, int& field) {
     const engine::Value& value = From[name];
     if (value.IsNull()) {
       field = 0;
       return;
     }
-    const double number =
-        value.IsString() ? engine::ToNumber<double>(value.AsString()).value_or(NAN) : value.AsNumber(NAN);
+    const double number = AsNumber(value);
     if (std::abs(number) <= std::numeric_limits<int>::max() && number == std::trunc(number))
       field = int(number);
     HasContent |= AllowsZeros || field != 0;
@@ -45,10 +51,13 @@ template <class Entity>
 std::optional<Entity> ReadEntity(std::string_view json) try {
   const engine::Value value = engine::Value::Parse(json);
   if (!value.IsObject()) return {};
+  // The response to a rejected withdrawal may be all zeros: no money, and no earlier withdrawals.
+  constexpr bool allowsZeros = std::is_same_v<Entity, WithdrawEntity>;
+  Reader reader{value, allowsZeros};
   Entity entity;
-  Reader reader{value, std::is_same_v<Entity, WithdrawEntity>};
   entity.Fields(reader);
-  return reader.HasContent && entity.IsValid() ? std::optional(entity) : std::nullopt;
+  if (!reader.HasContent || !entity.IsValid()) return {};
+  return entity;
 } catch (const engine::ValueError&) {
   return {};
 }

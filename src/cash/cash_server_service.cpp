@@ -18,7 +18,8 @@ bool CashServerService::HasServer() { return !Address("RewardServer").empty(); }
 
 template <class Entity>
 void CashServerService::Post(const char* path, std::vector<engine::HttpField> fields, Callback<Entity> done) {
-  if (!pendingRequests->insert(path).second) return;
+  const bool isPending = !pendingRequests->insert(path).second;
+  if (isPending) return;  // the response to the pending request also serves this caller
   engine::Http::Current().Send(
       {.Url = Address("RewardServer", path),
        .Method = engine::HttpRequest::Kind::Post,

@@ -1,11 +1,9 @@
 #include "cash/cash_user_service.h"
 
-#include <algorithm>
-#include <cctype>
-
 #include "analytics/conversion_data_service.h"
 #include "backend/network_helper.h"
 #include "cash/cash_server_service.h"
+#include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "shell/addresses.h"
@@ -21,32 +19,48 @@ constexpr std::string_view UserKey = "CashUserPref";
 constexpr double AttributionTimeout = 30;
 
 bool IsOrganic(const AttributionConversionData& data) {
-  return std::ranges::equal(data.af_status, std::string_view("organic"),
-                            [](unsigned char a, char b) { return std::tolower(a) == b; });
+  return engine::LowerCaseAscii(data.af_status) == "organic";
+}
+
+bool HasAttributionService() { return !Key("Conversion").empty(); }
+
+// Ends the decision. Organic players, who didn't come through a campaign, earn no money.
+void NotifyDecision(bool earnsMoney) {
+  const std::function<void()>& onDecided =
+      earnsMoney ? *CashUserService::OnNonOrganic : *CashUserService::OnOrganic;
+  if (onDecided) onDecided();
 }
 
 }  // namespace
 
 void CashUserService::StartEstimateCash() {
-  if (!CashServerService::HasServer()) {
-    NotifyDecision(true);
-  } else if (const auto stored = LoadCashUser()) {
-    CashServerService::Login(stored->Token, [](const UserEntity* user) {
-      if (user) SaveLogin(*user);
-      NotifyDecision(!user || user->N1 != 0);
-    });
-  } else if (Key("Conversion").empty()) {
-    NotifyDecision(true);
-  } else {
-    engine::RoutineHandle timeout = StartTask(GiveUpLater(), LifeTime::App);
-    SignalBus::Attribution->OnReceiveConversionData.Subscribe(
-        [timeout](const AttributionConversionData& data) mutable {
-          SignalBus::Attribution->OnReceiveConversionData.Clear();
-          timeout.Stop();
-          Register(IsOrganic(data));
-        });
-  }
+  const std::optional<UserEntity> stored = LoadCashUser();
+  if (CashServerService::HasServer() && stored)
+    LogIn(*stored);
+  else if (CashServerService::HasServer() && HasAttributionService())
+    RegisterWhenAttributed();
+  else
+    NotifyDecision(false);
   ConversionSdkController::Init();  // campaigns also count players who earn no money
+}
+
+void CashUserService::LogIn(const UserEntity& user) {
+  CashServerService::Login(user.Token, [](const UserEntity* current) {
+    if (current) SaveLogin(*current);
+    NotifyDecision(current && current->EarnsMoney());
+  });
+}
+
+// Creates an account as soon as the attribution service has reported whether the player came through a
+// campaign.
+void CashUserService::RegisterWhenAttributed() {
+  engine::RoutineHandle timeout = StartTask(GiveUpLater(), LifeTime::App);
+  SignalBus::Attribution->OnReceiveConversionData.Subscribe(
+      [timeout](const AttributionConversionData& data) mutable {
+        SignalBus::Attribution->OnReceiveConversionData.Clear();
+        timeout.Stop();
+        Register(IsOrganic(data));
+      });
 }
 
 // If the attribution service doesn't respond in time, registers the player as organic, which means that they
@@ -61,7 +75,7 @@ engine::Routine CashUserService::GiveUpLater() {
   if (NetworkHelper::IsThereConnection())
     Register(true);
   else
-    NotifyDecision(true);
+    NotifyDecision(false);
 }
 
 void CashUserService::Register(bool organic) {
@@ -70,13 +84,8 @@ void CashUserService::Register(bool organic) {
     // Don't store an account without a token, so that the game requests a new account at its next launch.
     const bool isRegistered = user && !user->Token.empty();
     if (isRegistered) HandleUserEntity(*user);
-    NotifyDecision(organic || !isRegistered);
+    NotifyDecision(!organic && isRegistered);
   });
-}
-
-void CashUserService::NotifyDecision(bool organic) {
-  const std::function<void()>& onDecided = organic ? *OnOrganic : *OnNonOrganic;
-  if (onDecided) onDecided();
 }
 
 // --- The account ---

@@ -29,8 +29,9 @@ class CashUserService {
   static void HandleUserEntity(UserEntity user);
 
  private:
+  static void LogIn(const UserEntity& user);
+  static void RegisterWhenAttributed();
   static engine::Routine GiveUpLater();
-  static void NotifyDecision(bool organic);
   static void Register(bool organic);
   static void SaveCashUser(const UserEntity& user);
 };

@@ -18,12 +18,14 @@ void RateUsForCashOne::Describe(engine::Fields& fields) {
     fields.Action(engine::Format("Choose{0}", i + 1), [this, i] { ChangeStarsStatus(i); });
 }
 
+// Continues with the second step, which shows the same stars and calls `OnClose` instead of this dialog.
 void RateUsForCashOne::ChangeStarsStatus(int num) {
   RateUsForCash::Paint(stars, num);
-  if (auto* next = DialogManager::Instance()->ShowDialog<RateUsForCash>("RateUsDialog",
-                                                                        {.ShowAfterActiveIsClosed = true})) {
-    next->OnClose = std::exchange(OnClose, nullptr);
-    next->ChangeStarsStatus(num);
+  auto* secondStep =
+      DialogManager::Instance()->ShowDialog<RateUsForCash>("RateUsDialog", {.ShowAfterActiveIsClosed = true});
+  if (secondStep) {
+    secondStep->OnClose = std::exchange(OnClose, nullptr);
+    secondStep->ChangeStarsStatus(num);
   }
   Close();
 }

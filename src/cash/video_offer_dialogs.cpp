@@ -70,9 +70,10 @@ void OutOfLiivesInCashMapDialog::ShowVideosLeft() {
   residueNumText->SetText(engine::Format(engine::Term(VideosLeftTerm(videos)), videos));
 }
 
-void OutOfLiivesInCashMapDialog::OnEnabled() { StartRoutine(ShowLives()); }
+void OutOfLiivesInCashMapDialog::OnEnabled() { StartRoutine(ShowCountdown()); }
 
-engine::Routine OutOfLiivesInCashMapDialog::ShowLives() {
+// Shows the number of lives and the time until the next one, until no life is missing.
+engine::Routine OutOfLiivesInCashMapDialog::ShowCountdown() {
   while (true) {
     ShowVideosLeft();
     const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();

@@ -23,7 +23,7 @@ class OutOfLiivesInCashMapDialog : public OnCloseCallbackDialog {
   engine::Link<engine::Node> showAD, limitShowAD;
 
  private:
-  engine::Routine ShowLives();
+  engine::Routine ShowCountdown();
   void ShowVideosLeft();
 };
 

@@ -36,32 +36,37 @@ void WalletDialog::DialogCreated() {
   moneyText->SetText("$ " + std::to_string(needed / 100));
   withdrawExplain->SetActive(_canWithdraw);
   getCashExplain->SetActive(!_canWithdraw);
-  titleExplainText->SetTerm(_canWithdraw ? "WalletExplainWithdraw" : "WalletExplainGotIt");
-  ButtonText->SetTerm(_canWithdraw ? "WalletExplainPayPalButton" : "WalletExplainGetCashButton");
-  engine::Label& explanation = _canWithdraw ? *withdrawExplainText : *getCashExplainText;
-  explanation.SetText(
-      engine::Format(engine::Term(_canWithdraw ? "WalletExplainPayPal" : "WalletExplainGetCash"),
-                     CashComfigHelp::FormatDollars(needed)));
+  const std::string amount = CashComfigHelp::FormatDollars(needed);
+  if (_canWithdraw) {
+    titleExplainText->SetTerm("WalletExplainWithdraw");
+    withdrawExplainText->SetText(engine::Format(engine::Term("WalletExplainPayPal"), amount));
+    ButtonText->SetTerm("WalletExplainPayPalButton");
+  } else {
+    titleExplainText->SetTerm("WalletExplainGotIt");
+    getCashExplainText->SetText(engine::Format(engine::Term("WalletExplainGetCash"), amount));
+    ButtonText->SetTerm("WalletExplainGetCashButton");
+  }
 }
 
 void WalletDialog::OnButtonClick() {
-  const bool withdraws = _canWithdraw;
   Close();
-  if (withdraws) DialogManager::Instance()->ShowDialog("PayPalDialog");
+  if (_canWithdraw) DialogManager::Instance()->ShowDialog("PayPalDialog");
 }
 
 void PayPalDialog::Describe(engine::Fields& fields) {
   SimpleDialog::Describe(fields);
   fields("input", input);
-  fields.Action("OnButtonClick", [this] {
-    const std::string account(StringExtensions::Trim(input->Text()));  // some keyboards append a space
-    if (!RegexLib::IsEmail(account)) {
-      ToastManager::ShowTerm("Error_InvalidEmail", {0, 2.5f, 0});  // above the input field
-      return input->Open();
-    }
-    Close();
-    CashComfigHelp::OnWithdraw(account);
-  });
+  fields.Action("OnButtonClick", [this] { OnButtonClick(); });
+}
+
+void PayPalDialog::OnButtonClick() {
+  const std::string account(StringExtensions::Trim(input->Text()));  // some keyboards append a space
+  if (!RegexLib::IsEmail(account)) {
+    ToastManager::ShowTerm("Error_InvalidEmail", {0, 2.5f, 0});  // above the input field
+    return input->Open();
+  }
+  Close();
+  CashComfigHelp::OnWithdraw(account);
 }
 
 void PayPalResultDialog::Describe(engine::Fields& fields) {

@@ -31,6 +31,9 @@ class PayPalDialog : public SimpleDialog {
  public:
   void Describe(engine::Fields& fields) override;
   engine::Link<InputField> input;
+
+ private:
+  void OnButtonClick();
 };
 
 // Confirms that the withdrawal was accepted.

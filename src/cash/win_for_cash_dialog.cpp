@@ -1,7 +1,5 @@
 #include "cash/win_for_cash_dialog.h"
 
-#include <utility>
-
 #include "adverts/advertising_manager.h"
 #include "cash/cash_comfig_help.h"
 #include "engine/collider.h"
@@ -35,7 +33,7 @@ void WinForCashDialog::Describe(engine::Fields& fields) {
 
 void WinForCashDialog::ShowResult(const LevelOutcome&) {
   ShowMoney(CashComfigHelp::LevelReward->Amount, CashComfigHelp::Cash);
-  const bool canBeDoubled = CashComfigHelp::LevelReward->Multiple == 2 && AdvertisingManager::HasAdverts();
+  const bool canBeDoubled = CashComfigHelp::LevelReward->CanBeDoubled() && AdvertisingManager::HasAdverts();
   continueButton->SetActive(!canBeDoubled);
   viewVideoButton->SetActive(canBeDoubled);
 }
@@ -60,9 +58,12 @@ void WinForCashDialog::OnRewardClaimed() {
 // whole video.
 void WinForCashDialog::OnButtonClick() {
   if (IsLeaving()) return;
-  if (AdvertisingManager::ShowRewardedVideoButtonClicked(
-          "reward_cash",
-          [dialog = engine::Ref<WinDialog>(*this)](bool watched) { ClaimReward(dialog, watched ? 2 : 1); }))
+  const auto onVideoEnded = [dialog = engine::Ref<WinDialog>(*this)](bool hasWatched) {
+    const int multiple = hasWatched ? 2 : 1;
+    ClaimReward(dialog, multiple);
+  };
+  const bool hasStarted = AdvertisingManager::ShowRewardedVideoButtonClicked("reward_cash", onVideoEnded);
+  if (hasStarted)
     OnVideoStarted();
   else
     DialogManager::Instance()->ShowDialog("HintDialog");
@@ -88,7 +89,8 @@ void WinForCashDialog::ShowWalletTutorial() {
 }
 
 void WinForCashDialog::OnWalletClick() {
-  if (std::exchange(_isOnTutorial, false)) {
+  if (_isOnTutorial) {
+    _isOnTutorial = false;
     EnableColliders();
     if (_tutorial) _tutorial->Destroy();
   }
