@@ -25,7 +25,7 @@ void ConversionSdkController::Init() {
 }
 
 void ConversionDataService::HandleReceiveConversionData(std::string_view conversionData) {
-  if (*LastConversionData) return;
+  if (*LastConversionData) return;  // the service may report several times
   AttributionConversionData data;
   try {
     const engine::Value value = engine::Value::Parse(conversionData);

@@ -37,11 +37,13 @@ int GetActiveLevelNo() {
   return *PrelevelDialog::ChosenLevel == -1 ? NextLevel() : *PrelevelDialog::ChosenLevel;
 }
 
+// Queues an event. What `value`, `text2` and `text3` mean is agreed with the analytics service for each
+// event.
 template <class Record>
 void Queue(const std::string& name, std::optional<int> level, std::optional<int> value, Record data,
-           const std::string& text2 = {}, const std::string& text3 = {}) {
+           const std::string& text2 = {}, const std::string& text3 = {}, const std::string& userId = User()) {
   data.FillChampionsLeagueData();
-  EventSender::AddToQueue(name, level, value, User(), text2, text3,
+  EventSender::AddToQueue(name, level, value, userId, text2, text3,
                           std::make_shared<const Record>(std::move(data)));
 }
 
@@ -64,8 +66,8 @@ JsonLevelStarChest MakePrizeData(const Rewards& prizes) {
   return data;
 }
 
-// Extracts the error code from a store's message: the text from "Code" to the last "UserInfo" in the same
-// line.
+// Extracts the error code from a store's message, such as `Domain=Store Code=2 "Cancelled" UserInfo={…}`: the
+// text from "Code" to the last "UserInfo" in the same line.
 std::string ErrorCode(std::string_view error) {
   for (size_t begin = error.find("Code"); begin != error.npos; begin = error.find("Code", begin + 1)) {
     const std::string_view line = error.substr(begin, error.find('\n', begin) - begin);
@@ -85,6 +87,13 @@ double Score(const Team& team) {
   return score;
 }
 
+// Returns data about a team that a player has joined or left. `memberCount`: number of members afterwards.
+Value TeamChangeData(const Team& team, int64_t memberCount) {
+  return Value::Object({{"team_member_count_after", double(memberCount)},
+                        {"team_score", Score(team)},
+                        {"weekly_helps", LivesGivenThisWeek(team)}});
+}
+
 Value CoinInventory(int extraCoins = 0) {
   return Value::Object(
       {{"HC", InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins) + extraCoins}});
@@ -95,19 +104,21 @@ Value PingResults(const std::array<int, 3>& milliseconds) {
       {{"result1", milliseconds[0]}, {"result2", milliseconds[1]}, {"result3", milliseconds[2]}});
 }
 
-// Measures the ping times and then queues the event with them. Does nothing if no service receives events.
-void QueueWithPing(const char* name, std::string text2, std::string text3) {
+// Measures the ping times and then queues an event about a network failure with them. Does nothing if no
+// service receives events. `subject`: the failed commands, or the type of the error.
+void QueueWithPing(const char* name, std::string subject, std::string details) {
   if (!*LumoAnalytics::Facade) return;
   NetworkHelper::RequestPing([=](const PingTimes& times) {
     JsonExtraData data(Value::Object({{"ping", Value::Object({{"google", PingResults(times.PublicPage)},
                                                               {"tavo", PingResults(times.GameServer)}})}}));
-    Queue(name, NextLevel(), {}, std::move(data), text2, text3);
+    Queue(name, NextLevel(), {}, std::move(data), subject, details);
   });
 }
 
 // Queues an event about a failed request, unless the device is offline.
-void QueueServerEvent(const char* name, const std::string& commands, std::string text) {
-  if (!commands.empty() && NetworkHelper::IsThereConnection()) QueueWithPing(name, commands, std::move(text));
+void QueueServerEvent(const char* name, const std::string& commands, std::string details) {
+  if (commands.empty() || !NetworkHelper::IsThereConnection()) return;
+  QueueWithPing(name, commands, std::move(details));
 }
 
 std::string Truncate(const std::string& text) { return std::string(engine::TruncateText(text, 100)); }
@@ -239,8 +250,9 @@ void EventSender::SendSuggestedTeamFullEvent(int64_t teamId, int timePassed) {
 }
 
 void EventSender::SendFriendsAnalyticsEvent() {
-  static engine::PerRun<bool> sent{false};
-  if (std::exchange(*sent, true)) return;
+  static engine::PerRun<bool> wasSent{false};
+  if (wasSent) return;
+  wasSent = true;
   const FacebookLeaderboardDAO& friends = *FacebookLeaderboardDAO::Instance();
   AddToQueue("FriendStatus", NextLevel(), std::max(0, friends.GetHighestFriendLevel()), User(),
              std::to_string(std::max(0, friends.GetFacebookFriendsCount())), {}, {});
@@ -260,41 +272,35 @@ void EventSender::SendNickEvent(const SocialUser& user, bool creates) {
 }
 
 void EventSender::SendCreateTeamEvent(const Value& request, const SocialUser& user) {
-  JsonExtraData data(
-      Value::Object({{"required_level", request["level"]},
-                     {"country", user.Country},
-                     {"badge_id", request["badge"]},
-                     {"team_description", RegexLib::GetAvailableCharacters(request["desc"].AsString())},
-                     {"inventory", CoinInventory()}}));
-  Queue("TeamCreate", NextLevel(), int(request["closed"].AsNumber()), std::move(data), IdText(user.TeamId),
+  const std::string description = RegexLib::GetAvailableCharacters(request["desc"].AsString());
+  const int isClosed = int(request["closed"].AsNumber());
+  JsonExtraData data(Value::Object({{"required_level", request["level"]},
+                                    {"country", user.Country},
+                                    {"badge_id", request["badge"]},
+                                    {"team_description", description},
+                                    {"inventory", CoinInventory()}}));
+  Queue("TeamCreate", NextLevel(), isClosed, std::move(data), IdText(user.TeamId),
         request["name"].AsString());
 }
 
-void EventSender::SendTeamJoinEvent(const Team& team, const std::string& joinType, std::optional<int> channel,
-                                    std::optional<int64_t> userId) {
-  auto data =
-      std::make_shared<JsonExtraData>(Value::Object({{"team_member_count_after", double(team.Members.size())},
-                                                     {"team_score", Score(team)},
-                                                     {"weekly_helps", LivesGivenThisWeek(team)}}));
-  data->FillChampionsLeagueData();
-  AddToQueue("TeamJoin", NextLevel(), channel, userId ? IdText(userId) : User(), IdText(team.Id), joinType,
-             data);
+void EventSender::SendTeamJoinEvent(const Team& team, const std::string& joinType,
+                                    std::optional<int> referral, std::optional<int64_t> userId) {
+  JsonExtraData data(TeamChangeData(team, int64_t(team.Members.size())));
+  Queue("TeamJoin", NextLevel(), referral, std::move(data), IdText(team.Id), joinType,
+        userId ? IdText(userId) : User());
   AttributionEventHelper::SendTeamJoinEvent();
   FacebookEvents::SendCompletedRegistration();
 }
 
 void EventSender::SendTeamLeaveEvent(const Team& team, int64_t userId, bool kicked) {
-  auto data =
-      std::make_shared<JsonExtraData>(Value::Object({{"team_member_count_after", double(team.Count - 1)},
-                                                     {"team_score", Score(team)},
-                                                     {"weekly_helps", LivesGivenThisWeek(team)},
-                                                     {"team_leader_id", double(team.Manager)}}));
-  data->FillChampionsLeagueData();
-  AddToQueue("TeamLeave", NextLevel(), {}, IdText(userId), IdText(team.Id), kicked ? "Kick" : "Leave", data);
+  JsonExtraData data(TeamChangeData(team, team.Count - 1));
+  data.Extra.Set("team_leader_id", double(team.Manager));
+  const std::string leaveType = kicked ? "Kick" : "Leave";
+  Queue("TeamLeave", NextLevel(), {}, std::move(data), IdText(team.Id), leaveType, IdText(userId));
 }
 
 void EventSender::SendTeamEditEvent(const Team& before, const std::string& description, int level,
-                                    bool closed) {
+                                    bool isClosed) {
   JsonExtraData data(
       Value::Object({{"country", before.Country},
                      {"badge_id", before.Badge},
@@ -303,7 +309,7 @@ void EventSender::SendTeamEditEvent(const Team& before, const std::string& descr
                      {"required_level", level},
                      {"required_level_before", double(before.Level)},
                      {"team_type_before", int(before.Closed)}}));
-  Queue("TeamEdit", NextLevel(), closed, std::move(data), IdText(before.Id), User());
+  Queue("TeamEdit", NextLevel(), isClosed, std::move(data), IdText(before.Id), User());
 }
 
 void EventSender::SendLifeAskEvent(const Team& team, const std::string& messageId) {

@@ -17,11 +17,11 @@
 namespace game {
 namespace {
 
-using Event = EventSender::CachedEvent;
-
 struct EventData {
-  Event Head;  // `data` is written when the event is sent
-  std::shared_ptr<const JsonEventData> JsonData;
+  std::string Name;
+  std::optional<int> Level, Value;
+  std::string Text1, Text2, Text3;
+  std::shared_ptr<const JsonEventData> JsonData;  // may be null; converted to text when the event is sent
 };
 
 constexpr auto sendInterval = std::chrono::milliseconds(100);
@@ -29,7 +29,7 @@ constexpr auto sendInterval = std::chrono::milliseconds(100);
 // Guards both queues.
 std::mutex locker;
 engine::PerRun<std::deque<EventData>> eventQueue;
-engine::PerRun<std::deque<Event>> cachedEvents;
+engine::PerRun<std::deque<EventSender::CachedEvent>> cachedEvents;
 
 constexpr std::string_view eventsWithBaseData[] = {"MusicStatusChanged",
                                                    "SoundStatusChanged",
@@ -76,25 +76,26 @@ std::optional<EventData> Next() {
   return next;
 }
 
-void Consume(EventData event) {
-  Event& head = event.Head;
-  if (event.JsonData) head.data = event.JsonData->Text();
-  if (*LumoAnalytics::IsActive && *LumoAnalytics::Facade) {
-    (*LumoAnalytics::Facade)->SendEvent(head.n, head.l, head.v, head.st1, head.st2, head.st3, head.data);
-    return;
-  }
+// Sends the event, or keeps it if no analytics service is connected.
+void Consume(const EventData& event) {
+  const std::string json = event.JsonData ? event.JsonData->Text() : std::string();
+  const std::shared_ptr<AnalyticsFacade>& service = *LumoAnalytics::Facade;
+  if (*LumoAnalytics::IsActive && service)
+    return service->SendEvent(event.Name, event.Level, event.Value, event.Text1, event.Text2, event.Text3,
+                              json);
   const std::lock_guard lock(locker);
-  AppendWithLimit(*cachedEvents, std::move(head));
+  AppendWithLimit(*cachedEvents,
+                  {event.Name, event.Level, event.Value, event.Text1, event.Text2, event.Text3, json});
 }
 
 // Sends all events in the queue. Events that can't be sent are lost.
 void ConsumeEventQueue() {
   while (std::optional<EventData> event = Next()) {
-    const std::string name = event->Head.n;
     try {
-      Consume(*std::move(event));
+      Consume(*event);
     } catch (const std::exception& error) {
-      LogManager::Warning(LogTags::EventSender, "Can not consume event {0}, Error:{1}", name, error.what());
+      LogManager::Warning(LogTags::EventSender, "Can not consume event {0}, Error:{1}", event->Name,
+                          error.what());
     }
   }
 }
@@ -127,13 +128,14 @@ std::optional<EventThread> eventThread;
 }  // namespace
 
 // Events about changes in an open transaction join the queue when the changes have been stored.
-void EventSender::AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
-                             const std::string& st1, const std::string& st2, const std::string& st3,
+void EventSender::AddToQueue(const std::string& name, std::optional<int> level, std::optional<int> value,
+                             const std::string& text1, const std::string& text2, const std::string& text3,
                              std::shared_ptr<const JsonEventData> jsonData) {
-  LogManager::Debug(LogTags::EventSender, "Adding new event to queue > {0}", n);
-  if (!jsonData) jsonData = DefaultData(n);
-  if (l && ChampionsLeagueHelper::IsInChampionsLeague()) l = -ChampionsLeagueHelper::Level();
-  DatabaseManager::Instance()->AfterCommit([event = EventData{{n, l, v, st1, st2, st3, {}}, jsonData}] {
+  LogManager::Debug(LogTags::EventSender, "Adding new event to queue > {0}", name);
+  if (!jsonData) jsonData = DefaultData(name);
+  if (level && ChampionsLeagueHelper::IsInChampionsLeague()) level = -ChampionsLeagueHelper::Level();
+  const EventData event{name, level, value, text1, text2, text3, std::move(jsonData)};
+  DatabaseManager::Instance()->AfterCommit([event] {
     const std::lock_guard lock(locker);
     AppendWithLimit(*eventQueue, event);
   });

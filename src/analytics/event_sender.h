@@ -78,13 +78,14 @@ struct EventSender {
   static void SendNickEvent(const SocialUser& user, bool creates);
   // Reports that the player has created a team. `request`: the request sent to the server.
   static void SendCreateTeamEvent(const engine::Value& request, const SocialUser& user);
-  // Reports that a player has joined a team. `joinType`: where the player found the team.
+  // Reports that a player has joined a team: this device's player, unless `userId` is set. `joinType` and
+  // `referral`: see JoinReason.
   static void SendTeamJoinEvent(const Team& team, const std::string& joinType,
-                                std::optional<int> channel = {}, std::optional<int64_t> userId = {});
+                                std::optional<int> referral = {}, std::optional<int64_t> userId = {});
   // Reports that a player has left a team or has been kicked out.
   static void SendTeamLeaveEvent(const Team& team, int64_t userId, bool kicked);
   // Reports changes to a team. `before`: the team before the changes.
-  static void SendTeamEditEvent(const Team& before, const std::string& description, int level, bool closed);
+  static void SendTeamEditEvent(const Team& before, const std::string& description, int level, bool isClosed);
   // Reports that the player has asked the team for lives.
   static void SendLifeAskEvent(const Team& team, const std::string& messageId);
   // Reports that the player has given a life to a team member.
@@ -105,12 +106,11 @@ struct EventSender {
 
   // --- The queue ---
 
-  // Adds an event to the end of the queue. If the queue is full, the oldest event is dropped. `n`: name of
-  // the event. `l`: number of a level. If the player is in the champions league, the level of the current
-  // stage is sent instead, as a negative number. If `jsonData` is null, certain events, such as "LevelStart",
-  // get a default record.
-  static void AddToQueue(const std::string& n, std::optional<int> l, std::optional<int> v,
-                         const std::string& st1, const std::string& st2, const std::string& st3,
+  // Adds an event to the end of the queue. If the queue is full, the oldest event is dropped. `level`: if the
+  // player is in the champions league, the level of the current stage is sent instead, as a negative number.
+  // If `jsonData` is null, certain events, such as "LevelStart", get a default record.
+  static void AddToQueue(const std::string& name, std::optional<int> level, std::optional<int> value,
+                         const std::string& text1, const std::string& text2, const std::string& text3,
                          std::shared_ptr<const JsonEventData> jsonData);
   // Starts a thread that sends the events in the queue.
   static void Start();
@@ -118,11 +118,13 @@ struct EventSender {
   static void Dispose();
 
   // An event that couldn't be sent, because no analytics service was connected when its turn came. These
-  // events are kept for tests; the game doesn't send them later.
+  // events are kept for tests; the game doesn't send them later. The members are called as in the requests of
+  // the analytics service.
   struct CachedEvent {
-    std::string n;
-    std::optional<int> l, v;
-    std::string st1, st2, st3, data;
+    std::string n;              // name
+    std::optional<int> l, v;    // level and value
+    std::string st1, st2, st3;  // texts
+    std::string data;           // JSON object, or empty
   };
   static std::deque<CachedEvent> CachedEvents();
 

@@ -15,18 +15,9 @@ void JsonLevelEndInventory::Write(JsonObject& json) const {
   json("inventory", inventory)("online", online)("crown", crown);
 }
 
-JsonLevelEndData::JsonLevelEndData() {
-  JsonSessionData now;
-  now.FillChampionsLeagueData();
-  aid = now.aid;
-  device_id = now.device_id;
-  app_version = now.app_version;
-  cl_stage = now.cl_stage;
-  cl_id = now.cl_id;
-  game_session_id = now.game_session_id;
-  gameplay_id = now.gameplay_id;
-}
+JsonLevelEndData::JsonLevelEndData() { FillChampionsLeagueData(); }
 
+// Doesn't use the base class's function, because this event contains `online` only as a part of `data`.
 void JsonLevelEndData::Write(JsonObject& json) const {
   json("aid", aid)("device_id", device_id)("app_version", app_version)("cl_stage", cl_stage)("cl_id", cl_id);
   json("game_session_id", game_session_id)("gameplay_id", gameplay_id)("user_id", user_id);

@@ -16,10 +16,7 @@ struct JsonLevelEndInventory {
   void Write(JsonObject& json) const;
 };
 
-struct JsonLevelEndData : JsonEventData {
-  std::string aid, device_id, app_version;
-  int cl_stage = 0, cl_id = 0;
-  std::string game_session_id, gameplay_id;
+struct JsonLevelEndData : JsonSessionData {
   std::string user_id;
   int level = 0;  // negative in the champions league
   int level_max = 0;

@@ -62,45 +62,49 @@ struct QuitReport : engine::Component {
   void OnQuit() override { ReportLevelEnter("3"); }
 };
 
-const LevelListener startListener{LevelStep::ReportStart, [](const LevelOutcome& outcome) {
-                                    if (Level* level = LevelBuilder::ActiveLevel()) {
-                                      level->Host().GetOrAdd<FpsMeter>();
-                                      level->Host().GetOrAdd<QuitReport>();
-                                    }
-                                    EventSender::SendLevelStartEvent(outcome.LevelNo, outcome.StartType,
-                                                                     outcome.Name);
-                                  }};
+void ReportStart(const LevelOutcome& outcome) {
+  if (Level* level = LevelBuilder::ActiveLevel()) {
+    level->Host().GetOrAdd<FpsMeter>();  // measures the frame rates for the report at the end of the level
+    level->Host().GetOrAdd<QuitReport>();
+  }
+  EventSender::SendLevelStartEvent(outcome.LevelNo, outcome.StartType, outcome.Name);
+}
+const LevelListener startListener{LevelStep::ReportStart, ReportStart};
 
-const LevelListener winListener{LevelStep::ReportWin, [](const LevelOutcome& outcome) {
-                                  if (outcome.IsTest) return;
-                                  AttributionEventHelper::SendLevelEndEvent(outcome.LevelNo);
-                                  JsonLevelEndData data = MakeReport(outcome);
-                                  if (outcome.OldScore == 0) data.level_max = outcome.LevelNo;
-                                  data.result = outcome.Stars;
-                                  EventSender::SendLevelEndEvent(data);
-                                }};
+void ReportWin(const LevelOutcome& outcome) {
+  if (outcome.IsTest) return;
+  AttributionEventHelper::SendLevelEndEvent(outcome.LevelNo);
+  JsonLevelEndData data = MakeReport(outcome);
+  const bool isFirstWin = outcome.OldScore == 0;
+  if (isFirstWin) data.level_max = outcome.LevelNo;  // the service expects this even in the league
+  data.result = outcome.Stars;
+  EventSender::SendLevelEndEvent(data);
+}
+const LevelListener winListener{LevelStep::ReportWin, ReportWin};
 
-const LevelListener lossListener{LevelStep::ReportLoss, [](const LevelOutcome& outcome) {
-                                   JsonLevelEndData data = MakeReport(outcome);
-                                   data.result = outcome.GaveUp ? -1 : 0;
-                                   EventSender::SendLevelEndEvent(data);
-                                 }};
+void ReportLoss(const LevelOutcome& outcome) {
+  JsonLevelEndData data = MakeReport(outcome);
+  data.result = outcome.GaveUp ? -1 : 0;
+  EventSender::SendLevelEndEvent(data);
+}
+const LevelListener lossListener{LevelStep::ReportLoss, ReportLoss};
 
-const LevelListener winStatistics{LevelStep::NotifyWin, [](const LevelOutcome& outcome) {
-                                    const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
-                                    StatisticsManager::Notify(
-                                        &IEventStatistics::OnLevelWin, "LevelWin", to_string(outcome.LevelNo),
-                                        to_string(outcome.Score), to_string(outcome.Stars),
-                                        to_string(outcome.MovesLeft), to_string(outcome.MovesBought),
-                                        times.Time, times.PlayDate, times.PlayHours);
-                                  }};
+// --- Statistics services ---
 
-const LevelListener lossStatistics{
-    LevelStep::NotifyLoss, [](const LevelOutcome& outcome) {
-      const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
-      StatisticsManager::Notify(&IEventStatistics::OnLevelLose, "LevelLose", to_string(outcome.LevelNo),
-                                to_string(outcome.MovesBought), times.Time, times.PlayDate, times.PlayHours);
-    }};
+void NotifyWin(const LevelOutcome& outcome) {
+  const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
+  StatisticsManager::Notify(&IEventStatistics::OnLevelWin, "LevelWin", to_string(outcome.LevelNo),
+                            to_string(outcome.Score), to_string(outcome.Stars), to_string(outcome.MovesLeft),
+                            to_string(outcome.MovesBought), times.Time, times.PlayDate, times.PlayHours);
+}
+const LevelListener winStatistics{LevelStep::NotifyWin, NotifyWin};
+
+void NotifyLoss(const LevelOutcome& outcome) {
+  const LevelTimes times(outcome.ReadyTime, outcome.EndTime);
+  StatisticsManager::Notify(&IEventStatistics::OnLevelLose, "LevelLose", to_string(outcome.LevelNo),
+                            to_string(outcome.MovesBought), times.Time, times.PlayDate, times.PlayHours);
+}
+const LevelListener lossStatistics{LevelStep::NotifyLoss, NotifyLoss};
 
 // --- Boosters ---
 

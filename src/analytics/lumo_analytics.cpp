@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::string_view UserIdKey = "Editor_S";
 
-// Stands in for the service's library, and logs everything that would be sent.
+// Stands in for the service's library in builds without it, and logs everything that would be sent.
 class EditorAnalyticsProxy : public AnalyticsFacade {
  public:
   void StartLumoAPISession(const std::string&) override { Log("LumoAPI Session Started."); }
@@ -47,7 +47,8 @@ class EditorAnalyticsProxy : public AnalyticsFacade {
   }
 };
 
-// Returns an id for this device: the time of the first call, in seconds since the year 1.
+// Returns an id for this device: the time of the first call, in seconds since the year 1. That is unique
+// enough for tests; real players get their ids from the service's library.
 std::string EditorAnalyticsProxy::GetAnalyticsUserId() {
   constexpr double until1970 = 62'135'596'800;
   engine::Preferences& preferences = engine::Preferences::Current();
@@ -94,18 +95,21 @@ void LumoAnalytics::Prepare() {
 // day, and one more if they have returned on all of the first three days. KeyDaysRetention records the
 // progress, so that each event is sent only once.
 void LumoAnalytics::SendRetentionEvents() {
-  const double hours = HoursSinceInstall();
-  if (hours < 24 || hours >= 96) return;
+  const double daysSinceInstall = HoursSinceInstall() / 24;
+  if (daysSinceInstall < 1 || daysSinceInstall >= 4) return;
+  const int day = int(daysSinceInstall);
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
+  // One character for each day in a row, and three or more when all events have been sent.
   std::string marks = properties.FindValueByKey(KeyDaysRetention, "").value_or("");
-  if (hours < 48 && marks.empty()) {
+  if (day == 1 && marks.empty()) {
     AttributionEventHelper::SendDay1Retention();
     marks = "1";
-  } else if (hours >= 48 && hours < 72 && marks.size() == 1) {
+  } else if (day == 2 && marks.size() == 1) {
     marks = "11";
-  } else if (hours >= 72 && marks.size() < 3) {
+  } else if (day == 3 && marks.size() < 3) {
     AttributionEventHelper::SendDay3Retention();
-    if (marks.size() == 2) AttributionEventHelper::Send3DaysRetention();
+    const bool hasReturnedEachDay = marks.size() == 2;
+    if (hasReturnedEachDay) AttributionEventHelper::Send3DaysRetention();
     marks += "111";
   } else {
     return;

@@ -12,8 +12,10 @@ void SendToService(std::string_view service, std::string_view event, const Param
   for (const auto& [name, value] : parameters) text += " " + name + ":" + value;
   LogManager::Debug(LogTags::Attribution, "{0} > {1}{2}", service, event, text);
   if (!*SendToLibrary) return;
-  DatabaseManager::Instance()->AfterCommit([service = std::string(service), event = std::string(event),
-                                            parameters] { (*SendToLibrary)(service, event, parameters); });
+  const auto send = [service = std::string(service), event = std::string(event), parameters] {
+    (*SendToLibrary)(service, event, parameters);
+  };
+  DatabaseManager::Instance()->AfterCommit(send);  // drops it if the reported change can't be stored
 }
 
 }  // namespace game

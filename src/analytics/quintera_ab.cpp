@@ -50,9 +50,9 @@ struct Comparison {
     Operand = *number;
   }
   bool Matches(int number) const {
-    return Operation == '<'   ? number < Operand
-           : Operation == '>' ? number > Operand
-                              : Operation == '=' && number == Operand;
+    if (Operation == '<') return number < Operand;
+    if (Operation == '>') return number > Operand;
+    return Operation == '=' && number == Operand;
   }
 
   char Operation = 0;
@@ -71,9 +71,10 @@ bool IsMet(std::string_view name, const Value& value) {
   if (name == "level") return Comparison(value).Matches(HighestLevelWon());
   if (name == "version")
     return Comparison(value).Matches(engine::ToNumber<int>(Constants::ClientVersion).value_or(0));
-  // "=1" and ">0" mean connected, "=0" and "<1" not connected.
-  if (name == "facebook_connect")
-    return UserIdHelper::Instance()->IsConnectedToFb() != Comparison(value).Matches(0);
+  if (name == "facebook_connect") {
+    const bool isForConnectedPlayers = !Comparison(value).Matches(0);  // true for "=1", ">0"; not "=0", "<1"
+    return UserIdHelper::Instance()->IsConnectedToFb() == isForConnectedPlayers;
+  }
   return false;
 }
 
@@ -120,6 +121,13 @@ std::string UrlEncode(const std::string& text) {
   return encoded;
 }
 
+// Reports that the player takes part in the test.
+void SendEnterEvent(const std::string& testName, const Value& variantId) {
+  EventSender::SendEventThreaded("ABTestEnter", HighestLevelWon() + 1, 0,
+                                 std::to_string(UserIdHelper::Instance()->UserId), testName,
+                                 variantId.Text());
+}
+
 // Applies the test, unless a test with the same type and file was applied before.
 void ProcessVariant(const Value& test) {
   const Value& variant = test["variant"];
@@ -131,22 +139,21 @@ void ProcessVariant(const Value& test) {
   const std::string onceKey = std::string(KeyAbConsumedPrefix) + engine::ToBase64(type + address);
   if (OnceDataHelper::Instance()->IsPermanentCompleted(onceKey))
     return LogManager::Debug(LogTags::AbTesting, "LumoAB > {0} is already consumed.", name);
-  EventSender::SendEventThreaded("ABTestEnter", HighestLevelWon() + 1, 0,
-                                 std::to_string(UserIdHelper::Instance()->UserId), name,
-                                 variant["variant_id"].Text());
+  SendEnterEvent(name, variant["variant_id"]);
   FetchAndProcess(type, address, onceKey);
 }
 
-// Applies the test immediately if it isn't bound to a level. Returns whether it has to be stored until the
-// player has won its level.
-bool ConsumeTest(const Value& test) try {
-  if (!AreAllConditionsMet(test)) return false;
+// Applies the test immediately if it isn't bound to a level. Adds it to `waiting` if its level is still ahead
+// of the player, and ignores it if the player has already reached that level.
+void ApplyOrPostpone(const Value& test, Value& waiting) try {
+  if (!AreAllConditionsMet(test)) return;
   const int level = ExecutionLevel(test);
-  if (level <= 0) ProcessVariant(test);
-  return level > HighestLevelWon() + 1;
+  if (level <= 0)
+    ProcessVariant(test);
+  else if (level > HighestLevelWon() + 1)
+    waiting.Push(test);
 } catch (const engine::ValueError& error) {
   LogManager::Error(LogTags::AbTesting, "LumoAB > Can Not Consume Lumo A/B: {0}", error.what());
-  return false;
 }
 
 }  // namespace
@@ -155,9 +162,10 @@ void QuinteraAB::FetchABTests() {
   const std::string service = Address("ABTests"), key = Key("ABTests");
   if (service.empty() || key.empty()) return;
   const std::string user = UrlEncode(LumoAnalytics::GetAnalyticsUserId());
+  // A JSON-RPC call with a fixed id. %22 is a quotation mark.
+  const std::string parameters = "{%22api_key%22:%22" + key + "%22,%22uid%22:%22" + user + "%22}";
   engine::Http::Current().Send(
-      {.Url = service + "?jsonrpc=2.0&method=AB.getTests&id=mcc2&params={%22api_key%22:%22" + key +
-              "%22,%22uid%22:%22" + user + "%22}",
+      {.Url = service + "?jsonrpc=2.0&method=AB.getTests&id=mcc2&params=" + parameters,
        .Headers = {{"Accept", "application/json"}},
        .MaxBodySize = 1024 * 1024,
        .OnDone = [](const engine::HttpResponse& response) {
@@ -172,12 +180,12 @@ void QuinteraAB::FetchABTests() {
 void QuinteraAB::Consume(std::string_view response) try {
   const Value document = Value::Parse(response);
   Value waiting = Value::List();
-  for (const Value& test : document["result"].Items())
-    if (ConsumeTest(test)) waiting.Push(test);
+  for (const Value& test : document["result"].Items()) ApplyOrPostpone(test, waiting);
   if (waiting.Size() == 0) return;
-  const Value before = LoadWaitingTests();
-  for (const Value& test : before.Items())
-    if (ExecutionLevel(test) == HighestLevelWon() + 1) waiting.Push(test);
+  const Value storedTests = LoadWaitingTests();
+  const int nextLevel = HighestLevelWon() + 1;
+  for (const Value& test : storedTests.Items())
+    if (ExecutionLevel(test) == nextLevel) waiting.Push(test);
   StoreWaitingTests(waiting);
 } catch (const engine::ValueError& error) {
   LogManager::Error(LogTags::AbTesting, "Can not parse a/b test due to {0}", error.what());
@@ -187,11 +195,15 @@ void QuinteraAB::Consume(std::string_view response) try {
 // checked here; all other conditions were checked before the tests were stored.
 void QuinteraAB::ProcessWaitingABList() try {
   const Value tests = LoadWaitingTests();
-  Value due = Value::List(), left = Value::List();
-  for (const Value& test : tests.Items()) (ExecutionLevel(test) == HighestLevelWon() ? due : left).Push(test);
+  Value due = Value::List(), remaining = Value::List();
+  for (const Value& test : tests.Items()) {
+    const bool isDue = ExecutionLevel(test) == HighestLevelWon();
+    (isDue ? due : remaining).Push(test);
+  }
   if (due.Size() == 0) return;
+  // Starts with the last test, so that the first one wins if several set the same value.
   for (const Value& test : due.Items() | std::views::reverse) ProcessVariant(test);
-  StoreWaitingTests(left);
+  StoreWaitingTests(remaining);
 } catch (const std::exception& error) {
   LogManager::Error(LogTags::AbTesting, "Error processing waiting AB list: {0}", error.what());
 }

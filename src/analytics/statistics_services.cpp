@@ -9,6 +9,9 @@
 namespace game {
 namespace {
 
+// The app store that the services record for all players.
+constexpr const char* DistributionChannel = "xiaomi";
+
 // Reports events to one of the services. Each value is sent under the name of its parameter in
 // IEventStatistics.
 class StatisticsService : public IEventStatistics {
@@ -23,7 +26,7 @@ class StatisticsService : public IEventStatistics {
 
   void Init() override {
     if (_account == Account::None) return;
-    Send("start", {{"channel", "xiaomi"}});
+    Send("start", {{"channel", DistributionChannel}});
     if (_account != Account::Profile) return;
     std::string profile = NewGuid();
     std::erase(profile, '-');
@@ -87,12 +90,12 @@ class StatisticsService : public IEventStatistics {
 
 void StatisticsManager::RegisterProduct() {
   using enum StatisticsService::Account;
-  const auto add = [](const char* service, StatisticsService::Account account) {
+  const auto registerIfConfigured = [](const char* service, StatisticsService::Account account) {
     if (!Key(service).empty()) Register(service, std::make_unique<StatisticsService>(service, account));
   };
-  add("StatisticsA", Device);
-  add("StatisticsC", None);
-  add("StatisticsB", Profile);
+  registerIfConfigured("StatisticsA", Device);
+  registerIfConfigured("StatisticsC", None);
+  registerIfConfigured("StatisticsB", Profile);
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "analytics/variant_processors.h"
 
 #include <algorithm>
-#include <cctype>
 #include <future>
 #include <mutex>
 #include <vector>
@@ -11,6 +10,7 @@
 #include "data/simple_db_property_dao.h"
 #include "engine/archive.h"
 #include "engine/files.h"
+#include "engine/format.h"
 #include "engine/http.h"
 #include "shell/addresses.h"
 #include "shell/log_manager.h"
@@ -42,23 +42,22 @@ void Store(StoredKey key, const std::string& value) {
 
 // Stores the settings for offers of extra moves. Reads lines such as "Interval:3".
 bool StoreOffers(std::string_view body) {
-  constexpr std::pair<std::string_view, StoredKey> lines[] = {
+  constexpr std::pair<std::string_view, StoredKey> settings[] = {
       {"Free", KeyAbFreeEgo}, {"Moves", KeyAbMoveCount}, {"Interval", KeyAbFreeEgoInterval}};
   for (const std::string& line : Split(body, '\n')) {
     const auto parts = Split(line, ':');
     if (parts.size() != 2) continue;
-    for (const auto& [name, key] : lines)
+    for (const auto& [name, key] : settings)
       if (parts[0] == name) Store(key, std::string(StringExtensions::Trim(parts[1])));
   }
-  return true;
+  return true;  // unknown lines don't make the file invalid
 }
 
 // Stores the value from the text of a downloaded file, for example "3,2" from "level_move:3,2". Ignores the
 // text if it starts with another name. Returns false if the colon is missing.
 bool StoreValue(std::string_view body, std::string_view name, StoredKey key) {
   const auto parts = Split(body, ':');
-  if (!std::ranges::equal(parts[0], name, [](unsigned char a, char b) { return std::tolower(a) == b; }))
-    return true;
+  if (engine::LowerCaseAscii(parts[0]) != name) return true;
   if (parts.size() < 2) return false;
   Store(key, std::string(StringExtensions::Trim(parts[1])));
   return true;
@@ -71,6 +70,8 @@ struct VariantProcessor {
 
 // Processor for tests that have ended. Does nothing, but returns true, so that the test counts as applied.
 constexpr auto ignore = [](std::string_view) { return true; };
+
+// All types of tests, except for LevelType.
 constexpr VariantProcessor processors[] = {
     {"ego", StoreOffers},
     {"level_move", [](std::string_view body) { return StoreValue(body, "level_move", KeyAbLevelMove); }},
@@ -85,7 +86,14 @@ constexpr VariantProcessor processors[] = {
     {"star_chest", ignore},
 };
 
+void ApplySettings(const VariantProcessor& processor, const std::string& body, const std::string& onceKey) {
+  if (processor.Process(body)) return Complete(onceKey);
+  LogManager::Error(LogTags::BaseVariantProcessor, "Invalid file for the A/B test type {0}.", processor.Type);
+}
+
 // --- Levels of an A/B test, from an archive that is unpacked on another thread ---
+
+constexpr std::string_view LevelType = "level";
 
 // Unpacks an archive of levels, which replace those of earlier archives. The mutex is needed because two
 // archives can arrive at the same time.
@@ -106,36 +114,32 @@ engine::Routine CompleteWhenUnpacked(std::shared_future<bool> unpacked, std::str
   if (unpacked.get()) Complete(onceKey);
 }
 
-void Process(const VariantProcessor* processor, const std::string& body, const std::string& onceKey) {
-  if (!processor) {
-    auto unpacked = std::async(std::launch::async, UnpackLevels, body).share();
-    StartTask(CompleteWhenUnpacked(std::move(unpacked), onceKey), LifeTime::App);
-  } else if (processor->Process(body)) {
-    Complete(onceKey);
-  } else {
-    LogManager::Error(LogTags::BaseVariantProcessor, "Invalid file for the A/B test type {0}.",
-                      processor->Type);
-  }
+void ApplyLevels(const std::string& archive, const std::string& onceKey) {
+  auto unpacked = std::async(std::launch::async, UnpackLevels, archive).share();
+  StartTask(CompleteWhenUnpacked(std::move(unpacked), onceKey), LifeTime::App);
 }
 
 }  // namespace
 
 void FetchAndProcess(const std::string& testType, std::string_view address, const std::string& onceKey) {
+  const bool hasLevels = testType == LevelType;
   const auto* processor = std::ranges::find(processors, testType, &VariantProcessor::Type);
-  const bool known = processor != std::end(processors), hasLevels = testType == "level";
-  if (!known && !hasLevels)
+  if (!hasLevels && processor == std::end(processors))
     return LogManager::Warning(LogTags::AbTesting, "Cannot process AB type:{0}", testType);
   const std::string_view url = StringExtensions::Trim(address);
   if (!IsSafeAddress(url))
     return LogManager::Error(LogTags::AbTesting, "The address of the variant is not safe.");
-  engine::Http::Current().Send(
-      {.Url = std::string(url),
-       .MaxBodySize = hasLevels ? MaxArchiveSize : MaxFileSize,
-       .OnDone = [processor = known ? processor : nullptr, onceKey](const engine::HttpResponse& response) {
-         if (response.IsSuccess()) return Process(processor, response.Body, onceKey);
-         LogManager::Warning(LogTags::AbTesting, "Can not fetch variant: {0} {1}", response.Status,
-                             response.Error);
-       }});
+  const auto onDone = [=](const engine::HttpResponse& response) {
+    if (!response.IsSuccess())
+      LogManager::Warning(LogTags::AbTesting, "Can not fetch variant: {0} {1}", response.Status,
+                          response.Error);
+    else if (hasLevels)
+      ApplyLevels(response.Body, onceKey);
+    else
+      ApplySettings(*processor, response.Body, onceKey);
+  };
+  const size_t maxSize = hasLevels ? MaxArchiveSize : MaxFileSize;
+  engine::Http::Current().Send({.Url = std::string(url), .MaxBodySize = maxSize, .OnDone = onDone});
 }
 
 }  // namespace game
