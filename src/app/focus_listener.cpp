@@ -44,6 +44,28 @@ void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
   engine::RunAllGuarded("FocusListener", steps);
 }
 
+void SaveLives() { LifeStatusHelper::Instance()->SaveBeforeFocus(); }
+void SaveEventTimes() { GeneralEventManager::Instance()->SaveDuration(); }
+void CheckEventTimes() { GeneralEventManager::Instance()->CheckDuration(); }
+
+void HideForceUpdateMessage() {
+  TessaryNativeTools* device = TessaryNativeTools::Instance();
+  if (device && ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
+}
+
+void ReopenForceUpdateMessage() {
+  if (ForceUpdateMessageWasDisplayingBefore()) ShowForceUpdateMessage();
+}
+
+// Notifications are only for the time when the game isn't running.
+void CancelNotifications() {
+  if (TessaryNativeTools* device = TessaryNativeTools::Instance()) device->CancelNotifications();
+}
+
+void DeliverPaidPurchases() {
+  if (TessaryBillingHelper* store = TessaryBillingHelper::Instance()) store->RequestPaidPurchases();
+}
+
 void BackUpAndCloseDatabase() {
   DatabaseManager::Instance()->CreateDailyBackup();
   DatabaseManager::Instance()->Close();
@@ -70,6 +92,7 @@ const char* FindReasonToSkipFocusCommands() {
   return nullptr;
 }
 
+// Notifies the game server that the game has returned to the foreground.
 void HandleBackendCaller() {
   if (const char* reason = FindReasonToSkipFocusCommands())
     LogManager::Debug(LogTags::FocusListener, "Prevented focus in commands because {0}.", reason);
@@ -79,10 +102,8 @@ void HandleBackendCaller() {
 
 }  // namespace
 
-// Creates the listener. Cancels all notifications, because they are only for the time when the game isn't
-// running.
 void FocusListener::Init() {
-  if (TessaryNativeTools* device = TessaryNativeTools::Instance()) device->CancelNotifications();
+  CancelNotifications();
   engine::Node::Make("FocusListener").Add<FocusListener>();
 }
 
@@ -98,49 +119,56 @@ void FocusListener::OnPause(bool paused) {
 // Saves the player's data first and closes the database last, because any step that reads the database opens
 // it again.
 void FocusListener::FocusOut() {
-  const double sinceLastFocusOut = SecondsSinceStart() - std::exchange(_lastDateTime, SecondsSinceStart());
-  TessaryNativeTools* device = TessaryNativeTools::Instance();
-  RunAllGuarded({[this] { _wasLevelOpen = HasGamePlayCrash(); }, ResetGamePlayCrash,
-                 RunningTime::SaveRunningTime, [] { LifeStatusHelper::Instance()->SaveBeforeFocus(); },
-                 [] { GeneralEventManager::Instance()->SaveDuration(); },
-                 [&] {
-                   if (sinceLastFocusOut > NewSessionAfterSeconds) LumoAnalytics::UpdateSessionId();
-                 },
-                 [] { LumoAnalytics::Notify(&AnalyticsFacade::OnPause); },
-                 [&] {
-                   if (device && ForceUpdateMessageWasDisplayingBefore()) device->HideNativePopup();
-                 },
-                 Notifications::Prepare, BackUpAndCloseDatabase});
+  const double now = SecondsSinceStart();
+  const bool startsSession = now - _lastFocusOutAt > NewSessionAfterSeconds;
+  _lastFocusOutAt = now;
+  RunAllGuarded({
+      [this] { _wasLevelOpen = HasGamePlayCrash(); },
+      ResetGamePlayCrash,  // the system may end a game in the background, which isn't a crash
+      RunningTime::SaveRunningTime,
+      SaveLives,
+      SaveEventTimes,
+      [startsSession] {
+        if (startsSession) LumoAnalytics::UpdateSessionId();
+      },
+      [] { LumoAnalytics::Notify(&AnalyticsFacade::OnPause); },
+      HideForceUpdateMessage,
+      Notifications::Prepare,
+      BackUpAndCloseDatabase,
+  });
 }
 
 void FocusListener::FocusIn() {
   LastTimeFocused = engine::Loop::Instance()->Now();
-  TessaryNativeTools* device = TessaryNativeTools::Instance();
-  RunAllGuarded({[&] {
-                   if (_wasLevelOpen) SetGamePlayCrash();
-                 },
-                 [] { LumoAnalytics::Notify(&AnalyticsFacade::OnResume); },
-                 [&] {
-                   if (ForceUpdateMessageWasDisplayingBefore()) ShowForceUpdateMessage();
-                 },
-                 [&] {
-                   if (device) device->CancelNotifications();
-                 },
-                 HandleBackendCaller,
-                 [] {
-                   if (auto* store = TessaryBillingHelper::Instance()) store->RequestPaidPurchases();
-                 },
-                 [] { GeneralEventManager::Instance()->CheckDuration(); }});
+  RunAllGuarded({
+      [this] {
+        if (_wasLevelOpen) SetGamePlayCrash();
+      },
+      [] { LumoAnalytics::Notify(&AnalyticsFacade::OnResume); },
+      ReopenForceUpdateMessage,
+      CancelNotifications,
+      HandleBackendCaller,
+      DeliverPaidPurchases,
+      CheckEventTimes,
+  });
 }
 
 void FocusListener::OnQuit() {
-  RunAllGuarded({ResetGamePlayCrash, RunningTime::SaveRunningTime, EventSender::Dispose,
-                 [] { LumoAnalytics::Notify(&AnalyticsFacade::StopSession); }, BackUpAndCloseDatabase,
-                 LogManager::Quit});
+  RunAllGuarded({
+      ResetGamePlayCrash,
+      RunningTime::SaveRunningTime,
+      EventSender::Dispose,
+      [] { LumoAnalytics::Notify(&AnalyticsFacade::StopSession); },
+      BackUpAndCloseDatabase,
+      LogManager::Quit,
+  });
 }
 
+// Called at startup. If the level-in-progress flag ("GamePlayCrash") still exists, the game has crashed
+// during a level.
 void FocusListener::RestoreGamePlayCrash() {
   MigrateCrashMark();
+  // A pending win has already given back the life.
   if (HasPendingWin()) return CrownRushEventManager::RestoreCrownStage();
   if (!HasGamePlayCrash()) return;
   LogManager::Debug(LogTags::FocusListener,

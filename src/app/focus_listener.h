@@ -24,7 +24,7 @@ class FocusListener : public PersistentSingleton<FocusListener> {
   void FocusOut();
   void FocusIn();
 
-  double _lastDateTime = 0;    // time of the last move to the background, in seconds since startup
+  double _lastFocusOutAt = 0;  // when the game last went to the background, in seconds since startup
   bool _wasLevelOpen = false;  // a level was in progress when the game went to the background
 };
 

@@ -17,8 +17,13 @@ namespace {
 
 constexpr std::string_view alreadyOpenTerm = "Message_OpenAlready", noStorageTerm = "Message_NoStorage";
 
-// Opens the player's data. If this fails, the game ends before it can show a dialog, so the exception
-// contains a message for the player.
+// Ends the game before it can show a dialog, so the exception contains a message for the player.
+[[noreturn]] void FailToOpen(const std::exception& error, std::string_view messageTerm) {
+  LogManager::Error(LogTags::DatabaseManager, error.what());
+  engine::SetLanguage(engine::LanguageFor(engine::SystemLocales()));
+  throw std::runtime_error(engine::Term(messageTerm));
+}
+
 std::unique_ptr<PlayerData> OpenData() {
   const engine::Files& files = engine::Files::Current();
   if (!files.IsOnDisk()) return std::make_unique<PlayerData>();
@@ -26,21 +31,30 @@ std::unique_ptr<PlayerData> OpenData() {
     auto data = PlayerData::Open(files.DataFolder() / DatabaseManager::DbName);
     data->Database.SetSynchronous(false);  // the constructor of GameRun turns this on again
     return data;
+  } catch (const SqliteException& error) {
+    FailToOpen(error, error.IsInUse() ? alreadyOpenTerm : noStorageTerm);
   } catch (const std::exception& error) {
-    LogManager::Error(LogTags::DatabaseManager, error.what());
-    const auto* database = dynamic_cast<const SqliteException*>(&error);
-    engine::SetLanguage(engine::LanguageFor(engine::SystemLocales()));
-    throw std::runtime_error(engine::Term(database && database->IsInUse() ? alreadyOpenTerm : noStorageTerm));
+    FailToOpen(error, noStorageTerm);
   }
+}
+
+// Called before the game returns to the foreground. Returns false as long as another running game is using
+// the data. `isReported`: whether the player has already been told.
+bool ReopenData(bool& isReported) {
+  const bool isFree = DatabaseManager::Instance()->Reopen();
+  if (!isFree && !isReported) engine::Application::ShowMessage("Brisklet", engine::Term(alreadyOpenTerm));
+  isReported = !isFree;
+  return isFree;
 }
 
 // Earliest time of the next warning that the disk is full.
 engine::PerRun<double> nextWarningAt{0};
+constexpr double WarningInterval = 30;  // seconds
 
 void ShowDiskFull() {
   const double now = engine::Clock::Current().SecondsSinceStart();
   if (now < nextWarningAt || !ToastManager::Instance()) return;
-  nextWarningAt = now + 30;
+  nextWarningAt = now + WarningInterval;
   ToastManager::ShowTerm("Error_NoRoom");
 }
 
@@ -50,13 +64,13 @@ std::unique_ptr<TessaryNativeTools> MakeNativeTools(const Platform& platform) {
 
 // Connects the platform's services. Services that the platform doesn't provide keep their defaults.
 void ConnectLibraries(const Platform& platform) {
-  const auto put = [](auto& member, const auto& library) {
-    if (library) member = library;
+  const auto connect = [](auto& service, const auto& library) {
+    if (library) service = library;
   };
-  put(AdMediationAgent::Service, platform.Adverts);
-  put(FacebookSession::Instance()->Sdk, platform.Facebook);
-  put(LumoAnalytics::Facade, platform.Analytics);
-  put(SendToLibrary, platform.Services);
+  connect(AdMediationAgent::Service, platform.Adverts);
+  connect(FacebookSession::Instance()->Sdk, platform.Facebook);
+  connect(LumoAnalytics::Facade, platform.Analytics);
+  connect(SendToLibrary, platform.Services);
   if (platform.Store)
     AndroidBillingProxy::LibraryFactory = [store = platform.Store](auto...) { return store; };
 }
@@ -71,14 +85,8 @@ GameRun::GameRun(const Platform& platform) : Data(OpenData()), Device(MakeNative
   Data->Database.DiskFull.Subscribe(ShowDiskFull);
   Data->Inventory.CoinsSpent.Subscribe(FacebookEvents::SendSpentCredits);
   Data->Resets.AccountReset.Subscribe([](int64_t) { LevelBuilder::Reset(); });
-  engine::Application* application = engine::Application::Instance();
-  if (!application) return;
-  application->CanResume = [isReported = false]() mutable {
-    const bool free = DatabaseManager::Instance()->Reopen();
-    if (!free && !isReported) engine::Application::ShowMessage("Brisklet", engine::Term(alreadyOpenTerm));
-    isReported = !free;
-    return free;
-  };
+  if (engine::Application* application = engine::Application::Instance())
+    application->CanResume = [isReported = false]() mutable { return ReopenData(isReported); };
 }
 
 GameRun::~GameRun() {

@@ -20,11 +20,15 @@ namespace {
 
 const engine::Register<InitialSceneController> registered{"InitialSceneController"};
 
+// Throws a ValueError if the response doesn't contain a configuration.
+BriskletConfig ReadConfig(const engine::HttpResponse& response) {
+  if (response.IsSuccess()) return BriskletConfig::Parse(response.Body);
+  throw engine::ValueError(response.Error.empty() ? "no document" : response.Error);
+}
+
 void OnDownloadDataCompleted(const engine::HttpResponse& response) {
   try {
-    if (!response.IsSuccess())
-      throw engine::ValueError(response.Error.empty() ? "no document" : response.Error);
-    Constants::Config = BriskletConfig::Parse(response.Body);
+    Constants::Config = ReadConfig(response);
     LogManager::Debug(LogTags::BaseModule, "load config success. data:{0}", response.Body);
   } catch (const engine::ValueError& error) {
     LogManager::Debug(LogTags::BaseModule, "load config failed. data:{0}", error.what());
@@ -50,6 +54,7 @@ void InitialSceneController::OnCreated() {
   StatisticsManager::RegisterProduct();
   StatisticsManager::Notify(&IEventStatistics::Init);
   AdvertisingInit::Init();
+  // Decides whether the player can earn money. The start scene waits for the decision.
   CashUserService::OnNonOrganic = CashComfigHelp::OnNonOrganic;
   CashUserService::OnOrganic = CashComfigHelp::OnOrganic;
   CashUserService::StartEstimateCash();

@@ -47,22 +47,31 @@ void HandleClosedTerminal() {
   if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }
 
+// Reads two numbers, such as "540x960". Returns false if the text has another format.
+bool ReadPair(const char* text, int& first, int& second) {
+  char rest = 0;  // only read if something follows the numbers
+  return std::sscanf(text, "%dx%d%c", &first, &second, &rest) == 2;
+}
+
+bool ReadNumber(const char* text, double& number) {
+  char rest = 0;
+  return std::sscanf(text, "%lf%c", &number, &rest) == 1;
+}
+
 // Returns whether the option is known and its value is valid.
 bool ReadOption(std::string_view option, const char* value, Options& options) {
-  char rest = 0;
   if (option == "--size") {
     engine::PixelSize& size = options.Size;
     options.FitsDisplay = false;
-    return std::sscanf(value, "%dx%d%c", &size.Width, &size.Height, &rest) == 2 && size.Width > 0 &&
-           size.Height > 0;
+    return ReadPair(value, size.Width, size.Height) && size.Width > 0 && size.Height > 0;
   }
   if (option == "--notch") {
-    return std::sscanf(value, "%dx%d%c", &options.NotchTop, &options.NotchBottom, &rest) == 2 &&
-           options.NotchTop >= 0 && options.NotchBottom >= 0;
+    int &top = options.NotchTop, &bottom = options.NotchBottom;
+    return ReadPair(value, top, bottom) && top >= 0 && bottom >= 0;
   }
   if (option == "--headless") {
     options.HasScreen = false;
-    return std::sscanf(value, "%lf%c", &options.TimeLimit, &rest) == 1 && options.TimeLimit > 0;
+    return ReadNumber(value, options.TimeLimit) && options.TimeLimit > 0;
   }
   if (option == "--data") {
     options.DataFolder = value;
@@ -89,7 +98,7 @@ void RunGame(Options options, const Platform& platform, const SimulatedEnvironme
   const auto height = float(engine::Camera::WindowSize().Height);
   ConfigService::ScreenOffsetYFactor = float(options.NotchTop) / height;
   ConfigService::BottomOffsetYFactor = float(options.NotchBottom) / height;
-  if (trial) trial->Apply();
+  if (trial) trial->Apply();  // changes the player's data, which GameRun has opened
   engine::Loop::Instance()->LoadScene("InitialScene");
   application.Run();
 }

@@ -12,30 +12,35 @@
 
 namespace game {
 
+// Compares the service's tags with the player's data.
 PushTags::Changes PushTags::OnTagsRecieved(const Tags& tags) {
   for (const auto& [key, value] : tags) LogManager::Debug(LogTags::GameStarter, "Received the tag {0}.", key);
   Changes changes;
-  const auto hasTag = [&](std::string_view key) { return tags.contains(key); };
-  const auto correct = [&](std::string_view key, const std::string& value) {
-    const auto found = tags.find(key);
-    if (found == tags.end() || found->second != value) changes.Send.emplace(key, value);
+  const auto add = [&](std::string_view key, const std::string& value) {
+    if (!tags.contains(key)) changes.Send.emplace(key, value);
   };
+  const auto addOrUpdate = [&](std::string_view key, const std::string& value) {
+    const auto stored = tags.find(key);
+    if (stored == tags.end() || stored->second != value) changes.Send.emplace(key, value);
+  };
+  const auto remove = [&](std::string_view key) { changes.Delete.emplace_back(key); };
   const UserIdHelper& user = *UserIdHelper::Instance();
   const int64_t now = engine::Clock::Current().UtcSeconds();
 
   if (user.IsConnectedToFb())
-    correct(Constants::PushFBTag, user.FacebookId);
-  else if (hasTag(Constants::PushFBTag))
-    changes.Delete.emplace_back(Constants::PushFBTag);
-  if (user.IsPaidUser && !hasTag(Constants::PushPayerTag)) correct(Constants::PushPayerTag, "1");
-  correct(Constants::PushLevelTag, engine::ToText(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
-  correct(Constants::PushUserIdTag, engine::ToText(user.UserId));
-  correct(Constants::PushTeamIdTag, engine::ToText(user.TeamId()));
-  correct(Constants::PushTimezoneTag, engine::ToText(engine::Clock::Current().LocalOffset(now) / 3600));
-  if (!hasTag(Constants::PushTcClaimedTag)) correct(Constants::PushTcClaimedTag, "0");
-  if (hasTag(Constants::PushVersionTag))
-    for (const auto key : {Constants::PushVersionTag, Constants::PushEnvironmentTag})
-      changes.Delete.emplace_back(key);
+    addOrUpdate(Constants::PushFBTag, user.FacebookId);
+  else if (tags.contains(Constants::PushFBTag))
+    remove(Constants::PushFBTag);
+  if (user.IsPaidUser) add(Constants::PushPayerTag, "1");
+  addOrUpdate(Constants::PushLevelTag, engine::ToText(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
+  addOrUpdate(Constants::PushUserIdTag, engine::ToText(user.UserId));
+  addOrUpdate(Constants::PushTeamIdTag, engine::ToText(user.TeamId()));
+  addOrUpdate(Constants::PushTimezoneTag, engine::ToText(engine::Clock::Current().LocalOffset(now) / 3600));
+  add(Constants::PushTcClaimedTag, "0");
+  if (tags.contains(Constants::PushVersionTag)) {  // obsolete, like PushEnvironmentTag
+    remove(Constants::PushVersionTag);
+    remove(Constants::PushEnvironmentTag);
+  }
   return changes;
 }
 

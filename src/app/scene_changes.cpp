@@ -33,7 +33,7 @@ int SceneChanges::Level() const { return LevelBuilder::OpenedAttempt->LevelNo; }
 
 void SceneChanges::OnSceneLeaving(Scenes from, Scenes to) {
   if (from == Scenes::GamePlay) {
-    engine::RunGuarded("SceneChanges", ResetGamePlayCrash);
+    engine::RunGuarded("SceneChanges", ResetGamePlayCrash);  // the level has ended without a crash
     AdvertisingManager::HideBannerButtonClicked();
   }
   if (IsMap(to) && LevelBuilder::OpenedAttempt->IsTest) LevelBuilder::OpenedAttempt = Attempt{.LevelNo = 0};
@@ -47,8 +47,11 @@ void SceneChanges::OnSceneEntered(Scenes from, Scenes to) {
     StatisticsManager::Notify(&IEventStatistics::OnLevelEnter, "LevelEnter",
                               std::to_string(LevelBuilder::OpenedAttempt->LevelNo), "0");
   }
-  const bool opensDay = IsMap(to) && from == Scenes::Start && StartSceneController::IsFirstOpenGameToday();
-  if (opensDay && to == Scenes::Map) StatisticsManager::Notify(&IEventStatistics::OnLoginDaily, "LoginDaily");
+  if (from == Scenes::Start && IsMap(to)) {
+    const bool isFirstToday = StartSceneController::IsFirstOpenGameToday();  // also counts the day
+    const bool isCashMode = to == Scenes::MapForCash;
+    if (isFirstToday && !isCashMode) StatisticsManager::Notify(&IEventStatistics::OnLoginDaily, "LoginDaily");
+  }
 }
 
 }  // namespace game

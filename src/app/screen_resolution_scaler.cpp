@@ -17,13 +17,14 @@ constexpr int MinRenderWidth = 800;
 constexpr float RenderScale = 0.8f;
 constexpr float ResolutionTimeout = 2;  // seconds
 
+// Whether an earlier change has timed out, perhaps in another run.
 bool IsAlreadyTimeout() { return engine::Preferences::Current().HasKey(PreferenceKeys::RESOLUTION_TIMEOUT); }
 
 engine::Routine WaitForNewResolution(engine::PixelSize requested,
                                      ScreenResolutionScaler::Completion onComplete) {
   const auto hasChanged = [requested] { return engine::Application::Instance()->RenderSize() == requested; };
-  const double last = engine::Loop::Instance()->Now() + ResolutionTimeout;
-  co_await engine::Until([=] { return hasChanged() || engine::Loop::Instance()->Now() >= last; });
+  const double deadline = engine::Loop::Instance()->Now() + ResolutionTimeout;
+  co_await engine::Until([=] { return hasChanged() || engine::Loop::Instance()->Now() >= deadline; });
   if (hasChanged()) {
     co_await engine::EndOfFrame();
     onComplete("Resolution Changed", 0);
@@ -43,7 +44,7 @@ engine::PixelSize ScreenResolutionScaler::ResolutionFor(engine::PixelSize displa
 }
 
 void ScreenResolutionScaler::SetResolution(Completion onComplete) {
-  engine::Application* application = engine::Application::Instance();
+  engine::Application* application = engine::Application::Instance();  // null in tests
   const engine::PixelSize display = engine::Camera::WindowSize(), requested = ResolutionFor(display);
   if (!application || requested == display || IsAlreadyTimeout())
     return onComplete("Resolution Not Changed", 0);

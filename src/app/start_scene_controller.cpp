@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <functional>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -45,10 +47,15 @@ namespace {
 const engine::Register<StartSceneController> registered{"StartSceneController"};
 
 constexpr std::string_view openGameTime = "OpenGameTime", openGameDays = PreferenceKeys::OPEN_GAME_DAYS;
-constexpr const char* context = "StartSceneController";
 constexpr int64_t SecondsPerDay = 24 * 60 * 60;
 
+void RunAllGuarded(std::initializer_list<std::function<void()>> steps) {
+  engine::RunAllGuarded("StartSceneController", steps);
+}
+
 double SecondsSinceStart() { return engine::Clock::Current().SecondsSinceStart(); }
+
+bool IsSameDay(int64_t a, int64_t b) { return a / SecondsPerDay == b / SecondsPerDay; }
 
 // Returns the first scene: the first level for new players, the map for all others. The map is also shown if
 // the player's progress is missing, because the map requests it from the server.
@@ -57,6 +64,26 @@ Scenes PrepareFirstScene() {
     return Scenes::Map;
   LevelBuilder::OpenedAttempt = Attempt{.StartType = Attempt::Automatic};
   return Scenes::GamePlay;
+}
+
+// Prepares everything that doesn't need the player's consent.
+void PrepareGame() {
+  SupportHelper::IsHelpDeskEnabledByBackend = true;
+  const std::string language = UserSettings::Instance()->GetLanguage();
+  LogManager::Debug(LogTags::GameStarter, "Initting game with language {0}", language);
+  engine::SetLanguage(language);
+  RunAllGuarded({
+      SalesData::ReadSalesData,
+      SalesData::RefreshFromBackend,
+      BadWordController::Init,
+      [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); },
+      FocusListener::RestoreGamePlayCrash,
+      [] { GeneralEventManager::Instance()->Init(); },
+      FinishPendingWin,
+      FacebookImageUtils::ClearTemporaryImages,
+      EmojiHelper::LoadEmojiLib,
+  });
+  LoadingScreenDisplayer::Instance()->InstantFade = true;
 }
 
 // Requests the A/B tests in which the player takes part. Without an account this is done after the login
@@ -87,16 +114,7 @@ void StartSceneController::OnCreated() {
   consent.AddConsentAcceptCallback([self = engine::Ref<StartSceneController>(*this)] {
     if (self) self->LoadNext();
   });
-  SupportHelper::IsHelpDeskEnabledByBackend = true;
-  const std::string language = UserSettings::Instance()->GetLanguage();
-  LogManager::Debug(LogTags::GameStarter, "Initting game with language {0}", language);
-  engine::SetLanguage(language);
-  engine::RunAllGuarded(
-      context, {SalesData::ReadSalesData, SalesData::RefreshFromBackend, BadWordController::Init,
-                [] { VersionUpgrade::Instance()->CheckVersionUpgrade(); },
-                FocusListener::RestoreGamePlayCrash, [] { GeneralEventManager::Instance()->Init(); },
-                FinishPendingWin, FacebookImageUtils::ClearTemporaryImages, EmojiHelper::LoadEmojiLib});
-  LoadingScreenDisplayer::Instance()->InstantFade = true;
+  PrepareGame();
   if (consent.ShouldShowConsentPopup())
     consent.ShowConsentPopup();
   else
@@ -123,15 +141,21 @@ bool StartSceneController::IsEnvironmentValid() {
   return true;
 }
 
+// Called when the player has given their consent. Starts the remaining services, then the game.
 void StartSceneController::LoadNext() {
-  engine::RunAllGuarded(
-      context, {[] { CloudService::Instance()->StartCloudService(); }, FocusListener::Init,
-                [] { InventoryHelper::Instance()->SetInitialValues(); }, UserIdChangeListener::UserIdChanged,
-                [] { ConsentHelper::Instance()->SendConsentData(); }, RequestABTests});
+  RunAllGuarded({
+      [] { CloudService::Instance()->StartCloudService(); },
+      FocusListener::Init,
+      [] { InventoryHelper::Instance()->SetInitialValues(); },
+      UserIdChangeListener::UserIdChanged,
+      [] { ConsentHelper::Instance()->SendConsentData(); },
+      RequestABTests,
+  });
   LoadingScreenDisplayer::Instance()->ShowLoading(LoadingType::Initial);
   StartRoutine(GameStarterRoutine());
 }
 
+// Opens the map or a level as soon as it is known whether the game runs in cash mode.
 engine::Routine StartSceneController::GameStarterRoutine() {
   LogManager::Debug(LogTags::GameStarter, "Start Scene Loading Next Started @:{0}", SecondsSinceStart());
   co_await engine::Until(IsCashModeKnown);
@@ -151,15 +175,17 @@ void StartSceneController::OnPause(bool paused) {
     ConsentHelper::Instance()->ShowConsentPopup();
 }
 
+// Also stores the time of the first start of each day, and counts these days.
 bool StartSceneController::IsFirstOpenGameToday() {
   engine::Preferences& preferences = engine::Preferences::Current();
   const int64_t now = engine::Clock::Current().LocalSeconds();
   const auto last = engine::ToNumber<int64_t>(preferences.GetString(openGameTime));
-  if (last && now - *last < 2) return true;  // already counted for this start
-  if (last && now / SecondsPerDay == *last / SecondsPerDay) return false;
+  if (last && now - *last < 2) return true;  // called again for the same start, or the clock was set back
+  if (last && IsSameDay(now, *last)) return false;
   preferences.SetString(openGameTime, std::to_string(now));
-  const bool counts = last || !preferences.HasKey(openGameDays);
-  if (counts) preferences.SetInt(openGameDays, preferences.GetInt(openGameDays) + 1);
+  // If only the stored time is missing, today may already have been counted.
+  const bool isNewDay = last || !preferences.HasKey(openGameDays);
+  if (isNewDay) preferences.SetInt(openGameDays, preferences.GetInt(openGameDays) + 1);
   return true;
 }
 

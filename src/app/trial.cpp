@@ -40,6 +40,16 @@ engine::Value Read(const std::filesystem::path& path) {
   }
 }
 
+// Signs the player in to this account of the game server.
+void UseAccount(int64_t id, const std::string& token) {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  const bool isOther = player.UserId != id;
+  player.UserId = id;
+  if (isOther) UserIdChangeListener::UserIdChanged();
+  player.Token = token;
+  player.WriteToDb();
+}
+
 }  // namespace
 
 Trial::Trial(const std::filesystem::path& file) : DataFolder(file), _file(Read(file)) {
@@ -60,13 +70,8 @@ void Trial::Apply() const {
     simulated.FacebookUser = {(*person)["token"].AsString(), (*person)["id"].AsString()};
   simulated.Apply();
   StartSceneController::OpensLevelLoader = _file["levels"].AsBool();
-  const engine::Value* account = _file.Find("account");
-  if (!account) return;
-  UserIdHelper& player = *UserIdHelper::Instance();
-  const auto id = int64_t((*account)["id"].AsNumber());
-  if (std::exchange(player.UserId, id) != id) UserIdChangeListener::UserIdChanged();
-  player.Token = (*account)["token"].AsString();
-  player.WriteToDb();
+  if (const engine::Value* account = _file.Find("account"))
+    UseAccount(int64_t((*account)["id"].AsNumber()), (*account)["token"].AsString());
 }
 
 }  // namespace game
