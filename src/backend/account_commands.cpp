@@ -13,8 +13,20 @@
 
 namespace game {
 namespace {
+
 constexpr int WelcomeCoins = 100;
+
+// Reports the player's consent. If the server doesn't have it for this account, the player is asked again.
+void UpdateConsent(int64_t userId, bool isKnownToServer) {
+  ConsentHelper* consent = ConsentHelper::Instance();
+  if (!isKnownToServer) {
+    consent->AddConsentUser(userId);
+    consent->MarkShowConsent();
+  }
+  consent->SendConsentData();
 }
+
+}  // namespace
 
 void LinkDeviceLoginCommand::PerformSuccessOperation(Reply& reply) {
   const auto account = wire::LinkedAccount::Parse(reply.result.value_or(""));
@@ -36,19 +48,15 @@ void ConnectToFacebookCommand::PerformSuccessOperation(Reply& reply) {
   // The response may omit tokens that this device already has.
   if (account.token.empty()) account.token = UserIdHelper::Instance()->TokenOf(account.userId);
   if (account.fbToken.empty()) account.fbToken = _facebookToken;
-  if (account.userId != UserIdHelper::Instance()->UserId && SyncFullCommand::IsItReallyNeeded())
-    return _onComplete(false, false, 0);
-  const bool isChange =
+  // A switch to another account would delete progress that the server doesn't have yet.
+  const bool isOtherAccount = account.userId != UserIdHelper::Instance()->UserId;
+  if (isOtherAccount && SyncFullCommand::IsItReallyNeeded()) return FailedAndNoReply(false);
+  const bool hasSwitched =
       FbConnectAndLinkServices::SwitchUser(account.userId, account.token, account.fbId, account.fbToken);
   const int coins = reply.newFBUser == newUser ? WelcomeCoins : 0;
   if (coins > 0) InventoryHelper::Instance()->AddItemAmount(InventoryItemType::Coins, coins, true);
-  ConsentHelper* consent = ConsentHelper::Instance();
-  if (reply.consentAccepted != 1) {
-    consent->AddConsentUser(account.userId);
-    consent->MarkShowConsent();
-  }
-  consent->SendConsentData();
-  _onComplete(true, isChange, coins);
+  UpdateConsent(account.userId, reply.consentAccepted == 1);
+  _onComplete(true, hasSwitched, coins);
 }
 
 void ConsentAddCommand::Fill(Message& message) {

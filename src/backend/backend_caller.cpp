@@ -65,6 +65,16 @@ void RemoveInvalidCommands(CommandList& commands) {
   if (commands.Empty()) LogManager::Debug(LogTags::BackendCaller, "Commands are not needed anymore.");
 }
 
+// Returns the body of the request, and records that it is about to be sent.
+std::string WriteBody(BackendRequestHandler& handler) {
+  Transaction changes(*DatabaseManager::Instance());
+  const wire::Request request = BuildRequest(handler.Commands);
+  std::string body = wire::Write(request);
+  handler.MarkPending(request);
+  changes.Commit();
+  return body;
+}
+
 CommandList WrapInLogin(CommandList commands) {
   CommandList login;
   login.Add<LoginCommand>(std::move(commands));
@@ -90,28 +100,42 @@ void BackendCaller::SendImmediately(CommandList commands) {
 engine::Routine BackendCaller::WaitAndPerformSend(CommandList commands, SendOptions options) {
   const int64_t requestNo = ++*_counter, account = UserIdHelper::Instance()->UserId;
   co_await engine::NextFrame();
-  const bool isLater = options.Delay > 0;
-  if (isLater) co_await engine::Seconds(std::exchange(options.Delay, 0));
-  if (!HasServer() || (isLater && UserIdHelper::Instance()->UserId != account)) {
+  const bool isDelayed = options.Delay > 0;
+  if (isDelayed) co_await engine::Seconds(options.Delay);
+  options.Delay = 0;  // don't wait again if the commands have to be sent again
+  const bool hasAccountChanged = isDelayed && UserIdHelper::Instance()->UserId != account;
+  if (!HasServer() || hasAccountChanged) {
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
     co_return;
   }
   RemoveInvalidCommands(commands);
-  if (commands.Empty()) co_return;
-  const bool waitedForLogin = LoginCommand::IsInProgress() && !options.IsWithinLogin;
-  if (waitedForLogin) co_await engine::Until([] { return !LoginCommand::IsInProgress(); });
-  if (UserIdHelper::Instance()->UserId <= 0 && !options.IsWithinLogin) {
-    if (waitedForLogin) {
-      FastFail(std::move(commands), ReplyReason::InitFailed);
-      co_return;
-    }
+  if (!commands.Empty()) co_await SendAfterLogin(std::move(commands), requestNo, options);
+}
+
+// If the player has no account, sends a login, which sends the commands when it has succeeded. If another
+// login is already in progress, waits for that one instead.
+engine::Routine BackendCaller::SendAfterLogin(CommandList commands, int64_t requestNo, SendOptions options) {
+  const bool waitsForLogin = LoginCommand::IsInProgress() && !options.IsWithinLogin;
+  if (waitsForLogin) co_await engine::Until([] { return !LoginCommand::IsInProgress(); });
+  const bool needsLogin = UserIdHelper::Instance()->UserId <= 0 && !options.IsWithinLogin;
+  if (needsLogin && waitsForLogin) {
+    FastFail(std::move(commands), ReplyReason::InitFailed);
+    co_return;
+  }
+  if (needsLogin) {
     commands = WrapInLogin(std::move(commands));
     options.IsWithinLogin = true;
   }
+  co_await SendWhenFree(std::move(commands), requestNo, options);
+}
+
+// Sends the commands when no other request is pending. Fails them if that takes too long.
+engine::Routine BackendCaller::SendWhenFree(CommandList commands, int64_t requestNo, SendOptions options) {
   const double start = Now(), deadline = start + CommandTimeout;
   const auto canSend = [&] { return CanSendNow() && (options.AuthRetry || !IsRetryingAuth()); };
   co_await engine::Until([&] {
-    return canSend() || Now() > (IsRetryingAuth() ? start + MaxWaitForAuthRetry : deadline - MinTimeout);
+    const double end = IsRetryingAuth() ? start + MaxWaitForAuthRetry : deadline - MinTimeout;
+    return canSend() || Now() > end;
   });
   if (!canSend())
     FastFail(std::move(commands), ReplyReason::FailedAndNoReply);
@@ -139,18 +163,14 @@ void BackendCaller::PerformSend(CommandList commands, int64_t requestNo, SendOpt
   try {
     RemoveInvalidCommands(sent);
     if (sent.Empty()) return;
-    Transaction changes(*DatabaseManager::Instance());
-    const wire::Request written = BuildRequest(sent);
-    request.Body = wire::Write(written);
-    handler->MarkPending(written);
-    changes.Commit();
+    request.Body = WriteBody(*handler);
   } catch (const std::exception& error) {
     LogManager::Warning(LogTags::BackendCaller, "Cannot write request {0}: {1}", requestNo, error.what());
     return handler->FastFail(ReplyReason::FailedAndNoReply);
   }
   const int timeout = sent.GetTimeout();
   request.Url = EndPoint(timeout >= SlowRequestThreshold ? "lcommand" : "command");
-  request.Timeout = std::min(double(timeout), deadline - Now());
+  request.Timeout = std::min(double(timeout), deadline - Now());  // callers leave enough time
   request.OnDone = [handler, requestNo](const engine::HttpResponse& response) {
     if (_pendingRequestNo == requestNo) _requestStarted = -1;
     handler->OnRequestFinished(response);

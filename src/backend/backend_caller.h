@@ -64,6 +64,8 @@ class BackendCaller {
   };
   static void Send(CommandList commands, SendOptions options);
   static engine::Routine WaitAndPerformSend(CommandList commands, SendOptions options);
+  static engine::Routine SendAfterLogin(CommandList commands, int64_t requestNo, SendOptions options);
+  static engine::Routine SendWhenFree(CommandList commands, int64_t requestNo, SendOptions options);
   static void PerformSend(CommandList commands, int64_t requestNo, SendOptions options, double deadline);
   static bool CanSendNow();
   static bool IsRetryingAuth();

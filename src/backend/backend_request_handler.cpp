@@ -65,6 +65,21 @@ bool ChangesProgress(wire::MessageTypes command) {
          command == SYNC_CHEST_MSG || command == CL_SYNC_LEVEL_MSG;
 }
 
+const wire::GenericMessage* FindReply(const wire::Response& response, int32_t commandId) {
+  const auto reply = std::ranges::find(response.messages, commandId, &wire::GenericMessage::id);
+  return reply == response.messages.end() ? nullptr : &*reply;
+}
+
+// Stores the server's new change counter if only this request has raised it. If another device has also
+// raised it, keeps the old counter, so that the server requests a synchronisation. If the old counter is
+// unknown (0), stores the new one after a successful synchronisation.
+void StoreChangeCounter(int32_t newCounter, bool isSynchronised) {
+  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
+  const bool isNext = newCounter == int64_t{properties.SyncId()} + 1;
+  const bool isFirst = isSynchronised && properties.SyncId() == 0;
+  if (isNext || isFirst) properties.SetSyncId(std::max(newCounter, 0));
+}
+
 bool IsSyncFullCommand(const Command& command) { return dynamic_cast<const SyncFullCommand*>(&command); }
 
 // Ping that finds out whether the server knows the account by now. Unlike other pings, it isn't retried if
@@ -77,33 +92,47 @@ class AccountPing : public PingCommand {
 // have lost its data, or may not know a new account yet. The last retries follow each other quickly, so that
 // they are likely to reach another machine.
 constexpr float authRetryDelays[] = {5, 6, 7, 8, 9, 9, 9, 9, 9, 9, 1, 1, 1, 1, 1, 1};
+// Number of retries with the commands of the request. All further retries are pings.
+constexpr size_t MaxCommandRetries = 2;
 
-// Signs the player out of an account that the server has rejected. If they have only just switched to it,
-// they return to a previous guest account, if there is one (see UserIdHelper). In all other cases, they get a
-// new account, and this device sends all its progress again. The rejected account is added to the guest
-// accounts, unless it was connected to Facebook.
-void RemoveAccount() {
-  UserIdHelper& player = *UserIdHelper::Instance();
-  InventoryHelper& inventory = *InventoryHelper::Instance();
-  LogManager::Warning(LogTags::BackendRequestHandler,
-                      "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
-  Transaction changes(*DatabaseManager::Instance());
-  const bool isMissing = player.IsProgressMissing();
-  const int64_t removedId = player.IsConnectedToFb() ? 0 : player.UserId;
+// Signs the player out of a rejected account, and adds it to the guest accounts, unless it was connected to
+// Facebook. If `canReturn` is set and there is another guest account (see UserIdHelper), the player returns
+// to that one, and the function returns true.
+bool SignOut(UserIdHelper& player, bool canReturn) {
+  const bool isGuest = !player.IsConnectedToFb();
+  const int64_t rejectedId = player.UserId;
   const std::string token = player.Token;
   player.UserId = 0;
   player.Token.clear();
   LoginUtils::SoftLogout();
-  const bool returnsToOldUser = isMissing && player.HasOldUser();
+  const bool returnsToOldUser = canReturn && player.HasOldUser();
   if (returnsToOldUser) player.LoadOldUser();
-  if (removedId > 0) player.AddOldUser(removedId, token, UserIdHelper::DeniedLevel);
+  if (isGuest && rejectedId > 0) player.AddOldUser(rejectedId, token, UserIdHelper::DeniedLevel);
+  return returnsToOldUser;
+}
+
+void GrantInitialBalances() {
+  InventoryHelper& inventory = *InventoryHelper::Instance();
+  inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);
+  inventory.SetInitialValues();
+}
+
+// Called when the server has rejected the player's account. If they have only just switched to it, they
+// return to a previous guest account, if there is one. In all other cases, they get a new account, and this
+// device sends all its progress again.
+void RemoveAccount() {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  LogManager::Warning(LogTags::BackendRequestHandler,
+                      "Backend rejects due to authentication failure. UserId:{0}", player.UserId);
+  Transaction changes(*DatabaseManager::Instance());
+  const bool hasJustSwitched = player.IsProgressMissing();  // the account's progress hasn't arrived yet
+  const bool returnsToOldUser = SignOut(player, hasJustSwitched);
   FastPropertiesHelper::Instance()->SetSyncId(0);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyConfirmedBalances);
-  if (isMissing && !returnsToOldUser) {
-    inventory.AddItemAmount(InventoryItemType::Coins, inventory.DefaultUserCoins, false);
-    inventory.SetInitialValues();
+  if (!returnsToOldUser) {
+    if (hasJustSwitched) GrantInitialBalances();
+    SyncFullCommand::MarkAllUnsynced();
   }
-  if (!returnsToOldUser) SyncFullCommand::MarkAllUnsynced();
   changes.Commit();
   UserIdChangeListener::UserIdChanged();
   if (returnsToOldUser) SocialHelper::RefreshUser();
@@ -126,6 +155,10 @@ void BackendRequestHandler::MarkPending(const wire::Request& request) {
   if (_hasMarkedPending) properties.SetResponsePending(true);
 }
 
+void BackendRequestHandler::UnmarkPending() {
+  if (_hasMarkedPending && IsSameAccount()) FastPropertiesHelper::Instance()->SetResponsePending(false);
+}
+
 // Handles the response. If that fails, for example because the disk is full, the remaining commands fail,
 // too, so that their callers don't wait forever.
 void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& response) {
@@ -136,24 +169,30 @@ void BackendRequestHandler::OnRequestFinished(const engine::HttpResponse& respon
 void BackendRequestHandler::Handle(const engine::HttpResponse& response) {
   LogManager::Debug(LogTags::BackendRequestHandler, "Request {0} ended with status {1} {2}", _requestNo,
                     response.Status, response.Error);
-  // Even if the response is incomplete, the server may have processed the request.
   const bool isComplete = response.Result == engine::HttpResult::Finished;
   const auto serverResponse = isComplete ? DeserializeResponse(response, _requestNo) : std::nullopt;
-  const bool mayHaveArrived = !isComplete && response.RequestSent;
-  const bool isRefused = serverResponse && serverResponse->resultCode != RESULT_SUCCESS;
-  if (_hasMarkedPending && IsSameAccount() && (isRefused || (!isComplete && !mayHaveArrived)))
-    FastPropertiesHelper::Instance()->SetResponsePending(false);
-  if (!isComplete) SendFailureEvent(response);
-  if (!serverResponse) {
-    FailCommands(mayHaveArrived, AsReplyReason(response.Result));
-    if (!mayHaveArrived) StartTraceroute();
-  } else if (!IsSameAccount()) {
+  if (!serverResponse) return HandleMissingResponse(response);
+  const bool isRejected = serverResponse->resultCode != RESULT_SUCCESS;
+  if (isRejected) UnmarkPending();
+  if (!IsSameAccount())
     FailCommands(true, ReplyReason::HttpAborted);
-  } else if (serverResponse->resultCode == RESULT_SUCCESS) {
-    HandleSuccess(*serverResponse);
-  } else {
+  else if (isRejected)
     HandleRejection(*serverResponse);
+  else
+    HandleSuccess(*serverResponse);
+}
+
+// Called when the response is incomplete or invalid. If it is incomplete, the server may still have processed
+// the request.
+void BackendRequestHandler::HandleMissingResponse(const engine::HttpResponse& response) {
+  const bool isComplete = response.Result == engine::HttpResult::Finished;
+  const bool mayHaveArrived = !isComplete && response.RequestSent;
+  if (!isComplete) {
+    if (!response.RequestSent) UnmarkPending();
+    SendFailureEvent(response);
   }
+  FailCommands(mayHaveArrived, AsReplyReason(response.Result));
+  if (!mayHaveArrived) StartTraceroute();
 }
 
 void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& response) const {
@@ -165,29 +204,29 @@ void BackendRequestHandler::SendFailureEvent(const engine::HttpResponse& respons
     EventSender::SendServerTimeOutEvent(Commands.Names(" "), Commands.GetTimeout());
 }
 
-// Passes the replies to their commands. If a command switches to another account, the remaining commands
-// fail. Stores the server's new change counter if only this request has raised it. If another device has also
-// raised it, keeps the old counter, so that the server requests a synchronisation. If the old counter is
-// unknown (0), stores the new one after a successful synchronisation.
 void BackendRequestHandler::HandleSuccess(const wire::Response& serverResponse) {
-  FastPropertiesHelper& properties = *FastPropertiesHelper::Instance();
-  bool isUpToDate = _changesProgress, isSynchronised = false;
+  const std::optional<bool> syncResult = PassReplies(serverResponse);
+  const bool isSynchronised = syncResult.value_or(false);
+  const bool isUpToDate = syncResult.value_or(_changesProgress);
+  if (isUpToDate && IsSameAccount()) StoreChangeCounter(serverResponse.syncId, isSynchronised);
+  if (isUpToDate && !isSynchronised) CommandManager::ResetSyncDelay();
+}
+
+// Passes the replies to their commands. If a command switches to another account, the remaining commands
+// fail. Returns whether a full synchronisation has succeeded, or none if the request didn't contain one.
+std::optional<bool> BackendRequestHandler::PassReplies(const wire::Response& serverResponse) {
+  std::optional<bool> syncResult;
   int32_t id = 0;
   for (const auto& command : std::exchange(*Commands, {})) {
-    const auto reply = std::find_if(serverResponse.messages.begin(), serverResponse.messages.end(),
-                                    [&](const wire::GenericMessage& message) { return message.id == id; });
+    const wire::GenericMessage* reply = FindReply(serverResponse, id);
     engine::RunGuarded("Reply to a command", [&] {
       if (!IsSameAccount()) return command->OnFailure(true, ReplyReason::HttpAborted);
-      const bool succeeded = command->OnSuccess(reply == serverResponse.messages.end() ? nullptr : &*reply);
-      if (IsSyncFullCommand(*command)) isUpToDate = isSynchronised = succeeded;
+      const bool succeeded = command->OnSuccess(reply);
+      if (IsSyncFullCommand(*command)) syncResult = succeeded;
     });
     ++id;
   }
-  const bool isNext = serverResponse.syncId == int64_t{properties.SyncId()} + 1,
-             isFirst = isSynchronised && properties.SyncId() == 0;
-  if (isUpToDate && IsSameAccount() && (isNext || isFirst))
-    properties.SetSyncId(std::max(serverResponse.syncId, 0));
-  if (isUpToDate && !isSynchronised) CommandManager::ResetSyncDelay();
+  return syncResult;
 }
 
 void BackendRequestHandler::HandleRejection(const wire::Response& serverResponse) {
@@ -211,14 +250,15 @@ void BackendRequestHandler::HandleAuthFailure(ReplyReason reason) {
   const size_t failures = ++_options.AuthRetry->Failures;
   const UserIdHelper& player = *UserIdHelper::Instance();
   const bool canReturnToOldUser = player.IsProgressMissing() && player.HasOldUser();
-  if (failures > (canReturnToOldUser ? 1 : std::size(authRetryDelays))) {
+  const size_t maxRetries = canReturnToOldUser ? 1 : std::size(authRetryDelays);
+  if (failures > maxRetries) {
     RemoveAccount();
     FailCommands(false, reason);
     // The response to the ping makes the game fetch the progress of the guest account.
     if (player.UserId > 0) BackendCaller::Send<PingCommand>();
     return;
   }
-  if (failures > 2) {
+  if (failures > MaxCommandRetries) {
     FailCommands(false, reason);
     Commands.Add<AccountPing>();
   }
@@ -233,12 +273,12 @@ void BackendRequestHandler::HandleOutOfSync(const wire::Response& serverResponse
   _options.AuthRetry = nullptr;  // the server knows the account
   const SyncState syncState = ServerCounter::Compare(serverResponse.lastDeviceId, serverResponse.syncId);
   if (syncState == SyncState::UpToDate) ServerCounter::Adopt(serverResponse.syncId);
-  const bool canRetry = syncState == SyncState::UpToDate || syncState == SyncState::ServerOutdated;
-  if (canRetry && !std::exchange(_options.IsRetry, true))
+  if (syncState != SyncState::DeviceOutdated && !_options.IsRetry) {
+    _options.IsRetry = true;
     return Retry(syncState == SyncState::ServerOutdated ? ServerCounter::RetryDelay : 0);
-  const bool wasSynchronising = std::any_of((*Commands).begin(), (*Commands).end(), [](const auto& command) {
-    return SyncFullCommand::IsSyncCommand(*command);
-  });
+  }
+  const bool wasSynchronising = std::ranges::any_of(
+      *Commands, [](const auto& command) { return SyncFullCommand::IsSyncCommand(*command); });
   FailCommands(false, ReplyReason::ResultOutOfSync);
   if (!wasSynchronising && !_options.IsWithinLogin) CommandManager::StartFullSync();
 }

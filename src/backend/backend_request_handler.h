@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <utility>
 
 #include "backend/backend_caller.h"
@@ -36,9 +37,12 @@ class BackendRequestHandler {
 
  private:
   bool IsSameAccount() const;
+  void UnmarkPending();
   void Handle(const engine::HttpResponse& response);
+  void HandleMissingResponse(const engine::HttpResponse& response);
   void SendFailureEvent(const engine::HttpResponse& response) const;
   void HandleSuccess(const wire::Response& serverResponse);
+  std::optional<bool> PassReplies(const wire::Response& serverResponse);
   void HandleRejection(const wire::Response& serverResponse);
   void HandleAuthFailure(ReplyReason reason);
   void FailCommands(bool mayHaveArrived, ReplyReason reason);

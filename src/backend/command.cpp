@@ -17,6 +17,7 @@ wire::GenericMessage Command::CreateBackendGenericMessage(int32_t id) {
 
 bool Command::IsOutdated() const { return _focusCounter != FocusCounter; }
 
+// The request has succeeded, but the command itself may still have failed.
 bool Command::OnSuccess(const wire::GenericMessage* reply) {
   ReplyReason reason = ReplyReason::None;
   engine::RunGuarded(Name(), [&] { reason = HandleReply(reply); });
@@ -25,12 +26,11 @@ bool Command::OnSuccess(const wire::GenericMessage* reply) {
     return true;
   }
   LogManager::Warning(LogTags::Command, "Command failed: {0}, Id:{1}, Reason:{2}", Name(), _id, reason);
-  // If the reply is missing or invalid, call FailedAndNoReply(true), because the server may have processed
-  // the command. If PerformFailureOperation throws, call FailedAndNoReply(false), so that the caller still
-  // gets a result.
-  const bool isRefused = reason > ReplyReason::ResultSuccess;
-  if (!isRefused || !engine::RunGuarded(Name(), [this] { PerformFailureOperation(); }))
-    FailedAndNoReply(!isRefused);
+  const bool isRejected = reason > ReplyReason::ResultSuccess;
+  if (!isRejected)
+    FailedAndNoReply(true);  // the reply is missing or invalid, so the server may have processed the command
+  else if (!engine::RunGuarded(Name(), [this] { PerformFailureOperation(); }))
+    FailedAndNoReply(false);  // the caller still has to get a result
   return false;
 }
 

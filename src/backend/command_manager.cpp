@@ -50,7 +50,7 @@ void AddAutoLoginIdCommand(CommandList& commands) {
 void CommandManager::SendGameStartCommands() {
   const bool isMapOpen = IsMap(TessarySceneManager::CurrentScene);
   if (!isMapOpen && !IsMap(TessarySceneManager::SceneToBeLoaded)) return;
-  if (isMapOpen) _isLevelWinCommandsCalled = false;
+  if (isMapOpen) _hasSentProgress = false;  // the progress may have changed since the map was opened
   if (!TessaryDateTime::IsSet()) return SendPing();
   if (UserIdHelper::Instance()->IsProgressMissing()) return SyncFullCommand::Synchronise(OnSyncCompleted);
   CommandList commands;
@@ -59,8 +59,8 @@ void CommandManager::SendGameStartCommands() {
   AddEventCommands(commands);
   if (!isMapOpen) AddAutoLoginIdCommand(commands);
   if (!TeamChangeCommand::TeamChangedActionList().empty()) commands.Add<TeamChangeCommand>();
-  _isServerInfoCalledWithPing = false;
-  _isLevelWinCommandsCalled = false;
+  _hasRequestedServerInfo = false;
+  _hasSentProgress = false;
   BackendCaller::Send(std::move(commands));
 }
 
@@ -78,7 +78,7 @@ void CommandManager::StartFullSync() {
 engine::Routine CommandManager::FullSyncLater() {
   co_await engine::Until([] { return _syncDelay->IsOver(); });
   _syncDelay->Begin();
-  const auto hasEnded = std::make_shared<bool>(false);
+  const auto hasEnded = std::make_shared<bool>(false);  // becomes true, because every command ends
   SyncFullCommand::Synchronise([hasEnded](bool success, bool clientChosen) {
     *hasEnded = true;
     OnSyncCompleted(success, clientChosen);
@@ -87,7 +87,7 @@ engine::Routine CommandManager::FullSyncLater() {
 }
 
 void CommandManager::SendPing() {
-  _isServerInfoCalledWithPing = true;
+  _hasRequestedServerInfo = true;
   CommandList commands;
   commands.Add<GetInfoCommand>();
   commands.Add<PingCommand>();
@@ -97,15 +97,15 @@ void CommandManager::SendPing() {
 void CommandManager::SendFocusInCommands() { SendPing(); }
 
 void CommandManager::SendLevelWinCommands() {
-  _isLevelWinCommandsCalled = true;
+  _hasSentProgress = true;
   CommandList commands;
   AddProgressCommands(commands);
   BackendCaller::Send(std::move(commands));
 }
 
 void CommandManager::AddSyncCommands(CommandList& commands) {
-  if (!_isServerInfoCalledWithPing) commands.Add<GetInfoCommand>();
-  if (!_isLevelWinCommandsCalled) AddProgressCommands(commands);
+  if (!_hasRequestedServerInfo) commands.Add<GetInfoCommand>();
+  if (!_hasSentProgress) AddProgressCommands(commands);
   ServerValue::AddUnsynced(commands);
   if (DailyBonusHelper::Instance()->IsDailyBonusWaitingForClaim()) commands.Add<DailyClaimCommand>();
 }

@@ -34,7 +34,7 @@ class CommandManager {
 
   // Whether GetInfoCommand was already sent with a ping, and whether the progress was already sent after a
   // win. SendGameStartCommands then doesn't send them again.
-  static inline engine::PerRun<bool> _isServerInfoCalledWithPing{false}, _isLevelWinCommandsCalled{false};
+  static inline engine::PerRun<bool> _hasRequestedServerInfo{false}, _hasSentProgress{false};
   static inline engine::PerRun<engine::RoutineHandle> _fullSync;
   static inline engine::PerRun<engine::RetryBackoff> _syncDelay;
 };

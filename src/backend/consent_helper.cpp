@@ -22,6 +22,8 @@ namespace game {
 namespace {
 
 enum ConsentStatus { STATUS_SHOW, STATUS_ACCEPTED };
+// What the player has done in the pop-up, as reported to analytics.
+enum ConsentAnswer { OpenedTerms, Accepted };
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
@@ -35,7 +37,7 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 
 engine::Preferences& Preferences() { return engine::Preferences::Current(); }
 
-void ReportAnswer(int answer) {
+void ReportAnswer(ConsentAnswer answer) {
   EventSender::SendEventThreaded("ConsentPopup", LevelHelper::Instance()->GetHighestLevelUserWon() + 1,
                                  answer, engine::ToText(UserIdHelper::Instance()->UserId));
 }
@@ -130,10 +132,10 @@ engine::Routine ConsentHelper::WaitAndSendConsentData(engine::Ref<ConsentHelper>
   if (helper) helper->SendConsentData();
 }
 
-void ConsentHelper::OnTapConsentPopup() { ReportAnswer(0); }
+void ConsentHelper::OnTapConsentPopup() { ReportAnswer(OpenedTerms); }
 
 void ConsentHelper::OnAcceptConsentPopup() {
-  ReportAnswer(1);
+  ReportAnswer(Accepted);
   const int64_t now = DateTimeExtensions::NowInTotalSeconds() * 1000;
   Preferences().SetString(PreferenceKeys::CONSENT_TIMESTAMP, engine::ToText(now));
   Preferences().SetInt(PreferenceKeys::CONSENT_STATUS, STATUS_ACCEPTED);
@@ -145,7 +147,8 @@ void ConsentHelper::OnAcceptConsentPopup() {
     SendConsentData();
   }
   Preferences().Save();
-  if (const auto callback = std::exchange(_onAcceptCallback, nullptr)) callback();
+  const std::function<void()> onAccept = std::exchange(_onAcceptCallback, nullptr);
+  if (onAccept) onAccept();
 }
 
 }  // namespace game

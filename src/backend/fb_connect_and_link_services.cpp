@@ -21,39 +21,47 @@ constexpr int BeginnerLevels = 5;
 // Whether the player has won only a few levels with the current account.
 bool IsBeginner() { return LevelHelper::Instance()->GetHighestLevelUserWon() < BeginnerLevels; }
 
+void NotifyServices(int64_t userId, const std::string& fbId, bool isOtherAccount) {
+  UserIdHelper& player = *UserIdHelper::Instance();
+  player.PushTagChanged(Constants::PushFBTag, fbId);
+  player.PushTagChanged(Constants::PushUserIdTag, std::to_string(userId));
+  UserIdChangeListener::UserIdChanged();
+  if (isOtherAccount) SocialHelper::RefreshUser();
+  FacebookSession* facebook = FacebookSession::Instance();
+  if (facebook && fbId.empty()) facebook->LogOut();
+}
+
 }  // namespace
 
 bool FbConnectAndLinkServices::SwitchUser(int64_t newUserId, const std::string& newToken,
                                           const std::string& newFbId, const std::string& newFbToken) {
   UserIdHelper& player = *UserIdHelper::Instance();
   const int64_t oldUserId = player.UserId;
-  const bool isAnother = oldUserId != newUserId, isChange = isAnother && oldUserId != 0;
-  if (isAnother)
+  const bool isOtherAccount = oldUserId != newUserId;
+  const bool replacesAccount = isOtherAccount && oldUserId != 0;
+  if (isOtherAccount)
     LogManager::Debug(LogTags::ConnectToFacebookCommand, "User Id is changed. Old:{0} New:{1}", oldUserId,
                       newUserId);
   const Rewards paid = PaidGoods::FindTransferable(IsBeginner());
   Transaction changes(*DatabaseManager::Instance());
-  if (isChange && !player.IsConnectedToFb()) player.SaveCurrentUserIdAndToken();
-  if (isChange) ResetManager::Instance()->ResetAll();
+  if (replacesAccount) {
+    if (!player.IsConnectedToFb()) player.SaveCurrentUserIdAndToken();
+    ResetManager::Instance()->ResetAll();
+  }
   player.UserId = newUserId;
   player.Token = newToken;
   player.FacebookId = newFbId;
   player.FacebookToken = newFbToken;
   player.FacebookName.clear();
   player.WriteToDb();
-  if (isChange) {
+  if (replacesAccount) {
     player.MarkProgressMissing();
     PaidGoods::Transfer(paid);
   }
-  if (isAnother) InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
+  if (isOtherAccount) InboxDAO::Instance()->LoadFromFile(std::to_string(newUserId));
   changes.Commit();
-  player.PushTagChanged(Constants::PushFBTag, newFbId);
-  player.PushTagChanged(Constants::PushUserIdTag, std::to_string(newUserId));
-  UserIdChangeListener::UserIdChanged();
-  if (isAnother) SocialHelper::RefreshUser();
-  if (FacebookSession* facebook = FacebookSession::Instance(); facebook && newFbId.empty())
-    facebook->LogOut();
-  return isChange;
+  NotifyServices(newUserId, newFbId, isOtherAccount);
+  return replacesAccount;
 }
 
 }  // namespace game

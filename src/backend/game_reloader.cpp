@@ -52,17 +52,18 @@ bool IsMapCovered() {
                  (toasts && toasts->ErrorMessage->Host().Active()));
 }
 
-// If the player is waiting for a request behind the loading screen, its result is shown next, so the map is
-// reloaded when they have seen the result. Does nothing if the map was loaded in the meantime, for example
-// after a login. Reloading it again would close the dialog with the result of the login.
-engine::Routine ReloadMapLater() {
+// Waits until the scene can be changed. If the player is waiting for a request behind the loading screen, its
+// result is shown next, so also waits until they have seen that result.
+engine::Routine WaitUntilSceneCanChange() {
   bool isResultExpected = false;
   co_await engine::Until([&isResultExpected] {
     if (LoadingScreenDisplayer::IsLoadingBeingDiplayed())
       isResultExpected = !TessarySceneManager::IsInLoading();
     return IsSceneReady() && !(isResultExpected && IsMapCovered());
   });
-  if (const MapManager* map = MapManager::Instance(); map && map != outdatedMap->Get()) co_return;
+}
+
+engine::Routine CloseBannerAndTutorial() {
   if (GoalsBannerDialog* banner = GoalsBannerDialog::Instance()) {
     // Deselects the boosters, so that the player isn't charged for them when the banner closes.
     if (Level* level = LevelBuilder::ActiveLevel()) level->Attempt.SpecialItems.clear();
@@ -71,6 +72,16 @@ engine::Routine ReloadMapLater() {
   co_await engine::Until([] { return !GoalsBannerDialog::Instance(); });
   if (TutorialManager* tutorial = TutorialManager::Instance()) tutorial->RemoveSelf();
   co_await engine::Until([] { return !TutorialManager::Instance(); });
+}
+
+// Does nothing if the map was loaded in the meantime, for example after a login. Reloading it again would
+// close the dialog with the result of the login.
+engine::Routine ReloadMapLater() {
+  co_await WaitUntilSceneCanChange();
+  const MapManager* map = MapManager::Instance();
+  const bool wasReloaded = map && map != outdatedMap->Get();
+  if (wasReloaded) co_return;
+  co_await CloseBannerAndTutorial();
   if (Level* level = OwnActiveLevel()) OnLevelStartFailed(level->Attempt);  // returns the life and the crowns
   TessarySceneManager::Load(Scenes::Map, "Refreshing");
 }

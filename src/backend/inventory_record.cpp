@@ -22,7 +22,7 @@ std::string AsText(const Record& balances) {
   return game::AsText(all);
 }
 
-Record FromText(const std::string& text) {
+Record ParseBalances(const std::string& text) {
   Record balances;
   for (const Reward& stored : ParseStoredRewards(text)) {
     const auto balance = std::ranges::find(BalanceFields(), stored.Type, &BalanceField::Type);
@@ -40,7 +40,9 @@ void Add(Record& balances, const Record& more) {
   add(balances.unlimitedLife, more.unlimitedLife);
 }
 
-std::string Stored() {
+void RaiseNegativeAmounts(Record& balances) { Add(balances, {}); }
+
+std::string StoredText() {
   return SimpleDbPropertyDao::Instance()->FindValueByKey(KeyConfirmedBalances).value_or("");
 }
 
@@ -65,13 +67,13 @@ struct StoredBalances {
   }
 };
 
-StoredBalances Read() {
-  const std::string text = Stored();
+StoredBalances ReadStored() {
+  const std::string text = StoredText();
   const size_t mark = text.find_first_of({PendingMark, UnknownMark});
   StoredBalances stored;
-  if (mark != 0 && !text.empty()) stored.Confirmed = FromText(text.substr(0, mark));
+  if (mark != 0 && !text.empty()) stored.Confirmed = ParseBalances(text.substr(0, mark));
   if (mark == text.npos) return stored;
-  stored.Sent = FromText(text.substr(mark + 1));
+  stored.Sent = ParseBalances(text.substr(mark + 1));
   stored.Mark = text[mark];
   return stored;
 }
@@ -82,6 +84,14 @@ Record MinBalances(Record a, const Record& b) {
     a.*balance.Amount = std::min(a.*balance.Amount, b.*balance.Amount);
   a.userType &= b.userType;
   return a;
+}
+
+// Returns how much each balance has grown. Negative amounts mean that more was spent than gained.
+Record GainedSince(const Record& confirmed, const Record& local) {
+  Record gained;
+  for (const auto& [type, amount] : BalanceFields()) gained.*amount = local.*amount - confirmed.*amount;
+  gained.unlimitedLife = std::max(0, local.unlimitedLife - confirmed.unlimitedLife);
+  return gained;
 }
 
 }  // namespace
@@ -99,12 +109,13 @@ Record LocalBalances() {
 }
 
 Record CreateInventoryMetaData() {
+  constexpr int unchanged = 0, expired = -1;  // values with a special meaning for the server
   Record record = LocalBalances();
   record.UnknownFields = InventoryHelper::Instance()->UnknownBalances();
   if (InventoryHelper::Instance()->IsSynced(InventoryItemType::UnlimitedLife))
-    record.unlimitedLife = 0;
+    record.unlimitedLife = unchanged;
   else if (record.unlimitedLife == 0)
-    record.unlimitedLife = -1;
+    record.unlimitedLife = expired;
   return record;
 }
 
@@ -114,6 +125,8 @@ bool IsSame(const Record& a, const Record& b) {
          });
 }
 
+// If the player has already used some of the goods, amounts become negative. MergeBalances needs that to
+// calculate how much was gained since then. Only the time of unlimited lives stays above 0, as it runs down.
 Record SubtractPurchases(Record balances, const Rewards& goods) {
   if (!goods.empty()) balances.userType &= ~engine::Index(UserType::USER_TYPE_PAID);
   for (const auto& [type, amount] : goods) {
@@ -131,55 +144,56 @@ Record SubtractPurchases(Record balances, const Rewards& goods) {
 // device's time.
 MergedBalances MergeBalances(const wire::SyncFullResponseMessage& server, const Record& local,
                              const std::optional<Record>& stored) {
-  Record balances = *server.inventory, gained;
-  Add(balances, {});  // raises negative amounts to 0
+  Record balances = *server.inventory;
+  RaiseNegativeAmounts(balances);
   const Record confirmed = stored.value_or(MinBalances(local, balances));
-  for (const auto& [type, amount] : BalanceFields()) gained.*amount = local.*amount - confirmed.*amount;
-  gained.unlimitedLife = std::max(0, local.unlimitedLife - confirmed.unlimitedLife);
+  const Record gained = GainedSince(confirmed, local);
   if (server.deltaInventory) Add(balances, *server.deltaInventory);
   Add(balances, gained);
   balances.userType |= local.userType & ~confirmed.userType;
   const bool isLonger = local.unlimitedLife - UnlimitedLifeToleranceSeconds > balances.unlimitedLife;
   if (isLonger) balances.unlimitedLife = local.unlimitedLife;
-  return {balances,
-          server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(local, confirmed)};
+  const bool shouldBeSent =
+      server.deltaInventory || gained.unlimitedLife > 0 || isLonger || !IsSame(local, confirmed);
+  return {balances, shouldBeSent};
 }
 
 std::optional<Record> ConfirmedBalances(const Record& server) {
-  const StoredBalances stored = Read();
+  const StoredBalances stored = ReadStored();
   if (!stored.Confirmed || !stored.MayHaveArrived() || IsSame(*stored.Confirmed, server))
     return stored.Confirmed;
   return MinBalances(*stored.Confirmed, *stored.Sent);
 }
 
 bool MatchesSentBalances(const Record& server) {
-  const StoredBalances stored = Read();
+  const StoredBalances stored = ReadStored();
   return stored.Sent && IsSame(*stored.Sent, server);
 }
 
 void StoreConfirmedBalances(const Record& balances) { Store(AsText(balances)); }
 
 void StoreSentBalances(const Record& balances) {
-  const StoredBalances stored = Read();
+  const StoredBalances stored = ReadStored();
   if (stored.Mark == UnknownMark) return;
   Store((stored.Confirmed ? AsText(*stored.Confirmed) : "") + PendingMark +
         AsText(stored.MayHaveArrived() ? MinBalances(balances, *stored.Sent) : balances));
 }
 
 void ConfirmSentBalances() {
-  const StoredBalances stored = Read();
+  const StoredBalances stored = ReadStored();
   if (stored.Confirmed && stored.MayHaveArrived())
     StoreConfirmedBalances(MinBalances(*stored.Confirmed, *stored.Sent));
 }
 
 void InvalidateSentBalances(bool mayBeRepeated) {
-  std::string text = Stored();
+  std::string text = StoredText();
   const size_t mark = text.find(PendingMark);
   if (mark == text.npos) return;
-  if (mayBeRepeated || FastPropertiesHelper::Instance()->IsResponsePending())
+  const bool mayHaveArrived = mayBeRepeated || FastPropertiesHelper::Instance()->IsResponsePending();
+  if (mayHaveArrived)
     text[mark] = UnknownMark;
   else
-    text.resize(mark);
+    text.resize(mark);  // removes the mark and the sent balances
   Store(text);
 }
 

@@ -1,6 +1,6 @@
 #include "backend/leaderboard_commands.h"
 
-#include <functional>
+#include <exception>
 #include <optional>
 
 #include "data/keys.h"
@@ -11,6 +11,20 @@
 #include "shell/task.h"
 
 namespace game {
+namespace {
+
+void StoreTeams(const std::optional<wire::GetTeamLeaderboardResponseMessage>& list, LeaderboardType type) {
+  TeamLeaderboardDAO::Instance()->UpdateFromBackend(list.value_or(wire::GetTeamLeaderboardResponseMessage{}),
+                                                    type);
+}
+
+void StorePlayers(const std::optional<wire::GetPlayersLeaderboardResponseMessage>& list,
+                  LeaderboardType type) {
+  PlayersLeaderboardDAO::Instance()->UpdateFromBackend(
+      list.value_or(wire::GetPlayersLeaderboardResponseMessage{}), type);
+}
+
+}  // namespace
 
 void GetPlayersLeaderboardCommand::PerformSuccessOperation(Reply& reply) {
   PlayersLeaderboardDAO::Instance()->UpdateFromBackend(reply, LeaderboardType::Global);
@@ -29,26 +43,20 @@ void GetAllLeaderboardsCommand::PerformSuccessOperation(Reply& reply) {
 // Stores one list per frame, as the lists are long. If one can't be stored, skips the rest and reports a
 // failure.
 engine::Routine GetAllLeaderboardsCommand::Store(Reply reply, Callback<bool> onComplete) {
-  using Teams = wire::GetTeamLeaderboardResponseMessage;
-  using Players = wire::GetPlayersLeaderboardResponseMessage;
-  const auto storeTeams = [](const std::optional<Teams>& list, LeaderboardType type) {
-    TeamLeaderboardDAO::Instance()->UpdateFromBackend(list.value_or(Teams{}), type);
-  };
-  const auto storePlayers = [](const std::optional<Players>& list, LeaderboardType type) {
-    PlayersLeaderboardDAO::Instance()->UpdateFromBackend(list.value_or(Players{}), type);
-  };
-  const std::function<void()> steps[] = {
-      [&] {
-        SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyCountry, reply.nativeName);
-        storeTeams(reply.globalTeamLeaderboard, LeaderboardType::Global);
-      },
-      [&] { storeTeams(reply.localTeamLeaderboard, LeaderboardType::Local); },
-      [&] { storePlayers(reply.globalPlayerLeaderboard, LeaderboardType::Global); },
-      [&] { storePlayers(reply.localPlayerLeaderboard, LeaderboardType::Local); }};
-  for (const auto& store : steps) {
-    if (!engine::RunGuarded("GetAllLeaderboardsCommand", store)) co_return onComplete(false);
+  try {
+    SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyCountry, reply.nativeName);
+    StoreTeams(reply.globalTeamLeaderboard, LeaderboardType::Global);
     co_await engine::NextFrame();
+    StoreTeams(reply.localTeamLeaderboard, LeaderboardType::Local);
+    co_await engine::NextFrame();
+    StorePlayers(reply.globalPlayerLeaderboard, LeaderboardType::Global);
+    co_await engine::NextFrame();
+    StorePlayers(reply.localPlayerLeaderboard, LeaderboardType::Local);
+  } catch (const std::exception& error) {
+    engine::ReportFailure("GetAllLeaderboardsCommand", error.what());
+    co_return onComplete(false);
   }
+  co_await engine::NextFrame();
   onComplete(true);
 }
 

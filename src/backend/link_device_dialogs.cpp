@@ -29,6 +29,11 @@ const engine::Register<LinkDeviceResultDialog> registeredResult{"LinkDeviceResul
 
 constexpr int TicketValidSeconds = 600;
 
+void OpenPinDialog(const std::string& ticket) {
+  auto* dialog = DialogManager::Instance()->ShowDialog<LinkDeviceShowPinDialog>("LinkDeviceShowPinDialog");
+  if (dialog) dialog->ShowTicket(ticket);
+}
+
 }  // namespace
 
 // --- Choice: old or new phone ---
@@ -39,6 +44,8 @@ void LinkDeviceDialog::Describe(engine::Fields& fields) {
   fields.Action("NewDevice", [this] { NewDevice(); });
 }
 
+// Called when the player says that this is the old phone. Requests the code for the new one, which the server
+// calls a ticket.
 void LinkDeviceDialog::OldDevice() {
   DisableColliders();
   TessarySceneManager::ShowLoading(LoadingType::Default);
@@ -62,13 +69,12 @@ void LinkDeviceDialog::NewDevice() {
 
 void LinkDeviceDialog::OnDialogClosed() {
   SimpleDialog::OnDialogClosed();
-  DialogManager& dialogs = *DialogManager::Instance();
   if (_ticketFailed)
     LinkDeviceResultDialog::Show(false);
   else if (!_ticket.empty())
-    dialogs.ShowDialog<LinkDeviceShowPinDialog>("LinkDeviceShowPinDialog")->ShowTicket(_ticket);
+    OpenPinDialog(_ticket);
   else if (_newDevice)
-    dialogs.ShowDialog("LinkDeviceEnterPinDialog");
+    DialogManager::Instance()->ShowDialog("LinkDeviceEnterPinDialog");
 }
 
 // --- Old phone ---
@@ -119,6 +125,7 @@ void LinkDeviceEnterPinDialog::LinkWithEnteredDevice() {
     if (self) self->OnLoginCompleted(linked);
   };
   const std::string ticket(StringExtensions::Trim(PinField->Text()));  // some keyboards append a space
+  // The login replaces the progress on this phone, so the server has to have all of it first.
   SyncFullCommand::SendAllProgress([onEnd, ticket](bool isConfirmed) {
     if (isConfirmed)
       BackendCaller::Send<LinkDeviceLoginCommand>(ticket, onEnd);

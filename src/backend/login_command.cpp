@@ -37,15 +37,16 @@ void StoreAccount(const wire::UserMetaData& account) {
   player.PushTagChanged(Constants::PushUserIdTag, engine::ToText(player.UserId));
 }
 
-// Updates the player's consent after a login. `accepted`: whether the server already has the consent for this
-// account.
-void UpdateConsent(int64_t userId, bool accepted) {
+// Reports the player's consent for this account, unless the server already has it. The consent given before
+// the first login on this device counts for that account. For others, the player is asked again.
+void UpdateConsent(int64_t userId, bool isKnownToServer) {
   ConsentHelper* consent = ConsentHelper::Instance();
-  if (!accepted) consent->AddConsentUser(userId);
-  if (!consent->IsInitialConsentAccepted()) {
+  if (!isKnownToServer) consent->AddConsentUser(userId);
+  const bool isFirstLogin = !consent->IsInitialConsentAccepted();
+  if (isFirstLogin) {
     consent->AcceptInitialConsent();
     consent->UpdateConsentUserTimestamps();
-  } else if (!accepted) {
+  } else if (!isKnownToServer) {
     consent->MarkShowConsent();
   }
   consent->SendConsentData();
@@ -70,13 +71,7 @@ void LoginCommand::PerformSuccessOperation(Reply& reply) {
   if (!reply.user || reply.user->userId <= 0) throw wire::Error("the account is missing");
   StoreAccount(*reply.user);
   if (reply.user->restore == 1) {
-    LogManager::Warning(LogTags::InitCommand, "Restore requested.");
-    CommandList restoring;
-    restoring.Add<SyncFullCommand>([afterLogin = _afterLogin](bool restored, bool) {
-      BackendCaller::Send(std::move(*afterLogin));
-      if (restored) GameReloader::ReloadMap();
-    });
-    BackendCaller::Send(std::move(restoring), {.IsWithinLogin = true});
+    RestoreProgress();
   } else {
     TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
     BackendCaller::Send(std::move(*_afterLogin));
@@ -86,6 +81,17 @@ void LoginCommand::PerformSuccessOperation(Reply& reply) {
     AttributionEventHelper::SendInitLogin(LumoAnalytics::GetAnalyticsUserId(),
                                           std::to_string(reply.user->userId));
   QuinteraAB::FetchABTests();
+}
+
+// Fetches the progress of an account that was found in the cloud, and only then sends the waiting commands.
+void LoginCommand::RestoreProgress() {
+  LogManager::Warning(LogTags::InitCommand, "Restore requested.");
+  CommandList restoring;
+  restoring.Add<SyncFullCommand>([afterLogin = _afterLogin](bool isRestored, bool) {
+    BackendCaller::Send(std::move(*afterLogin));
+    if (isRestored) GameReloader::ReloadMap();
+  });
+  BackendCaller::Send(std::move(restoring), {.IsWithinLogin = true});
 }
 
 void LoginCommand::FailedAndNoReply(bool) {

@@ -23,6 +23,7 @@ class LoginCommand
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
   void FailedAndNoReply(bool) override;
+  void RestoreProgress();
 
   static inline engine::PerRun<std::weak_ptr<CommandList>> _pendingLogin;
   std::shared_ptr<CommandList> _afterLogin;  // deleted when the login ends, so that _pendingLogin expires

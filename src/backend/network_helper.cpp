@@ -14,8 +14,9 @@ namespace game {
 namespace {
 
 constexpr double PingCacheSeconds = 60, RequestTimeout = 5;  // seconds
+constexpr size_t RequestsPerAddress = 3, RequestCount = 2 * RequestsPerAddress;
 
-// State of a speed measurement, which sends six requests in a row.
+// State of a speed measurement, which sends all requests one after another.
 struct Measurement {
   std::vector<std::function<void(const PingTimes&)>> PendingCallbacks;
   std::vector<int> RequestMilliseconds;
@@ -34,15 +35,18 @@ void Finish() {
     engine::RunGuarded("Ping", [&] { callback(*measurement->Times); });
 }
 
+// Returns the address for the request with this index: first the public page, then the game server.
+std::string AddressFor(size_t request) {
+  return request < RequestsPerAddress ? Address("ConnectionProbe") : BackendCaller::EndPoint("");
+}
+
 // Sends the next measurement request, and records how long it takes, even if it fails. Skips requests
 // whose address isn't set, and records 0 for them.
 void MeasureNext() {
   std::vector<int>& times = measurement->RequestMilliseconds;
-  const std::string server = BackendCaller::EndPoint("");
-  const std::string page = Address("ConnectionProbe");
-  while (times.size() < 6 && (times.size() < 3 ? page : server).empty()) times.push_back(0);
-  if (times.size() == 6) return Finish();
-  engine::Http::Current().Send({.Url = times.size() < 3 ? page : server,
+  while (times.size() < RequestCount && AddressFor(times.size()).empty()) times.push_back(0);
+  if (times.size() == RequestCount) return Finish();
+  engine::Http::Current().Send({.Url = AddressFor(times.size()),
                                 .Method = engine::HttpRequest::Kind::Head,
                                 .Headers = {{"Connection", "close"}, {"Cache-Control", "no-cache"}},
                                 .ConnectTimeout = RequestTimeout,

@@ -66,13 +66,17 @@ void SyncInventoryCommand::Fill(Message& message) {
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods);
 }
 
-// Records that the server has confirmed the balances. If any of them has changed since the request was sent,
-// they are sent again. Unlimited lives gained since then are kept.
-void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
+void SyncInventoryCommand::StoreConfirmation() const {
   Transaction changes(*DatabaseManager::Instance());
   StoreConfirmedBalances(_sent);
   PaidGoods::Confirm(_sentPaidGoods.Value);
   changes.Commit();
+}
+
+// Updates the remaining time of unlimited lives, unless the player has gained some since the request was
+// sent. If any balance has changed since then, all balances stay marked, so that they are sent again.
+void SyncInventoryCommand::PerformSuccessOperation(Reply& reply) {
+  StoreConfirmation();
   if (IsOutdated()) return;
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   if (UnlimitedLife() != _sentUnlimitedLife) return;

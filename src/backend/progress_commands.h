@@ -37,6 +37,7 @@ class SyncInventoryCommand
  private:
   void Fill(Message& message) override;
   void PerformSuccessOperation(Reply& reply) override;
+  void StoreConfirmation() const;
 
   wire::InventoryMetaData _sent;
   int _sentUnlimitedLife = 0;

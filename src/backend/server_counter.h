@@ -8,9 +8,9 @@
 namespace game {
 
 enum class SyncState {
-  UpToDate,       // no other device has changed the account
-  Outdated,       // another device, perhaps one restored from this one's backup, has changed the account
-  ServerOutdated  // the server was restored from a backup, or reads from a replica that lags behind
+  UpToDate,        // no other device has changed the account
+  DeviceOutdated,  // another device, perhaps one restored from this one's backup, has changed the account
+  ServerOutdated   // the server was restored from a backup, or reads from a replica that lags behind
 };
 
 // The game server counts the changes of each account. Each device stores the last number that the server has

@@ -78,20 +78,21 @@ void SupportDialog::SendSupportTicket() {
   }
   SetFormEnabled(false);
   TessarySceneManager::ShowLoading(LoadingType::Loading);
-  StartRoutine(SendWithLogs());
+  StartRoutine(SendForm());
 }
 
-engine::Routine SupportDialog::SendWithLogs() {
-  const auto done = [self = engine::Ref(*this)](bool sent) {
+// Sends the report about a chat message immediately, and a question as soon as the log files are compressed.
+engine::Routine SupportDialog::SendForm() {
+  const auto onDone = [self = engine::Ref(*this)](bool sent) {
     TessarySceneManager::HideLoading();
     if (self) self->OnSupportTicketUploadComplete(sent);
   };
   if (_chatMessage) {
-    BackendCaller::Send<SupportCommand>(*_chatMessage, EmailInput->Text(), MessageInput->Text(), done);
+    BackendCaller::Send<SupportCommand>(*_chatMessage, EmailInput->Text(), MessageInput->Text(), onDone);
     co_return;
   }
   co_await engine::Until([this] { return _pathToZippedFile.has_value(); });
-  BackendCaller::Send<SupportCommand>(EmailInput->Text(), MessageInput->Text(), *_pathToZippedFile, done);
+  BackendCaller::Send<SupportCommand>(EmailInput->Text(), MessageInput->Text(), *_pathToZippedFile, onDone);
 }
 
 void SupportDialog::SetFormEnabled(bool enabled) {

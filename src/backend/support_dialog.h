@@ -38,7 +38,7 @@ class SupportDialog : public SimpleDialog {
   const char* MissingInputTerm() const;
   void CheckPermissions();
   void SendSupportTicket();
-  engine::Routine SendWithLogs();
+  engine::Routine SendForm();
   void SetFormEnabled(bool enabled);
   void OnSupportTicketUploadComplete(bool sent);
 

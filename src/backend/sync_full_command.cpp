@@ -76,6 +76,17 @@ wire::UserLevelProgressMetaData HighestLevel(const wire::SyncFullResponseMessage
   return highest;
 }
 
+void Validate(const wire::SyncFullResponseMessage& reply) {
+  if (!reply.inventory) throw wire::Error("the balances are missing");
+  if (HighestLevel(reply).levelNo > MaxLevel) throw wire::Error("the highest level is out of range");
+}
+
+// Marks the balance as unknown to the server, by storing the same amount again.
+void MarkUnsynced(InventoryItemType type) {
+  InventoryHelper& inventory = *InventoryHelper::Instance();
+  inventory.SetItemAmount(type, inventory.GetItemAmount(type), true, false);
+}
+
 // Adds a new player's initial coins, and sets the initial number of lives.
 void AddNewPlayerBalances(wire::InventoryMetaData& balances) {
   const InventoryHelper& inventory = *InventoryHelper::Instance();
@@ -108,20 +119,24 @@ bool SyncFullCommand::IsItReallyNeeded() {
 void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
   if (UserIdHelper::Instance()->IsProgressMissing()) return BackendCaller::Send<SyncFullCommand>(onComplete);
   BackendCaller::Send<CatchUpCommand>([=](bool success, SyncState syncState, int number) {
-    if (!success || (!force && syncState != SyncState::ServerOutdated)) return onComplete(success, success);
+    const bool isServerOutdated = syncState == SyncState::ServerOutdated;
+    const bool isNeeded = force || isServerOutdated;
+    if (!success || !isNeeded) {
+      const bool clientChosen = success;  // this device keeps its progress
+      return onComplete(success, clientChosen);
+    }
     CommandList all;
-    all.Add<SyncFullCommand>(onComplete, syncState, syncState == SyncState::ServerOutdated ? 0 : number);
+    all.Add<SyncFullCommand>(onComplete, syncState, isServerOutdated ? 0 : number);
     BackendCaller::SendImmediately(std::move(all));
   });
 }
 
 void SyncFullCommand::MarkAllUnsynced() {
-  InventoryHelper& inventory = *InventoryHelper::Instance();
   LevelHelper::Instance()->MarkLevelsUnsynced();
-  inventory.SetItemAmount(InventoryItemType::Coins, inventory.GetItemAmount(InventoryItemType::Coins), true,
-                          false);
-  if (const int lives = inventory.GetItemAmount(InventoryItemType::UnlimitedLife); lives > 0)
-    inventory.SetItemAmount(InventoryItemType::UnlimitedLife, lives, true, false);
+  MarkUnsynced(InventoryItemType::Coins);  // one marked balance is enough, because they are all sent together
+  const bool hasUnlimitedLives =
+      InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) > 0;
+  if (hasUnlimitedLives) MarkUnsynced(InventoryItemType::UnlimitedLife);
   ServerValue::MarkAllUnsynced();
 }
 
@@ -129,6 +144,7 @@ bool SyncFullCommand::IsSyncCommand(const Command& command) {
   return dynamic_cast<const SyncFullCommand*>(&command) || dynamic_cast<const CatchUpCommand*>(&command);
 }
 
+// If nothing is missing but `force` is set, Synchronise only checks whether the server was restored.
 void SyncFullCommand::SendAllProgress(Callback<bool> onEnd, bool force) {
   const bool needsSync = IsItReallyNeeded() || UserIdHelper::Instance()->IsProgressMissing();
   if (!needsSync && !force && !CommandManager::IsSyncing()) return onEnd(true);
@@ -144,6 +160,8 @@ void SyncFullCommand::SendAllProgress(Callback<bool> onEnd, bool force) {
 // Sends changes made during the synchronisation, and waits up to ten seconds until the server has confirmed
 // them.
 engine::Routine SyncFullCommand::SendRemainingProgress(Callback<bool> onEnd) {
+  constexpr int maxChecks = 100;
+  constexpr float checkInterval = 0.1f;
   if (IsItReallyNeeded()) {
     CommandList rest;
     ServerValue::AddUnsynced(rest);
@@ -151,16 +169,20 @@ engine::Routine SyncFullCommand::SendRemainingProgress(Callback<bool> onEnd) {
     rest.Add<SyncInventoryCommand>();
     BackendCaller::Send(std::move(rest));
   }
-  for (int i = 0; i < 100 && IsItReallyNeeded(); ++i) co_await engine::Seconds(0.1f);
+  for (int i = 0; i < maxChecks && IsItReallyNeeded(); ++i) co_await engine::Seconds(checkInterval);
   onEnd(!IsItReallyNeeded());
 }
 
+// If the server rejects the account, the player returns to their previous guest account, or has no account
+// (id 0). In the first case, fetches the progress of the guest account instead.
 void SyncFullCommand::FetchAccountProgress(Callback<bool> onEnd) {
-  Synchronise([onEnd, requestedId = UserIdHelper::Instance()->UserId](bool success, bool) {
+  const int64_t requestedId = UserIdHelper::Instance()->UserId;
+  Synchronise([onEnd, requestedId](bool success, bool) {
     const int64_t userId = UserIdHelper::Instance()->UserId;
-    if (!success && userId != 0 && userId != requestedId)
-      return FetchAccountProgress([onEnd](bool) { onEnd(false); });
-    onEnd(userId == requestedId);
+    const bool stays = userId == requestedId;
+    const bool hasReturnedToGuest = !stays && userId != 0;
+    if (!success && hasReturnedToGuest) return FetchAccountProgress([onEnd](bool) { onEnd(false); });
+    onEnd(stays);
     if (!success) BackendCaller::Send<PingCommand>();
   });
 }
@@ -172,7 +194,8 @@ void SyncFullCommand::Fill(Message& message) {
   if (_syncState == SyncState::ServerOutdated) MarkAllUnsynced();
   _sent = LocalBalances();
   _sentPaidGoods = SimpleSyncPropertiesDAO::Instance()->GetUnsyncedValue(KeyUnconfirmedGoods);
-  if (!isMissing && _syncState != SyncState::Outdated) {
+  const bool hasLatestProgress = !isMissing && _syncState != SyncState::DeviceOutdated;
+  if (hasLatestProgress) {
     _sentLevels = LevelHelper::Instance()->GetUnSyncedLevels();
     StoreSentBalances(_sent);
   }
@@ -180,9 +203,10 @@ void SyncFullCommand::Fill(Message& message) {
   message.inventory = CreateInventoryMetaData();
   if (isMissing) AddNewPlayerBalances(*message.inventory);
   message.chests.emplace().tavoChest = ChestHelper::Instance()->GetCurrentTavoChestLevel();
-  if (!ChampionsLeagueHelper::IsInChampionsLeague()) return;
-  message.clId = ChampionsLeagueHelper::LeagueId();
-  message.clLevel = ChampionsLeagueHelper::CurrentStage();
+  if (ChampionsLeagueHelper::IsInChampionsLeague()) {
+    message.clId = ChampionsLeagueHelper::LeagueId();
+    message.clLevel = ChampionsLeagueHelper::CurrentStage();
+  }
 }
 
 // If the response with the account's progress was lost, creates a new device id, so that the server doesn't
@@ -198,7 +222,7 @@ void SyncFullCommand::FailedAndNoReply(bool mayHaveArrived) {
 // the server was restored from a backup.
 std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& reply,
                                                                   bool isServerRestored) const {
-  if (reply.clientChosen == 1) return _sent;
+  if (reply.clientChosen == 1) return _sent;  // the server has adopted this device's balances
   if (isServerRestored) return {};
   if (UserIdHelper::Instance()->IsProgressMissing()) return wire::InventoryMetaData{.life = _sent.life};
   // If the server has the balances that this device sent last, use them as the base, so that only later
@@ -208,25 +232,40 @@ std::optional<wire::InventoryMetaData> SyncFullCommand::MergeBase(const Reply& r
   // balances.
   const auto withoutPurchases =
       SubtractPurchases(_sent, ParseStoredRewards(_sentPaidGoods.Value.value_or("")));
-  if (_syncState != SyncState::Outdated) return withoutPurchases;
+  if (_syncState != SyncState::DeviceOutdated) return withoutPurchases;
   // Another device has changed the account, so use the last confirmed balances, if they are known.
   auto confirmed = ConfirmedBalances(*reply.inventory).value_or(withoutPurchases);
   confirmed.unlimitedLife = withoutPurchases.unlimitedLife;
   return confirmed;
 }
 
-// Stores the merged progress. If the server was restored from a backup, it has lost confirmed progress, so
-// this device sends everything again.
+// Whether the server was restored from a backup, and has therefore lost progress that it had confirmed.
+bool SyncFullCommand::HasServerLostProgress(const Reply& reply) const {
+  const bool hasLostLevels = HighestLevel(reply).levelNo < LevelHelper::Instance()->GetHighestSyncedLevel();
+  const bool hasLostChanges = _syncState == SyncState::ServerOutdated && reply.clientChosen != 1;
+  return hasLostLevels || hasLostChanges;
+}
+
+// Merges the progress of the server and this device, and stores the result.
 void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
-  if (!reply.inventory) throw wire::Error("the balances are missing");
-  if (HighestLevel(reply).levelNo > MaxLevel) throw wire::Error("the highest level is out of range");
+  Validate(reply);
   const LevelHelper& levels = *LevelHelper::Instance();
   const int highestLevel = levels.GetHighestLevelUserWon();
   const wire::InventoryMetaData local = LocalBalances();
-  const bool isClientChosen = reply.clientChosen == 1;
-  const bool isServerRestored = HighestLevel(reply).levelNo < levels.GetHighestSyncedLevel() ||
-                                (!isClientChosen && _syncState == SyncState::ServerOutdated);
+  const bool isServerRestored = HasServerLostProgress(reply);
   const MergedBalances merged = MergeBalances(reply, local, MergeBase(reply, isServerRestored));
+  StoreProgress(reply, merged, isServerRestored);
+  if (merged.ShouldBeSent) InventoryHelper::Instance()->ForceSyncServerNow();
+  const bool isUnchanged = levels.GetHighestLevelUserWon() == highestLevel && IsSame(local, merged.Balances);
+  _onComplete(true, reply.clientChosen == 1 || isUnchanged);
+  RequestLeagueStatus();
+  UserIdHelper::Instance()->PushTagChanged(
+      Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
+}
+
+// Stores everything or nothing. If the server has lost progress, this device sends all its progress again.
+void SyncFullCommand::StoreProgress(const Reply& reply, const MergedBalances& merged,
+                                    bool isServerRestored) const {
   Transaction changes(*DatabaseManager::Instance());
   if (isServerRestored) MarkAllUnsynced();
   FastPropertiesHelper::Instance()->SetSyncId(_number);
@@ -234,16 +273,10 @@ void SyncFullCommand::PerformSuccessOperation(Reply& reply) {
   StoreLevels(reply, isServerRestored);
   TessaryDateTime::UpdateServerTimeAndResetEarnedLifeCount(reply.serverTime, {});
   StoreBalances(reply, merged);
-  if (isClientChosen || !merged.ShouldBeSent) PaidGoods::Confirm(_sentPaidGoods.Value);
+  if (reply.clientChosen == 1 || !merged.ShouldBeSent) PaidGoods::Confirm(_sentPaidGoods.Value);
   ChestHelper::Instance()->SyncChestsFromBackend(reply.chests);
   UserIdHelper::Instance()->MarkProgressReceived();
   changes.Commit();
-  if (merged.ShouldBeSent) InventoryHelper::Instance()->ForceSyncServerNow();
-  _onComplete(true, isClientChosen ||
-                        (levels.GetHighestLevelUserWon() == highestLevel && IsSame(local, merged.Balances)));
-  RequestLeagueStatus();
-  UserIdHelper::Instance()->PushTagChanged(
-      Constants::PushLevelTag, std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1));
 }
 
 // Stores the highest level that the server has sent. All earlier levels then count as won, too. Keeps levels
@@ -265,6 +298,7 @@ void SyncFullCommand::StoreLevels(const Reply& reply, bool isServerRestored) con
 void SyncFullCommand::StoreBalances(const Reply& reply, const MergedBalances& merged) const {
   InventoryHelper& inventory = *InventoryHelper::Instance();
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  // Pings don't compare the progress until the server has received the merged balances.
   if (reply.deltaInventory)
     inventory.DeltaInventorySyncTimeStamp = engine::Clock::Current().SecondsSinceStart();
   StoreConfirmedBalances(*reply.inventory);

@@ -51,12 +51,14 @@ class SyncFullCommand : public CommandOf<wire::MessageTypes::SYNC_FULL_MSG, wire
   void FailedAndNoReply(bool mayHaveArrived) override;
 
   static engine::Routine SendRemainingProgress(Callback<bool> onEnd);
+  bool HasServerLostProgress(const Reply& reply) const;
   std::optional<wire::InventoryMetaData> MergeBase(const Reply& reply, bool isServerRestored) const;
+  void StoreProgress(const Reply& reply, const MergedBalances& merged, bool isServerRestored) const;
   void StoreLevels(const Reply& reply, bool isServerRestored) const;
   void StoreBalances(const Reply& reply, const MergedBalances& merged) const;
 
   const SyncState _syncState;
-  const int _number;
+  const int _number;  // the server's change counter before this command
   std::vector<LevelEntity> _sentLevels;
   wire::InventoryMetaData _sent;
   SimpleSyncPropertiesDAO::UnsyncedValue _sentPaidGoods;

@@ -12,6 +12,7 @@ void EnumRange::Check(int32_t value) const {
   if (value < 0 || value > Last) throw Error(std::string(Name) + " has no value " + std::to_string(value));
 }
 
+// `start`: position of the byte that was reserved for the length. The message follows it.
 void Writer::WriteLength(size_t start) {
   const size_t length = _bytes.size() - start - 1;
   if (length < 0x80) {
