@@ -68,6 +68,13 @@ double HoursSinceInstall() {
   return double(since.count()) / 3'600'000;
 }
 
+void SubscribeToResets() {
+  ResetManager& resets = *ResetManager::Instance();
+  resets.AccountReset.Subscribe(
+      [](int64_t) { LumoAnalytics::Notify(&AnalyticsFacade::ResetApplicationUserId); });
+  resets.Wiped.Subscribe([] { LumoAnalytics::Notify(&AnalyticsFacade::ClearData); });
+}
+
 }  // namespace
 
 std::string LumoAnalytics::GetAnalyticsUserId() {
@@ -82,12 +89,11 @@ void LumoAnalytics::Prepare() {
     return;
   }
   if (!*Facade) Facade = std::make_shared<EditorAnalyticsProxy>();
+  const bool isRestart = *IsActive;  // the game starts again after a wipe
   IsActive = true;
   (*Facade)->StartLumoAPISession(key);
   (*Facade)->RequestAdvertisingId([](const std::string& adId) { AdvertisingId = adId; });
-  ResetManager& resets = *ResetManager::Instance();
-  resets.AccountReset.Subscribe([](int64_t) { Notify(&AnalyticsFacade::ResetApplicationUserId); });
-  resets.Wiped.Subscribe([] { Notify(&AnalyticsFacade::ClearData); });
+  if (!isRestart) SubscribeToResets();
   EventSender::Start();
 }
 

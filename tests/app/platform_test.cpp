@@ -84,7 +84,9 @@ struct PhoneAnalytics : AnalyticsFacade {
                  const std::string&, const std::string&, const std::string& data) override {
     SentEvents += n + data;
   }
+  void ClearData() override { ++WipeCount; }
   std::string SentEvents;
+  int WipeCount = 0;
 };
 
 void SendToPhoneService(std::string_view service, std::string_view event, const Parameters&) {
@@ -162,6 +164,18 @@ TEST(Platform, ReceivesTheEventsOfARunThatEndsEarly) {
     EventSender::SendEventThreaded("Search");
   }
   EXPECT_TRUE(analytics->SentEvents.starts_with("Search"));
+}
+
+// The game starts again in the same run when the server has deleted the player.
+TEST(Platform, IsNotifiedOnceOfAWipeAfterARestart) {
+  const auto analytics = std::make_shared<PhoneAnalytics>();
+  engine::MemoryFiles files;
+  engine::Loop loop;
+  const GameRun game({.Analytics = analytics});
+  SetKey("Analytics", "a key");
+  for (int start = 0; start < 2; ++start) LumoAnalytics::Prepare();
+  game.Data->Resets.WipeAll();
+  EXPECT_EQ(analytics->WipeCount, 1);
 }
 
 TEST(Platform, IsReplacedBySimulatedLibrariesInATrial) {
