@@ -41,19 +41,20 @@ class ServiceFile {
 
 ServiceFile addresses("addresses.json"), keys("keys.json");
 
+// Whether the address belongs to this server. Only a port or a path may follow the server's name, because
+// "http://localhost:80@example.com" is another machine.
+bool IsOnServer(std::string_view address, std::string_view server) {
+  if (!address.starts_with(server)) return false;
+  const std::string_view rest = address.substr(server.size());
+  const std::string_view port = rest.substr(0, rest.find('/'));
+  return port.empty() || (port[0] == ':' && port.find_first_not_of("0123456789", 1) == port.npos);
+}
+
 }  // namespace
 
 bool IsSafeAddress(std::string_view address) {
-  if (address.starts_with("https://")) return true;
-  for (const std::string_view localAddress : {"http://127.0.0.1", "http://localhost"}) {
-    if (!address.starts_with(localAddress)) continue;
-    // After the host name, only a port is allowed: "localhost:80@example.com" is another machine.
-    const std::string_view rest =
-        address.substr(localAddress.size(), address.find('/', localAddress.size()) - localAddress.size());
-    const std::string_view port = rest.substr(std::min<size_t>(1, rest.size()));
-    return rest.empty() || (rest[0] == ':' && port.find_first_not_of("0123456789") == port.npos);
-  }
-  return false;
+  return address.starts_with("https://") || IsOnServer(address, "http://127.0.0.1") ||
+         IsOnServer(address, "http://localhost");
 }
 
 std::string Address(std::string_view service) {

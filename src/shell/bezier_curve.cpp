@@ -52,15 +52,18 @@ Vec3 BezierCurve::GetPointAt(float t) const {
   if (Points.empty()) return inWorld(Vec3(0));
   if (t <= 0) return inWorld(Points.front().Position);
   if (t >= 1) return inWorld(Points.back().Position);
-  const size_t segments = Close ? Points.size() : Points.size() - 1;
-  const auto end = [&](size_t i) -> const BezierPoint& { return Points[(i + 1) % Points.size()]; };
-  float total = 0;
-  for (size_t i = 0; i < segments; ++i) total += LengthOf(Points[i], end(i));
-  float left = t * total;
-  for (size_t i = 0; i < segments; ++i) {
-    const float length = LengthOf(Points[i], end(i));
-    if (left < length) return inWorld(PointOn(Points[i], end(i), left / length));
-    left -= length;
+  // A closed curve has another segment, which returns to the first point.
+  const size_t segmentCount = Close ? Points.size() : Points.size() - 1;
+  const auto endOf = [&](size_t segment) -> const BezierPoint& {
+    return Points[(segment + 1) % Points.size()];
+  };
+  float totalLength = 0;
+  for (size_t i = 0; i < segmentCount; ++i) totalLength += LengthOf(Points[i], endOf(i));
+  float distanceLeft = t * totalLength;
+  for (size_t i = 0; i < segmentCount; ++i) {
+    const float length = LengthOf(Points[i], endOf(i));
+    if (distanceLeft < length) return inWorld(PointOn(Points[i], endOf(i), distanceLeft / length));
+    distanceLeft -= length;
   }
   return inWorld(Points.back().Position);
 }

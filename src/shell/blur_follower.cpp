@@ -24,16 +24,16 @@ void BlurFollower::OnCreated() {
 
 void BlurFollower::OnFrame() {
   const engine::Node& target = TargetSpriteRenderer->Host();
-  const Pose now{target.WorldPosition(), target.Rotation(), target.Scale()};
-  const size_t size = size_t(std::max(DelayInFrames, 1));
-  if (_poses.size() < size)
-    _poses.push_back(now);
+  const Pose current{target.WorldPosition(), target.Rotation(), target.Scale()};
+  const size_t poseCount = size_t(std::max(DelayInFrames, 1));
+  if (_poses.size() < poseCount)
+    _poses.push_back(current);
   else
-    _poses[_next] = now;
-  _next = (_next + 1) % size;
-  if (_poses.size() < size) return;
+    _poses[_oldest] = current;
+  _oldest = (_oldest + 1) % poseCount;
+  if (_poses.size() < poseCount) return;  // the target hasn't existed for long enough
 
-  const Pose& oldest = _poses[_next];
+  const Pose& oldest = _poses[_oldest];
   engine::Node& ghost = GhostSpriteRenderer->Host();
   GhostSpriteRenderer->SetEnabled(true);
   ghost.SetWorldPosition(oldest.Position + engine::Vec3(0, 0, float(DelayInFrames) / 100));

@@ -28,7 +28,7 @@ class BlurFollower : public engine::Component {
     engine::Vec3 Position, Rotation, Scale;
   };
   std::vector<Pose> _poses;  // the target's positions in the last frames, as a ring buffer
-  size_t _next = 0;
+  size_t _oldest = 0;        // index of the pose to replace next
 };
 
 }  // namespace game

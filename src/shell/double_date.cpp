@@ -6,14 +6,15 @@
 namespace game {
 using namespace std::chrono;
 
+// `text`: both dates in Unix seconds, as "online offline".
 DoubleDate::DoubleDate(const std::optional<std::string>& text) {
   if (!text) return;
-  const std::string_view all = *text;
-  const size_t blank = std::min(all.find(' '), all.size());
-  const auto number = [](std::string_view part) { return engine::ToNumber<int64_t>(part).value_or(0); };
-  const int64_t online = number(all.substr(0, blank));
+  const size_t blank = std::min(text->find(' '), text->size());
+  const size_t offlineStart = std::min(blank + 1, text->size());
+  const int64_t online = engine::ToNumber<int64_t>(text->substr(0, blank)).value_or(0);
+  const int64_t offline = engine::ToNumber<int64_t>(text->substr(offlineStart)).value_or(0);
   if (online > 0) OnlineDate = FromUnixTimeInSeconds(online);
-  OfflineDate = FromUnixTimeInSeconds(number(all.substr(std::min(blank + 1, all.size()))));
+  OfflineDate = FromUnixTimeInSeconds(offline);
 }
 
 void DoubleDate::AddTime(TimeSpan span) {

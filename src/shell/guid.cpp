@@ -6,16 +6,17 @@ namespace game {
 
 std::string NewGuid() {
   std::string text = "xxxxxxxx-xxxx-4xxx-8xxx-xxxxxxxxxxxx";
-  uint64_t chance = 0;
-  int left = 0;
+  uint64_t randomBits = 0;
+  int digitsLeft = 0;  // in randomBits
   for (char& digit : text) {
     if (digit != 'x') continue;
-    if (left-- == 0) {
-      chance = engine::Random::Entropy();
-      left = 15;
+    if (digitsLeft == 0) {
+      randomBits = engine::Random::Entropy();
+      digitsLeft = 16;
     }
-    digit = "0123456789abcdef"[chance & 15];
-    chance >>= 4;
+    digit = "0123456789abcdef"[randomBits % 16];
+    randomBits /= 16;
+    --digitsLeft;
   }
   return text;
 }

@@ -13,6 +13,9 @@ namespace game {
 namespace {
 
 constexpr size_t MaxTextLength = 7500;
+constexpr std::string_view firstLines[] = {"", "**************************************************",
+                                           "***********   LOG MANAGER IS INITED   ************",
+                                           "**************************************************", ""};
 
 std::mutex Locker;
 std::unique_ptr<ThreadedLogger> _logger;
@@ -21,13 +24,10 @@ std::unique_ptr<ThreadedLogger> _logger;
 // while the lock is held.
 ThreadedLogger* Logger() {
   if (!LogManager::Enabled) return nullptr;
-  if (_logger) return _logger.get();
-  _logger = std::make_unique<ThreadedLogger>();
-  constexpr std::string_view stars = "**************************************************";
-  for (std::string_view line :
-       {std::string_view(), stars, std::string_view("***********   LOG MANAGER IS INITED   ************"),
-        stars, std::string_view()})
-    _logger->Log(LogTags::LogManager, line, LogType::Log);
+  if (!_logger) {
+    _logger = std::make_unique<ThreadedLogger>();
+    for (std::string_view line : firstLines) _logger->Log(LogTags::LogManager, line, LogType::Log);
+  }
   return _logger.get();
 }
 
@@ -79,15 +79,17 @@ void LogManager::SetAutoSaveInterval(int milliseconds) {
 }
 
 void LogManager::CompressAsync(CompressComplete callback) {
-  std::unique_lock lock(Locker);
-  ThreadedLogger* logger = Logger();
-  if (!logger) {
-    lock.unlock();
-    return callback(false, "");
+  std::shared_future<bool> zipped;
+  std::string path;
+  {  // the lock must be free when the callback runs, because the callback may log
+    std::scoped_lock lock(Locker);
+    if (ThreadedLogger* logger = Logger()) {
+      zipped = logger->Compress();
+      path = logger->CompressedFile();
+    }
   }
-  const auto zipped = logger->Compress();
-  const std::string path = logger->CompressedFile();
-  lock.unlock();  // the callback may log
+  const bool hasLog = zipped.valid();
+  if (!hasLog) return callback(false, "");
   StartTask(ReportWhenZipped(zipped, path, std::move(callback)), LifeTime::App);
 }
 

@@ -14,18 +14,28 @@ ObjectPool& ObjectPool::Current() {
 }
 
 void ObjectPool::CreatePool(const Template& kind, int size) {
-  auto [entry, isNew] = _pools.try_emplace(&kind);
-  if (!isNew) return;
+  if (_pools.contains(&kind)) return;
+  Pool& pool = _pools[&kind];
   _order.push_back(&kind);
   Node& idleParent = Node::Make("Idle", &Host());
   idleParent.SetActive(false);
-  entry->second.IdleParent = idleParent;
+  pool.IdleParent = idleParent;
   for (int i = 0; i < size; ++i) {
     Node& copy = kind.Instantiate(&idleParent);
     copy.SetActive(false);
-    entry->second.Idle.emplace_back(copy);
-    _entries[&copy] = {copy, &entry->second, NotSpawned};
+    pool.Idle.emplace_back(copy);
+    _copies[&copy] = {copy, &pool, NotSpawned};
   }
+}
+
+// Removes a copy from the list of idle ones and returns it, or null if there is none.
+Node* ObjectPool::TakeIdle(Pool& pool) {
+  while (!pool.Idle.empty()) {
+    Node* copy = pool.Idle.front().Get();
+    pool.Idle.pop_front();
+    if (copy && !copy->Destroyed()) return copy;
+  }
+  return nullptr;
 }
 
 Node& ObjectPool::Spawn(const Template& kind, Vec3 position, Node* parent) {
@@ -33,42 +43,38 @@ Node& ObjectPool::Spawn(const Template& kind, Vec3 position, Node* parent) {
   if (!parent) parent = &Host();
   if (found == _pools.end()) return kind.Instantiate(parent, position);
   Pool& pool = found->second;
-  Node* copy = nullptr;
-  while (!copy && !pool.Idle.empty()) {
-    copy = pool.Idle.front().Get();
-    pool.Idle.pop_front();
-    if (copy && copy->Destroyed()) copy = nullptr;
-  }
-  const bool isNew = !copy;
-  if (isNew) copy = &kind.Instantiate(parent, position);
-  _entries[copy] = {*copy, &pool, pool.Spawned.size()};
-  pool.Spawned.emplace_back(*copy);
-  if (isNew) return *copy;
-  copy->SetParent(parent, Keep::Local);
-  copy->SetPosition(position);
-  copy->SetRotation({0, 0, 0});
-  copy->SetActive(true);
-  return *copy;
+  Node* idle = TakeIdle(pool);
+  Node& copy = idle ? *idle : kind.Instantiate(parent, position);
+  _copies[&copy] = {copy, &pool, pool.Spawned.size()};
+  pool.Spawned.emplace_back(copy);
+  if (!idle) return copy;
+  copy.SetParent(parent, Keep::Local);
+  copy.SetPosition(position);
+  copy.SetRotation({0, 0, 0});
+  copy.SetActive(true);
+  return copy;
 }
 
 void ObjectPool::Recycle(Node& copy) {
-  Entry* entry = Find(copy);
-  if (!entry) return copy.Destroy();
-  if (entry->Index == NotSpawned) return;
-  auto& spawned = entry->Owner->Spawned;
-  const size_t index = std::exchange(entry->Index, NotSpawned);
-  if (index + 1 != spawned.size()) {
-    spawned[index] = spawned.back();
-    if (Node* moved = spawned[index].Get()) _entries[moved].Index = index;
-  }
-  spawned.pop_back();
-  Pool& pool = *entry->Owner;
+  PooledCopy* pooled = Find(copy);
+  if (!pooled) return copy.Destroy();
+  if (pooled->Index == NotSpawned) return;
+  Pool& pool = *pooled->Owner;
+  RemoveSpawned(pool, pooled->Index);
+  pooled->Index = NotSpawned;
   copy.SetActive(false);
   copy.InvalidateAllRefs();
   // Makes the copy a child of the pool's node for idle copies, so that it isn't destroyed together with its
   // previous parent.
   copy.SetParent(pool.IdleParent.Get(), Keep::Local);
   pool.Idle.emplace_back(copy);
+}
+
+// Replaces the entry with the last one, so that the others needn't move.
+void ObjectPool::RemoveSpawned(Pool& pool, size_t index) {
+  pool.Spawned[index] = pool.Spawned.back();
+  if (Node* moved = pool.Spawned[index].Get()) _copies[moved].Index = index;
+  pool.Spawned.pop_back();
 }
 
 void ObjectPool::RecyclePool(Pool& pool) {
@@ -86,11 +92,13 @@ void ObjectPool::RecycleAll() {
   for (const Template* kind : std::vector(_order)) RecyclePool(_pools[kind]);
 }
 
-ObjectPool::Entry* ObjectPool::Find(const Node& copy) {
-  const auto found = _entries.find(&copy);
-  if (found == _entries.end()) return nullptr;
-  if (found->second.Copy == &copy) return &found->second;
-  _entries.erase(found);
+// Returns null if the node isn't from a pool. Its address may be that of a destroyed copy, which is then
+// removed from the list.
+ObjectPool::PooledCopy* ObjectPool::Find(const Node& copy) {
+  const auto found = _copies.find(&copy);
+  if (found == _copies.end()) return nullptr;
+  if (found->second.Node == &copy) return &found->second;
+  _copies.erase(found);
   return nullptr;
 }
 

@@ -43,20 +43,22 @@ class ObjectPool : public engine::Component, public engine::SingleInstance<Objec
     std::deque<engine::Link<engine::Node>> Idle;
     std::vector<engine::Link<engine::Node>> Spawned;
   };
-  struct Entry {
-    engine::Link<engine::Node> Copy;  // distinguishes this copy from a later node at the same address
+  struct PooledCopy {
+    engine::Link<engine::Node> Node;  // distinguishes this copy from a later node at the same address
     Pool* Owner;
     size_t Index;  // in Spawned, or NotSpawned while idle
   };
   static constexpr size_t NotSpawned = size_t(-1);
 
-  Entry* Find(const engine::Node& copy);
+  PooledCopy* Find(const engine::Node& copy);
   const Pool* Find(const engine::Template& kind) const;
+  static engine::Node* TakeIdle(Pool& pool);
+  void RemoveSpawned(Pool& pool, size_t index);
   void RecyclePool(Pool& pool);
 
   std::unordered_map<const engine::Template*, Pool> _pools;
   std::vector<const engine::Template*> _order;  // in order of creation, so that all runs behave the same
-  std::unordered_map<const engine::Node*, Entry> _entries;
+  std::unordered_map<const engine::Node*, PooledCopy> _copies;
 };
 
 }  // namespace game

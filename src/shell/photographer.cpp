@@ -28,6 +28,7 @@ void Photographer::Describe(engine::Fields& fields) {
 void Photographer::TakeShot() {
   engine::Application* application = engine::Application::Instance();
   if (!application) return;  // there is no screen
+  // Both cameras show the same area, but SelfCamera only shows the layers to photograph.
   SelfCamera->Host().SetWorldPosition(MasterCamera->Host().WorldPosition());
   SelfCamera->HalfHeight = MasterCamera->HalfHeight;
   BackgroundDisplayer->Picture = application->Painter().CaptureView("PhotoBackgroundSprite", *SelfCamera);

@@ -104,6 +104,7 @@ std::string RegexLib::CleanLine(std::string_view text) {
   return clean;
 }
 
+// Removes the characters that aren't allowed in names.
 std::string RegexLib::GetAvailableCharacters(std::string_view text) {
   std::string clean;
   for (size_t at = 0; at < text.size();) {
@@ -125,8 +126,9 @@ int RegexLib::CountNameLetters(std::string_view text) {
   for (size_t at = 0; at < text.size();) {
     const char32_t letter = engine::NextCodePoint(text, at);
     if (engine::IsInvisible(letter)) continue;
+    const bool isJapaneseOrChinese = letter >= U'々';  // names in these languages are short
     if (IsLetterOrDigit(letter) || IsCyrillicOrCjk(letter) || (letter >= U'À' && letter < 0x2000))
-      count += letter >= U'々' ? 2 : 1;
+      count += isJapaneseOrChinese ? 2 : 1;
   }
   return count;
 }

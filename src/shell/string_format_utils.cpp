@@ -16,6 +16,10 @@ int CountCharacters(std::string_view text) {
   return count;
 }
 
+std::string FormatUnit(int count, const char* unitTerm) {
+  return engine::ToText(count) + engine::Term(unitTerm);
+}
+
 }  // namespace
 
 std::string StringFormatUtils::FormatSeconds(int time, bool forceShowHours) {
@@ -27,19 +31,19 @@ std::string StringFormatUtils::FormatSeconds(int time, bool forceShowHours) {
 }
 
 std::string StringFormatUtils::FormatTimeLeftString(int seconds, bool withLeftText) {
-  struct Unit {
-    const char* Name;
-    int Seconds;
-  };
-  constexpr Unit units[] = {{"daysStr", 86400}, {"hoursStr", 3600}, {"minutesStr", 60}, {"secondsStr", 1}};
-  const Unit* unit = std::find_if(units, units + 3, [&](const Unit& u) { return seconds >= u.Seconds; });
-  std::string text = engine::ToText(seconds / unit->Seconds) + engine::Term(unit->Name);
-  const int rest = unit->Seconds > 1 ? seconds % unit->Seconds / unit[1].Seconds : 0;
+  constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
+  if (seconds < minute) return FormatUnit(seconds, "secondsStr");
   // Always shows the seconds after the minutes, even if they are 0, so that the width of a countdown doesn't
   // jump.
-  const bool pair = rest > 0 || unit->Seconds == 60;
-  if (pair) text += engine::Format(" {0}{1}", rest, engine::Term(unit[1].Name));
-  if (withLeftText && seconds >= 3600 && (!pair || CountCharacters(text) <= 5))
+  if (seconds < hour)
+    return FormatUnit(seconds / minute, "minutesStr") + " " + FormatUnit(seconds % minute, "secondsStr");
+
+  const bool hasDays = seconds >= day;
+  std::string text = hasDays ? FormatUnit(seconds / day, "daysStr") : FormatUnit(seconds / hour, "hoursStr");
+  const int rest = hasDays ? seconds % day / hour : seconds % hour / minute;
+  if (rest > 0) text += " " + FormatUnit(rest, hasDays ? "hoursStr" : "minutesStr");
+  constexpr int maxCharacters = 5;  // if two units are longer, there is no room for "left"
+  if (withLeftText && (rest == 0 || CountCharacters(text) <= maxCharacters))
     text = engine::Format(engine::Term("timeLeft"), text);
   return text;
 }
