@@ -37,6 +37,11 @@ std::vector<InventoryItemType> GetBoosters(BoosterKind::ChestSlot slot) {
   return boosters;
 }
 
+// Never empty, because it always contains the boosters that are pieces.
+std::vector<InventoryItemType> GetPrelevelBoosters() { return GetBoosters(BoosterKind::ChestSlot::First); }
+// Empty until the player unlocks the first of these boosters.
+std::vector<InventoryItemType> GetInGameBoosters() { return GetBoosters(BoosterKind::ChestSlot::Second); }
+
 }  // namespace
 
 ChestHelper::ChestHelper() {
@@ -71,34 +76,37 @@ void ChestHelper::SyncChestsFromBackend(const std::optional<wire::ChestMetaData>
 }
 
 Rewards ChestHelper::GetTavoChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::ChestSlot::First);
-  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::ChestSlot::Second);
-  Rewards rewards{{Coins, PickAmount({10, 15, 20, 25, 30})}, {TakeRandom(prelevel), 1}};
-  if (!inGame.empty()) rewards.push_back({TakeRandom(inGame), 1});
+  std::vector<InventoryItemType> prelevelBoosters = GetPrelevelBoosters();
+  std::vector<InventoryItemType> inGameBoosters = GetInGameBoosters();
+  Rewards rewards{{Coins, PickAmount({10, 15, 20, 25, 30})}, {TakeRandom(prelevelBoosters), 1}};
+  if (!inGameBoosters.empty()) rewards.push_back({TakeRandom(inGameBoosters), 1});
   return rewards;
 }
 
 Rewards ChestHelper::GetStarChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::ChestSlot::First);
-  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::ChestSlot::Second);
-  const int missingLives = LifeStatusHelper::Instance()->MaximumLifes() -
-                           LifeStatusHelper::Instance()->CurrentLifeData().LivesCount;
-  const bool givesLives = missingLives > 1 && !LifeStatusHelper::Instance()->IsManagedByRewardServer();
+  std::vector<InventoryItemType> prelevelBoosters = GetPrelevelBoosters();
+  std::vector<InventoryItemType> inGameBoosters = GetInGameBoosters();
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  const int missingLives = lives.MaximumLifes() - lives.CurrentLifeData().LivesCount;
+  // The refill replaces a booster, so it has to be worth more than a single life.
+  const bool refillsLives = missingLives > 1 && !lives.IsManagedByRewardServer();
 
   Rewards rewards{{Coins, PickAmount({10, 15, 20})}};
-  if (!givesLives) rewards.push_back({TakeRandom(prelevel), 1});
-  rewards.push_back({TakeRandom(inGame.empty() ? prelevel : inGame), 1});
-  if (givesLives) rewards.push_back({Life, missingLives});
+  if (!refillsLives) rewards.push_back({TakeRandom(prelevelBoosters), 1});
+  rewards.push_back({TakeRandom(inGameBoosters.empty() ? prelevelBoosters : inGameBoosters), 1});
+  if (refillsLives) rewards.push_back({Life, missingLives});
   return rewards;
 }
 
 Rewards ChestHelper::GetTeamChestRewards() const {
-  std::vector<InventoryItemType> prelevel = GetBoosters(BoosterKind::ChestSlot::First);
-  std::vector<InventoryItemType> inGame = GetBoosters(BoosterKind::ChestSlot::Second);
+  constexpr int boosterCount = 8;  // of both types together
+  std::vector<InventoryItemType> prelevelBoosters = GetPrelevelBoosters();
+  std::vector<InventoryItemType> inGameBoosters = GetInGameBoosters();
   Rewards rewards{{Coins, PickAmount({200, 210, 220, 230, 240, 250})}};
-  const int inGameAmount = PickAmount({4, 5});
-  rewards.push_back({TakeRandom(prelevel), 8 - inGameAmount});
-  if (!inGame.empty()) rewards.push_back({TakeRandom(inGame), inGameAmount});
+  const int inGameCount = PickAmount({4, 5});
+  rewards.push_back({TakeRandom(prelevelBoosters), boosterCount - inGameCount});
+  // Beginners haven't unlocked any in-game boosters.
+  if (!inGameBoosters.empty()) rewards.push_back({TakeRandom(inGameBoosters), inGameCount});
   return rewards;
 }
 

@@ -1,6 +1,5 @@
 #include "data/cloud_service.h"
 
-#include <utility>
 #include <vector>
 
 #include "data/key_value_table.h"
@@ -15,37 +14,45 @@ namespace {
 
 constexpr std::string_view FacebookMark = "fb";
 
-std::vector<std::string> Split(const std::string& text) {
+std::vector<std::string> SplitAtColons(const std::string& text) {
   std::vector<std::string> fields;
   size_t begin = 0;
-  for (size_t end; (end = text.find(':', begin)) != std::string::npos; begin = end + 1)
-    fields.push_back(text.substr(begin, end - begin));
+  size_t colon = text.find(':');
+  while (colon != std::string::npos) {
+    fields.push_back(text.substr(begin, colon - begin));
+    begin = colon + 1;
+    colon = text.find(':', begin);
+  }
   fields.push_back(text.substr(begin));
   return fields;
 }
 
-std::string FormatBackup(std::string_view mark, int64_t guestId, const std::string& guestToken,
-                         const CloudUser& facebook) {
-  return engine::Format("{0}:{1}:{2}:{3}:{4}:{5}", mark, guestId, guestToken, facebook.UserId,
+// Returns both accounts as the string stored in the cloud. `mark`: FacebookMark if the Facebook account is
+// active, otherwise empty.
+std::string FormatBackup(std::string_view mark, const CloudUser& guest, const CloudUser& facebook) {
+  return engine::Format("{0}:{1}:{2}:{3}:{4}:{5}", mark, guest.UserId, guest.UserToken, facebook.UserId,
                         facebook.UserToken, facebook.FacebookId);
 }
 
 }  // namespace
 
 void CloudService::StartCloudService() {
-  if (std::exchange(_isStarted, true)) return;
+  if (_isStarted) return;
+  _isStarted = true;
   LogManager::Debug(LogTags::NativeToolsSupport, "CloudService is initialized.");
-  _isReady = UserIdHelper::Instance()->UserId > 0;
-  if (!_isReady) _cloudServiceChecker = StartTask(GiveUpLater(this), LifeTime::App);
-  const auto onRead = [service = engine::Ref(this), hadAccount = _isReady](const std::string& data) {
-    if (!service) return;
-    if (!hadAccount) {
-      service->OnCloudDataReceived(data);
-    } else if (!data.empty()) {
-      service->BackupFound();
-    }
-  };
-  TessaryNativeTools::Instance()->ReadDataFromCloud(CloudUserKey, onRead);
+  TessaryNativeTools& device = *TessaryNativeTools::Instance();
+  const bool hasAccount = UserIdHelper::Instance()->UserId > 0;
+  if (hasAccount) {
+    _isReady = true;
+    device.ReadDataFromCloud(CloudUserKey, [service = engine::Ref(this)](const std::string& data) {
+      if (service && !data.empty()) service->BackupFound();
+    });
+  } else {
+    _cloudServiceChecker = StartTask(GiveUpLater(this), LifeTime::App);
+    device.ReadDataFromCloud(CloudUserKey, [service = engine::Ref(this)](const std::string& data) {
+      if (service) service->OnCloudDataReceived(data);
+    });
+  }
 }
 
 engine::Routine CloudService::GiveUpLater(engine::Ref<CloudService> service) {
@@ -67,34 +74,36 @@ void CloudService::CloudServiceIsReady() {
   if (UserIdHelper::Instance()->UserId <= 0) PingRequested();
 }
 
-// Reads the accounts from the string stored in the cloud. Its fields are separated by colons: type of the
-// active account ("fb" or empty), guest id and token, then id, token and Facebook id of the Facebook account.
+// Reads the accounts from the string stored in the cloud (see FormatBackup).
 void CloudService::ParseCloudData(const std::string& data) {
+  enum { Mark, GuestId, GuestToken, UserId, UserToken, FacebookId, FieldCount };
   if (data.empty()) return;
-  std::vector<std::string> fields = Split(data);
-  _isFbActive = fields[0] == FacebookMark;
-  if (fields.size() >= 3) _guestUser = {NumberOrZero<int64_t>(fields[1]), fields[2], ""};
-  if (fields.size() < 6) {
+  const std::vector<std::string> fields = SplitAtColons(data);
+  _isFbActive = fields[Mark] == FacebookMark;
+  if (fields.size() > GuestToken)
+    _guestUser = {NumberOrZero<int64_t>(fields[GuestId]), fields[GuestToken], ""};
+  if (fields.size() < FieldCount) {
     LogManager::Warning(LogTags::NativeToolsSupport, "Exception on parsing cloud data: {0}",
                         "fields are missing");
     return;
   }
-  _fbUser = {NumberOrZero<int64_t>(fields[3]), fields[4], fields[5]};
+  _fbUser = {NumberOrZero<int64_t>(fields[UserId]), fields[UserToken], fields[FacebookId]};
   if (_isFbActive && _guestUser.IsValid())
     UserIdHelper::Instance()->AddOldUser(_guestUser.UserId, _guestUser.UserToken);
 }
 
+// Returns the string to store in the cloud: the current account, together with the player's other account. If
+// that isn't known on this device, the one from the last backup is kept. Returns nothing if there is nothing
+// to store.
 std::optional<std::string> CloudService::PrepareCloudData() const {
   const UserIdHelper& user = *UserIdHelper::Instance();
   if (user.UserId <= 0) return {};
-  const int64_t oldUserId = user.OldUserId();
-  if (oldUserId > 0 || user.IsConnectedToFb()) {
-    const CloudUser current{user.UserId, user.Token, user.FacebookId};
-    return oldUserId > 0 ? FormatBackup(FacebookMark, oldUserId, user.OldUserToken(), current)
-                         : FormatBackup(FacebookMark, _guestUser.UserId, _guestUser.UserToken, current);
-  }
-  if (_fbUser.UserId == user.UserId) return {};
-  return FormatBackup("", user.UserId, user.Token, _fbUser);
+  const CloudUser current{user.UserId, user.Token, user.FacebookId};
+  const CloudUser guest{user.OldUserId(), user.OldUserToken(), ""};
+  if (guest.UserId > 0) return FormatBackup(FacebookMark, guest, current);
+  if (user.IsConnectedToFb()) return FormatBackup(FacebookMark, _guestUser, current);
+  if (_fbUser.UserId == current.UserId) return {};  // the last backup contains the account already
+  return FormatBackup("", current, _fbUser);
 }
 
 void CloudService::UpdateCloudData() {

@@ -43,25 +43,27 @@ bool DailyBonusHelper::IsDailyBonusWaitingForClaim() const {
 }
 
 void DailyBonusHelper::InformDailyBonusAvailability(bool available) {
-  const bool waiting = IsDailyBonusWaitingForClaim();
+  const bool isClaimPending = IsDailyBonusWaitingForClaim();
   LogManager::Debug(LogTags::DailyBonus,
                     "Daily Bonus availability: {0}, Waiting for old Daily Bonus to claim: {1}", available,
-                    waiting);
-  if (!waiting) _isDailyBonusAvailable = available;
+                    isClaimPending);
+  // Until the claim is confirmed, the server still offers the bonus that the player has already picked.
+  if (!isClaimPending) _isDailyBonusAvailable = available;
   AvailabilityChanged();
 }
 
+// Deals new random cards on each call.
 const Rewards& DailyBonusHelper::GetDailyBonusRewards() {
-  engine::Random& chance = engine::Random::Gameplay();
+  engine::Random& random = engine::Random::Gameplay();
   const auto boosters = BoosterKinds();
-  Reward lives{InventoryItemType::Life, 5};
+  Reward livesCard{InventoryItemType::Life, 5};
   if (LifeStatusHelper::Instance()->IsManagedByRewardServer())
-    lives = {boosters[size_t(chance.Range(0, int(boosters.size())))].Type, 1};
-  _cards = {{InventoryItemType::Coins, 50}, lives};
+    livesCard = {boosters[size_t(random.Range(0, int(boosters.size())))].Type, 1};
+  _cards = {{InventoryItemType::Coins, 50}, livesCard};
   for (const BoosterKind& booster : boosters) _cards.push_back({booster.Type, 1});
-  // If there are too many boosters, removes random ones. The coins and the lives always stay.
-  while (_cards.size() > CardCount) _cards.erase(_cards.begin() + chance.Range(2, int(_cards.size())));
-  chance.Shuffle(_cards);
+  // If there are too many boosters, removes random ones. The first two cards always stay.
+  while (_cards.size() > CardCount) _cards.erase(_cards.begin() + random.Range(2, int(_cards.size())));
+  random.Shuffle(_cards);
   return _cards;
 }
 
@@ -73,6 +75,7 @@ Reward DailyBonusHelper::PickDailyBonusReward(int index) const {
 
 void DailyBonusHelper::WaitForClaim() { StoreClaim(false); }
 
+// Called when a card has been picked, even before the player taps the button.
 HeldCoins DailyBonusHelper::ClaimDailyBonusClicked(InventoryItemType kind, int amount) {
   HeldCoins coins;
   if (kind == InventoryItemType::Life)
@@ -98,11 +101,12 @@ void DailyBonusHelper::AddLivesToInbox(int count) {
 }
 
 int64_t DailyBonusHelper::GetClaimDuration() const {
-  const auto picked = NumberOrZero<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey()));
+  const auto pickedAt =
+      NumberOrZero<int64_t>(SimpleSyncPropertiesDAO::Instance()->FindValueByKey(ClaimKey()));
   // If the clock was set back, the card seems to have been picked in the future. A negative duration would
   // make the server withhold the next bonus for longer.
-  const int64_t duration = std::max<int64_t>(0, DateTimeExtensions::NowInTotalSeconds() - picked);
-  LogManager::Debug(LogTags::DailyBonus, "Claim request sent, Claim Time: {0}, Duration: {1}", picked,
+  const int64_t duration = std::max<int64_t>(0, DateTimeExtensions::NowInTotalSeconds() - pickedAt);
+  LogManager::Debug(LogTags::DailyBonus, "Claim request sent, Claim Time: {0}, Duration: {1}", pickedAt,
                     duration);
   return duration;
 }

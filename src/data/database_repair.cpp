@@ -28,23 +28,33 @@ bool TryRead(Read read) {
   }
 }
 
-constexpr const char* AllTablesQuery =
-    "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'";
+struct TableDefinition {
+  std::string Name, CreateStatement;
+};
+
+std::vector<TableDefinition> ReadTableDefinitions(SqliteDatabase& database) {
+  std::vector<TableDefinition> tables;
+  for (const DataRow& row : database.ExecuteQuery(
+           "select name, sql from sqlite_master where type = 'table' and name not like 'sqlite_%'"))
+    tables.push_back({row[0].AsText().value_or(""), row[1].AsText().value_or("")});
+  return tables;
+}
 
 // Queries for rows that exist in the backup but not in the current database. They detect pages that were
 // overwritten with other intact pages, which the integrity check doesn't notice. Each query covers only rows
 // that the game never deletes while there is a backup.
 const std::pair<std::string, const char*> missingRowQueries[] = {
-    {"\"Inventory\"",
+    {"Inventory",
      "select 1 from earlier.Inventory where itemId in (1, 12) and (id, itemId) not in "
      "(select id, itemId from main.Inventory)"},
-    {"\"simple_properties\"",
+    {"simple_properties",
      "select 1 from earlier.simple_properties where pkey = 'KeyDeviceId' and pkey not in "
      "(select pkey from main.simple_properties)"},
-    {"\"Levels\"",
+    {"Levels",
      "select 1 from earlier.Levels where levelNo > (select coalesce(max(levelNo), 0) from main.Levels)"}};
 
-// Returns the tables with missing rows (see missingRowQueries). Returns none if the backup can't be read.
+// Returns the tables with missing rows (see missingRowQueries). Returns none if the backup can't be read. The
+// backup stays attached until the database is closed.
 std::set<std::string> OverwrittenTables(SqliteDatabase& database, const fs::path& backup) {
   std::set<std::string> overwritten;
   if (!fs::exists(backup)) return overwritten;
@@ -66,34 +76,43 @@ bool IsValidDatabase(const fs::path& file) {
   TryRead([&] {
     SqliteDatabase database(file);
     isValid = database.ExecuteQuery("pragma integrity_check(1)") == DataTable{{"ok"}} &&
-              !(fs::exists(backup) && database.ExecuteQuery(AllTablesQuery).empty()) &&
+              !(fs::exists(backup) && ReadTableDefinitions(database).empty()) &&
               OverwrittenTables(database, backup).empty();
   });
   return isValid;
 }
 
-std::string Quoted(const DbValue& name) { return "\"" + name.AsText().value_or("") + "\""; }
+std::string Quoted(const std::string& name) { return "\"" + name + "\""; }
+
+// Inserts the row, unless the table already contains it.
+void InsertIfMissing(SqliteDatabase& database, const std::string& table, const DataRow& row) {
+  std::string insert = "insert or ignore into " + Quoted(table) + " values (?";
+  for (size_t i = 1; i < row.size(); ++i) insert += ", ?";
+  database.ExecuteUpdate(insert + ")", row);
+}
+
+enum class RowOrder { Forwards, Backwards };
 
 // Copies the rows that fulfil the condition, one by one. Rows that `to` already contains are kept. Returns
 // false if damage ended the copying early.
-bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table, bool backwards,
+bool CopyRows(SqliteDatabase& from, SqliteDatabase& to, const std::string& table, RowOrder order,
               const std::string& condition = "true") {
   using Limits = std::numeric_limits<int64_t>;
-  const std::string next =
-      "select rowid, * from " + table + " where " + condition +
+  const bool backwards = order == RowOrder::Backwards;
+  const std::string nextRowQuery =
+      "select rowid, * from " + Quoted(table) + " where " + condition +
       (backwards ? " and rowid < ? order by rowid desc limit 1" : " and rowid > ? order by rowid limit 1");
   bool reachedEnd = false;
   TryRead([&] {
-    int64_t last = backwards ? Limits::max() : Limits::min();
-    for (DataTable rows; !(rows = from.ExecuteQuery(next, {last})).empty();) {
-      DataRow& row = rows.front();
+    int64_t lastId = backwards ? Limits::max() : Limits::min();
+    while (true) {
+      const DataTable found = from.ExecuteQuery(nextRowQuery, {lastId});
+      if (found.empty()) break;
+      const DataRow& row = found.front();
       const int64_t id = row.front().AsInt64();
-      if (backwards ? id >= last : id <= last) return;  // damage can cause endless loops
-      last = id;
-      row.erase(row.begin());
-      std::string insert = "insert or ignore into " + table + " values (?";
-      for (size_t i = 1; i < row.size(); ++i) insert += ", ?";
-      to.ExecuteUpdate(insert + ")", row);
+      if (backwards ? id >= lastId : id <= lastId) return;  // damage can cause endless loops
+      lastId = id;
+      InsertIfMissing(to, table, DataRow(row.begin() + 1, row.end()));
     }
     reachedEnd = true;
   });
@@ -107,14 +126,13 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
   TryRead([&] {
     SqliteDatabase from(damaged);
     const std::set<std::string> overwritten = OverwrittenTables(from, BackupPath(damaged));
-    for (const DataRow& row : from.ExecuteQuery(AllTablesQuery)) {
-      const std::string table = Quoted(row[0]);
-      to.ExecuteUpdate(row[1].AsText().value_or(""));
+    for (const auto& [table, createStatement] : ReadTableDefinitions(from)) {
+      to.ExecuteUpdate(createStatement);
       if (overwritten.contains(table)) continue;
-      if (CopyRows(from, to, table, false))
+      if (CopyRows(from, to, table, RowOrder::Forwards))
         intactTables.insert(table);
       else
-        CopyRows(from, to, table, true);
+        CopyRows(from, to, table, RowOrder::Backwards);
     }
   });
   return intactTables;
@@ -124,7 +142,7 @@ std::set<std::string> CopyTables(const fs::path& damaged, SqliteDatabase& to) {
 // purchases, because they may have been processed since the backup. Restoring them could grant the coins or
 // goods again.
 std::string RestorableRowsCondition(const std::string& table) {
-  if (table != "\"simple_properties\"" && table != "\"simple_sync_properties\"") return "true";
+  if (table != "simple_properties" && table != "simple_sync_properties") return "true";
   std::string condition = "pkey not in (''";
   for (const StoredKey key :
        {KeyPendingWin, KeyPendingCashClaim, KeyUnconfirmedGoods, KeyConfirmedBalances, KeyConfirmedSyncId})
@@ -139,13 +157,12 @@ void RestoreFromBackup(const fs::path& backup, SqliteDatabase& to,
   if (!fs::exists(backup)) return;
   TryRead([&] {
     SqliteDatabase from(backup);
-    for (const DataRow& row : from.ExecuteQuery(AllTablesQuery)) {
-      const std::string table = Quoted(row[0]);
+    for (const auto& [table, createStatement] : ReadTableDefinitions(from)) {
       if (intactTables.contains(table)) continue;
-      if (to.ExecuteQuery("select 1 from sqlite_master where name = ?", {row[0]}).empty())
-        to.ExecuteUpdate(row[1].AsText().value_or(""));
-      if (table == "\"Inventory\"") to.ExecuteUpdate("delete from " + table);
-      CopyRows(from, to, table, false, RestorableRowsCondition(table));
+      const bool exists = !to.ExecuteQuery("select 1 from sqlite_master where name = ?", {table}).empty();
+      if (!exists) to.ExecuteUpdate(createStatement);
+      if (table == "Inventory") to.ExecuteUpdate("delete from Inventory");  // the table of the balances
+      CopyRows(from, to, table, RowOrder::Forwards, RestorableRowsCondition(table));
     }
   });
 }

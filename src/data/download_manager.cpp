@@ -16,6 +16,9 @@ constexpr std::string_view tempSuffix = ".temp";
 // the game wait for the disk.
 constexpr double StoreInterval = 1;
 
+// Status codes of HTTP responses.
+constexpr int Ok = 200, PartialContent = 206, RangeNotSatisfiable = 416;
+
 bool IsPlainFileName(std::string_view name) {
   const bool hasInvalidCharacter = std::any_of(name.begin(), name.end(), [](char c) {
     return uint8_t(c) < ' ' || std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos;
@@ -46,8 +49,8 @@ struct DownloadManager::DownloadInProgress {
   DownloadMetaData Row;  // stored as soon as the size is known
   std::string Authorization;
   uint64_t Request = 0;
-  bool IsResponseChecked = false;  // whether the response is known to continue the file
-  double RowStoredAt = 0;          // when the row was last stored, in seconds since the start
+  bool IsResponseAccepted = false;  // see AcceptResponse
+  double RowStoredAt = 0;           // when the row was last stored, in seconds since the start
 };
 
 DownloadManager::DownloadManager() : _dao(std::make_unique<DownloadMetaDataDao>()) {}
@@ -74,51 +77,62 @@ bool DownloadManager::StartOrResumeDownload(const std::string& purpose, const st
           LoggablePart(purpose));
     End(purpose);
   }
-  auto row = _dao->FindByPurpose(purpose);
-  const bool complete = row && row->Status == int(DownloadStatus::Complete);
-  if (row && row->Version == version && complete &&
-      engine::Files::Current().Exists(PathForDownload(purpose, false)))
+  const std::optional<DownloadMetaData> stored = _dao->FindByPurpose(purpose);
+  const bool isSameVersion = stored && stored->Version == version;
+  const bool isComplete = stored && stored->Status == int(DownloadStatus::Complete);
+  if (isSameVersion && isComplete && engine::Files::Current().Exists(PathForDownload(purpose, false)))
     return false;
-  if (row && (row->Version != version || complete)) {
-    DeletePartialFile(purpose);
-    row.reset();
-  }
-  auto& download = _downloadsInProgress[purpose] = std::make_unique<DownloadInProgress>();
-  download->Id = ++_lastId;
-  if (row) download->Row = *row;
-  download->Row.Purpose = purpose;
-  download->Row.Version = version;
-  download->Row.ContentUrl = url;
-  download->Authorization = authorization;
-  SendRequest(*download);
+  const bool canResume = isSameVersion && !isComplete;
+  if (stored && !canResume) DeletePartialFile(purpose);
+
+  DownloadMetaData row = canResume ? *stored : DownloadMetaData();
+  row.Purpose = purpose;
+  row.Version = version;
+  row.ContentUrl = url;
+  Start(std::move(row), authorization);
   return true;
 }
 
-// Requests the missing bytes. If the partial file is longer than DownloadedSize in the database, the file is
-// first truncated to that size.
-void DownloadManager::SendRequest(DownloadInProgress& download) {
-  DownloadMetaData& row = download.Row;
-  engine::Files& files = engine::Files::Current();
-  const auto temp = PathForDownload(row.Purpose, true);
-  const auto existingSize = int64_t(files.Size(temp).value_or(0));
-  row.DownloadedSize = std::min(row.DownloadedSize, existingSize);
-  if (existingSize > row.DownloadedSize && !files.Truncate(temp, uint64_t(row.DownloadedSize)))
-    row.DownloadedSize = 0;
-  if (row.DownloadedSize > 0 && row.DownloadedSize == row.DownloadSize) return Finish(download);
+void DownloadManager::Start(DownloadMetaData row, const std::string& authorization) {
+  auto& download = _downloadsInProgress[row.Purpose] = std::make_unique<DownloadInProgress>();
+  download->Id = ++_lastId;
+  download->Row = std::move(row);
+  download->Authorization = authorization;
+  MatchPartialFile(download->Row);
+  if (download->Row.DownloadedSize > 0 && download->Row.DownloadedSize == download->Row.DownloadSize)
+    Finish(*download);
+  else
+    SendRequest(*download);
+}
 
+// Makes the partial file and the row agree on the number of downloaded bytes. They differ if the game was
+// closed between two updates of the row.
+void DownloadManager::MatchPartialFile(DownloadMetaData& row) {
+  engine::Files& files = engine::Files::Current();
+  const auto path = PathForDownload(row.Purpose, true);
+  const auto fileSize = int64_t(files.Size(path).value_or(0));
+  row.DownloadedSize = std::min(row.DownloadedSize, fileSize);
+  if (fileSize > row.DownloadedSize && !files.Truncate(path, uint64_t(row.DownloadedSize)))
+    row.DownloadedSize = 0;
+}
+
+// Requests the missing bytes.
+void DownloadManager::SendRequest(DownloadInProgress& download) {
+  const DownloadMetaData& row = download.Row;
   Debug("Asking content for {0} from byte {1}", LoggablePart(row.Purpose), row.DownloadedSize);
   engine::HttpRequest request{.Url = row.ContentUrl};
   if (row.DownloadedSize > 0)
     request.Headers.emplace_back("Range", engine::Format("bytes={0}-", row.DownloadedSize));
   if (!download.Authorization.empty()) request.Headers.emplace_back("Authorization", download.Authorization);
-  const auto guarded = [self = engine::Ref(*this), purpose = row.Purpose, id = download.Id](auto&& action) {
-    if (self) self->RunStep(purpose, id, action);
+  const auto runStep = [self = engine::Ref(*this), purpose = row.Purpose,
+                        id = download.Id](const Step& step) {
+    if (self) self->RunStep(purpose, id, step);
   };
-  request.OnChunk = [guarded](const engine::HttpResponse& response, std::string_view chunk) {
-    guarded([&](DownloadManager& self, DownloadInProgress& own) { self.HandleChunk(own, response, chunk); });
+  request.OnChunk = [runStep](const engine::HttpResponse& response, std::string_view chunk) {
+    runStep([&](DownloadManager& self, DownloadInProgress& own) { self.HandleChunk(own, response, chunk); });
   };
-  request.OnDone = [guarded](const engine::HttpResponse& response) {
-    guarded([&](DownloadManager& self, DownloadInProgress& own) { self.HandleResponseEnd(own, response); });
+  request.OnDone = [runStep](const engine::HttpResponse& response) {
+    runStep([&](DownloadManager& self, DownloadInProgress& own) { self.HandleResponseEnd(own, response); });
   };
   download.Request = engine::Http::Current().Send(std::move(request));
 }
@@ -136,23 +150,28 @@ void DownloadManager::RunStep(const std::string& purpose, uint64_t id, const Ste
   }
 }
 
-// Checks that the response continues where the file ends, and throws if it can't be used. If the server sends
-// the whole content again, the download starts over.
-void DownloadManager::CheckResponse(DownloadInProgress& download, const engine::HttpResponse& response) {
-  DownloadMetaData& row = download.Row;
-  const std::string expectedRange =
-      engine::Format("bytes {0}-{1}/{2}", row.DownloadedSize, row.DownloadSize - 1, row.DownloadSize);
+// Called before the content of a response is written. Throws if the response can't be used.
+void DownloadManager::AcceptResponse(DownloadInProgress& download, const engine::HttpResponse& response) {
+  download.IsResponseAccepted = true;
+  const DownloadMetaData& row = download.Row;
   const bool resumes = row.DownloadedSize > 0;
-  download.IsResponseChecked = true;
-  if (resumes && response.Status == 206 && response.Header("Content-Range") == expectedRange) return;
-  if (resumes && (response.Status == 206 || response.Status == 416)) {
+  if (resumes && (response.Status == PartialContent || response.Status == RangeNotSatisfiable)) {
+    const std::string missingBytes =
+        engine::Format("bytes {0}-{1}/{2}", row.DownloadedSize, row.DownloadSize - 1, row.DownloadSize);
+    if (response.Status == PartialContent && response.Header("Content-Range") == missingBytes) return;
     DeletePartialFile(row.Purpose);
     throw std::runtime_error("changed content");
   }
-  if (response.Status != 200)
+  if (response.Status != Ok)
     throw std::runtime_error("the server's response " + std::to_string(response.Status));
+  StartOver(download, response);
+}
+
+// Called when the server sends the whole content. Discards the bytes downloaded earlier.
+void DownloadManager::StartOver(DownloadInProgress& download, const engine::HttpResponse& response) {
   const auto size = engine::ToNumber<int64_t>(response.Header("Content-Length").value_or(""));
   if (!size || *size <= 0) throw std::runtime_error("an unknown size");
+  DownloadMetaData& row = download.Row;
   engine::Files::Current().Remove(PathForDownload(row.Purpose, true));
   row.DownloadSize = *size;
   row.DownloadedSize = 0;
@@ -168,7 +187,7 @@ void DownloadManager::Store(DownloadInProgress& download) {
 void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::HttpResponse& response,
                                   std::string_view chunk) {
   DownloadMetaData& row = download.Row;
-  if (!download.IsResponseChecked) CheckResponse(download, response);
+  if (!download.IsResponseAccepted) AcceptResponse(download, response);
   if (!engine::Files::Current().Append(PathForDownload(row.Purpose, true), chunk)) {
     DeletePartialFile(row.Purpose);
     throw std::runtime_error("a write error");
@@ -181,10 +200,10 @@ void DownloadManager::HandleChunk(DownloadInProgress& download, const engine::Ht
 void DownloadManager::HandleResponseEnd(DownloadInProgress& download, const engine::HttpResponse& response) {
   if (response.Result != engine::HttpResult::Finished) {
     Debug("Response null. Server unreachable? Try again later.");
-    if (download.IsResponseChecked) Store(download);
+    if (download.IsResponseAccepted) Store(download);
     return End(download.Row.Purpose);
   }
-  if (!download.IsResponseChecked) CheckResponse(download, response);
+  if (!download.IsResponseAccepted) AcceptResponse(download, response);
   if (download.Row.DownloadedSize != download.Row.DownloadSize) throw std::runtime_error("a wrong size");
   Finish(download);
 }
@@ -245,32 +264,32 @@ void DownloadManager::AbortAll(std::string_view optionalFilter) {
   }
 }
 
+DownloadManager::TotalProgress DownloadManager::SumProgress(const std::vector<std::string>& purposes) const {
+  TotalProgress sum;
+  for (const std::string& purpose : purposes) {
+    sum.IsAnyInProgress |= _downloadsInProgress.contains(purpose);
+    const std::optional<DownloadMetaData> row = FindRow(purpose);
+    sum.AreAllComplete &= row && row->Status == int(DownloadStatus::Complete);
+    if (!row) continue;
+    sum.DownloadedSize += row->DownloadedSize;
+    sum.Size += row->DownloadSize;
+  }
+  return sum;
+}
+
 engine::Routine DownloadManager::ShowProgress(Progress progressCallback, std::function<void(bool)> onComplete,
                                               std::vector<std::string> purposes) {
-  const auto report = [&](int64_t downloaded, int64_t total) {
-    if (progressCallback) progressCallback(downloaded, total);
-  };
   while (const DownloadManager* manager = Instance()) {
-    int64_t downloaded = 0, total = 0;
-    size_t complete = 0;
-    bool running = false;
-    for (const std::string& purpose : purposes) {
-      running |= manager->_downloadsInProgress.contains(purpose);
-      const auto row = manager->FindRow(purpose);
-      if (!row) continue;
-      downloaded += row->DownloadedSize;
-      total += row->DownloadSize;
-      complete += row->Status == int(DownloadStatus::Complete);
+    const TotalProgress sum = manager->SumProgress(purposes);
+    if (progressCallback && sum.AreAllComplete) {
+      progressCallback(sum.Size, sum.Size);
+    } else if (progressCallback && sum.IsAnyInProgress) {
+      // Reports less than the total until all files are complete. The total is 0 while no size is known.
+      const int64_t total = std::max<int64_t>(sum.Size, 1);
+      progressCallback(std::min(sum.DownloadedSize, total - 1), total);
     }
-    const bool all = complete == purposes.size();
-    if (all)
-      report(total, total);
-    else if (running && total == 0)
-      report(0, 1);
-    else if (running)
-      report(std::min(downloaded, total - 1), total);
-    if (all || !running) {
-      if (onComplete) onComplete(all);
+    if (sum.AreAllComplete || !sum.IsAnyInProgress) {
+      if (onComplete) onComplete(sum.AreAllComplete);
       co_return;
     }
     co_await engine::NextFrame();

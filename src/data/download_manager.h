@@ -60,11 +60,19 @@ class DownloadManager : public engine::Object, public engine::RunService<Downloa
  private:
   struct DownloadInProgress;
   using Step = std::function<void(DownloadManager&, DownloadInProgress&)>;
+  // Progress of several downloads together.
+  struct TotalProgress {
+    int64_t DownloadedSize = 0, Size = 0;  // in bytes
+    bool AreAllComplete = true, IsAnyInProgress = false;
+  };
 
   static engine::Files::Path PathForDownload(std::string_view purpose, bool forTemp);
+  void Start(DownloadMetaData row, const std::string& authorization);
+  static void MatchPartialFile(DownloadMetaData& row);
   void SendRequest(DownloadInProgress& download);
   void RunStep(const std::string& purpose, uint64_t id, const Step& step);
-  void CheckResponse(DownloadInProgress& download, const engine::HttpResponse& response);
+  void AcceptResponse(DownloadInProgress& download, const engine::HttpResponse& response);
+  void StartOver(DownloadInProgress& download, const engine::HttpResponse& response);
   void Store(DownloadInProgress& download);
   std::optional<DownloadMetaData> FindRow(std::string_view purpose) const;
   void HandleChunk(DownloadInProgress& download, const engine::HttpResponse& response,
@@ -73,6 +81,7 @@ class DownloadManager : public engine::Object, public engine::RunService<Downloa
   void Finish(DownloadInProgress& download);
   void End(std::string purpose);
   void DeletePartialFile(const std::string& purpose);
+  TotalProgress SumProgress(const std::vector<std::string>& purposes) const;
 
   std::unique_ptr<DownloadMetaDataDao> _dao;
   std::map<std::string, std::unique_ptr<DownloadInProgress>, std::less<>> _downloadsInProgress;

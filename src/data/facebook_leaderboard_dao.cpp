@@ -49,16 +49,22 @@ int FacebookLeaderboardDAO::GetFacebookFriendsCount() const {
 void FacebookLeaderboardDAO::BatchInsertOrUpdateFacebookName(
     const std::vector<std::pair<std::string, std::string>>& names, bool areAll) {
   Transaction changes(Rows().Database());
-  std::set<std::string> friends = {UserIdHelper::Instance()->FacebookId};
-  for (const auto& [facebookId, name] : names) friends.insert(facebookId);
-  for (const LeaderboardItemEntity& row : GetLeaderBoardEntries())
-    if (areAll && !friends.contains(row.FacebookId)) DeleteEntity(*row.Id);
+  if (areAll) RemoveFormerFriends(names);
   for (const auto& [facebookId, name] : names) {
     LeaderboardItemEntity item = FindByFacebookId(facebookId).value_or(LeaderboardItemEntity{{}, facebookId});
     item.Name = name;
     CreateOrUpdate(item);
   }
   changes.Commit();
+}
+
+// Deletes all rows except the player's and those of the current friends.
+void FacebookLeaderboardDAO::RemoveFormerFriends(
+    const std::vector<std::pair<std::string, std::string>>& friends) {
+  std::set<std::string> kept = {UserIdHelper::Instance()->FacebookId};
+  for (const auto& [facebookId, name] : friends) kept.insert(facebookId);
+  for (const LeaderboardItemEntity& row : GetLeaderBoardEntries())
+    if (!kept.contains(row.FacebookId)) DeleteEntity(*row.Id);
 }
 
 bool FacebookLeaderboardDAO::UpdateFromBackend(const wire::GetFacebookLeaderboardResponseMessage& reply) {
@@ -91,7 +97,7 @@ void FacebookLeaderboardDAO::UpdateCurrentUser() {
   LeaderboardItemEntity own =
       FindByFacebookId(user.FacebookId).value_or(LeaderboardItemEntity{{}, user.FacebookId});
   if (!own.Id) own.Badge = "none";
-  own.Name = user.FacebookName.empty() ? " " : user.FacebookName;
+  own.Name = user.FacebookName.empty() ? " " : user.FacebookName;  // a blank if the name isn't known
   own.NickName = user.NickName();
   own.Level = LevelHelper::Instance()->GetHighestLevelUserWon();
   own.CLScore = std::max(own.CLScore, LevelHelper::Instance()->LeagueStage());

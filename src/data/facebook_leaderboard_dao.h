@@ -62,6 +62,7 @@ class FacebookLeaderboardDAO : public GenericDao<LeaderboardItemEntity>,
 
  private:
   std::optional<LeaderboardItemEntity> FindByFacebookId(const std::string& facebookId) const;
+  void RemoveFormerFriends(const std::vector<std::pair<std::string, std::string>>& friends);
 };
 
 }  // namespace game

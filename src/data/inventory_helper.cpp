@@ -192,14 +192,18 @@ void InventoryHelper::MigrateUnknownBalances() {
 
 void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& inventory,
                                                bool markInventoriesSynced) {
+  const auto replaceBalance = [this](InventoryItemType type, int amount) {
+    constexpr bool notSynced = true, syncNow = false;
+    SetItemAmount(type, amount, notSynced, syncNow);
+  };
   Transaction changes(*DatabaseManager::Instance());
   for (const auto& [type, amount] : BalanceFields())
-    if (type != InventoryItemType::Life) SetItemAmount(type, inventory.*amount, true, false);
-  SetItemAmount(InventoryItemType::UserType, inventory.userType, true, false);
-  SetItemAmount(InventoryItemType::UnlimitedLife, inventory.unlimitedLife, true, false);
+    if (type != InventoryItemType::Life) replaceBalance(type, inventory.*amount);
+  replaceBalance(InventoryItemType::UserType, inventory.userType);
+  replaceBalance(InventoryItemType::UnlimitedLife, inventory.unlimitedLife);
   StoreUnknownBalances(inventory.UnknownFields);
-  LifeStatusHelper::Instance()->UpdateLifeAndTimeFromBackend(std::clamp(inventory.life, 0, MaxLives),
-                                                             inventory.lifeTime);
+  LifeStatusHelper& lives = *LifeStatusHelper::Instance();
+  lives.UpdateLifeAndTimeFromBackend(std::clamp(inventory.life, 0, lives.MaximumLifes()), inventory.lifeTime);
   if (markInventoriesSynced) MarkInventoriesAsSynced();
   changes.Commit();
 
@@ -210,6 +214,8 @@ void InventoryHelper::SyncInventoryFromBackend(const wire::InventoryMetaData& in
   if (user.IsPaidUser) user.PushTagChanged(Constants::PushPayerTag, "1");
 }
 
+// Called after each change that has to be sent to the server. Starts a synchronisation, unless one is already
+// pending. The log mentions that at most once per frame.
 void InventoryHelper::InventoryChanged() {
   const engine::Loop* loop = engine::Loop::Instance();
   if (!loop) return;

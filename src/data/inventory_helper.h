@@ -88,8 +88,8 @@ class InventoryHelper : public engine::Object, public engine::RunService<Invento
 
   // Number of coins that the coin counter doesn't show yet. Managed by HeldCoins.
   int DelayedCoins = 0;
-  // Number of lives of a new player, and maximum number of lives accepted from the server.
-  int DefaultUserLife = 5, MaxLives = 5;
+  // Number of lives of a new player.
+  int DefaultUserLife = 5;
   // Timeout in seconds for merging balance changes that the server has made itself (deltaInventory). After
   // this time, the merge counts as finished even if the server hasn't responded.
   static constexpr double MaxDeltaInventorySyncTime = 5;

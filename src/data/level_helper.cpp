@@ -30,20 +30,21 @@ void LevelHelper::SaveOrUpdateLevel(int levelNo, int score, int stars) {
   _highestLevelUserWon.reset();
 }
 
-void LevelHelper::SetLevelNo(int levelNo) {
-  const int highest = GetHighestLevelUserWon();
-  if (levelNo < 1 || levelNo > HighestPlayableLevel() + 1 || levelNo == highest) return;
+void LevelHelper::SetLevelNo(int highestWon) {
+  const int previousHighest = GetHighestLevelUserWon();
+  if (highestWon < 1 || highestWon > HighestPlayableLevel() + 1 || highestWon == previousHighest) return;
 
   Transaction changes(*DatabaseManager::Instance());
-  if (levelNo < highest) ResetToLevel(levelNo);
-  LevelEntity reached{{}, levelNo};
-  _dao.CreateEntity(reached);
+  if (highestWon < previousHighest) RemoveResultsFrom(highestWon);
+  LevelEntity result{{}, highestWon};
+  _dao.CreateEntity(result);
   changes.Commit();
   _highestLevelUserWon.reset();
 }
 
-void LevelHelper::ResetToLevel(int levelNo) {
-  DatabaseManager::Instance()->DeleteBackup();
+// Deletes the results of this level and all later ones, and takes back their stars.
+void LevelHelper::RemoveResultsFrom(int levelNo) {
+  DatabaseManager::Instance()->DeleteBackup();  // otherwise a repair would restore the results
   InventoryHelper& inventory = *InventoryHelper::Instance();
   const int stars = inventory.GetItemAmount(InventoryItemType::Stars) - _dao.RemoveLevelsFrom(levelNo);
   inventory.SetItemAmount(InventoryItemType::Stars, std::max(stars, 0), false, true);

@@ -23,10 +23,10 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
   // Stores the result of a won level. An earlier score or number of stars is kept if it was higher.
   void SaveOrUpdateLevel(int levelNo, int score, int stars);
-  // Sets the highest level won. Does nothing if `levelNo` is out of range. If the player had won higher
-  // levels, deletes the results of those levels, and resets the score and stars of this level to 0. The
-  // deleted stars are also removed from the star chest.
-  void SetLevelNo(int levelNo);
+  // Sets the highest level won. Does nothing if there is no such level. If the player had won higher levels,
+  // deletes the results of those levels, and resets the score and stars of this level to 0. The deleted stars
+  // are also removed from the star chest.
+  void SetLevelNo(int highestWon);
 
   // Returns the highest level with a stored result that the server has received, or 0.
   int GetHighestSyncedLevel() const { return _dao.GetHighestSyncedLevel(); }
@@ -52,7 +52,7 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   void Reset();
 
  private:
-  void ResetToLevel(int levelNo);
+  void RemoveResultsFrom(int levelNo);
 
   LevelDao _dao;
   mutable std::optional<int> _highestLevelUserWon;  // none: has to be read from the database

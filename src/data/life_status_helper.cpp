@@ -75,7 +75,8 @@ void LifeStatusHelper::ReadLastLifeSpentDate() {
     _lastLifeSpentDate = DoubleDate(SimpleDbPropertyDao::Instance()->FindValueByKey(KeyLifeTimer));
 }
 
-LifeData LifeStatusHelper::CurrentLifeData() {
+// Returns the state after adding the lives.
+LifeData LifeStatusHelper::AddRegainedLives() {
   const int lives = GetNumberOfLives();
   const DoubleDate now = TessaryDateTime::Now();
   ReadLastLifeSpentDate();
@@ -85,31 +86,32 @@ LifeData LifeStatusHelper::CurrentLifeData() {
   }
   if (lives >= _maximumLives) return {lives, _secondsPerLife};
 
-  const int64_t elapsed = WholeSeconds(now - _lastLifeSpentDate);
-  if (elapsed < 0) return HandleClockSetBack(now);
-  _waitForServerTime = 0;
-  const int64_t gained = elapsed / _secondsPerLife;
-  const int secondsTowardsNext = int(elapsed % _secondsPerLife);
-  if (gained == 0) return {lives, _secondsPerLife - secondsTowardsNext};
+  const int64_t secondsWaited = WholeSeconds(now - _lastLifeSpentDate);
+  if (secondsWaited < 0) return HandleClockSetBack(now);
+  _clockSetBackCount = 0;
+  const int64_t regainedLives = secondsWaited / _secondsPerLife;
+  const int secondsTowardsNext = int(secondsWaited % _secondsPerLife);
+  if (regainedLives == 0) return {lives, _secondsPerLife - secondsTowardsNext};
 
-  const int count = int(std::min<int64_t>(_maximumLives, lives + gained));
+  const int newLives = int(std::min<int64_t>(_maximumLives, lives + regainedLives));
   TryToStore([&] {
     SaveLastLifeSpentDate(SubtractSeconds(now, secondsTowardsNext));
-    SaveLifeCount(count, true);
+    SaveLifeCount(newLives, true);
   });
-  return {count, count < _maximumLives ? _secondsPerLife - secondsTowardsNext : _secondsPerLife};
+  return {newLives, newLives < _maximumLives ? _secondsPerLife - secondsTowardsNext : _secondsPerLife};
 }
 
-// The first three consecutive calls change nothing, because the server's time may still arrive. The fourth
-// call assumes that the device's clock was set back. It restores the progress towards the next life, as last
-// stored by SaveBeforeFocus.
+// The first calls in a row change nothing, because the server's time may still arrive. The next one assumes
+// that the device's clock was set back. It restores the progress towards the next life, as last stored by
+// SaveBeforeFocus.
 LifeData LifeStatusHelper::HandleClockSetBack(const DoubleDate& now) {
-  if (_waitForServerTime >= 3) {
-    _waitForServerTime = 0;
+  constexpr int ignoredCalls = 3;
+  if (_clockSetBackCount >= ignoredCalls) {
+    _clockSetBackCount = 0;
     const int secondsTowardsNext = OnceDataHelper::Instance()->FindValue(KeyBeforeFocus);
     TryToStore([&] { SaveLastLifeSpentDate(SubtractSeconds(now, secondsTowardsNext)); });
   }
-  ++_waitForServerTime;
+  ++_clockSetBackCount;
   return {GetNumberOfLives(), 0};
 }
 
@@ -152,18 +154,20 @@ int LifeStatusHelper::OwnedUnlimitedLifeTime() const {
 
 void LifeStatusHelper::AddUnlimitedLife(int hours) {
   if (hours <= 0) return;
-  const bool running = OwnedUnlimitedLifeTime() > 0;
-  DoubleDate end = running ? _unlimitedLifesDate : TessaryDateTime::Now();
+  const bool areRunning = OwnedUnlimitedLifeTime() > 0;
+  DoubleDate end = areRunning ? _unlimitedLifesDate : TessaryDateTime::Now();
   end.AddTime(std::chrono::hours(hours));
   // Unlimited lives expire at their end date, or once the game has been running for their whole duration. The
-  // second limit stops players from gaining time by changing the clock. It is 2 s longer, so that the end
+  // second limit stops players from gaining time by changing the clock. It is a bit longer, so that the end
   // date is normally reached first.
-  const int before =
-      running ? InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) : 2;
+  constexpr int extraSeconds = 2;
+  const int previousDuration =
+      areRunning ? InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife)
+                 : extraSeconds;
   const int duration =
-      int(std::min<int64_t>(int64_t{hours} * 3600 + before, std::numeric_limits<int>::max()));
+      int(std::min<int64_t>(previousDuration + int64_t{hours} * 3600, std::numeric_limits<int>::max()));
 
-  if (!running) RunningTime::MarkTime();
+  if (!areRunning) RunningTime::MarkTime();
   Transaction changes(*DatabaseManager::Instance());
   Refill();
   SaveUnlimitedLives(end, duration, true);
@@ -184,36 +188,37 @@ void LifeStatusHelper::SaveBeforeFocus() {
 }
 
 void LifeStatusHelper::UpdateLifeAndTimeFromBackend(int life, const std::string& lifeTime) {
+  const bool isTimeValid = lifeTime.find(' ') != std::string::npos;  // see DoubleDate::AsString
   Transaction changes(*DatabaseManager::Instance());
-  if (lifeTime.find(' ') != std::string::npos) {
+  if (isTimeValid) {
     _lastLifeSpentDate = DoubleDate(lifeTime);
   } else if (!lifeTime.empty()) {
     life = _maximumLives;
     LogManager::Error(LogTags::LifeStatusHelper, "Can not parse time from server: {0}", lifeTime);
   }
   InventoryHelper::Instance()->SetItemAmount(InventoryItemType::Life, life, false, true);
-  CurrentLifeData();
+  AddRegainedLives();
   SaveLastLifeSpentDate(_lastLifeSpentDate);
   changes.Commit();
 }
 
-void LifeStatusHelper::UpdateUnlimitedLifeFromBackend(int secondsLeft, bool nonSynced) {
+void LifeStatusHelper::UpdateUnlimitedLifeFromBackend(int secondsLeft, bool notSynced) {
   Transaction changes(*DatabaseManager::Instance());
   if (secondsLeft > 0) {
     DoubleDate end = TessaryDateTime::Now();
     end.AddTime(seconds(secondsLeft));
     RunningTime::MarkTime();
     Refill();
-    SaveUnlimitedLives(end, secondsLeft, nonSynced);
+    SaveUnlimitedLives(end, secondsLeft, notSynced);
   } else {
-    SaveUnlimitedLives(DoubleDate(), 0, nonSynced);
+    SaveUnlimitedLives(DoubleDate(), 0, notSynced);
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyUnlimited);
   }
   changes.Commit();
 }
 
 std::string LifeStatusHelper::GetSyncTime() {
-  CurrentLifeData();
+  AddRegainedLives();
   ReadLastLifeSpentDate();
   return _lastLifeSpentDate.AsString();
 }
@@ -224,20 +229,22 @@ void LifeStatusHelper::SetDefaultData(int maximumLives, int secondsForRefill) {
   if (maximumLives < 1) return;
   _maximumLives = maximumLives;
   InventoryHelper::Instance()->DefaultUserLife = maximumLives;
-  InventoryHelper::Instance()->MaxLives = maximumLives;
   SaveLifeCount(maximumLives, true);
 }
 
 // Stores the lives that the reward server has sent. Saves only values that have changed, because saving the
 // number of lives also sends it to the game server.
 void LifeStatusHelper::UpdateFromRewardServer(LifeData lives) {
-  const LifeData known = CurrentLifeData();
+  constexpr int toleranceSeconds = 2;
+  const LifeData known = AddRegainedLives();
+  const bool isTimeKnown =
+      known.LivesCount < _maximumLives && std::abs(lives.TimeLeft - known.TimeLeft) <= toleranceSeconds;
   Transaction changes(*DatabaseManager::Instance());
   if (lives.LivesCount != known.LivesCount) SaveLifeCount(lives.LivesCount, true);
-  const bool isCounting = known.LivesCount < _maximumLives;
-  if (lives.LivesCount < _maximumLives && (!isCounting || std::abs(lives.TimeLeft - known.TimeLeft) > 2))
-    SaveLastLifeSpentDate(SubtractSeconds(TessaryDateTime::Now(),
-                                          _secondsPerLife - std::clamp(lives.TimeLeft, 0, _secondsPerLife)));
+  if (lives.LivesCount < _maximumLives && !isTimeKnown) {
+    const int secondsTowardsNext = _secondsPerLife - std::clamp(lives.TimeLeft, 0, _secondsPerLife);
+    SaveLastLifeSpentDate(SubtractSeconds(TessaryDateTime::Now(), secondsTowardsNext));
+  }
   changes.Commit();
 }
 

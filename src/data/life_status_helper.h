@@ -31,7 +31,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   LifeStatusHelper();
 
   // Adds the lives regained since the last call, and returns the current state.
-  LifeData CurrentLifeData();
+  LifeData CurrentLifeData() { return AddRegainedLives(); }
   // Returns the number of lives, not counting lives regained since the last call to CurrentLifeData.
   int GetNumberOfLives() const;
   int MaximumLifes() const { return _maximumLives; }
@@ -66,7 +66,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   // the format of GetSyncTime.
   void UpdateLifeAndTimeFromBackend(int life, const std::string& lifeTime);
   // Stores the remaining time of unlimited lives from the game server.
-  void UpdateUnlimitedLifeFromBackend(int seconds, bool nonSynced);
+  void UpdateUnlimitedLifeFromBackend(int seconds, bool notSynced);
   // Returns the time at which the wait for the next life began, in the format of the game server (see
   // DoubleDate::AsString).
   std::string GetSyncTime();
@@ -84,6 +84,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
  private:
   template <class Changes>
   void TryToStore(Changes changes);
+  LifeData AddRegainedLives();
   void ReadLastLifeSpentDate();
   void SaveLifeCount(int count, bool syncNow);
   void SaveLastLifeSpentDate(const DoubleDate& date);
@@ -97,7 +98,7 @@ class LifeStatusHelper : public engine::Object, public engine::RunService<LifeSt
   bool _isManagedByRewardServer = false;
   DoubleDate _lastLifeSpentDate;  // start of the wait for the next life; unset until it is read
   DoubleDate _unlimitedLifesDate;
-  int _waitForServerTime = 0;  // number of calls to HandleClockSetBack in a row
+  int _clockSetBackCount = 0;  // number of calls to HandleClockSetBack in a row
 };
 
 }  // namespace game

@@ -11,7 +11,6 @@
 #include "data/simple_db_property_dao.h"
 #include "data/simple_sync_properties_dao.h"
 #include "data/transaction.h"
-#include "engine/format.h"
 
 namespace game {
 
@@ -40,30 +39,33 @@ void PaidGoods::Record(const Rewards& goods) {
     values.UpdateOrCreateValueByKey(KeyGoodsWithoutOrder, GoodsWithoutOrder() + AsText(goods));
 }
 
+// `sent`: the list of unconfirmed goods as it was when the request was sent. Goods bought since then have
+// been appended to it.
 void PaidGoods::Confirm(const std::optional<std::string>& sent) {
-  if (!sent) return;
-  SimpleSyncPropertiesDAO& values = *SimpleSyncPropertiesDAO::Instance();
   const std::string unconfirmed = UnconfirmedGoods();
-  if (!unconfirmed.starts_with(*sent)) return;
-  const std::string rest = unconfirmed.substr(sent->size());
-  values.UpdateOrCreateValueByKey(KeyUnconfirmedGoods, rest, rest.empty());
+  if (!sent || !unconfirmed.starts_with(*sent)) return;
+  const std::string boughtSince = unconfirmed.substr(sent->size());
+  const bool synced = boughtSince.empty();
+  SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyUnconfirmedGoods, boughtSince, synced);
 }
 
 // Stores a counter instead of a flag, because an unchanged flag wouldn't be written to the disk again. Each
 // order has to write, so that a full disk is noticed before the player pays.
 void PaidGoods::RecordOrder() {
   SimpleDbPropertyDao& values = *SimpleDbPropertyDao::Instance();
-  const int before =
-      engine::ToNumber<int>(values.FindValueByKey(KeyStoreOrderCount).value_or("")).value_or(0);
-  values.UpdateOrCreateValueByKey(KeyStoreOrderCount, std::to_string(before + 1));
+  const int previousOrders = NumberOrZero(values.FindValueByKey(KeyStoreOrderCount));
+  values.UpdateOrCreateValueByKey(KeyStoreOrderCount, std::to_string(previousOrders + 1));
 }
 
-// Goods can be recorded under both KeyUnconfirmedGoods and KeyGoodsWithoutOrder, but are returned only once.
 Rewards PaidGoods::FindTransferable(bool isBeginner) {
   Rewards goods = ParseStoredRewards(UnconfirmedGoods());
-  const Rewards withoutOrder = isBeginner ? ParseStoredRewards(GoodsWithoutOrder()) : Rewards();
+  if (!isBeginner) return goods;
+  // A beginner who got goods without ordering them has probably reinstalled the game. These goods may be
+  // recorded as unconfirmed, too, but are returned only once.
+  const Rewards withoutOrder = ParseStoredRewards(GoodsWithoutOrder());
   for (const Reward& reward : withoutOrder)
-    if (const auto same = std::ranges::find(goods, reward); same != goods.end()) goods.erase(same);
+    if (const auto duplicate = std::ranges::find(goods, reward); duplicate != goods.end())
+      goods.erase(duplicate);
   goods.insert(goods.end(), withoutOrder.begin(), withoutOrder.end());
   return goods;
 }

@@ -24,17 +24,17 @@ std::unique_ptr<PlayerData> PlayerData::Open(const std::filesystem::path& file) 
 // constructor throws.
 PlayerData::PlayerData(const std::filesystem::path& file)
     : Database(file), _openingTransaction(std::in_place, DisableSynchronous(Database)) {
-  const auto tables = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };
-  const DataTable tablesBefore = tables();
+  const auto readTableDefinitions = [this] { return Database.ExecuteQuery("select sql from sqlite_master"); };
+  const DataTable definitionsBeforeCommit = readTableDefinitions();
   try {
     _openingTransaction->Commit();
     _openingTransaction.reset();
   } catch (const SqliteException& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());
     _openingTransaction.reset();
-    if (tables() != tablesBefore) throw;
+    if (readTableDefinitions() != definitionsBeforeCommit) throw;
   }
-  Database.SetSynchronous(true);
+  Database.SetSynchronous(true);  // disabled until here by DisableSynchronous
 }
 
 }  // namespace game

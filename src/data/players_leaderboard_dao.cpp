@@ -20,7 +20,7 @@ PlayersLeaderboardDAO::PlayersLeaderboardDAO()
                   {"updateTime", "INTEGER NOT NULL", &PlayersLeaderboardEntity::UpdateTime},
                   {"userId", "INTEGER NOT NULL", &PlayersLeaderboardEntity::UserId},
                   {"leaderboardType", "INTEGER DEFAULT 1", &PlayersLeaderboardEntity::LeaderboardType,
-                   "INTEGER DEFAULT 1"}}) {}
+                   "INTEGER DEFAULT 1"}}) {}  // type of the column when it is added to an old table
 
 std::vector<PlayersLeaderboardEntity> PlayersLeaderboardDAO::GetLeaderBoardEntries(
     LeaderboardType type) const {

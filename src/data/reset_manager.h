@@ -20,8 +20,8 @@ class ResetManager : public engine::RunService<ResetManager> {
   // lives and restart the game.
   void WipeAll();
 
-  // Raised with the id of an account whose data was deleted, so that other parts of the game delete their
-  // data about it, too.
+  // Raised with the id of the account whose data is being deleted, so that other parts of the game delete
+  // their data about it, too.
   engine::Signal<int64_t> AccountReset;
   // Raised after a full wipe.
   engine::Signal<> Wiped;

@@ -13,12 +13,13 @@ std::string AsText(const Rewards& rewards) {
   return text;
 }
 
+// `text`: the result of AsText. In this format, a colon follows every number, even the last one.
 Rewards ParseStoredRewards(const std::string& text) {
   Rewards rewards;
-  std::istringstream numbers(text);
+  std::istringstream stream(text);
+  int type, amount;
   char colon;
-  for (int type, amount; numbers >> type >> colon >> amount >> colon;)
-    rewards.push_back({InventoryItemType(type), amount});
+  while (stream >> type >> colon >> amount >> colon) rewards.push_back({InventoryItemType(type), amount});
   return rewards;
 }
 

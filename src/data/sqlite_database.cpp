@@ -80,12 +80,14 @@ void SqliteDatabase::Close() {
 }
 
 bool SqliteDatabase::Reopen() {
+  constexpr int timeout = 0;  // doesn't wait for another instance to close the file
   try {
-    if (!_connection) Open(0);
+    if (!_connection) Open(timeout);
     return true;
   } catch (const SqliteException& error) {
     LogManager::Error(LogTags::DatabaseManager, error.what());
-    return !error.IsInUse();
+    const bool isFree = !error.IsInUse();
+    return isFree;  // after any other error, the next statement tries to open the file again
   }
 }
 
@@ -99,21 +101,26 @@ void SqliteDatabase::Open(int timeout) {
                                SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_NOMUTEX, nullptr);
   std::unique_ptr<sqlite3, CloseConnection> connection(opened);
   if (result == SQLITE_OK && !_file.empty()) {
-    // Makes the file private before the first change, because SQLite gives the journal files the same
-    // permissions.
-    std::error_code ignored;
-    fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
     sqlite3_busy_timeout(opened, timeout);
-    const std::string mode =
-        _isNew ? "pragma synchronous = off; pragma journal_mode = wal;" : "pragma journal_mode = wal;";
-    result = sqlite3_exec(opened,
-                          ("pragma locking_mode = exclusive;" + mode + "pragma synchronous = full").c_str(),
-                          nullptr, nullptr, nullptr);
+    result = SetUpFile(*opened);
   }
   if (result != SQLITE_OK) throw SqliteException(result, "Could not open database file: " + _file.string());
   sqlite3_extended_result_codes(opened, 1);
   _connection = std::move(connection);
   CacheInvalidated();
+}
+
+// Returns SQLite's result code.
+int SqliteDatabase::SetUpFile(sqlite3& connection) const {
+  // Makes the file private before the first change, because SQLite gives the journal files the same
+  // permissions.
+  std::error_code ignored;
+  fs::permissions(_file, fs::perms::owner_read | fs::perms::owner_write, ignored);
+  std::string settings = "pragma locking_mode = exclusive;";
+  // Setting the journal mode writes to a new file. That needn't wait for the disk (see CheckpointNewFile).
+  if (_isNew) settings += "pragma synchronous = off;";
+  settings += "pragma journal_mode = wal; pragma synchronous = full";
+  return sqlite3_exec(&connection, settings.c_str(), nullptr, nullptr, nullptr);
 }
 
 sqlite3_stmt* SqliteDatabase::Prepare(std::string_view sql) {
@@ -148,7 +155,7 @@ void SqliteDatabase::CopyTo(const fs::path& file) {
   std::ofstream(unfinished, std::ios::trunc).close();
   fs::permissions(unfinished, fs::perms::owner_read | fs::perms::owner_write, ignored);
   ExecuteUpdate("vacuum into ?", {unfinished.string()});
-  fs::rename(unfinished, file, ignored);
+  fs::rename(unfinished, file, ignored);  // if this fails, the older copy stays
 }
 
 bool SqliteDatabase::HasLostTransaction() const {

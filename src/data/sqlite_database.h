@@ -84,6 +84,7 @@ class SqliteDatabase {
   bool HasLostTransaction() const;
   // Opens the file. If another instance of the game is using it, waits up to `timeout` milliseconds.
   void Open(int timeout = 1000);
+  int SetUpFile(sqlite3& connection) const;
   void CheckpointNewFile();
   sqlite3_stmt* Prepare(std::string_view sql);
   [[noreturn]] void ThrowError(int errorCode, std::string_view sql);

@@ -1,10 +1,19 @@
 #include "data/team_chest_dao.h"
 
+#include <algorithm>
+
 #include "data/sqlite_database.h"
 #include "data/transaction.h"
 #include "wire/team_chest_messages.h"
 
 namespace game {
+namespace {
+
+// Returns the value that marks the team's row in the column "userId". It is negative, unlike the ids of the
+// members.
+int64_t TeamRowId(int64_t eventId) { return -eventId; }
+
+}  // namespace
 
 TeamChestDao::TeamChestDao()
     : GenericDao("TeamChest", GivenId,
@@ -15,31 +24,31 @@ TeamChestDao::TeamChestDao()
                   {"status", "INTEGER", &TeamChestEntity::Status}}) {}
 
 std::optional<TeamChestEntity> TeamChestDao::GetTeamChestEntity(int64_t eventId) const {
-  return FindFirst("where userId = ?", {-eventId});
+  return FindFirst("where userId = ?", {TeamRowId(eventId)});
 }
 
 std::vector<TeamChestEntity> TeamChestDao::GetTeamChestMembers(int64_t eventId) const {
-  return Find("where userId != ? order by currentStarCount desc", {-eventId});
+  return Find("where userId != ? order by currentStarCount desc", {TeamRowId(eventId)});
 }
 
 void TeamChestDao::UpdateAllFromBackend(const wire::TcStatusResponseMessage& reply) {
   Transaction changes(Rows().Database());
-  const std::optional<TeamChestEntity> before = GetTeamChestEntity(reply.eventId);
+  const std::optional<TeamChestEntity> oldTeam = GetTeamChestEntity(reply.eventId);
   RemoveAll();
 
-  TeamChestEntity team{{}, -reply.eventId};
+  TeamChestEntity team{{}, TeamRowId(reply.eventId)};
   if (reply.teamInfo) team.NickName = reply.teamInfo->name.value_or("");
-  team.LastStarCount = before ? before->LastStarCount : reply.progress;
+  team.LastStarCount = oldTeam ? oldTeam->LastStarCount : reply.progress;
   team.CurrentStarCount = reply.progress;
   team.Status = reply.status;
   CreateEntity(team);
 
   for (const wire::TeamMemberInfo& info : reply.teamMembers) {
     TeamChestEntity member{{}, info.Id, info.nick.value_or("")};
-    for (const wire::TcMemberInfo& stars : reply.chestMembers) {
-      if (stars.id != info.Id) continue;
-      member.LastStarCount = member.CurrentStarCount = stars.progress;
-      member.Status = stars.claimed;
+    const auto chestInfo = std::ranges::find(reply.chestMembers, info.Id, &wire::TcMemberInfo::id);
+    if (chestInfo != reply.chestMembers.end()) {
+      member.LastStarCount = member.CurrentStarCount = chestInfo->progress;
+      member.Status = chestInfo->claimed;
     }
     CreateEntity(member);
   }
@@ -49,7 +58,7 @@ void TeamChestDao::UpdateAllFromBackend(const wire::TcStatusResponseMessage& rep
 void TeamChestDao::IncrementUserStarCount(int64_t userId, int64_t eventId, int starCount) {
   Rows().Database().ExecuteUpdate(
       "update TeamChest set currentStarCount = currentStarCount + ? where userId in (?, ?)",
-      {starCount, userId, -eventId});
+      {starCount, userId, TeamRowId(eventId)});
 }
 
 void TeamChestDao::UpdateUserStatus(int64_t userId, int status) {

@@ -15,7 +15,7 @@ TeamLeaderboardDAO::TeamLeaderboardDAO()
                   {"score", "INTEGER NOT NULL", &TeamLeaderboardItemEntity::Score},
                   {"orderId", "INTEGER NOT NULL", &TeamLeaderboardItemEntity::OrderId},
                   {"leaderboardType", "INTEGER DEFAULT 1", &TeamLeaderboardItemEntity::LeaderboardType,
-                   "INTEGER DEFAULT 1"}}) {}
+                   "INTEGER DEFAULT 1"}}) {}  // type of the column when it is added to an old table
 
 std::vector<TeamLeaderboardItemEntity> TeamLeaderboardDAO::GetLeaderBoardEntries(LeaderboardType type) const {
   return Find("where leaderboardType = ? order by score desc", {int(type)});

@@ -166,16 +166,19 @@ void UserIdHelper::SaveCurrentUserIdAndToken() {
 }
 
 void UserIdHelper::LoadOldUser() {
+  const bool hasGuestAccount = OldUserId() > 0;
   Transaction changes(*DatabaseManager::Instance());
   UserId = OldUserId();
-  Token = UserId > 0 ? OldUserToken() : "";
+  Token = hasGuestAccount ? OldUserToken() : "";
   FacebookId = FacebookToken = FacebookName = "";
-  if (UserId > 0) InboxDAO::Instance()->LoadFromFile(std::to_string(UserId));
-  WriteToDb();
-  if (UserId > 0) MarkProgressMissing();
+  if (hasGuestAccount) {
+    InboxDAO::Instance()->LoadFromFile(std::to_string(UserId));
+    MarkProgressMissing();
+  }
+  WriteToDb();  // also removes the account from the guest accounts
   changes.Commit();
 
-  if (UserId > 0) PushTagChanged(Constants::PushUserIdTag, std::to_string(UserId));
+  if (hasGuestAccount) PushTagChanged(Constants::PushUserIdTag, std::to_string(UserId));
   DatabaseManager::Instance()->AfterCommit([] { CloudService::Instance()->SwitchCloudUsers(); });
   LogManager::Debug(LogTags::UserIdHelper, "Id {0} selected as old user.", UserId);
 }
@@ -190,7 +193,7 @@ void UserIdHelper::MarkProgressReceived() {
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyUserWithoutProgress);
 }
 
-// Resets all fields except the member count of the last team.
+// Keeps the member count of the last team, which is meaningless without a team.
 void UserIdHelper::Reset() {
   Transaction changes(*DatabaseManager::Instance());
   InitDeviceId();

@@ -61,7 +61,8 @@ void VersionUpgrade::MigrateLives() {
   if (!SimpleDbPropertyDao::Instance()->KeyExists(KeyNumberOfLifes)) return;
   const int lives = ReadNumber(KeyNumberOfLifes);
   LifeStatusHelper& status = *LifeStatusHelper::Instance();
-  for (int i = 0; i < std::min(lives, status.MaximumLifes()); ++i) status.IncreaseLife(true);
+  const int addedLives = std::min(lives, status.MaximumLifes());
+  for (int i = 0; i < addedLives; ++i) status.IncreaseLife(true);
   SimpleDbPropertyDao::Instance()->DeleteByKey(KeyNumberOfLifes);
   LogManager::Debug(LogTags::VersionUpgrade, "Lives Migrated > Lives Count{0}", lives);
 }
