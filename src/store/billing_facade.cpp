@@ -24,9 +24,12 @@ BillingProxy& BillingFacade::Proxy() {
 
 void BillingFacade::InitializeBilling() {
   if (_isInitializationDone) return OnInitializeResult(true, "Already Done.");
-  // Ends a pending attempt, so that the next call can start a new one.
-  if (std::exchange(_isInitializationInProgress, false))
+  if (_isInitializationInProgress) {
+    // Gives up the pending attempt, so that the next call can start a new one. If the store still responds,
+    // its response is handled as usual.
+    _isInitializationInProgress = false;
     return OnInitializeResult(false, "Already waiting for another initialization.");
+  }
   OnLog(std::string("Initialization started. Version:") + Version);
   _isInitializationInProgress = true;
   Proxy().InitializeBilling();

@@ -69,8 +69,9 @@ void BillingProxy::NativeCallPurchaseFail(const Fields& fields) {
 // Reads the products and their prices. The first field is the result. Each product follows as four fields:
 // the letter "p", currency, id and price.
 void BillingProxy::NativeCallQueryInventoryResult(const Fields& fields) {
+  constexpr size_t fieldsPerProduct = 4;
   std::vector<BillingProduct> products;
-  for (size_t i = 1; i + 4 <= fields.size(); i += 4) {
+  for (size_t i = 1; i + fieldsPerProduct <= fields.size(); i += fieldsPerProduct) {
     if (fields[i] != "p") {
       LogManager::Error(LogTags::TessaryBillingHelper, "Can not parse result!");
       return _facade.OnQueryInventoryResult(false, {});

@@ -26,10 +26,23 @@ namespace {
 const engine::Register<BundleContent> registered{"BundleContent"};
 
 constexpr float Top = -0.5f, BundleHeight = 5.05f;
+constexpr float MoreOffersHeight = 2, BottomMargin = 0.675f;  // below the last offer
 constexpr float OffscreenX = 10, SlideSeconds = 0.5f, RowDelay = 0.05f;
+constexpr int HighestRank = 6;  // of a bundle or a pack of coins (ShopOffer::Order)
 
 int CoinsOf(const BundlePackage& bundle) { return bundle.Coins; }
 int CoinsOf(const CoinData& pack) { return pack.CoinAmount; }
+
+// At first, the shop shows only the offers of two adjacent ranks. Returns the higher one. `bought`: rank of
+// the largest bundle that the player has bought, or 0. `lowestListed`: lowest rank among the listed bundles.
+int UpperInitialRank(int bought, int lowestListed) {
+  const int suitable = bought == 1 ? 2 : std::max(bought, 1);  // the smallest bundle is only offered once
+  return std::min(std::max(suitable, lowestListed) + 1, HighestRank);
+}
+
+bool HasRankOrNextLower(const ShopEntry& entry, int rank) {
+  return entry.Offer.Order == rank || entry.Offer.Order == rank - 1;
+}
 
 }  // namespace
 
@@ -68,7 +81,7 @@ void BundleContent::AddEntry(Entries& entries, const engine::Template& prefab, c
   SortingTools::IncreaseSortingLayer(row, ScrollController->Content->Layer, 0);
   row.SetActive(false);
   Entry& entry = *row.template Get<Entry>();
-  entry.Button->Host().Tag = MoreOffersButton->Tag;
+  entry.Button->Host().Tag = MoreOffersButton->Tag;  // reacts to taps whenever that button does
   entry.Button->SetEnabled(!_isLocked);
   entry.SetContent(offer, [this](const ShopOffer& sold) { StartPurchase(sold); });
   entries.emplace_back(entry);
@@ -79,12 +92,15 @@ void BundleContent::Prepare() {
   ScrollController->RemoveAllItems();
   _bundles.clear();
   _packs.clear();
-  const bool hasBought = HighestBoughtPackageOrder() > 0;
+  const bool hasBoughtBundle = HighestBoughtPackageOrder() > 0;
   const bool allowsUnlimitedLives = !LifeStatusHelper::Instance()->IsManagedByRewardServer();
-  for (const BundlePackage& bundle : SalesData::Bundles)
-    if ((bundle.Order > 1 || !hasBought) && (allowsUnlimitedLives || bundle.UnlimitedLivesDuration == 0))
-      AddEntry<BundleEntry>(_bundles, *BundleEntryPrefab, bundle);
-  if (hasBought) std::ranges::reverse(_bundles);
+  for (const BundlePackage& bundle : SalesData::Bundles) {
+    const bool isForBeginners = bundle.Order == 1;
+    if (isForBeginners && hasBoughtBundle) continue;
+    if (bundle.UnlimitedLivesDuration > 0 && !allowsUnlimitedLives) continue;
+    AddEntry<BundleEntry>(_bundles, *BundleEntryPrefab, bundle);
+  }
+  if (hasBoughtBundle) std::ranges::reverse(_bundles);  // the largest one comes first
   for (const CoinData& pack : SalesData::BundleCoins) AddEntry<CoinsEntry>(_packs, *CoinEntryPrefab, pack);
   RequestPrices();
 }
@@ -112,31 +128,32 @@ void BundleContent::Place(ShopEntry& entry, float y, bool slides, float delay) {
   if (slides) engine::MoveToX(row, 0, SlideSeconds).SetEase(engine::Ease::OutBack).SetDelay(delay);
 }
 
-// Shows the offers of two adjacent ranks (ShopOffer::Order). The ranks rise with the largest bundle that the
-// player has bought. Players who have bought a bundle also see the smallest pack of coins.
+// Shows the offers of two adjacent ranks (see UpperInitialRank). Players who have bought a bundle also see
+// the smallest pack of coins.
 void BundleContent::ShowInitialEntries() {
   _showsAll = false;
   const int bought = HighestBoughtPackageOrder();
-  int lowest = 1, highest = 6;
-  if (!_bundles.empty())
-    std::tie(lowest, highest) = std::minmax({_bundles.front()->Offer.Order, _bundles.back()->Offer.Order});
-  const int upper = std::min(std::max({bought, bought == 1 ? 2 : 1, lowest}) + 1, 6);
-  const auto fits = [](const ShopEntry& entry, int rank) {
-    return entry.Offer.Order == rank || entry.Offer.Order == rank - 1;
-  };
+  // The list starts or ends with the smallest bundle.
+  const auto [lowest, highest] =
+      _bundles.empty() ? std::pair(1, HighestRank)
+                       : std::minmax({_bundles.front()->Offer.Order, _bundles.back()->Offer.Order});
+  const int rank = UpperInitialRank(bought, lowest);
+
   float y = Top, delay = 0;
-  const auto show = [&](ShopEntry& entry, float height) {
+  const auto showNext = [&](ShopEntry& entry, float height) {
     Place(entry, y, true, delay);
     delay += RowDelay;
     y -= height;
   };
   for (const auto& bundle : _bundles)
-    if (fits(*bundle, std::min(upper, highest))) show(*bundle, BundleHeight);
-  for (const auto& pack : _packs)
-    if (fits(*pack, upper) || (bought > 0 && pack->Offer.Order == 1)) show(*pack, CoinsHeight);
+    if (HasRankOrNextLower(*bundle, std::min(rank, highest))) showNext(*bundle, BundleHeight);
+  for (const auto& pack : _packs) {
+    const bool isSmallest = pack->Offer.Order == 1;
+    if (HasRankOrNextLower(*pack, rank) || (isSmallest && bought > 0)) showNext(*pack, CoinsHeight);
+  }
   MoreOffersButton->SetActive(true);
-  MoreOffersButton->SetPosition({0, y - 1, -5});
-  ScrollController->SetContentSize(2 - y, false);
+  MoreOffersButton->SetPosition({0, y - MoreOffersHeight / 2, -5});
+  ScrollController->SetContentSize(MoreOffersHeight - y, false);
 }
 
 void BundleContent::ShowAllOffers(bool animated) {
@@ -152,7 +169,7 @@ void BundleContent::ShowAllOffers(bool animated) {
     Place(*pack, y, animated && !pack->Host().ActiveSelf(), 0);
     y -= CoinsHeight;
   }
-  ScrollController->SetContentSize(0.675f - y, false);
+  ScrollController->SetContentSize(BottomMargin - y, false);
 }
 
 // Buys an offer behind a loading screen. Without an app store, shows a message that the game's shop will open

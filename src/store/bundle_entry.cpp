@@ -20,7 +20,7 @@ const engine::Register<BundleBoosterItem> registeredItem{"BundleBoosterItem"};
 
 // Styles of the bundles by rank: the ribbon, its text style, and the position of the picture.
 constexpr struct {
-  const char *Ribbon, *Style;
+  const char *Ribbon, *TextStyle;
   engine::Vec3 PicturePosition;
 } rankStyles[] = {{"ui/ribbon_red", "Label on red", {1.83f, -1.6f, 0}},
                   {"ui/ribbon_blue", "Label on blue", {1.758f, -1.46f, 0}},
@@ -35,11 +35,11 @@ constexpr int FullSizeRows = 4;
 
 // Styles of the badges, in the order of BundlePackage::Badge, starting with Sale.
 constexpr struct {
-  const char *Term, *Picture, *Style;
-  float Percent;
-} badges[] = {{"Badge_Sale", "ui/seal_red", "Small on red", 121},
-              {"Badge_MostPopular", "ui/seal_red", "Small on red", 86},
-              {"Badge_Best", "ui/seal_purple", "Small on purple", 89}};
+  const char *Term, *Picture, *TextStyle;
+  float TextPercent;
+} badgeStyles[] = {{"Badge_Sale", "ui/seal_red", "Small on red", 121},
+                   {"Badge_MostPopular", "ui/seal_red", "Small on red", 86},
+                   {"Badge_Best", "ui/seal_purple", "Small on purple", 89}};
 
 void SetStyle(engine::Label& label, const char* name) {
   if (const auto style = engine::TextStyle::Find(name)) label.SetStyle(*style);
@@ -54,11 +54,12 @@ void BundleBoosterItem::Describe(engine::Fields& fields) {
 }
 
 void BundleBoosterItem::SetContent(InventoryItemType type, int count) {
-  const bool isUnlimited = type == InventoryItemType::UnlimitedLife;
-  const std::string number = std::to_string(count);
-  ExtraText->SetActive(isUnlimited);
-  CountText->SetText(isUnlimited ? number + "<size=80%>" + engine::Term("hoursStr") + "</size>"
-                                 : "<size=85%>x</size>" + number);
+  const bool isUnlimitedLife = type == InventoryItemType::UnlimitedLife;
+  ExtraText->SetActive(isUnlimitedLife);
+  if (isUnlimitedLife)
+    CountText->SetText(std::to_string(count) + "<size=80%>" + engine::Term("hoursStr") + "</size>");
+  else
+    CountText->SetText("<size=85%>x</size>" + std::to_string(count));
   Picture->Picture = SharedImageLibrary::GetSpriteByInventoryType(type);
   const BoosterKind* booster = FindBooster(type);
   if (!booster) return;
@@ -79,18 +80,19 @@ void BundleEntry::Describe(engine::Fields& fields) {
 
 void BundleEntry::SetContent(const BundlePackage& bundle, ClickCallback onClick) {
   SetOffer({bundle.BundleId, bundle.Order, GoodsOf(bundle), true}, std::move(onClick));
-  const std::string rank = std::to_string(bundle.Order);
-  const auto& style = rankStyles[std::clamp(bundle.Order, 1, 6) - 1];
-  TitleText->SetTerm("Bundle_" + rank);
-  SetStyle(*TitleText, style.Style);
+  const int rank = std::clamp(bundle.Order, 1, int(std::size(rankStyles)));
+  const auto& style = rankStyles[rank - 1];
+  TitleText->SetTerm("Bundle_" + std::to_string(rank));
+  SetStyle(*TitleText, style.TextStyle);
   Ribbon->Picture = engine::Picture(style.Ribbon);
-  Picture->Picture = engine::Picture("ui/shop_bundle_" + rank);
+  Picture->Picture = engine::Picture("ui/shop_bundle_" + std::to_string(rank));
   Picture->Host().SetPosition(style.PicturePosition);
   ShowBadge(bundle.CurrentBadge);
 
-  for (size_t i = 1; i < Offer.Goods.size(); ++i)
-    AddItem(int(i) - 1, Offer.Goods[i]);  // the coins come first
-  Items->SetScale(std::min(1.f, float(FullSizeRows) / float(Offer.Goods.size() / 2)));
+  const Rewards& goods = Offer.Goods;  // starts with the coins, which aren't shown as an item
+  for (size_t i = 1; i < goods.size(); ++i) AddItem(int(i) - 1, goods[i]);
+  const size_t rows = goods.size() / 2;
+  Items->SetScale(std::min(1.f, float(FullSizeRows) / float(rows)));
 }
 
 void BundleEntry::AddItem(int index, const Reward& item) {
@@ -98,13 +100,13 @@ void BundleEntry::AddItem(int index, const Reward& item) {
   ItemPrefab->Instantiate(Items.Get(), at).Get<BundleBoosterItem>()->SetContent(item.Type, item.Amount);
 }
 
-void BundleEntry::ShowBadge(BundlePackage::Badge badge) {
-  Badge->Host().SetActive(badge != BundlePackage::Badge::None);
-  if (badge == BundlePackage::Badge::None) return;
-  const auto& style = badges[int(badge) - 1];
+void BundleEntry::ShowBadge(BundlePackage::Badge kind) {
+  Badge->Host().SetActive(kind != BundlePackage::Badge::None);
+  if (kind == BundlePackage::Badge::None) return;
+  const auto& style = badgeStyles[int(kind) - 1];
   Badge->Picture = engine::Picture(style.Picture);
-  SetStyle(*BadgeText, style.Style);
-  BadgeText->Percent = style.Percent;
+  SetStyle(*BadgeText, style.TextStyle);
+  BadgeText->Percent = style.TextPercent;
   BadgeText->SetTerm(style.Term);
 }
 

@@ -33,7 +33,7 @@ class BundleEntry : public ShopEntry {
 
  private:
   void AddItem(int index, const Reward& item);
-  void ShowBadge(BundlePackage::Badge badge);
+  void ShowBadge(BundlePackage::Badge kind);
 };
 
 }  // namespace game

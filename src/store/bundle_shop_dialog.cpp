@@ -69,41 +69,58 @@ void BundleShopDialog::PlayDialogInAnimation() {
 
 void BundleShopDialog::DoNotDisplayUnder(int needed) { CurrentBundleContent->DontDisplayUnder(needed); }
 
+// Returns the small dialogs in front of the offers.
+std::array<engine::Link<SimpleDialog>, 3> BundleShopDialog::ResultDialogs() const {
+  return {PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog};
+}
+
 void BundleShopDialog::OnStart() {
   EventSender::SendBuyCoinsDialogOpenEvent(
       InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins), _reason);
-  for (const auto& dialog : {PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog}) {
+  for (const auto& dialog : ResultDialogs()) {
     SortingTools::IncreaseSortingLayer(dialog->Host(), Host().Layer, DialogLayerOffset);
     dialog->DialogCreated();
   }
-  CurrentBundleContent->Init(_reason,
-                             {.OnOffline = [this] { ShowDialog(*NoConnectionDialog); },
-                              .OnStarted = [this] { DisableColliders(); },
-                              .OnCompleted = [this](const ShopOffer& offer, PurchaseResult result,
-                                                    HeldCoins) { AfterPurchaseCompleted(offer, result); }});
+  const auto onCompleted = [this](const ShopOffer& offer, PurchaseResult result, HeldCoins) {
+    AfterPurchaseCompleted(offer, result);
+  };
+  CurrentBundleContent->Init(_reason, {.OnOffline = [this] { ShowDialog(*NoConnectionDialog); },
+                                       .OnStarted = [this] { DisableColliders(); },
+                                       .OnCompleted = onCompleted});
   CurrentBundleContent->Prepare();
   CurrentBundleContent->ShowInitialEntries();
 }
 
+// All lengths are in the units of the dialog, which is scaled to fit the screen.
 void BundleShopDialog::SetDialogBounds() {
   const float scale = Host().Scale().x;
-  const float width = CameraHelper->Width / scale, height = CameraHelper->Height / scale;
-  const float covered = ConfigService::GetScreenOffsetY() / scale;
-  Dark->SetScale({width, height, 1});
-  Top->SetWorldPosition(
-      {0, CameraHelper->Top.y - scale * (covered + HeaderHeight / 2), Top->WorldPosition().z});
-  Header->Size.y = HeaderHeight + covered;  // up to the edge of the screen
-  Header->Host().SetPosition({0, covered / 2, Header->Host().Position().z});
-  const float middle = HighestBoughtPackageOrder() == 0 ? -0.6f : -0.5f;
-  CurrentBundleContent->Host().SetPosition({0, middle - covered / 2, -10});
-  VerticalScrollController& list = *CurrentBundleContent->ScrollController;
-  list.ScrollArea->Size = {width, height - HeaderHeight - covered};
-  list.SetOffsets(0.5f, 0);
-  list.FitToArea();
-  for (const auto& dialog : {PurchaseFailDialog, PurchaseSuccesDialog, NoConnectionDialog}) {
+  const engine::Vec2 size(CameraHelper->Width / scale, CameraHelper->Height / scale);
+  const float notchHeight = ConfigService::GetScreenOffsetY() / scale;
+  Dark->SetScale({size.x, size.y, 1});
+  FitHeader(notchHeight);
+  FitOffers(size, notchHeight);
+  for (const auto& dialog : ResultDialogs()) {
     DialogManager::ScaleDialog(*dialog);
     dialog->Host().SetScale(dialog->Host().Scale().x / scale);
   }
+}
+
+// Puts the header below the notch, and extends its background up to the edge of the screen.
+void BundleShopDialog::FitHeader(float notchHeight) {
+  const float distanceFromEdge = Host().Scale().x * (notchHeight + HeaderHeight / 2);
+  Top->SetWorldPosition({0, CameraHelper->Top.y - distanceFromEdge, Top->WorldPosition().z});
+  Header->Size.y = HeaderHeight + notchHeight;
+  Header->Host().SetPosition({0, notchHeight / 2, Header->Host().Position().z});
+}
+
+// Makes the list of offers fill the space below the header.
+void BundleShopDialog::FitOffers(engine::Vec2 size, float notchHeight) {
+  const float middle = HighestBoughtPackageOrder() == 0 ? -0.6f : -0.5f;
+  CurrentBundleContent->Host().SetPosition({0, middle - notchHeight / 2, -10});
+  VerticalScrollController& list = *CurrentBundleContent->ScrollController;
+  list.ScrollArea->Size = {size.x, size.y - HeaderHeight - notchHeight};
+  list.SetOffsets(0.5f, 0);
+  list.FitToArea();
 }
 
 void BundleShopDialog::OnDialogClosed() {

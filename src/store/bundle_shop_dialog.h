@@ -1,10 +1,12 @@
 // The shop that opens when the player doesn't have enough coins.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <string>
 #include <utility>
 
+#include "engine/math.h"
 #include "ui/simple_dialog.h"
 
 namespace engine {
@@ -52,6 +54,9 @@ class BundleShopDialog : public SimpleDialog {
   engine::Link<engine::Sprite> Header;
 
  private:
+  std::array<engine::Link<SimpleDialog>, 3> ResultDialogs() const;
+  void FitHeader(float notchHeight);
+  void FitOffers(engine::Vec2 size, float notchHeight);
   void AfterPurchaseCompleted(const ShopOffer& offer, PurchaseResult result);
   void ShowDialog(SimpleDialog& dialog);
   void Lock();

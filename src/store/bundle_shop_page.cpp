@@ -34,10 +34,11 @@ constexpr engine::Vec3 coinsStartPosition{-0.2f, 0, 0};
 void ShowPurchaseSuccess(const ShopOffer& offer, HeldCoins bought, std::function<void()> onClosed) {
   auto* successDialog = DialogManager::Instance()->ShowDialog<PurchaseSuccessDialog>("PurchaseSuccessDialog");
   if (!successDialog) return onClosed();
+  const int flyingCoins = offer.Order * 3 + 5;
+  // HeldCoins can't be copied, but the callback must be copyable.
   const auto coins = std::make_shared<HeldCoins>(std::move(bought));
-  successDialog->Init(InventoryItemType::Coins, [coins, offer, onClosed = std::move(onClosed)](auto) {
-    MapUIAnimationController::StartCoinCollectAnimation(std::move(*coins), offer.Order * 3 + 5,
-                                                        coinsStartPosition);
+  successDialog->Init(InventoryItemType::Coins, [coins, flyingCoins, onClosed = std::move(onClosed)](auto) {
+    MapUIAnimationController::StartCoinCollectAnimation(std::move(*coins), flyingCoins, coinsStartPosition);
     onClosed();
   });
 }
@@ -96,18 +97,19 @@ void ShopPage::ChangeBackGroundSize() {
     ground->SetScale({CameraHelper->Width + 0.46f, CameraHelper->Height, 1});
 }
 
-// Makes the list fill the space between the bars. The list never gets smaller than designed, because the
-// whole page is scaled down instead.
+// Lays out the page: the list of offers fills the space between the bars. The list never gets smaller than
+// designed, because the whole page is scaled down instead. The first call also creates the offers.
 void ShopPage::SetScrollColliderSize(float width) {
   ChangeBackGroundSize();
   BundleContent& offers = *BundleContainer->CurrentBundleContent;
   VerticalScrollController& list = *offers.ScrollController;
-  const float extend = MapManager::Instance()->CurrentMapPageSizer->CenterPanelExtend;
-  const float offset = -extend / 2;
-  list.ScrollArea->Size = {width, ListHeight + std::max(extend, 0.0f)};
+  const float extraHeight = MapManager::Instance()->CurrentMapPageSizer->CenterPanelExtend;
+  const float offset = -extraHeight / 2;
+  list.ScrollArea->Size = {width, ListHeight + std::max(extraHeight, 0.0f)};
   list.SetOffsets(std::min(offset, 0.0f), std::min(offset, 0.0f));
   list.ScrollArea->Host().SetPosition({0, offset, 0});
-  if (std::exchange(_isPrepared, true)) return list.FitToArea();
+  if (_isPrepared) return list.FitToArea();
+  _isPrepared = true;
   offers.Prepare();
   offers.ShowAllOffers(false);
 }

@@ -27,7 +27,7 @@ namespace {
 
 const engine::Register<BuyCoinsDialog> registered{"BuyCoinsDialog"};
 
-// Layouts of the dialog without the smallest pack, and without the two smallest packs.
+// Layouts of the dialog with one hidden row, and with two.
 constexpr struct {
   float PanelHeight, PanelY, ReferenceHeight, OffsetY, IPadOffsetY, RowsY;
 } shrunkLayouts[] = {{10.628f, 0.68f, 13.184f, -0.82f, -0.82f, 1.816f},
@@ -43,7 +43,7 @@ std::string BuyCoinsDialog::InventoryItemTypeToTriggerReason(InventoryItemType t
   using enum InventoryItemType;
   if (type == Life || FindBooster(type)) return std::string(Name(type));
   if (type == UnlimitedLife) return "UnlimitedLives";
-  if (type != Extra5Moves)
+  if (type != Extra5Moves)  // its reason comes from EgoIdToTriggerReason
     LogManager::Warning(LogTags::BuyCoinsDialog,
                         "Cannot convert to Trigger reason from InventoryItemType:{0}", Name(type));
   return "";
@@ -81,10 +81,11 @@ void BuyCoinsDialog::DialogCreated() {
 void BuyCoinsDialog::ReverseRowsIfNeeded() {
   _reverseOrdered = UserIdHelper::Instance()->IsPaidUser;
   if (!_reverseOrdered) return;
-  for (size_t i = 0, last = RowLines.size() - 1; i < last; ++i, --last) {
-    const engine::Vec3 position = RowLines[i]->Position();
-    RowLines[i]->SetPosition(RowLines[last]->Position());
-    RowLines[last]->SetPosition(position);
+  for (size_t i = 0; i < RowLines.size() / 2; ++i) {
+    engine::Node &upper = *RowLines[i], &lower = *RowLines[RowLines.size() - 1 - i];
+    const engine::Vec3 upperPosition = upper.Position();
+    upper.SetPosition(lower.Position());
+    lower.SetPosition(upperPosition);
   }
 }
 
@@ -107,13 +108,14 @@ void BuyCoinsDialog::ShowPrices() {
 }
 
 void BuyCoinsDialog::DoNotDisplayUnder(int needed) {
-  for (const size_t rows : {2, 1})
-    if (_packs.size() >= rows && _packs[rows - 1].CoinAmount < needed) return Shrink(rows);
+  for (const size_t smallPacks : {2, 1})
+    if (_packs.size() >= smallPacks && _packs[smallPacks - 1].CoinAmount < needed) return Shrink(smallPacks);
 }
 
-void BuyCoinsDialog::Shrink(size_t rows) {
-  const auto& layout = shrunkLayouts[rows - 1];
-  for (size_t i = 0; i < rows; ++i) RowLines[i]->SetActive(false);
+// `hiddenRows`: number of small packs to hide, 1 or 2.
+void BuyCoinsDialog::Shrink(size_t hiddenRows) {
+  const auto& layout = shrunkLayouts[hiddenRows - 1];
+  for (size_t i = 0; i < hiddenRows; ++i) RowLines[i]->SetActive(false);
   for (const auto& panel : {LeftPanel, RightPanel}) {
     panel->Size.y = layout.PanelHeight;
     panel->Host().SetPosition({panel->Host().Position().x, layout.PanelY});

@@ -54,7 +54,7 @@ class BuyCoinsDialog : public SimpleDialog {
   void ReverseRowsIfNeeded();
   void ShowPacks();
   void ShowPrices();
-  void Shrink(size_t rows);
+  void Shrink(size_t hiddenRows);
   void AfterPurchaseCompleted(PurchaseResult result);
 
   std::vector<CoinData> _packs;  // stays the same even if the game server changes its offers

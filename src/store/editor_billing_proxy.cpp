@@ -29,18 +29,18 @@ void EditorBillingProxy::InitializeBilling() {
   RespondLater(2, "NativeCallInitializeResult", {"True", {}});
 }
 
+// Lists the products in the format of BillingProxy::NativeCallQueryInventoryResult. Unknown products get
+// invented prices.
 void EditorBillingProxy::QueryInventory(const std::vector<std::string>& productIds) {
   Log("EditiorBillingProxy queries inventory. Fake wait: 2s");
   StringHelper::Fields fields = {"True"};
-  int price = 0;
+  int inventedPrice = 0;
   for (const std::string& id : productIds) {
-    price += 10;
-    const auto defaultPrice = SalesData::DefaultPrices.find(id);
-    if (defaultPrice == SalesData::DefaultPrices.end())
-      fields.insert(fields.end(), {"p", "EUR", id, std::to_string(price)});
+    inventedPrice += 10;
+    if (const auto price = SalesData::DefaultPriceInDollars(id))
+      fields.insert(fields.end(), {"p", "USD", id, *price});
     else
-      fields.insert(fields.end(),
-                    {"p", "USD", id, defaultPrice->second.substr(defaultPrice->second.rfind(' ') + 1)});
+      fields.insert(fields.end(), {"p", "EUR", id, std::to_string(inventedPrice)});
   }
   RespondLater(2, "NativeCallQueryInventoryResult", std::move(fields));
 }

@@ -36,7 +36,8 @@ std::string TessaryBillingHelper::CreatePriceText(const BillingProduct& product)
   if (product.Currency.empty()) return product.Price;
   const auto* symbol =
       std::ranges::find(currencySymbols, ToLower(product.Currency), &CurrencySymbol::Currency);
-  if (symbol == std::end(currencySymbols)) return product.Price + SmallText(product.Currency) + " ";
+  if (symbol == std::end(currencySymbols))  // the blank belongs at the end
+    return product.Price + SmallText(product.Currency) + " ";
   if (symbol->IsPrefix) return SmallText(symbol->Text) + " " + product.Price;
   return product.Price + " " + SmallText(symbol->Text);
 }
@@ -66,10 +67,9 @@ std::optional<BillingProduct> TessaryBillingHelper::GetBillingProduct(std::strin
     const auto listed = std::ranges::find(_products, productId, &BillingProduct::Identifier);
     return listed == _products.end() ? std::nullopt : std::optional(*listed);
   }
-  const auto defaultPrice = SalesData::DefaultPrices.find(productId);
-  if (defaultPrice == SalesData::DefaultPrices.end()) return {};
-  return BillingProduct{"$", std::string(productId),
-                        defaultPrice->second.substr(defaultPrice->second.rfind(' ') + 1)};
+  const std::optional<std::string> defaultPrice = SalesData::DefaultPriceInDollars(productId);
+  if (!defaultPrice) return {};
+  return BillingProduct{"$", std::string(productId), *defaultPrice};
 }
 
 }  // namespace game

@@ -23,6 +23,12 @@ std::vector<InventoryItemType> BundlePackage::Items() const {
   return items;
 }
 
+std::optional<std::string> SalesData::DefaultPriceInDollars(std::string_view productId) {
+  const auto price = DefaultPrices.find(productId);
+  if (price == DefaultPrices.end()) return {};
+  return price->second.substr(price->second.rfind(' ') + 1);  // without the symbol (see InDollars)
+}
+
 Package SalesData::GetBoosterPackage(InventoryItemType type) {
   if (type == InventoryItemType::Extra5Moves) return Ego;
   if (const auto changed = ChangedBoosterPackages->find(type); changed != ChangedBoosterPackages->end())

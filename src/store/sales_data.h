@@ -54,6 +54,8 @@ struct SalesData {
   static const std::array<std::string_view, 15> ProductBundleIds;
   // Prices that are shown until the store has sent its own.
   static const std::map<std::string_view, std::string> DefaultPrices;
+  // Returns the default price as a number in dollars ("0.99"), or none if the product isn't sold.
+  static std::optional<std::string> DefaultPriceInDollars(std::string_view productId);
 
  private:
   static void InitFromRemote(const wire::RemoteSaleData& data);

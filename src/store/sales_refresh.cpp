@@ -31,7 +31,8 @@ const struct Offer {
     {"TeamPrize", *SalesData::TeamPrize},
 };
 
-Package* FindOffer(std::string_view name) {
+// Returns the package to change, or null if the game doesn't know the name.
+Package* PackageToChange(std::string_view name) {
   if (const BoosterKind* booster = FindBoosterByPriceName(name))
     return &(*SalesData::ChangedBoosterPackages)[booster->Type];
   const auto* offer = std::ranges::find(offers, name, &Offer::Name);
@@ -54,15 +55,16 @@ engine::Files::Path LocalFilePath() { return engine::Files::Current().DataFolder
 void SalesData::InitFromRemote(const wire::RemoteSaleData& data) {
   for (const wire::RemotePurchase& row : data.purchases) {
     const std::string name = row.Name.value_or("");
-    if (row.Amount < 0 || (row.Count < 1 && NeedsItemCount(name))) continue;
-    if (Package* offer = FindOffer(name)) *offer = {row.Amount, row.Count};
+    const int price = row.Amount;
+    if (price < 0 || (row.Count < 1 && NeedsItemCount(name))) continue;
+    if (Package* package = PackageToChange(name)) *package = {price, row.Count};
   }
-  std::vector<CoinData> coins;
+  std::vector<CoinData> packs;
   for (const wire::RemoteCoins& row : data.coins)
     if (row.Package && row.Amount >= 0 && row.LifeTime >= 0)
-      coins.push_back({*row.Package, row.Amount, row.LifeTime, row.No});
-  std::ranges::stable_sort(coins, {}, &CoinData::No);
-  Coins = std::move(coins);
+      packs.push_back({*row.Package, row.Amount, row.LifeTime, row.No});
+  std::ranges::stable_sort(packs, {}, &CoinData::No);
+  Coins = std::move(packs);
   Version = data.version;
   LogManager::Debug(LogTags::SalesData, "SalesData refreshing done, version:{0}", data.version);
 }

@@ -29,6 +29,8 @@ constexpr LogTags tag = LogTags::TessaryBillingHelper;
 // Timeouts and delays in seconds of game time, which is paused while a window of the store is open.
 constexpr float ConnectTimeout = 10, PurchaseTimeout = 60, ResultTimeout = 5, DeliveryTimeout = 1,
                 RetryDelay = 10;
+// Returned by the store with the purchase. The game doesn't need it.
+constexpr const char* PurchasePayload = "brisklet_";
 
 double Now() { return engine::Loop::Instance()->Now(); }
 int Coins() { return InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins); }
@@ -62,15 +64,15 @@ void ReportPurchase(const BillingFacade::Purchase& purchase, const std::optional
 }  // namespace
 
 TessaryBillingHelper::TessaryBillingHelper() {
-  _billingFacade.OnInitializeResult.Subscribe(
-      *this, [this](bool result, const std::string& error) { PerformOnInitializeResult(result, error); });
-  _billingFacade.OnQueryInventoryResult.Subscribe(
-      *this, [this](bool result, const auto& products) { PerformInventoryResult(result, products); });
-  _billingFacade.OnPurchaseFail.Subscribe(*this,
-                                          [this](const auto& failure) { PerformOnPurchaseFail(failure); });
-  _billingFacade.OnPurchaseSuccess.Subscribe(
-      *this, [this](const auto& purchase) { StartTask(DoAfterPurchase(*this, purchase), LifeTime::App); });
-  _billingFacade.OnLog.Subscribe(*this, [](const std::string& message) { LogManager::Debug(tag, message); });
+  using Self = TessaryBillingHelper;
+  BillingFacade& store = _billingFacade;
+  store.OnInitializeResult.Subscribe(*this, std::bind_front(&Self::PerformOnInitializeResult, this));
+  store.OnQueryInventoryResult.Subscribe(*this, std::bind_front(&Self::PerformInventoryResult, this));
+  store.OnPurchaseFail.Subscribe(*this, std::bind_front(&Self::PerformOnPurchaseFail, this));
+  store.OnPurchaseSuccess.Subscribe(*this, [this](const BillingFacade::Purchase& purchase) {
+    StartTask(DoAfterPurchase(*this, purchase), LifeTime::App);
+  });
+  store.OnLog.Subscribe(*this, [](const std::string& message) { LogManager::Debug(tag, message); });
 }
 
 // --- Connection to the store ---
@@ -81,9 +83,9 @@ void TessaryBillingHelper::Init() {
   if (IsConnecting()) return;
   // If the last attempt to connect got no response, InitializeBilling only ends that attempt. It has to be
   // called a second time to start a new one.
-  if (_connectingUntil > 0 && !_firstInit) _billingFacade.InitializeBilling();
+  if (_connectingUntil > 0 && !_isConnected) _billingFacade.InitializeBilling();
   _connectingUntil = Now() + ConnectTimeout;
-  if (_firstInit)
+  if (_isConnected)
     QueryInventory();
   else
     _billingFacade.InitializeBilling();
@@ -99,19 +101,23 @@ void TessaryBillingHelper::QueryInventory() {
   _billingFacade.QueryInventory({SalesData::ProductBundleIds.begin(), SalesData::ProductBundleIds.end()});
 }
 
-void TessaryBillingHelper::PerformOnInitializeResult(bool result, const std::string& errorMessage) {
-  _connectingUntil = result ? Now() + ConnectTimeout : 0;
-  if (!result) return LogManager::Debug(tag, "Payment init failed:{0}", errorMessage);
-  _firstInit = true;
+void TessaryBillingHelper::PerformOnInitializeResult(bool success, const std::string& errorMessage) {
+  _connectingUntil = success ? Now() + ConnectTimeout : 0;  // the prices are still missing
+  if (!success) return LogManager::Debug(tag, "Payment init failed:{0}", errorMessage);
+  _isConnected = true;
   QueryInventory();
 }
 
-void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector<BillingProduct>& products) {
+// Called when the store has sent its products and prices.
+void TessaryBillingHelper::PerformInventoryResult(bool success, const std::vector<BillingProduct>& products) {
   _connectingUntil = 0;
-  LogManager::Debug(tag, "Payment inventory result: {0}, products: {1}", result, products.size());
-  if (!result) return;
+  LogManager::Debug(tag, "Payment inventory result: {0}, products: {1}", success, products.size());
+  if (!success) return;
   _products = products;
-  if (!std::exchange(_billingIsReady, true)) _billingFacade.RetryPurchases();
+  if (!_billingIsReady) {
+    _billingIsReady = true;
+    _billingFacade.RetryPurchases();
+  }
   engine::RunGuarded("The prices", [&] { CachePrices(products); });  // usable even if they can't be stored
   PricesReceived();
   // The store is connected and has been asked to deliver paid purchases. If the result of a purchase is still
@@ -119,7 +125,7 @@ void TessaryBillingHelper::PerformInventoryResult(bool result, const std::vector
   // still gets the goods.
   for (const auto& [product, pending] : _purchasesInProgress)
     if (pending.HasUnclearError)
-      StartTask(GiveUpLater(*this, product, pending.Number, DeliveryTimeout), LifeTime::App);
+      StartTask(GiveUpLater(*this, product, pending.OrderNumber, DeliveryTimeout), LifeTime::App);
 }
 
 void TessaryBillingHelper::ExecuteAfterBillingIsReady(std::function<void(bool)> action) {
@@ -139,33 +145,44 @@ engine::Routine TessaryBillingHelper::WaitUntilReady(engine::Ref<TessaryBillingH
 void TessaryBillingHelper::StartPurchase(Order order) {
   const std::string product = order.ProductId;
   LogManager::Debug(tag, "Starting purchase for product {0}.", product);
-  if (const auto other = _purchasesInProgress.find(product); other != _purchasesInProgress.end()) {
+  if (const PendingPurchase* earlier = FindPending(product)) {
     LogManager::Warning(tag, "There is already an operation for this product waiting: {0}", product);
-    if (!other->second.HasGoods) return order.OnDone(PurchaseResult::Unknown, {});
+    // Only one order for a product can wait for its goods. An earlier order that already has them makes way.
+    if (!earlier->HasGoods) return order.OnDone(PurchaseResult::Unknown, {});
     GiveUp(product);
   }
-  const int number = ++_lastPurchaseNumber;
-  _purchasesInProgress.insert_or_assign(product, PendingPurchase{std::move(order), number});
-  ExecuteAfterBillingIsReady([this, product, number](bool ready) {
-    if (!IsPending(product, number)) return;
+  const int orderNumber = ++_lastOrderNumber;
+  _purchasesInProgress.insert_or_assign(product, PendingPurchase{std::move(order), orderNumber});
+  ExecuteAfterBillingIsReady([this, product, orderNumber](bool ready) {
+    if (!IsPending(product, orderNumber)) return;
     if (!ready || !engine::RunGuarded("An order", PaidGoods::RecordOrder)) {
       LogManager::Warning(tag, "Purchase failed: {0}", product);
       return Finish(product, PurchaseResult::Failed);
     }
-    StartTask(GiveUpLater(*this, product, number, PurchaseTimeout), LifeTime::App);
-    _billingFacade.StartPurchase(product, "brisklet_");
+    StartTask(GiveUpLater(*this, product, orderNumber, PurchaseTimeout), LifeTime::App);
+    _billingFacade.StartPurchase(product, PurchasePayload);
   });
 }
 
-bool TessaryBillingHelper::IsPending(const std::string& productId, int number) const {
-  const auto pending = _purchasesInProgress.find(productId);
-  return pending != _purchasesInProgress.end() && pending->second.Number == number;
+TessaryBillingHelper::PendingPurchase* TessaryBillingHelper::FindPending(const std::string& productId) {
+  const auto found = _purchasesInProgress.find(productId);
+  return found == _purchasesInProgress.end() ? nullptr : &found->second;
+}
+
+bool TessaryBillingHelper::IsPending(const std::string& productId, int orderNumber) {
+  const PendingPurchase* pending = FindPending(productId);
+  return pending && pending->OrderNumber == orderNumber;
+}
+
+std::string TessaryBillingHelper::TriggerReason(const std::string& productId) {
+  const PendingPurchase* pending = FindPending(productId);
+  return pending ? pending->Order.Reason : "Store";
 }
 
 engine::Routine TessaryBillingHelper::GiveUpLater(engine::Ref<TessaryBillingHelper> helper,
-                                                  std::string productId, int number, float seconds) {
+                                                  std::string productId, int orderNumber, float seconds) {
   co_await engine::Seconds(seconds);
-  if (!helper || !helper->IsPending(productId, number)) co_return;
+  if (!helper || !helper->IsPending(productId, orderNumber)) co_return;
   helper->GiveUp(productId);
   helper->_billingFacade.RetryPurchases();  // the player may have paid, and only the response was lost
 }
@@ -179,9 +196,11 @@ void TessaryBillingHelper::PurchaseBehindLoadingScreen(Order order) {
   TessarySceneManager::ShowLoading(LoadingType::Loading);
   FacebookEvents::SendInitiatedCheckout();
   order.OnDone = [onDone = std::move(order.OnDone)](PurchaseResult result, HeldCoins coins) {
-    TessarySceneManager::HideLoading([onDone, result, coins = std::make_shared<HeldCoins>(std::move(coins))] {
+    // HeldCoins can't be copied, but the callback must be copyable.
+    const auto sharedCoins = std::make_shared<HeldCoins>(std::move(coins));
+    TessarySceneManager::HideLoading([onDone, result, sharedCoins] {
       if (result == PurchaseResult::Unknown) ToastManager::ShowTerm("Message_PurchaseUnanswered");
-      onDone(result, std::move(*coins));
+      onDone(result, std::move(*sharedCoins));
     });
   };
   StartPurchase(std::move(order));
@@ -198,40 +217,50 @@ void TessaryBillingHelper::HandlePurchase(const BillingFacade::Purchase& purchas
   if (TransactionsCompleted::Instance()->KeyExists(purchase.TransactionId)) {
     LogManager::Debug(tag, "{0} was already delivered.", product);
     _billingFacade.ConsumePurchase(purchase.TransactionId);
-    if (!purchase.Retry) WaitForResult(product);
+    if (!purchase.Retry) WaitForResult(product);  // a dialog may be waiting for another purchase
     return;
   }
   // A purchase is older if the store delivers it again, or if it arrives after the game has stopped waiting.
-  const bool isLate = _abandonedProducts.erase(product) > 0, isOlder = purchase.Retry || isLate;
+  const bool isLate = _abandonedProducts.erase(product) > 0;
+  const bool isOlder = purchase.Retry || isLate;
   std::optional<HeldCoins> coins = Grant(purchase);
   if (coins) _billingFacade.ConsumePurchase(purchase.TransactionId);
-  if (!isOlder)
-    return Finish(product, coins ? PurchaseResult::Bought : PurchaseResult::Unknown,
-                  std::move(coins).value_or(HeldCoins()));
-  if (coins) HandleOlderPurchase(product, std::move(*coins));
+  if (isOlder && coins)
+    HandleOlderPurchase(product, std::move(*coins));
+  else if (coins)
+    Finish(product, PurchaseResult::Bought, std::move(*coins));
+  else if (!isOlder)
+    Finish(product, PurchaseResult::Unknown);
+}
+
+// Returns the goods that belong to a purchase. If there are none, or if the purchase can't be recorded
+// because it has no id, logs this and returns nothing.
+std::optional<Rewards> TessaryBillingHelper::FindGoods(const BillingFacade::Purchase& purchase) {
+  const std::string& product = purchase.ProductId;
+  const PendingPurchase* pending = FindPending(product);
+  std::optional<Rewards> goods = pending ? pending->Order.Goods : GoodsOf(product);
+  if (goods && !purchase.TransactionId.empty()) return goods;
+  const bool isListed = goods || GetBillingProduct(product);
+  if (isListed)
+    LogManager::Error(tag, "User has been charged however that package can not be found: {0}", product);
+  else
+    LogManager::Warning(tag, "No real purchase for {0}.", product);
+  return {};
 }
 
 // Gives the player what they bought. The result contains the purchased coins, so that the caller can animate
 // them. If the goods can't be granted, returns nothing, and the store delivers the purchase again later.
 std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purchase& purchase) {
-  const auto pending = _purchasesInProgress.find(purchase.ProductId);
-  const bool isAwaited = pending != _purchasesInProgress.end();
-  const auto goods = isAwaited ? pending->second.Order.Goods : GoodsOf(purchase.ProductId);
-  const std::string reason = isAwaited ? pending->second.Order.Reason : "Store";
-  if (!goods && !GetBillingProduct(purchase.ProductId)) {  // the store doesn't list it either
-    LogManager::Warning(tag, "No real purchase for {0}.", purchase.ProductId);
-    return {};
-  }
-  if (!goods || purchase.TransactionId.empty()) {
-    LogManager::Error(tag, "User has been charged however that package can not be found: {0}",
-                      purchase.ProductId);
-    return {};
-  }
+  const std::optional<Rewards> goods = FindGoods(purchase);
+  if (!goods) return {};
+  const bool isAwaited = FindPending(purchase.ProductId) != nullptr;
+  const std::string reason = TriggerReason(purchase.ProductId);
   const int coinsBefore = Coins();
   const bool isFirst = !UserIdHelper::Instance()->IsPaidUser;
   HeldCoins coins;
-  if (!engine::RunGuarded(
-          "A purchase", [&] { coins = GrantPurchase(purchase.TransactionId, purchase.ProductId, *goods); })) {
+  const bool isStored = engine::RunGuarded(
+      "A purchase", [&] { coins = GrantPurchase(purchase.TransactionId, purchase.ProductId, *goods); });
+  if (!isStored) {
     ScheduleRetry();
     return {};
   }
@@ -243,8 +272,11 @@ std::optional<HeldCoins> TessaryBillingHelper::Grant(const BillingFacade::Purcha
   return coins;
 }
 
+// Asks the store again after RetryDelay. If a retry is already scheduled, postpones it.
 void TessaryBillingHelper::ScheduleRetry() {
-  if (std::exchange(_retryAt, Now() + RetryDelay) == 0) StartTask(RetryLater(*this), LifeTime::App);
+  const bool isScheduled = _retryAt > 0;
+  _retryAt = Now() + RetryDelay;
+  if (!isScheduled) StartTask(RetryLater(*this), LifeTime::App);
 }
 
 engine::Routine TessaryBillingHelper::RetryLater(engine::Ref<TessaryBillingHelper> helper) {
@@ -263,40 +295,45 @@ void TessaryBillingHelper::Finish(const std::string& productId, PurchaseResult r
 // Called when the store has delivered an earlier purchase. If a dialog is waiting for the same product,
 // reports success to it, because the player now has the goods.
 void TessaryBillingHelper::HandleOlderPurchase(const std::string& productId, HeldCoins coins) {
-  const auto pending = _purchasesInProgress.find(productId);
-  if (pending == _purchasesInProgress.end()) return;
-  pending->second.HasGoods = true;
-  const PurchaseCallback onDone = pending->second.Order.OnDone;
+  PendingPurchase* pending = FindPending(productId);
+  if (!pending) return;
+  pending->HasGoods = true;
+  const PurchaseCallback onDone = pending->Order.OnDone;  // a copy, as the callback may remove the original
   onDone(PurchaseResult::Bought, std::move(coins));
 }
 
 void TessaryBillingHelper::WaitForResult(const std::string& productId) {
-  const auto pending = _purchasesInProgress.find(productId);
-  if (pending == _purchasesInProgress.end()) return;
-  if (pending->second.HasGoods)
-    return Finish(productId, PurchaseResult::Unknown);  // the goods arrived earlier
-  StartTask(GiveUpLater(*this, productId, pending->second.Number, ResultTimeout), LifeTime::App);
+  const PendingPurchase* pending = FindPending(productId);
+  if (!pending) return;
+  if (pending->HasGoods) return Finish(productId, PurchaseResult::Unknown);  // the goods arrived earlier
+  StartTask(GiveUpLater(*this, productId, pending->OrderNumber, ResultTimeout), LifeTime::App);
 }
 
 void TessaryBillingHelper::PerformOnPurchaseFail(const BillingFacade::Failure& failure) {
   LogManager::Debug(tag, "Fail on productId:{0}, due to:{1}, is retry:{2}", failure.ProductId,
                     failure.Message, failure.Retry);
-  const auto pending = _purchasesInProgress.find(failure.ProductId);
-  const std::string reason = pending == _purchasesInProgress.end() ? "Store" : pending->second.Order.Reason;
   if (const auto product = GetBillingProduct(failure.ProductId))
-    EventSender::SendPurchaseAnalyticsData(
-        {.Product = *product, .CoinsBefore = Coins(), .Error = failure.Message, .TriggerReason = reason});
+    EventSender::SendPurchaseAnalyticsData({.Product = *product,
+                                            .CoinsBefore = Coins(),
+                                            .Error = failure.Message,
+                                            .TriggerReason = TriggerReason(failure.ProductId)});
   if (failure.Retry) return;
   const bool isUnclear = failure.Code == BillingFacade::ErrorCode::UnknownError;
-  if (_abandonedProducts.erase(failure.ProductId) == 0) {
+  // The failure may belong to an earlier order, for which the game has stopped waiting. The pending order
+  // then still gets its own result.
+  const bool isOfEarlierOrder = _abandonedProducts.erase(failure.ProductId) > 0;
+  if (!isOfEarlierOrder) {
     if (!isUnclear) return Finish(failure.ProductId, PurchaseResult::Failed);
-    if (pending != _purchasesInProgress.end()) pending->second.HasUnclearError = true;
+    if (PendingPurchase* pending = FindPending(failure.ProductId)) pending->HasUnclearError = true;
   }
   WaitForResult(failure.ProductId);
-  if (!isUnclear) return;
-  // An unknown error doesn't say whether the payment has succeeded. So the game asks the store to deliver
-  // paid purchases, and asks again a few seconds later. It also requests the prices: if they arrive but no
-  // purchase does, the game stops waiting for the purchase (see PerformInventoryResult).
+  if (isUnclear) RequestUnclearResult();
+}
+
+// An unknown error doesn't say whether the payment has succeeded. So the game asks the store to deliver paid
+// purchases, and asks again a few seconds later. It also requests the prices: if they arrive but no purchase
+// does, the game stops waiting for the purchase (see PerformInventoryResult).
+void TessaryBillingHelper::RequestUnclearResult() {
   _billingFacade.RetryPurchases();
   QueryInventory();
   ScheduleRetry();

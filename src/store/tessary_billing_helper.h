@@ -82,9 +82,11 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
 
  private:
   void QueryInventory();
-  void PerformOnInitializeResult(bool result, const std::string& errorMessage);
-  void PerformInventoryResult(bool result, const std::vector<BillingProduct>& products);
+  void PerformOnInitializeResult(bool success, const std::string& errorMessage);
+  void PerformInventoryResult(bool success, const std::vector<BillingProduct>& products);
   void PerformOnPurchaseFail(const BillingFacade::Failure& failure);
+  void RequestUnclearResult();
+  std::optional<Rewards> FindGoods(const BillingFacade::Purchase& purchase);
   static engine::Routine DoAfterPurchase(engine::Ref<TessaryBillingHelper> helper,
                                          BillingFacade::Purchase purchase);
   void HandlePurchase(const BillingFacade::Purchase& purchase);
@@ -93,7 +95,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   static engine::Routine RetryLater(engine::Ref<TessaryBillingHelper> helper);
   // Stops waiting for the result of a purchase after `seconds`, in case the store doesn't respond.
   static engine::Routine GiveUpLater(engine::Ref<TessaryBillingHelper> helper, std::string productId,
-                                     int number, float seconds);
+                                     int orderNumber, float seconds);
   void GiveUp(const std::string& productId);
   // Called when a response didn't contain the result of the pending purchase. Waits a few seconds for another
   // response, because the result arrives soon or never.
@@ -107,14 +109,17 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   BillingFacade _billingFacade;
   struct PendingPurchase {
     TessaryBillingHelper::Order Order;
-    int Number;
+    int OrderNumber;               // distinguishes this order from a later one for the same product
     bool HasUnclearError = false;  // an error that doesn't say whether the player has paid
     bool HasGoods = false;         // the player already has the goods, from an older purchase
   };
-  bool IsPending(const std::string& productId, int number) const;
+  PendingPurchase* FindPending(const std::string& productId);  // null if there is none
+  bool IsPending(const std::string& productId, int orderNumber);
+  // Returns why the shop was open when the player ordered the product.
+  std::string TriggerReason(const std::string& productId);
   std::map<std::string, PendingPurchase> _purchasesInProgress;  // by product
   std::set<std::string> _abandonedProducts;  // products whose last purchase may still get a response
-  int _lastPurchaseNumber = 0;
+  int _lastOrderNumber = 0;
   std::vector<BillingProduct> _products;
   bool IsConnecting() const;
   // `_connectingUntil`: when to stop waiting for a connection. `_retryAt`: when to ask the store again for
@@ -122,7 +127,7 @@ class TessaryBillingHelper : public engine::Object, public engine::SingleInstanc
   // wait for.
   double _connectingUntil = 0, _retryAt = 0;
   bool _billingIsReady = false;  // whether the store has sent its prices
-  bool _firstInit = false;       // whether the store has been connected
+  bool _isConnected = false;     // whether the connection to the store has been established
 };
 
 }  // namespace game
