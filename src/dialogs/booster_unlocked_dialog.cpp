@@ -21,7 +21,7 @@ void BoosterUnlockedDialog::Describe(engine::Fields& fields) {
 void BoosterUnlockedDialog::SetResourceItem(InventoryItemType itemType, std::function<void()> onClose) {
   _onClose = std::move(onClose);
   const BoosterKind* booster = FindBooster(itemType);
-  if (!booster) return TitleText->SetText(std::string(Name(itemType)));
+  if (!booster) return TitleText->SetText(std::string(Name(itemType)));  // never happens at present
   TitleText->SetTerm(booster->Name);
   DescriptionText->SetTerm(booster->Benefit);
   InventoryItemImage->Picture = engine::Picture(booster->Picture);

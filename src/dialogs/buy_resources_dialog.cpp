@@ -66,7 +66,7 @@ void BuyResourcesDialog::SetResourceItem(InventoryItemType itemType, Package pac
   BuyCountText->SetText("x" + std::to_string(package.Count));
   if (itemType == InventoryItemType::Life) return OfferLives();
   const BoosterKind* booster = FindBooster(itemType);
-  if (!booster) return TitleText->SetText(std::string(Name(itemType)));
+  if (!booster) return TitleText->SetText(std::string(Name(itemType)));  // never happens at present
   TitleText->SetTerm(booster->Name);
   ContentText->SetTerm(booster->Benefit);
   InventoryItemImage->Picture = engine::Picture(booster->Picture);
@@ -83,18 +83,19 @@ void BuyResourcesDialog::OfferLives() {
 }
 
 void BuyResourcesDialog::AddResources() {
-  if (_itemsAdded) return;
-  const int before = Coins(), cost = _package.CostInCoins;
+  if (_itemsAdded) return;  // a second tap while the dialog is closing
+  const int coinsBefore = Coins(), cost = _package.CostInCoins;
   _itemsAdded = TryPurchase();
-  if (!_itemsAdded && CashComfigHelp::IsCash) {
+  if (_itemsAdded) {
+    Close();
+  } else if (CashComfigHelp::IsCash) {
     DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
     return;
+  } else {
+    BundleShopDialog::OpenFor(cost - coinsBefore,
+                              BuyCoinsDialog::InventoryItemTypeToTriggerReason(_itemType));
   }
-  if (_itemsAdded)
-    Close();
-  else
-    BundleShopDialog::OpenFor(cost - before, BuyCoinsDialog::InventoryItemTypeToTriggerReason(_itemType));
-  EventSender::SendSpendingData(std::string(Name(_itemType)), before, cost, _itemsAdded,
+  EventSender::SendSpendingData(std::string(Name(_itemType)), coinsBefore, cost, _itemsAdded,
                                 OutOfLivesDialog::RefillStatus());
 }
 

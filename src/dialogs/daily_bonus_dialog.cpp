@@ -25,8 +25,11 @@ const engine::Register<DailyBonusDialog> registered{"DailyBonusDialog"};
 // Position of the first card, and distances between the columns and rows of cards.
 constexpr engine::Vec3 FirstCardPosition{-3.02f, 3.678f, 0};
 constexpr float CardDistance = 3.02f, RowDistance = 3.381f;
-constexpr int Columns = 3, CardSoundRepeats = 7;
+constexpr int Columns = 3;
 constexpr float FirstCardDelay = 0.5f, CardInterval = 0.08f, DealDuration = 1.4f;
+// The sounds accompany the dealing as a whole. They don't belong to single cards.
+constexpr int CardSoundRepeats = 7;
+constexpr float CardSoundInterval = 0.141f;
 constexpr engine::Vec3 OffscreenOffset{0, 2.2f, 0};  // from an edge of the screen, in world units
 constexpr float OverlayAlpha = 0.6f;
 constexpr engine::Vec3 FlightStart{0, -2.45f, 0};  // world position
@@ -58,6 +61,7 @@ void DailyBonusDialog::PlayDialogInAnimation() {
   SlideIn(*DailyBonusTitle, CameraHelper->Top + OffscreenOffset, 0.2f);
   SlideIn(*InfoTextContainer, CameraHelper->Bottom - OffscreenOffset, DealDuration);
   CreateDailyBonusCards(FirstCardDelay);
+  PlayDealingSounds(FirstCardDelay);
   EnableCards(false);
   engine::CallLater(DealDuration, [this] {
     EnableCards(true);
@@ -88,8 +92,11 @@ void DailyBonusDialog::CreateDailyBonusCards(float startDelay) {
         .SetEase(CardMoveCurve)
         .SetDelay(startDelay + CardInterval * float(id));
   }
+}
+
+void DailyBonusDialog::PlayDealingSounds(float startDelay) {
   for (int i = 0; i < CardSoundRepeats; ++i)
-    engine::CallLater(startDelay + 0.141f * float(i), [] {
+    engine::CallLater(startDelay + CardSoundInterval * float(i), [] {
       AudioManager::Play(AudioTag::DailyBonusCardFly, PlayMode::Multiple);
     }).SetOwner(*this);
 }
@@ -113,6 +120,7 @@ void DailyBonusDialog::OnItemClicked(int itemId) {
   _rareIdles.Stop();
   EnableCards(false);
   _selectedItem = DailyBonusHelper::Instance()->PickDailyBonusReward(itemId);
+  // If the disk is full, ClaimDailyBonus tries to grant the reward again.
   engine::RunGuarded("DailyBonusDialog", [this] { Grant(); });
   for (int i = 0; i < int(_dailyBonusItemList.size()); ++i) {
     const bool picked = i == itemId;
@@ -148,7 +156,8 @@ void DailyBonusDialog::Grant() {
 }
 
 void DailyBonusDialog::ClaimDailyBonus() {
-  if (std::exchange(_isClaimed, true)) return;
+  if (_isClaimed) return;
+  _isClaimed = true;
   engine::RunGuarded("DailyBonusDialog", [this] { Grant(); });  // if this fails, the bonus stays available
   Close();
 }
@@ -169,13 +178,18 @@ engine::Tween DailyBonusDialog::PlayDialogOutAnimation() {
 }
 
 void DailyBonusDialog::OnDialogClosed() {
-  if (!std::exchange(_isGranted, false)) _selectedItem = {};
-  if (_selectedItem.Type == InventoryItemType::Coins)
-    MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), 10, FlightStart);
-  if (_selectedItem.Type == InventoryItemType::Life)
-    MapUIAnimationController::StartLifeCollectAnimation(_selectedItem.Amount, 5, FlightStart);
+  if (_isGranted) ShowFlyingReward();
   if (_onDialogClosed) _onDialogClosed();
   FullscreenDialog::OnDialogClosed();
+}
+
+// Shows coins flying to their counter on the map, or lives flying to the inbox.
+void DailyBonusDialog::ShowFlyingReward() {
+  constexpr int flyingCoins = 10, flyingLives = 5;
+  if (_selectedItem.Type == InventoryItemType::Coins)
+    MapUIAnimationController::StartCoinCollectAnimation(std::move(_coins), flyingCoins, FlightStart);
+  if (_selectedItem.Type == InventoryItemType::Life)
+    MapUIAnimationController::StartLifeCollectAnimation(_selectedItem.Amount, flyingLives, FlightStart);
 }
 
 }  // namespace game

@@ -46,11 +46,13 @@ class DailyBonusDialog : public FullscreenDialog {
  private:
   void Grant();
   void CreateDailyBonusCards(float startDelay);
+  void PlayDealingSounds(float startDelay);
   void EnableCards(bool enabled);
   void SlideIn(engine::Node& node, engine::Vec3 from, float delay) const;
   void ChangeInfoText(std::string key);
   void StartRareIdles();
   engine::Routine PlayRareIdles();
+  void ShowFlyingReward();
 
   std::vector<engine::Link<game::DailyBonusItem>> _dailyBonusItemList;  // all cards, row by row
   Reward _selectedItem;

@@ -47,10 +47,10 @@ void DailyBonusItem::SetContent(const Reward& reward, int itemId, DailyBonusDial
   RewardSpriteRenderer->Picture = prize;
   RewardGlowSpriteRenderer->Picture = glow;
   RewardGlowSpriteRenderer->Size = RewardSpriteRenderer->Size * glow.Size() / prize.Size();
-  const bool life = reward.Type == InventoryItemType::Life;
-  CountText->Host().SetActive(life || reward.Type == InventoryItemType::Coins);
+  const bool isLife = reward.Type == InventoryItemType::Life;
+  CountText->Host().SetActive(isLife || reward.Type == InventoryItemType::Coins);
   CountText->SetText(engine::Format("+{0}", reward.Amount));
-  if (life) CountText->SetStyle(*engine::TextStyle::Find("Label on red"));
+  if (isLife) CountText->SetStyle(*engine::TextStyle::Find("Label on red"));
   CardAnimator->Play(IdleAnimation, engine::Random::Visuals().Value());
 }
 
@@ -67,14 +67,7 @@ void DailyBonusItem::PlayRareIdleAnimation() {
 
 void DailyBonusItem::PlayTurnAnimation(float delayTime, float rotateTime, bool cardSelected) {
   engine::Sequence turn(*this);
-  if (cardSelected) {
-    CardAnimator->Play(IdleAnimation);
-    Host().Order += FrontOrderOffset;
-    AudioManager::Play(AudioTag::DailyBonusCardTurn, PlayMode::Frame);
-    turn.Insert(0, engine::ScaleTo(Host(), 1.7f, 0.2f).SetEase(engine::Ease::OutExpo));
-    turn.Insert(0.2f, engine::ScaleTo(Host(), PickedScale, 0.2f).SetEase(engine::Ease::InExpo));
-    turn.InsertCallback(0.45f, [this] { Shine(); });
-  }
+  if (cardSelected) AddPickedAnimation(turn);
   turn.Insert(delayTime,
               engine::RotateTo(Host(), engine::Vec3(0, -90, 0), rotateTime).SetEase(engine::Ease::Linear));
   turn.InsertCallback(delayTime + rotateTime, [this] {
@@ -83,6 +76,16 @@ void DailyBonusItem::PlayTurnAnimation(float delayTime, float rotateTime, bool c
   });
   turn.Insert(delayTime + rotateTime,
               engine::RotateTo(Host(), engine::Vec3(0, 0, 0), rotateTime).SetEase(engine::Ease::Linear));
+}
+
+// Makes the card jump forwards, land in front of the others and shine.
+void DailyBonusItem::AddPickedAnimation(engine::Sequence& turn) {
+  CardAnimator->Play(IdleAnimation);
+  Host().Order += FrontOrderOffset;
+  AudioManager::Play(AudioTag::DailyBonusCardTurn, PlayMode::Frame);
+  turn.Insert(0, engine::ScaleTo(Host(), 1.7f, 0.2f).SetEase(engine::Ease::OutExpo));
+  turn.Insert(0.2f, engine::ScaleTo(Host(), PickedScale, 0.2f).SetEase(engine::Ease::InExpo));
+  turn.InsertCallback(0.45f, [this] { Shine(); });
 }
 
 void DailyBonusItem::Shine() {

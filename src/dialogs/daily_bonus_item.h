@@ -10,6 +10,7 @@ namespace engine {
 class Animator;
 class Effect;
 class Label;
+class Sequence;
 class Sprite;
 }  // namespace engine
 
@@ -38,6 +39,7 @@ class DailyBonusItem : public engine::Component {
 
  private:
   void OnClick();
+  void AddPickedAnimation(engine::Sequence& turn);
   void Shine();
 
   engine::Ref<DailyBonusDialog> _dailyBonusDialog;

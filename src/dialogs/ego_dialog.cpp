@@ -41,7 +41,7 @@ constexpr int DialogZ = -2;
 constexpr int DefaultMoves = 5, MaxMoves = 99;
 
 // Pieces that each offer adds to the board, from the first offer in a level to the fifth.
-const std::vector<ItemType> rewards[EgoDialog::OfferCount] = {
+const std::vector<ItemType> addedPieces[EgoDialog::OfferCount] = {
     {},
     {ItemType::Rocket},
     {ItemType::Rocket, ItemType::Bomb},
@@ -70,10 +70,13 @@ int MoveCount() {
 void EgoDialog::Show(Level& level) {
   auto* dialogs = DialogManager::Instance();
   if (!dialogs) return;
-  const std::string name = "EgoDialog" + std::to_string(std::min(level.EgoDialogIndex, OfferCount));
+  const int offerNo = level.EgoDialogIndex;
+  const std::string name = "EgoDialog" + std::to_string(std::min(offerNo, OfferCount));
   auto* dialog = dialogs->ShowDialog<EgoDialog>(name, {.ShowDarkBackground = false});
+  if (!dialog) return;
+  // Darkens the background here, because it fades in more slowly than behind other dialogs.
   if (auto* library = DialogLibrary::Instance()) library->ShowDialogBackground(false, 0.5f);
-  if (dialog) dialog->SetLevel(level, level.EgoDialogIndex, true);
+  dialog->SetLevel(level, offerNo, true);
 }
 
 void EgoDialog::Describe(engine::Fields& fields) {
@@ -98,13 +101,15 @@ void EgoDialog::Describe(engine::Fields& fields) {
 // --- Opening and closing animations ---
 
 void EgoDialog::DialogCreated() {
-  VideoButton->SetActive(AdvertisingManager::HasAdverts());
-  if (!AdvertisingManager::HasAdverts()) {
+  const bool hasVideos = AdvertisingManager::HasAdverts();
+  VideoButton->SetActive(hasVideos);
+  if (!hasVideos) {  // centres the other buttons
     const float middle = (BuyButton->Position().y + VideoButton->Position().y) / 2;
     for (auto& button : {BuyButton, FreeButton}) button->SetPosition({button->Position().x, middle});
   }
   DisableColliders();
-  Host().SetWorldPosition({CameraHelper->Left.x - CameraHelper->Width, 0, DialogZ});
+  const float offscreenX = CameraHelper->Left.x - CameraHelper->Width;  // where the dialog slides in from
+  Host().SetWorldPosition({offscreenX, 0, DialogZ});
 }
 
 void EgoDialog::PlayDialogInAnimation() {
@@ -117,11 +122,11 @@ void EgoDialog::PlayDialogInAnimation() {
 
 engine::Tween EgoDialog::PlayDialogOutAnimation() {
   BringGoalsToFront(false);
-  if (!_purchaseDone) _crownSequence.Complete();  // if the dialog reappears, its warning must be complete
+  if (!_isAccepted) _crownWarning.Complete();  // if the dialog reappears, its warning must be complete
   engine::KillTweens(*this);
   engine::KillTweens(Host());
   DisableColliders();
-  if (_purchaseDone) AnimateBoughtMoves();
+  if (_isAccepted) AnimateBoughtMoves();
   const float offscreenX = CameraHelper->Right.x + CameraHelper->Width;
   return engine::MoveToWorld(Host(), {offscreenX, 0, DialogZ}, 0.6f)
       .SetEase(engine::Ease::InBack, SlideOvershoot);
@@ -138,15 +143,15 @@ void EgoDialog::AnimateBoughtMoves() {
 
 // --- The offer ---
 
-void EgoDialog::SetLevel(Level& level, int index, bool shouldCheckFreeEgo) {
+void EgoDialog::SetLevel(Level& level, int offerNo, bool canBeFree) {
   _level = level;
-  _egoId = std::clamp(index, 1, OfferCount);
-  _eventName = "EGO-" + std::to_string(_egoId);
-  _price = (*SalesData::EgoSteps)[size_t(_egoId - 1)].CostInCoins;
+  _offerNo = std::clamp(offerNo, 1, OfferCount);
+  _eventName = "EGO-" + std::to_string(_offerNo);
+  _price = (*SalesData::EgoSteps)[size_t(_offerNo - 1)].CostInCoins;
   CostText->SetText(engine::Format("{0:n0}", _price));
   _moves = MoveCount();
   ShowMoveCount();
-  if (shouldCheckFreeEgo) MakeOfferFreeIfDue();
+  if (canBeFree) MakeOfferFreeIfDue();
 }
 
 // Updates the displayed number of coins in every frame, because a video may have added some.
@@ -154,53 +159,55 @@ void EgoDialog::OnFrame() { UserCoins->SetText(engine::Format("{0:n0}", Coins())
 
 void EgoDialog::ShowMoveCount() {
   const std::string count = std::to_string(_moves);
-  const bool wide = count.size() > 1;
-  MoveCountText->Spacing = wide ? -4 : 0;
-  MoveCountText->SetText((wide ? "<size=70%>+</size>" : "+") + count);
+  const bool hasTwoDigits = count.size() > 1;
+  MoveCountText->Spacing = hasTwoDigits ? -4 : 0;
+  MoveCountText->SetText((hasTwoDigits ? "<size=70%>+</size>" : "+") + count);
+  // In every language, the text contains the default number of moves between two tags.
+  constexpr std::string_view defaultCount = ">5<";
   std::string info = engine::Term("Dialog_EgoDialog_Info");
-  if (const size_t defaultCount = info.find(">5<"); defaultCount != info.npos)
-    info.replace(defaultCount + 1, 1, count);
+  if (const size_t found = info.find(defaultCount); found != info.npos)
+    info.replace(found, defaultCount.size(), ">" + count + "<");
   InfoText->SetText(std::move(info));
 }
 
 // For an A/B test: makes one in FreeEgoInterval() offers free, counting only the first offer of each attempt.
 // If the player declines the free offer, the first offer in their next attempt is free, too.
 void EgoDialog::MakeOfferFreeIfDue() {
-  if (_egoId != 1 || !AbDataHelper::IsFreeEgoABAvailable()) return;
+  const bool isFirstOffer = _offerNo == 1;
+  if (!isFirstOffer || !AbDataHelper::IsFreeEgoABAvailable()) return;
   engine::Preferences& preferences = engine::Preferences::Current();
   const int interval = AbDataHelper::FreeEgoInterval();
   const int counter = preferences.GetInt(PreferenceKeys::EGO_COUNTER);
-  if ((interval == 0 ? counter : counter % interval) != 0)
-    return preferences.SetInt(PreferenceKeys::EGO_COUNTER, counter + 1);
-  _isFreeEgo = true;
+  const bool isDue = counter == 0 || (interval != 0 && counter % interval == 0);
+  if (!isDue) return preferences.SetInt(PreferenceKeys::EGO_COUNTER, counter + 1);
+  _isFree = true;
   _eventName += "-FREE";
   BuyButton->SetActive(false);
   FreeButton->SetActive(true);
 }
 
 void EgoDialog::OnBuyClicked() {
-  if (_purchaseDone) return;
-  const int before = Coins();
+  if (_isAccepted) return;
+  const int coinsBefore = Coins();
   const bool paid = InventoryHelper::Instance()->SpendItemIfPossible(InventoryItemType::Coins, _price, true);
   if (!paid && CashComfigHelp::IsCash) {
     DialogManager::Instance()->ShowDialog("BuyCoinInCashMapDialog");
     return;
   }
-  EventSender::SendSpendingData(_eventName, before, _price, paid);
+  EventSender::SendSpendingData(_eventName, coinsBefore, _price, paid);
   if (paid) return Accept();
-  BundleShopDialog::OpenFor(_price - before, BuyCoinsDialog::EgoIdToTriggerReason(_egoId));
+  BundleShopDialog::OpenFor(_price - coinsBefore, BuyCoinsDialog::EgoIdToTriggerReason(_offerNo));
 }
 
 void EgoDialog::OnRewardVideoClick() {
-  if (_purchaseDone) return;
-  _isRewardShow = AdvertisingManager::ShowRewardedVideoButtonClicked("reward_moves");
-  if (_isRewardShow) return Accept();
+  if (_isAccepted) return;
+  _isPaidByVideo = AdvertisingManager::ShowRewardedVideoButtonClicked("reward_moves");
+  if (_isPaidByVideo) return Accept();
   DialogManager::Instance()->ShowDialog("HintDialog");
 }
 
 void EgoDialog::Accept() {
-  _purchaseDone = true;
-  _closeEgoDialog = true;
+  _isAccepted = true;
   if (_level) {
     _level->LevelIncreasedMoveCount += _moves;
     StatisticsManager::Notify(&IEventStatistics::OnBuyMoves, "BuyMoves",
@@ -210,9 +217,9 @@ void EgoDialog::Accept() {
 }
 
 void EgoDialog::OnFreeClicked() {
-  if (std::exchange(_purchaseDone, true)) return;
+  if (_isAccepted) return;
+  _isAccepted = true;
   engine::Preferences::Current().SetInt(PreferenceKeys::EGO_COUNTER, 1);
-  _closeEgoDialog = true;
   Close();
 }
 
@@ -221,21 +228,22 @@ void EgoDialog::OnFreeClicked() {
 void EgoDialog::OnDestroyed() { BringGoalsToFront(false); }
 
 void EgoDialog::Close() {
-  if (_level && !_isRewardShow &&
+  if (_level && !_isPaidByVideo &&
       AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_level->Attempt.LevelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_out_of_move");
-  _crownSequence.SetSpeed(3);
+  _crownWarning.SetSpeed(3);  // in case it is still playing
   const int crowns = game::CrownDisplay::GetCrownStage();
-  if (std::exchange(_closeEgoDialog, true) || crowns == 0) return SimpleDialog::Close();
+  if (_isAccepted || _hasShownCrownWarning || crowns == 0) return SimpleDialog::Close();
+  _hasShownCrownWarning = true;
   ShowCrownWarning(crowns);
 }
 
 // Replaces the description of the offer with a warning: a character points at the crowns that the player is
 // about to give up. The close button is disabled until the player has had time to read the warning.
-void EgoDialog::ShowCrownWarning(int stage) {
+void EgoDialog::ShowCrownWarning(int crownCount) {
   engine::Node& crowns = *CrownRushTransform;
   crowns.SetActive(true);
-  CrownStages->PrepareCrown(stage);
+  CrownStages->PrepareCrown(crownCount);
   const auto slide = [](engine::Node& node, float x, float seconds, engine::Ease ease) {
     const engine::Vec3 position = node.WorldPosition();
     return engine::MoveToWorld(node, {x, position.y, position.z}, seconds).SetEase(ease, SlideOvershoot);
@@ -248,20 +256,20 @@ void EgoDialog::ShowCrownWarning(int stage) {
   warning.AppendCallback([this] { RemoveFromDialog->SetActive(false); });
   warning.Append(slide(crowns, 0, 0.6f, engine::Ease::OutBack));
   warning.Append(engine::ScaleTo(*CrownSpeech, 1, 0.3f).SetEase(engine::Ease::OutBack));
-  Cross->Restart();
+  Cross->Restart();  // disables the close button for a moment
   warning.InsertCallback(0.5f, [this] {
     AudioManager::Play(AudioTag::CrownEgoDialog, PlayMode::Frame);
     Cross->Restart();  // the warning can't be read earlier
   });
-  _crownSequence = warning;
+  _crownWarning = warning;
 }
 
 void EgoDialog::OnDialogClosed() {
   if (!_level) return;
-  if (!_purchaseDone) return _level->Lose(false);
+  if (!_isAccepted) return _level->Lose(false);
   AudioManager::PlayStinger(Stingers::StingerEndGameOfferAccepted, true);
-  _level->ContinueLevelAfterDelay(_moves, rewards[_egoId - 1]);
-  if (_isFreeEgo && !_isRewardShow) EventSender::SendSpendingData(_eventName, Coins(), 0, true);
+  _level->ContinueLevelAfterDelay(_moves, addedPieces[_offerNo - 1]);
+  if (_isFree && !_isPaidByVideo) EventSender::SendSpendingData(_eventName, Coins(), 0, true);
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// Offers more moves when the player has run out of them.
+// Offers more moves when the player has run out of them. "Ego" stands for "end-game offer".
 #pragma once
 
 #include <string>
@@ -36,9 +36,9 @@ class EgoDialog : public SimpleDialog {
   void OnDestroyed() override;
   bool CanCloseOnBlackPanelTouch() const override { return false; }
 
-  // Fills in the offer. Call this right after showing the dialog. `index`: number of the offer in this level,
-  // counted from 1.
-  void SetLevel(Level& level, int index, bool shouldCheckFreeEgo);
+  // Fills in the offer. Call this right after showing the dialog. `offerNo`: number of the offer in this
+  // level, counted from 1. `canBeFree`: see MakeOfferFreeIfDue.
+  void SetLevel(Level& level, int offerNo, bool canBeFree);
   void OnBuyClicked();
   void OnRewardVideoClick();
   void OnFreeClicked();
@@ -59,17 +59,17 @@ class EgoDialog : public SimpleDialog {
   void ShowMoveCount();
   void MakeOfferFreeIfDue();
   void Accept();
-  void ShowCrownWarning(int stage);
+  void ShowCrownWarning(int crownCount);
 
-  int _egoId = 1;
+  int _offerNo = 1;            // from 1 to OfferCount
   int _price = 0, _moves = 0;  // as displayed, even if the server changes them while the dialog is open
   engine::Ref<Level> _level;
   std::string _eventName;
-  bool _purchaseDone = false;
-  bool _isFreeEgo = false;
-  bool _isRewardShow = false;
-  bool _closeEgoDialog = false;  // the next call to Close doesn't warn about lost crowns
-  engine::Tween _crownSequence;
+  bool _isAccepted = false;
+  bool _isFree = false;
+  bool _isPaidByVideo = false;
+  bool _hasShownCrownWarning = false;
+  engine::Tween _crownWarning;
 };
 
 }  // namespace game

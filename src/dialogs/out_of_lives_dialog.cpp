@@ -58,34 +58,40 @@ void OutOfLivesDialog::DialogCreated() {
 
 void OutOfLivesDialog::OnEnabled() { StartRoutine(ShowLives()); }
 
+// Updates the texts every second until the player has all lives.
 engine::Routine OutOfLivesDialog::ShowLives() {
-  while (true) {
-    const LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
-    LifeCountText->SetText(std::to_string(std::max(lives.LivesCount, 0)));
-    if (lives.LivesCount > 0) TitleText->SetTerm("MoreLives");
-    if (lives.LivesCount >= LifeStatusHelper::Instance()->MaximumLifes()) break;
+  LifeData lives = LifeStatusHelper::Instance()->CurrentLifeData();
+  ShowLifeCount(lives.LivesCount);
+  while (lives.LivesCount < LifeStatusHelper::Instance()->MaximumLifes()) {
     TimeLeftText->SetText(DateTimeExtensions::FormatTimeLeft(lives.TimeLeft, SmallColon));
     co_await engine::Seconds(Constants::OneSecond);
+    lives = LifeStatusHelper::Instance()->CurrentLifeData();
+    ShowLifeCount(lives.LivesCount);
   }
   TimeLeftText->SetTerm("Full");
+}
+
+void OutOfLivesDialog::ShowLifeCount(int count) {
+  LifeCountText->SetText(std::to_string(std::max(count, 0)));
+  if (count > 0) TitleText->SetTerm("MoreLives");
 }
 
 void OutOfLivesDialog::Refill() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
   if (lives.CurrentLifeData().LivesCount >= lives.MaximumLifes()) return ToastManager::ShowTerm("LifesFull");
-  const int before = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
+  const int coinsBefore = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Coins);
   const bool paid = TryPurchase();
   if (paid) {
     AudioManager::Play(AudioTag::UiLifeFill, PlayMode::Frame);
     StatisticsManager::Notify(&IEventStatistics::OnBuyLives, "BuyLives",
                               std::to_string(LevelHelper::Instance()->GetHighestLevelUserWon() + 1),
-                              std::to_string(before - _cost));
+                              std::to_string(coinsBefore - _cost));
     Close();
   } else if (TessarySceneManager::CurrentScene != Scenes::MapForCash) {
-    BundleShopDialog::OpenFor(_cost - before,
+    BundleShopDialog::OpenFor(_cost - coinsBefore,
                               BuyCoinsDialog::InventoryItemTypeToTriggerReason(InventoryItemType::Life));
   }
-  EventSender::SendSpendingData("Life", before, _cost, paid, _refillStatus);
+  EventSender::SendSpendingData("Life", coinsBefore, _cost, paid, _refillStatus);
 }
 
 bool OutOfLivesDialog::TryPurchase() {

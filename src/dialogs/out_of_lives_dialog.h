@@ -39,6 +39,7 @@ class OutOfLivesDialog : public SimpleDialog, public engine::SingleInstance<OutO
 
  private:
   engine::Routine ShowLives();
+  void ShowLifeCount(int count);
   bool TryPurchase();  // returns false if the player can't afford it
   std::string _refillStatus;
   int _cost = 0;  // as displayed, even if the game server changes the price in the meantime

@@ -45,21 +45,29 @@ void QuitDialog::DialogCreated() {
     Friend->SetActive(true);
     return InfoText->SetTerm("QuitText");
   }
-  if (const int crowns = CrownDisplay::GetCrownStage(); crowns > 0) return ShowCrownsAtStake(crowns);
-  // A level that began with unlimited lives has cost no life, even if the unlimited lives have run out since.
-  const Level* level = LevelBuilder::ActiveLevel();
-  const bool isFree = LifeStatusHelper::Instance()->GetUnlimitedLifeTime() > 0;
-  if (!isFree && level && level->Attempt.HasTakenLife) return InfoText->SetTerm("Lose1Live");
-  engine::Node& heart = BrokenHearth->Host();
-  heart.SetPosition(heart.Position() + engine::Vec3(0, 0.06f, 0));
-  InfoText->SetTerm("QuitText");
+  const int crowns = CrownDisplay::GetCrownStage();
+  if (crowns > 0)
+    ShowCrownsAtStake(crowns);
+  else
+    ShowLifeAtStake();
 }
 
-void QuitDialog::ShowCrownsAtStake(int stage) {
+void QuitDialog::ShowCrownsAtStake(int crownCount) {
   BrokenHearth->SetEnabled(false);
   InfoText->SetEnabled(false);
   CrownRushEvent->SetActive(true);
-  CrownRushCrowns->PrepareCrown(stage);
+  CrownRushCrowns->PrepareCrown(crownCount);
+}
+
+// Says whether leaving the level costs a life.
+void QuitDialog::ShowLifeAtStake() {
+  // A level that began with unlimited lives has cost no life, even if the unlimited lives have run out since.
+  const Level* level = LevelBuilder::ActiveLevel();
+  const bool hasUnlimitedLives = LifeStatusHelper::Instance()->GetUnlimitedLifeTime() > 0;
+  if (!hasUnlimitedLives && level && level->Attempt.HasTakenLife) return InfoText->SetTerm("Lose1Live");
+  engine::Node& heart = BrokenHearth->Host();
+  heart.SetPosition(heart.Position() + engine::Vec3(0, 0.06f, 0));
+  InfoText->SetTerm("QuitText");
 }
 
 void QuitDialog::YesClicked() {

@@ -30,7 +30,8 @@ class QuitDialog : public SimpleDialog {
   engine::Link<CrownDisplay> CrownRushCrowns;
 
  private:
-  void ShowCrownsAtStake(int stage);
+  void ShowCrownsAtStake(int crownCount);
+  void ShowLifeAtStake();
   void LeaveLevel();
 
   bool _loadMap = false;

@@ -38,14 +38,15 @@ const auto musicSubscription =
 const auto fxSubscription =
     SettingsPanel::FxChanged.Subscribe([](bool on) { SendSettingEvent("SoundStatusChanged", on); });
 
-bool HasChangedName() {
-  return InventoryHelper::Instance()->IsUserTypeExists(UserType::USER_TYPE_NAME_CHANGED);
+// Returns the message that explains why the player can't change their name now, or null if they can.
+const char* NameChangeErrorTerm() {
+  if (UserIdHelper::Instance()->NickName().empty()) return "ChangeNameNoName";
+  if (InventoryHelper::Instance()->IsUserTypeExists(UserType::USER_TYPE_NAME_CHANGED))
+    return "ChangeNameUsed";
+  return NetworkHelper::IsThereConnection() ? nullptr : "Error_Connection";
 }
 
-bool CanUserChangeName() {
-  return NetworkHelper::IsThereConnection() && !UserIdHelper::Instance()->NickName().empty() &&
-         !HasChangedName();
-}
+bool CanUserChangeName() { return !NameChangeErrorTerm(); }
 
 }  // namespace
 
@@ -150,14 +151,9 @@ void SettingsDialog::SwitchChatEnabled() {
 
 // --- Buttons ---
 
+// Even a disabled button calls this function, so that the player learns why it is disabled.
 void SettingsDialog::ChangeName() {
-  const char* errorTerm = nullptr;
-  if (UserIdHelper::Instance()->NickName().empty())
-    errorTerm = "ChangeNameNoName";
-  else if (HasChangedName())
-    errorTerm = "ChangeNameUsed";
-  else if (!NetworkHelper::IsThereConnection())
-    errorTerm = "Error_Connection";
+  const char* errorTerm = NameChangeErrorTerm();
   if (errorTerm)
     ToastManager::ShowTerm(errorTerm, MessagePosition);
   else
@@ -196,7 +192,8 @@ void SettingsDialog::ShowInviteDialog() {
 }
 
 void SettingsDialog::ShowDialog(std::string dialog, bool checkNetwork) {
-  engine::CallLater(0.2f, [dialog = std::move(dialog), checkNetwork] {
+  constexpr float delay = 0.2f;  // after the tap on a button
+  engine::CallLater(delay, [dialog = std::move(dialog), checkNetwork] {
     if (checkNetwork)
       NetworkHelper::ShowIfConnected(dialog, false);
     else

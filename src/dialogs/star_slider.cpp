@@ -27,8 +27,11 @@ constexpr float OuterRadius = 0.38f, InnerRadius = 0.22f, ShineHalfWidth = 0.16f
 constexpr float Brightness = 0.75f;
 const Vec2 Direction = glm::normalize(Vec2(1, -0.45f));
 
+constexpr int CornerCount = 10;
+
+// Returns a corner of the star. Corners with an even index are its tips.
 Vec2 StarPoint(int i) {
-  const float angle = engine::Pi * (0.5f + float(i) / 5);
+  const float angle = engine::Pi * (0.5f + 2 * float(i) / CornerCount);
   return Vec2(std::cos(angle), std::sin(angle)) * (i % 2 ? InnerRadius : OuterRadius);
 }
 
@@ -75,15 +78,16 @@ void StarSlider::OnFrame() {
   Show(_shineLocation);
 }
 
+// Draws the shine. `location`: from 1 (left of the star) to LastVisibleLocation (right of it).
 void StarSlider::Show(float location) {
   engine::Mesh& mesh = *Host().Get<engine::Mesh>();
   mesh.Points.clear();
   mesh.Triangles.clear();
   if (location < LastVisibleLocation) return;
-  // The shine moves from beyond the left edge of the star to beyond the right edge.
-  const float center = engine::Lerp(-OuterRadius - ShineHalfWidth, OuterRadius + ShineHalfWidth,
-                                    (1 - location) / (1 - LastVisibleLocation));
-  for (int i = 0; i < 10; ++i) {
+  const float progress = (1 - location) / (1 - LastVisibleLocation);
+  const float center = engine::Lerp(-OuterRadius - ShineHalfWidth, OuterRadius + ShineHalfWidth, progress);
+  // The shine is brightest at its centre, so its left and right halves are separate polygons.
+  for (int i = 0; i < CornerCount; ++i) {
     const std::vector<Vec2> part{Vec2(0, 0), StarPoint(i), StarPoint(i + 1)};
     Add(mesh, ClipPolygon(ClipPolygon(part, center - ShineHalfWidth, 1), center, -1), center);
     Add(mesh, ClipPolygon(ClipPolygon(part, center, 1), center + ShineHalfWidth, -1), center);

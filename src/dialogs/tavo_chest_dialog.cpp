@@ -37,6 +37,14 @@ constexpr const char* IdleAnimationIds[] = {"idle_mobile", "idle_mobile2", "idle
 constexpr float CardDistance = 3;
 constexpr int MaxFlyingCoins = 15;
 constexpr int CardOrder = 20, FlyingOrderOffset = 50;  // drawing order of a card, and its increase in flight
+constexpr float RiseSeconds = 0.3f, HalfTurnSeconds = 0.15f, LandSeconds = 0.3f;  // of a flying card
+constexpr float ShrinkSeconds = 0.2f;
+
+// Returns the state of the chest's animation in which the card flies out.
+const char* OpeningAnimation(int cardIndex, int cardCount) {
+  if (cardIndex == cardCount - 1) return "open_last";
+  return cardIndex == 0 ? "open" : "open2";
+}
 
 }  // namespace
 
@@ -76,16 +84,18 @@ void TavoChestDialog::DialogCreated() {
 
 void TavoChestDialog::PlayDialogInAnimation() {
   Host().SetActive(true);
-  if (std::exchange(_isShown, true)) return Resume();
+  if (_isShown) return Resume();
+  _isShown = true;
   _idleAnimationCounter = engine::Random::Visuals().Range(0, int(std::size(IdleAnimationIds)));
   engine::Sequence show(*this);
   for (engine::Sprite* background : {BackgroundSpriteRenderer.Get(), GradientSpriteRenderer.Get()}) {
-    const float alpha = std::exchange(background->Color.A, 0);
-    show.Insert(0, engine::FadeTo(*background, alpha, 0.5f));
+    const float fullAlpha = background->Color.A;
+    background->Color.A = 0;
+    show.Insert(0, engine::FadeTo(*background, fullAlpha, 0.5f));
   }
-  const float circle = Circle->Scale().x;
+  const float fullScale = Circle->Scale().x;
   Circle->SetScale(0);
-  show.Insert(0, engine::ScaleTo(*Circle, circle, 0.3f).SetEase(Ease::OutBack));
+  show.Insert(0, engine::ScaleTo(*Circle, fullScale, 0.3f).SetEase(Ease::OutBack));
   show.InsertCallback(0.5f, [this] {
     EnableColliders();
     AudioManager::Play(AudioTag::ChestFly, PlayMode::Multiple);
@@ -104,7 +114,7 @@ void TavoChestDialog::Resume() {
   else if (_itemList.empty())
     StartRoutine(ShowPrizesLater());
   else
-    ChestAnimation->Play("open_last", 1);
+    ChestAnimation->Play("open_last", 1);  // at its end: the chest is open
 }
 
 void TavoChestDialog::ShowParticle(const std::string& value) {
@@ -128,7 +138,8 @@ void TavoChestDialog::PlayIdleLater() {
 // --- Opening the chest ---
 
 void TavoChestDialog::OpenChest() {
-  if (std::exchange(_isOpened, true)) return;
+  if (_isOpened) return;
+  _isOpened = true;
   OpenButton->SetActive(false);
   LogManager::Debug(LogTags::TavoChestDialog, "Chest Opened");
   StartRoutine(ShowPrizesLater());
@@ -150,7 +161,7 @@ TavoChestItem* TavoChestDialog::ShowNextReward(int index) {
     OnAllCardsShown();
     return nullptr;
   }
-  ChestAnimation->Play(index == count - 1 ? "open_last" : index == 0 ? "open" : "open2");
+  ChestAnimation->Play(OpeningAnimation(index, count));
   engine::Node& node = Card->Instantiate(ItemsContainer.Get());
   _itemList.emplace_back(node);
   node.SetWorldPosition(CardStartPosition->WorldPosition());
@@ -170,17 +181,17 @@ void TavoChestDialog::FlyCard(TavoChestItem& card, int index) {
     AudioManager::Play(AudioTag::ChestCardFly, PlayMode::Multiple);
     node.SetScale(0.2f);
   });
-  fly.Append(engine::ScaleTo(node, 1.2f, 0.3f).SetEase(Ease::OutSine));
-  fly.Join(engine::MoveToY(node, 0.57f, 0.3f).SetEase(Ease::OutSine));
-  fly.Append(engine::RotateTo(node, engine::Vec3(10, 90, 0), 0.15f).SetEase(Ease::Linear));
+  fly.Append(engine::ScaleTo(node, 1.2f, RiseSeconds).SetEase(Ease::OutSine));
+  fly.Join(engine::MoveToY(node, 0.57f, RiseSeconds).SetEase(Ease::OutSine));
+  fly.Append(engine::RotateTo(node, engine::Vec3(10, 90, 0), HalfTurnSeconds).SetEase(Ease::Linear));
   fly.AppendCallback([&card, &node] {
     AudioManager::Play(AudioTag::ChestCardTurn, PlayMode::Multiple);
     card.ShowFront();
     node.SetRotation({10, -90, 0});
   });
-  fly.Append(engine::RotateTo(node, engine::Vec3(0, 0, 0), 0.15f).SetEase(Ease::Linear));
-  fly.Join(engine::ScaleTo(node, 1, 0.3f).SetEase(ScaleCurve));
-  fly.Join(engine::MoveTo(node, {CardDistance * float(index), 0, 0}, 0.3f).SetEase(MoveCurve));
+  fly.Append(engine::RotateTo(node, engine::Vec3(0, 0, 0), HalfTurnSeconds).SetEase(Ease::Linear));
+  fly.Join(engine::ScaleTo(node, 1, LandSeconds).SetEase(ScaleCurve));
+  fly.Join(engine::MoveTo(node, {CardDistance * float(index), 0, 0}, LandSeconds).SetEase(MoveCurve));
   fly.OnComplete([this, &card, &node, index] {
     AudioManager::Play(AudioTag::ChestCardLand, PlayMode::Multiple);
     card.Explode();
@@ -215,7 +226,8 @@ void TavoChestDialog::ExecuteOpenChest(const Rewards& rewards) {
 }
 
 void TavoChestDialog::ClaimRewards() {
-  if (std::exchange(_isClaimed, true)) return;
+  if (_isClaimed) return;
+  _isClaimed = true;
   engine::RunGuarded("ClaimRewards", [this] { Grant(); });  // if this fails, the chest stays full
   Close();
 }
@@ -226,29 +238,31 @@ engine::Tween TavoChestDialog::PlayDialogOutAnimation() {
   // Hides the dark overlay first, while this dialog's own background still covers it.
   if (auto* library = DialogLibrary::Instance()) library->HideDialogBackground();
   engine::Sequence leave(*this);
-  leave.Insert(0, engine::ScaleTo(*ClaimButton, 0, 0.2f));
-  float time = 0.2f;
+  leave.Insert(0, engine::ScaleTo(*ClaimButton, 0, ShrinkSeconds));
+  float time = ShrinkSeconds;
   for (const auto& card : _itemList) {
-    leave.Insert(time, engine::ScaleTo(*card, 0, 0.2f).SetEase(Ease::InBack));
-    leave.Insert(time, engine::MoveToY(*card, -1, 0.2f).SetEase(Ease::InBack));
+    leave.Insert(time, engine::ScaleTo(*card, 0, ShrinkSeconds).SetEase(Ease::InBack));
+    leave.Insert(time, engine::MoveToY(*card, -1, ShrinkSeconds).SetEase(Ease::InBack));
     time += 0.1f;
   }
   leave.InsertCallback(time, [this] { ChestOpenBurstParticleSystem->Clear(); });
   for (engine::Node* rest : {Circle.Get(), ChestTransform.Get(), Title.Get()})
-    leave.Insert(time, engine::ScaleTo(*rest, 0, 0.2f).SetEase(Ease::InBack));
-  leave.Insert(time + 0.2f, engine::FadeTo(*BackgroundSpriteRenderer, 0, 0.3f));
-  leave.Insert(time + 0.2f, engine::FadeTo(*GradientSpriteRenderer, 0, 0.3f));
+    leave.Insert(time, engine::ScaleTo(*rest, 0, ShrinkSeconds).SetEase(Ease::InBack));
+  time += ShrinkSeconds;
+  for (engine::Sprite* background : {BackgroundSpriteRenderer.Get(), GradientSpriteRenderer.Get()})
+    leave.Insert(time, engine::FadeTo(*background, 0, 0.3f));
   return leave;
 }
 
 void TavoChestDialog::OnDialogClosed() {
   FullscreenDialog::OnDialogClosed();
-  const int count = std::min(_coins.Amount() / 2, MaxFlyingCoins);
-  if (_coins.Amount() > 0)
+  if (_coins.Amount() > 0) {
+    const int flyingCoins = std::clamp(_coins.Amount() / 2, 1, MaxFlyingCoins);
     MapUIAnimationController::StartCoinCollectAnimation(
-        std::move(_coins), count, NewMapPage::CoinAnimationStartPosition, OnCoinsLanded);
-  else if (OnCoinsLanded)
+        std::move(_coins), flyingCoins, NewMapPage::CoinAnimationStartPosition, OnCoinsLanded);
+  } else if (OnCoinsLanded) {
     OnCoinsLanded();
+  }
 }
 
 }  // namespace game

@@ -67,42 +67,47 @@ void TavoChestItem::ShowCount(int count) {
   CountText->SetText(engine::Format("+{0}", count));
 }
 
-// Counts up to the amount while the text grows. For coins, this always takes the same time. For other prizes,
-// the duration depends on the amount.
+// Counts up to the amount while the text grows, and then lets the text snap back to its size. For coins,
+// counting always takes the same time. For other prizes, its duration depends on the amount.
 void TavoChestItem::PlayCountAnimation() {
-  const bool coins = _reward.Type == InventoryItemType::Coins;
-  const float start = coins ? 1 : 1.2f, duration = coins ? 1.3f : 0.1f * float(_reward.Amount);
-  const float end = start + duration;
+  const bool isCoins = _reward.Type == InventoryItemType::Coins;
+  const float countStart = isCoins ? 1 : 1.2f;
+  const float countDuration = isCoins ? 1.3f : 0.1f * float(_reward.Amount);
+  const float countEnd = countStart + countDuration;
+  const float largestScale = isCoins ? 1.8f : 2.2f;
   engine::Node& text = CountText->Host();
   text.SetActive(false);
 
-  engine::Sequence count(*this);
-  count.InsertCallback(1, [this, &text] {
+  engine::Sequence animation(*this);
+  animation.InsertCallback(1, [this, &text] {
     text.SetActive(true);
     ShowCount(0);
     CounterContinousParticle->Play();
   });
-  count.Insert(start, engine::ScaleTo(text, coins ? 1.8f : 2.2f, duration).SetEase(engine::Ease::Linear));
-  count.Insert(start, engine::Animate(
-                          this, [] { return 0.0f; },
-                          [this](float value) { ShowCountWithSound(int(std::lround(value))); },
-                          float(_reward.Amount), duration)
-                          .SetEase(engine::Ease::Linear));
-  count.Insert(end + 0.1f, engine::ScaleTo(text, 1, 0.8f).SetEase(engine::Ease::OutElastic));
-  count.InsertCallback(end + 0.2f, [this] {
+  animation.Insert(countStart,
+                   engine::ScaleTo(text, largestScale, countDuration).SetEase(engine::Ease::Linear));
+  animation.Insert(countStart, engine::Animate(
+                                   this, [] { return 0.0f; },
+                                   [this](float value) { ShowCountWithSound(int(std::lround(value))); },
+                                   float(_reward.Amount), countDuration)
+                                   .SetEase(engine::Ease::Linear));
+  animation.Insert(countEnd + 0.1f, engine::ScaleTo(text, 1, 0.8f).SetEase(engine::Ease::OutElastic));
+  animation.InsertCallback(countEnd + 0.2f, [this] {
     CounterContinousParticle->Stop();
     CounterHitParticle->Play();
     AudioManager::Play(AudioTag::UiGameplayStar3, PlayMode::Frame);
   });
 }
 
+// Coins only play CoinSoundRepeats sounds in total, however many there are.
 void TavoChestItem::ShowCountWithSound(int count) {
-  const int before = std::exchange(_shownCount, count);
-  if (count == before) return;
+  const int previousCount = _shownCount;
+  if (count == previousCount) return;
   ShowCount(count);
+  const auto soundsUntil = [this](int coins) { return coins * CoinSoundRepeats / _reward.Amount; };
   if (_reward.Type != InventoryItemType::Coins)
     AudioManager::Play(AudioTag::ChestCardCountIncrease, PlayMode::Frame);
-  else if (count * CoinSoundRepeats / _reward.Amount != before * CoinSoundRepeats / _reward.Amount)
+  else if (soundsUntil(count) != soundsUntil(previousCount))
     AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
 }
 

@@ -103,6 +103,7 @@ void WinDialog::ShowStars(int count, bool immediately) {
   _winSequence = all;
 }
 
+// Animates a star: it flies in from above, hits the dialog and springs back.
 engine::Tween WinDialog::LandStar(int index) {
   const StarFlight& flight = flights[index];
   engine::Node& star = *Stars[index];
@@ -134,15 +135,17 @@ void WinDialog::StartShines() {
 // --- Continuing to the next level ---
 
 void WinDialog::ContinueButton() {
-  if (std::exchange(_isLeaving, true)) return;
-  _winSequence.SetSpeed(50);
+  if (_isLeaving) return;
+  _isLeaving = true;
+  _winSequence.SetSpeed(50);  // shows the remaining stars almost at once
   if (!CashComfigHelp::IsCash || _isTest) return Leave();
   ShowLoadingIconLater();
   ClaimReward(*this, 1);
 }
 
 void WinDialog::OnVideoStarted() {
-  if (std::exchange(_isLeaving, true)) return;
+  if (_isLeaving) return;
+  _isLeaving = true;
   _hasWatchedVideo = true;
   ShowLoadingIconLater();
 }
@@ -164,15 +167,23 @@ void WinDialog::ShowLoadingIcon() {
   Loading->SetActive(true);
 }
 
+// May show an advert before the next scene.
 void WinDialog::Leave() {
   if (!_hasWatchedVideo && AdvertisingManager::CanShowInterstitialWhenCompleteLevel(_levelNo))
     AdvertisingManager::ShowInterstitialButtonClicked("inter_level_complete");
-  if (_isTest) return TessarySceneManager::Load(Scenes::LevelLoader);
-  if (_levelNo == 1 && LevelHelper::Instance()->GetHighestLevelUserWon() == 1)
+  LoadNextScene();
+  if (!_isTest)
+    UserIdHelper::Instance()->PushTagChanged(Constants::PushLevelTag, std::to_string(_levelNo + 1));
+}
+
+void WinDialog::LoadNextScene() {
+  const bool isFirstWin = _levelNo == 1 && LevelHelper::Instance()->GetHighestLevelUserWon() == 1;
+  if (_isTest)
+    TessarySceneManager::Load(Scenes::LevelLoader);
+  else if (isFirstWin)
     LevelBuilder::Open({.LevelNo = 2, .StartType = Attempt::Automatic});
   else
     TessarySceneManager::Load(Scenes::Map);
-  UserIdHelper::Instance()->PushTagChanged(Constants::PushLevelTag, std::to_string(_levelNo + 1));
 }
 
 }  // namespace game

@@ -65,6 +65,7 @@ class WinDialog : public SimpleDialog {
   void StartShines();
   void ShowLoadingIconLater();
   void ShowLoadingIcon();
+  void LoadNextScene();
 
   int _levelNo = 0;
   bool _isTest = false;
