@@ -16,11 +16,11 @@ using Path = std::filesystem::path;
 
 constexpr int AndroidPlatform = 11;  // all platforms use the Android folder
 
-std::unique_ptr<engine::Template> ReadPage(const Path& bundle, const std::string& name) {
-  const auto text = engine::Files::Current().Read(bundle / (name + ".json"));
+std::unique_ptr<engine::Template> ReadPage(const Path& folder, const std::string& name) {
+  const auto text = engine::Files::Current().Read(folder / (name + ".json"));
   try {
     if (text) return engine::Template::FromText(name, *text);
-    LogManager::Error(LogTags::AssetBundleUtils, "LoadMapAsset > No {0} in {1}", name, bundle.string());
+    LogManager::Error(LogTags::AssetBundleUtils, "LoadMapAsset > No {0} in {1}", name, folder.string());
   } catch (const std::exception& error) {
     LogManager::Error(LogTags::AssetBundleUtils, "LoadMapAsset > Error Loading Bundle:{0}", error.what());
   }
@@ -40,24 +40,24 @@ std::string_view AssetBundleUtils::GetPlatformFolderName(int platform) {
     case AndroidPlatform:
       return "Android";
     default:
-      return "No matching Folder for platform";
+      return "No matching Folder for platform";  // doesn't exist, so loading fails and logs this text
   }
 }
 
 engine::Routine AssetBundleUtils::LoadMapAsset(int mapId, PageCallback onLoaded) {
   const std::string number = engine::Format("{0:000}", mapId);
-  const Path path =
+  const Path archive =
       engine::AssetsFolder() / "Maps" / GetPlatformFolderName(AndroidPlatform) / ("map" + number);
-  LogManager::Debug(LogTags::AssetBundleUtils, "LoadMapAsset > Path:{0}", path.string());
-  const Path bundle = engine::Files::Current().DataFolder() / "Maps" / ("map" + number);
-  if (!engine::Unzip(path, bundle)) {
+  LogManager::Debug(LogTags::AssetBundleUtils, "LoadMapAsset > Path:{0}", archive.string());
+  const Path unpacked = engine::Files::Current().DataFolder() / "Maps" / ("map" + number);
+  if (!engine::Unzip(archive, unpacked)) {
     LogManager::Error(LogTags::AssetBundleUtils, "Loading bundle request failed!");
     onLoaded(nullptr);
     co_return;
   }
   co_await engine::NextFrame();
-  auto page = ReadPage(bundle, "MapPage" + number);
-  engine::Files::Current().Remove(bundle);
+  auto page = ReadPage(unpacked, "MapPage" + number);
+  engine::Files::Current().Remove(unpacked);
   onLoaded(std::move(page));
 }
 

@@ -10,28 +10,35 @@
 namespace game {
 namespace {
 
-// Returns the booster that the last win has unlocked, or None. Each booster is returned only once.
+// Returns the booster that can be used during levels from this level on, or null.
+const BoosterKind* FindBoosterUnlockedAt(int level) {
+  for (const BoosterKind& booster : BoosterKinds())
+    if (booster.UnlockLevel == level && !booster.IsPiece()) return &booster;
+  return nullptr;
+}
+
+// Returns the booster that the last win has unlocked, or None. Also records that the player has seen it, so
+// each booster is returned only once.
 InventoryItemType GetUnlockedBooster() {
   if (!LevelBuilder::LastLevel->MovedToNextLevel) return InventoryItemType::None;
   const int nextLevel = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-  for (const BoosterKind& booster : BoosterKinds()) {
-    if (booster.UnlockLevel != nextLevel || booster.IsPiece()) continue;
-    if (OnceDataHelper::Instance()->IsCompleted(booster.UnlockedKey)) break;
-    OnceDataHelper::Instance()->CompleteKey(booster.UnlockedKey);
-    return booster.Type;
-  }
-  return InventoryItemType::None;
+  const BoosterKind* booster = FindBoosterUnlockedAt(nextLevel);
+  if (!booster || OnceDataHelper::Instance()->IsCompleted(booster->UnlockedKey))
+    return InventoryItemType::None;
+  OnceDataHelper::Instance()->CompleteKey(booster->UnlockedKey);
+  return booster->Type;
 }
 
 }  // namespace
 
-void BoosterUnlockAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void BoosterUnlockAnimation::Process(bool, bool, Completion onComplete) {
   const InventoryItemType booster = GetUnlockedBooster();
   if (booster == InventoryItemType::None) return onComplete(false);
   RunLater(_delay, [booster, onComplete] {
-    if (auto* dialog = DialogManager::Instance()->ShowDialog<BoosterUnlockedDialog>(
-            "BoosterUnlockedDialog", {.ShowAfterActiveIsClosed = true}))
-      dialog->SetResourceItem(booster, EnableTaps(onComplete));
+    auto* dialog = DialogManager::Instance()->ShowDialog<BoosterUnlockedDialog>(
+        "BoosterUnlockedDialog", {.ShowAfterActiveIsClosed = true});
+    // If the dialog can't open, the next step starts because nobody keeps `onComplete`.
+    if (dialog) dialog->SetResourceItem(booster, EnableTaps(onComplete));
   });
 }
 

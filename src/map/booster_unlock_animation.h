@@ -9,7 +9,7 @@ class BoosterUnlockAnimation : public MapAnimation {
  public:
   // `delay`: seconds before the dialog opens.
   explicit BoosterUnlockAnimation(float delay) : _delay(delay) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
  private:
   float _delay;

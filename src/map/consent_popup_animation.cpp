@@ -1,17 +1,19 @@
 #include "map/consent_popup_animation.h"
 
 #include "backend/consent_helper.h"
-#include "shell/constants.h"
 
 namespace game {
+namespace {
+constexpr float PopupDelay = 0.5f;  // seconds; the player sees the map first
+}
 
-void ConsentPopupAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void ConsentPopupAnimation::Process(bool, bool, Completion onComplete) {
   ConsentHelper& consent = *ConsentHelper::Instance();
   if (!consent.ShouldShowConsentPopup()) {
     consent.SendConsentData();
     return onComplete(false);
   }
-  RunLater(Constants::PointFiveSeconds, [onComplete, &consent] {
+  RunLater(PopupDelay, [onComplete, &consent] {
     consent.AddConsentAcceptCallback([onComplete] { onComplete(true); });
     consent.ShowConsentPopup();
     DidShowConsent = true;

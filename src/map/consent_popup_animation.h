@@ -8,7 +8,7 @@ namespace game {
 
 class ConsentPopupAnimation : public MapAnimation {
  public:
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
   // Whether the map has asked the player for consent. If so, FacebookStatusAnimation skips its dialog once.
   static inline engine::PerRun<bool> DidShowConsent{false};

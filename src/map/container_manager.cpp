@@ -23,6 +23,14 @@ constexpr float ShadowOffset = 0.175f;     // from the edge of a page
 constexpr float HighlightMargin = 0.037f;  // extra width that covers the gaps beside the button
 constexpr float ButtonSlideSeconds = 0.3f;
 constexpr int FocusOrderOffset = 300;  // draws the button above the blocker
+constexpr int SlotCount = 6;           // in the navigation bar; the current page's button takes up two
+
+void ReportShopOpened() {
+  const int nextLevel = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
+  const int daysPlayed = engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS);
+  StatisticsManager::Notify(&IEventStatistics::OnOpenShop, "OpenShop", std::to_string(nextLevel),
+                            std::to_string(daysPlayed));
+}
 
 }  // namespace
 
@@ -66,18 +74,22 @@ MapPage ContainerManager::AsMapPage(int slide) {
 float ContainerManager::PageDistance() const { return CameraHelper->Width + PageGap; }
 
 void ContainerManager::FitToScreen() {
-  const bool isSliding = _slideTween.IsAlive();
+  const bool wasSliding = _slideTween.IsAlive();
   KillTweens();
-  Container->SetPosition({-PageDistance() * float(_currentSlideNo), 0, 0});
-  for (int i = 0; i < int(Pages.size()); ++i)
-    Pages[i]->SetPosition({PageDistance() * float(i + FirstSlideNo), 0, 0});
+  PlacePages();
   Highlight->Get<engine::Sprite>()->Size.x = 2 * SlotWidth() + HighlightMargin;
-  const float edge = CameraHelper->Width / 2 + ShadowOffset;
+  SlideToCurrentPage(wasSliding);  // an interrupted slide hasn't raised PageOpened yet
+}
+
+void ContainerManager::PlacePages() {
+  const float distance = PageDistance(), firstShadow = CameraHelper->Width / 2 + ShadowOffset;
+  Container->SetPosition({-distance * float(_currentSlideNo), 0, 0});
+  for (int i = 0; i < int(Pages.size()); ++i)
+    Pages[i]->SetPosition({distance * float(i + FirstSlideNo), 0, 0});
   for (int i = 0; i < int(ShadowsRight.size()); ++i)
-    ShadowsRight[i]->SetPosition({edge + PageDistance() * float(i), 0, 0});
+    ShadowsRight[i]->SetPosition({firstShadow + distance * float(i), 0, 0});
   for (int i = 0; i < int(ShadowsLeft.size()); ++i)
-    ShadowsLeft[i]->SetPosition({-edge - PageDistance() * float(i), 0, 0});
-  SlideToCurrentPage(isSliding);
+    ShadowsLeft[i]->SetPosition({-firstShadow - distance * float(i), 0, 0});
 }
 
 // --- Sliding ---
@@ -89,26 +101,22 @@ void ContainerManager::KillTweens() {
 
 void ContainerManager::SlideToPosition(int position) {
   _currentSlideNo = std::clamp(position, FirstSlideNo, LastSlideNo);
-  if (GetActivePage() == MapPage::Shop) {
-    const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-    const int days = engine::Preferences::Current().GetInt(PreferenceKeys::OPEN_GAME_DAYS);
-    StatisticsManager::Notify(&IEventStatistics::OnOpenShop, "OpenShop", std::to_string(level),
-                              std::to_string(days));
-  }
+  if (GetActivePage() == MapPage::Shop) ReportShopOpened();
   MoveToCurrentTarget();
 }
 
 void ContainerManager::ShowPage(MapPage page) { SlideToPosition(int(page) + FirstSlideNo); }
 
-void ContainerManager::SlideToNext(float next) {
-  _currentSlideNo = std::clamp(_currentSlideNo + (next > 0 ? -1 : 1), FirstSlideNo, LastSlideNo);
+void ContainerManager::SlideToNext(float movement) {
+  const int neighbour = movement > 0 ? _currentSlideNo - 1 : _currentSlideNo + 1;
+  _currentSlideNo = std::clamp(neighbour, FirstSlideNo, LastSlideNo);
   MoveToCurrentTarget();
 }
 
 void ContainerManager::SlideToNearest() {
   const float x = Container->Position().x, width = CameraHelper->Width;
-  const int pages = int((width / 2 + std::abs(x)) / width);
-  _currentSlideNo = std::clamp(x > 0 ? -pages : pages, FirstSlideNo, LastSlideNo);
+  const int pagesFromMap = int((width / 2 + std::abs(x)) / width);
+  _currentSlideNo = std::clamp(x > 0 ? -pagesFromMap : pagesFromMap, FirstSlideNo, LastSlideNo);
   MoveToCurrentTarget();
 }
 
@@ -118,13 +126,13 @@ void ContainerManager::MoveToCurrentTarget() {
   UpdateTabs();
 }
 
-void ContainerManager::SlideToCurrentPage(bool raisesPageOpened) {
+void ContainerManager::SlideToCurrentPage(bool shouldRaisePageOpened) {
   KillTweens();
   engine::Sequence slide(*this);
   slide.Append(engine::MoveToX(*Container, -PageDistance() * float(_currentSlideNo), PageTransitionDuration)
                    .SetEase(engine::Ease::OutExpo));
   MoveButtons(slide);
-  if (raisesPageOpened) slide.OnComplete([this, page = GetActivePage()] { PageOpened(page); });
+  if (shouldRaisePageOpened) slide.OnComplete([this, page = GetActivePage()] { PageOpened(page); });
   _slideTween = slide;
 }
 
@@ -135,18 +143,20 @@ void ContainerManager::FocusSocial(bool focus) {
   SortingTools::IncreaseSortingLayer(button, button.Layer, focus ? FocusOrderOffset : -FocusOrderOffset);
 }
 
-float ContainerManager::SlotWidth() const { return CameraHelper->Width / BottomPanel->Scale().x / 6; }
+float ContainerManager::SlotWidth() const { return CameraHelper->Width / BottomPanel->Scale().x / SlotCount; }
 
+// Adds to `slide` how the buttons of the navigation bar move to their new slots, from left to right. The
+// highlight moves to the button of the current page.
 void ContainerManager::MoveButtons(engine::Sequence& slide) {
   const float slotWidth = SlotWidth();
-  float x = -3 * slotWidth;
+  float edge = -slotWidth * SlotCount / 2;  // between two buttons; starts at the left end of the bar
   for (int i = 0; i < int(Tabs.size()); ++i) {
     const bool isSelected = i == int(GetActivePage());
-    const float width = isSelected ? 2 * slotWidth : slotWidth, middle = x + width / 2;
-    x += width;
+    const float width = isSelected ? 2 * slotWidth : slotWidth, middle = edge + width / 2;
+    edge += width;
     Tabs[i].Button->Get<engine::BoxCollider>()->Size.x = width;
     slide.Join(engine::MoveToX(*Tabs[i].Button, middle, ButtonSlideSeconds));
-    if (Tabs[i].Seperator) slide.Join(engine::MoveToX(*Tabs[i].Seperator, x, ButtonSlideSeconds));
+    if (Tabs[i].Seperator) slide.Join(engine::MoveToX(*Tabs[i].Seperator, edge, ButtonSlideSeconds));
     if (!isSelected) continue;
     engine::KillTweens(*Highlight);
     slide.Join(engine::MoveToX(*Highlight, middle, PageTransitionDuration).SetEase(engine::Ease::OutExpo));
@@ -155,8 +165,9 @@ void ContainerManager::MoveButtons(engine::Sequence& slide) {
 
 void ContainerManager::UpdateTabs() {
   for (int i = 0; i < int(Tabs.size()); ++i) {
-    Tabs[i].Active->SetActive(i == int(GetActivePage()));
-    Tabs[i].Passive->SetActive(i != int(GetActivePage()));
+    const bool isSelected = i == int(GetActivePage());
+    Tabs[i].Active->SetActive(isSelected);
+    Tabs[i].Passive->SetActive(!isSelected);
   }
   if (_oldSlideNo == _currentSlideNo) return;
   _oldSlideNo = _currentSlideNo;

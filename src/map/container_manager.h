@@ -24,9 +24,9 @@ class ContainerManager : public engine::Component {
   // Slides to a page. A number out of range means the first or the last page.
   void SlideToPosition(int position);
   void ShowPage(MapPage page);
-  // Slides to a neighbouring page: to the left one if `next` is positive (the finger has moved to the right),
+  // Slides to a neighbouring page: to the left one if the finger has moved to the right (`movement` > 0),
   // otherwise to the right one.
-  void SlideToNext(float next);
+  void SlideToNext(float movement);
   // Slides to the page that is most visible.
   void SlideToNearest();
   // Stops the sliding strip where it is.
@@ -66,8 +66,9 @@ class ContainerManager : public engine::Component {
   std::vector<engine::Link<engine::Node>> ShadowsRight, ShadowsLeft;
 
  private:
+  void PlacePages();
   void MoveToCurrentTarget();
-  void SlideToCurrentPage(bool raisesPageOpened);
+  void SlideToCurrentPage(bool shouldRaisePageOpened);
   void MoveButtons(engine::Sequence& slide);
   void UpdateTabs();
   float PageDistance() const;

@@ -8,28 +8,32 @@
 namespace game {
 namespace {
 
-void PlayOnce(const engine::Template& particleTemplate, engine::Vec3 position) {
-  engine::Node& particle = ObjectPool::Current().Spawn(particleTemplate, position);
-  particle.Get<engine::Effect>()->Play();
-  engine::CallLater(1, [&particle] { ObjectPool::Current().Recycle(particle); }).SetOwner(particle);
+// Several coins may land almost at once, and then share one effect.
+constexpr uint64_t MinFramesBetweenEffects = 2;
+constexpr float SparksDuration = 1;
+
+void PlaySparks(const engine::Template& sparksTemplate, engine::Vec3 position) {
+  engine::Node& sparks = ObjectPool::Current().Spawn(sparksTemplate, position);
+  sparks.Get<engine::Effect>()->Play();
+  engine::CallLater(SparksDuration, [&sparks] { ObjectPool::Current().Recycle(sparks); }).SetOwner(sparks);
 }
 
 }  // namespace
 
-void CounterHitEffect::Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& particle) {
+void CounterHitEffect::Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& sparks) {
   const uint64_t frame = engine::Loop::CurrentFrame();
-  if (frame - _lastFrame < 2) return;
-  _lastFrame = frame;
+  if (frame - _lastPlayedFrame < MinFramesBetweenEffects) return;
+  _lastPlayedFrame = frame;
   icon.SetScale(1);
-  _sequence.Kill();
+  _hitTween.Kill();
   engine::Sequence hit(icon);
   hit.Insert(0, engine::ScaleTo(icon, 0.9f, 0.1f)).Insert(0.1f, engine::ScaleTo(icon, 1, 0.1f));
   if (glow) {
     glow->Color = engine::White.WithAlpha(0);
     hit.Insert(0, engine::FadeTo(*glow, 0.3f, 0.1f)).Insert(0.1f, engine::FadeTo(*glow, 0, 0.2f));
   }
-  _sequence = hit;
-  PlayOnce(particle, icon.WorldPosition());
+  _hitTween = hit;
+  PlaySparks(sparks, icon.WorldPosition());
 }
 
 }  // namespace game

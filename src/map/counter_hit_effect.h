@@ -16,12 +16,12 @@ namespace game {
 // within two frames, the effect only plays once.
 class CounterHitEffect {
  public:
-  // Plays the effect. `glow`: may be null; `particle`: template of the sparks.
-  void Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& particle);
+  // Plays the effect. `glow`: may be null; `sparks`: template with an engine::Effect.
+  void Play(engine::Node& icon, engine::Sprite* glow, const engine::Template& sparks);
 
  private:
-  engine::Tween _sequence;
-  uint64_t _lastFrame = 0;
+  engine::Tween _hitTween;
+  uint64_t _lastPlayedFrame = 0;
 };
 
 }  // namespace game

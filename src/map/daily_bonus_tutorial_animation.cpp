@@ -8,7 +8,7 @@ namespace {
 constexpr float ArrowOffset = 2.1f;  // below the icon
 }
 
-void DailyBonusTutorialAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void DailyBonusTutorialAnimation::Process(bool, bool, Completion onComplete) {
   if (!MapTutorial::ShouldDisplayDailyBonusTutorial()) return onComplete(false);
   MapTutorial::CompleteDailyBonusTutorial();
   _dailyBonusDisplay->ShowTutorial(*_mapTutorialReference, ArrowOffset, EnableTaps(onComplete));

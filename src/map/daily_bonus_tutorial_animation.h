@@ -19,7 +19,7 @@ class DailyBonusTutorialAnimation : public MapAnimation {
   DailyBonusTutorialAnimation(DailyBonusDisplay& dailyBonusDisplay,
                               const engine::Template& mapTutorialReference)
       : _dailyBonusDisplay(dailyBonusDisplay), _mapTutorialReference(&mapTutorialReference) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
  private:
   engine::Ref<DailyBonusDisplay> _dailyBonusDisplay;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-void EpisodeUnlockedAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (!status) _mapManager->EpisodeUnlocked = false;
+void EpisodeUnlockedAnimation::Process(bool wasSomethingShown, bool, Completion onComplete) {
+  if (!wasSomethingShown) _mapManager->EpisodeUnlocked = false;
   onComplete(false);
 }
 

@@ -12,7 +12,7 @@ class MapManager;
 class EpisodeUnlockedAnimation : public MapAnimation {
  public:
   explicit EpisodeUnlockedAnimation(MapManager& mapManager) : _mapManager(mapManager) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
   bool WillProcess() const override;
 
  private:

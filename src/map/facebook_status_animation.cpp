@@ -28,10 +28,18 @@ const char* DialogFor(FacebookDialogRequest request) {
   }
 }
 
-// Whether an event has news for the player. If so, the result of the login isn't shown.
+// Whether an event has news for the player. The result of a login isn't shown then.
 bool HasEventNews() {
   return ChampionsLeagueHelper::CanJoinChampionsLeague() || ChampionsLeagueHelper::CanClaimRewards() ||
          GeneralEventManager::DidShowInfoPopupAutomatically();
+}
+
+void ShowResult(LoginUtils::LoginResult result, const char* dialogName) {
+  Dialog* dialog = DialogManager::Instance()->ShowDialog(dialogName, {.ShowDarkBackground = false});
+  if (auto* connected = dynamic_cast<FacebookConnectedDialog*>(dialog))
+    connected->WelcomeCoins = std::move(result.WelcomeCoins);
+  if (auto* failed = dynamic_cast<FacebookNotConnectedDialog*>(dialog)) failed->Referrer = result.Referrer;
+  DialogLibrary::Instance()->ShowDialogBackgroundFast();
 }
 
 }  // namespace
@@ -40,20 +48,18 @@ FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidSho
 
 // Shows the result of a Facebook login or logout. This is the last step of the map's opening sequence, so it
 // ends without waiting for its dialog to be closed.
-void FacebookStatusAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void FacebookStatusAnimation::Process(bool, bool, Completion onComplete) {
   if (HasEventNews()) {
+    // Without the dialog that usually grants them, the welcome coins fly to their counter now.
     FacebookConnectedDialog::Collect(LoginUtils::TakePendingResult().WelcomeCoins);
     return onComplete(false);
   }
-  if (std::exchange(*ConsentPopupAnimation::DidShowConsent, false)) return onComplete(false);
+  const bool didShowConsent = std::exchange(*ConsentPopupAnimation::DidShowConsent, false);
+  if (didShowConsent) return onComplete(false);
   LoginUtils::LoginResult result = LoginUtils::TakePendingResult();
-  const char* name = DialogFor(result.Event);
-  if (!name) return onComplete(false);
-  Dialog* dialog = DialogManager::Instance()->ShowDialog(name, {.ShowDarkBackground = false});
-  if (auto* connected = dynamic_cast<FacebookConnectedDialog*>(dialog))
-    connected->WelcomeCoins = std::move(result.WelcomeCoins);
-  if (auto* failed = dynamic_cast<FacebookNotConnectedDialog*>(dialog)) failed->Referrer = result.Referrer;
-  DialogLibrary::Instance()->ShowDialogBackgroundFast();
+  const char* dialogName = DialogFor(result.Event);
+  if (!dialogName) return onComplete(false);
+  ShowResult(std::move(result), dialogName);
   onComplete(true);
 }
 

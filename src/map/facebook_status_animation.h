@@ -10,7 +10,7 @@ class FacebookStatusAnimation : public MapAnimation {
   // Resets GeneralEventManager::DidShowInfoPopupAutomatically. Otherwise, an event dialog from an earlier
   // visit to the map would suppress the message about the login or logout.
   FacebookStatusAnimation();
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 };
 
 }  // namespace game

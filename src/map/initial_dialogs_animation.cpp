@@ -6,13 +6,12 @@
 
 namespace game {
 
-void InitialDialogsAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (status || ChampionsLeagueHelper::IsAvailable()) return onComplete(false);
-  const auto askForRating = [level = _highestLevel, onComplete](bool didShow) {
-    if (didShow) return onComplete(true);
-    RateUsDialogAnimation(0, level).Process(false, false, onComplete);
+void InitialDialogsAnimation::Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) {
+  if (wasSomethingShown || ChampionsLeagueHelper::IsAvailable()) return onComplete(false);
+  const auto askForRating = [highestLevel = _highestLevel, willMoreBeShown, onComplete](bool wasDialogShown) {
+    RateUsDialogAnimation(0, highestLevel).Process(wasDialogShown, willMoreBeShown, onComplete);
   };
-  MoreLevelsDialogAnimation(_highestLevel).Process(false, false, Completion(askForRating));
+  MoreLevelsDialogAnimation(_highestLevel).Process(wasSomethingShown, willMoreBeShown, askForRating);
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@ namespace game {
 class InitialDialogsAnimation : public MapAnimation {
  public:
   explicit InitialDialogsAnimation(int highestLevel) : _highestLevel(highestLevel) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
  private:
   int _highestLevel;  // highest level that the player has won

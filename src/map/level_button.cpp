@@ -39,18 +39,18 @@ void LevelButton::PrepareButton(int levelNo, MapManager& mapManager) {
   _mapManager = mapManager;
 }
 
-void LevelButton::UpdateLevelButton(bool forceCurrentLevel) {
-  UpdateLevelButtonText(forceCurrentLevel);
-  UpdateCrownStage(forceCurrentLevel);
+void LevelButton::UpdateLevelButton(bool includesLastWin) {
+  UpdateLevelButtonText(includesLastWin);
+  UpdateCrownStage(includesLastWin);
 }
 
-void LevelButton::UpdateLevelButtonText(bool forceCurrentLevel) {
-  LevelButtonText->SetText(GetButtonText(forceCurrentLevel ? _levelNo : _levelNo - 1));
+void LevelButton::UpdateLevelButtonText(bool includesLastWin) {
+  LevelButtonText->SetText(GetButtonText(includesLastWin ? _levelNo : _levelNo - 1));
 }
 
-void LevelButton::UpdateCrownStage(bool forceCurrentLevel) {
-  CrownDisplay->PrepareCrown(forceCurrentLevel ? game::CrownDisplay::GetCrownStage()
-                                               : game::CrownDisplay::GetPreviousCrownStage());
+void LevelButton::UpdateCrownStage(bool includesLastWin) {
+  CrownDisplay->PrepareCrown(includesLastWin ? game::CrownDisplay::GetCrownStage()
+                                             : game::CrownDisplay::GetPreviousCrownStage());
 }
 
 std::string LevelButton::GetButtonText(int level) const {
@@ -60,8 +60,8 @@ std::string LevelButton::GetButtonText(int level) const {
 void LevelButton::PlayButtonAnimation() {
   CurrentAnimator->Play("LevelButtonUnlockAnimation");
   if (game::CrownDisplay::GetCrownStage() == 0) return;
-  const int before = game::CrownDisplay::GetPreviousCrownStage();
-  CurrentCrownAnimator->Play(CrownAnimations[std::clamp(before, 0, 3)]);
+  const int previousCrowns = game::CrownDisplay::GetPreviousCrownStage();
+  CurrentCrownAnimator->Play(CrownAnimations[std::clamp(previousCrowns, 0, 3)]);
 }
 
 void LevelButton::OnLevelButtonClick() {

@@ -23,11 +23,11 @@ class LevelButton : public engine::Component {
 
   // Sets the level that the button opens.
   void PrepareButton(int levelNo, MapManager& mapManager);
-  // Show the button's level and the player's crowns. If `forceCurrentLevel` is false, both are shown as they
+  // Show the button's level and the player's crowns. If `includesLastWin` is false, both are shown as they
   // were before the last win.
-  void UpdateLevelButton(bool forceCurrentLevel);
-  void UpdateLevelButtonText(bool forceCurrentLevel);
-  void UpdateCrownStage(bool forceCurrentLevel);
+  void UpdateLevelButton(bool includesLastWin);
+  void UpdateLevelButtonText(bool includesLastWin);
+  void UpdateCrownStage(bool includesLastWin);
   virtual std::string GetButtonText(int level) const;
   // Plays the animation for a newly unlocked level, which also updates the number and the crowns
   // (LevelButtonAnimationController).

@@ -27,8 +27,8 @@ void LevelButtonAnimationController::StartParticles() {
 void LevelButtonAnimationController::StartCrownParticles() {
   if (CrownDisplay::GetCrownStage() == 0) return;
   Button->UpdateCrownStage(true);
-  const int before = CrownDisplay::GetPreviousCrownStage();
-  if (before < 3) CrownParticles[before == 0 ? 0 : 1]->Play();
+  const int previousCrowns = CrownDisplay::GetPreviousCrownStage();
+  if (previousCrowns < 3) CrownParticles[previousCrowns == 0 ? 0 : 1]->Play();
 }
 
 }  // namespace game

@@ -8,15 +8,19 @@
 #include "map/new_map_page.h"
 
 namespace game {
+namespace {
+// Seconds until the next step: the length of LevelButtonUnlockAnimation or, if something else opens then,
+// enough time to also see the new level on the button.
+constexpr float AnimationTime = 0.85f, ViewingTime = 1.8f;
+}  // namespace
 
-void LevelUnlockedAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void LevelUnlockedAnimation::Process(bool, bool willMoreBeShown, Completion onComplete) {
   if (!LevelBuilder::LastLevel->MovedToNextLevel || _mapManager->EpisodeUnlocked) return onComplete(false);
-  // If another step of the opening sequence follows, it has to wait until this animation has ended.
-  const bool moreFollows = shouldWaitForNextProcess || ChestHelper::Instance()->UserHasTavoChest();
+  const bool somethingFollows = willMoreBeShown || ChestHelper::Instance()->UserHasTavoChest();
   engine::Sequence sequence(*_mapManager);
   sequence.AppendCallback(
       [map = _mapManager] { map->NewMapContent->CurrentLevelButton().PlayButtonAnimation(); });
-  sequence.AppendInterval(moreFollows ? 1.8f : 0.85f);
+  sequence.AppendInterval(somethingFollows ? ViewingTime : AnimationTime);
   sequence.OnComplete([onComplete] { onComplete(true); });
 }
 

@@ -11,7 +11,7 @@ class MapManager;
 class LevelUnlockedAnimation : public MapAnimation {
  public:
   explicit LevelUnlockedAnimation(MapManager& mapManager) : _mapManager(mapManager) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
  private:
   engine::Ref<MapManager> _mapManager;

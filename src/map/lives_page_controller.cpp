@@ -23,15 +23,14 @@ namespace {
 
 const engine::Register<LivesPageController> registered{"LivesPageController"};
 
-constexpr int TeamSlideNo = 1;
 // Positions of the inbox badge on the button that opens the lives page. OpenBadgePosition: while this page is
 // open.
 constexpr engine::Vec3 BadgePosition{0.47f, 0.47f, 0}, OpenBadgePosition{0.47f, 1.09f, 0};
 
 // Whether the player is in a team according to the teams server. False until the server has responded.
 bool IsInTeamOnServer() {
-  const SocialHelper* hub = SocialHelper::Instance();
-  return hub && hub->CurrentSession && hub->CurrentSession->JoinedTeam;
+  const SocialHelper* social = SocialHelper::Instance();
+  return social && social->CurrentSession && social->CurrentSession->JoinedTeam;
 }
 
 }  // namespace
@@ -95,12 +94,15 @@ void LivesPageController::Refresh() {
 }
 
 void LivesPageController::OpenTeams() {
-  if (const SocialHelper* hub = SocialHelper::Instance()) {
-    TabContainer* tabs = hub->CurrentNotJoinedContainer.Get();
-    if (IsInTeamOnServer()) tabs = hub->CurrentJoinedContainer.Get();
-    if (tabs) tabs->SelectTab(0);
+  if (const SocialHelper* social = SocialHelper::Instance()) {
+    TabContainer* teamTabs = nullptr;
+    if (IsInTeamOnServer())
+      teamTabs = social->CurrentJoinedContainer.Get();
+    else
+      teamTabs = social->CurrentNotJoinedContainer.Get();
+    if (teamTabs) teamTabs->SelectTab(0);
   }
-  CurrentContainerManager->SlideToPosition(TeamSlideNo);
+  CurrentContainerManager->ShowPage(MapPage::Social);
 }
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "engine/tween.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
-#include "shell/constants.h"
 #include "shell/task.h"
 #include "ui/dialog_manager.h"
 
@@ -14,8 +13,10 @@ namespace game {
 
 namespace {
 
+constexpr float DialogDelay = 0.1f;  // seconds; enough for the player's tap to open its dialog
+
 engine::Routine WaitForDialogs(MapAnimation::Completion onComplete) {
-  co_await engine::Seconds(Constants::PointOneSecond);
+  co_await engine::Seconds(DialogDelay);
   co_await engine::Until([] { return !DialogManager::AreThereActiveDialogs(); });
   onComplete(true);
 }

@@ -10,13 +10,14 @@ namespace game {
 class MapAnimation : public engine::Object {
  public:
   // Callback that ends a step of the opening sequence. Its argument says whether the step has shown something
-  // important, such as a dialog.
+  // important, such as a dialog. If a step destroys the callback without calling it, the next step starts,
+  // too.
   using Completion = engine::OneShot<bool>;
 
   // Runs this step of the opening sequence. Calls `onComplete` when the next step can start, even if there is
-  // nothing to show. `status`: whether the previous step has shown something important; true for the first
-  // step. `shouldWaitForNextProcess`: whether a later step is expected to show something.
-  virtual void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) = 0;
+  // nothing to show. `wasSomethingShown`: whether the previous step has shown something important; true for
+  // the first step. `willMoreBeShown`: whether a later step is expected to show something.
+  virtual void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) = 0;
   // Whether this step of the opening sequence is expected to show something. Most steps only find out when
   // they run.
   virtual bool WillProcess() const { return false; }

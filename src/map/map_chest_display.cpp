@@ -27,7 +27,8 @@ void MapChestDisplay::Describe(engine::Fields& fields) {
   fields("OuterGlow", OuterGlow);
   fields("OpenParticle", OpenParticle);
   fields.Action("OnClick", [this] {
-    if (const auto action = std::exchange(_clickOnceCallback, nullptr)) action();
+    const std::function<void()> clickOnceCallback = std::exchange(_clickOnceCallback, nullptr);
+    if (clickOnceCallback) clickOnceCallback();
     OnClick();
   });
 }
@@ -36,32 +37,33 @@ void MapChestDisplay::OnPause(bool paused) {
   if (!paused) UpdateDisplay();
 }
 
-void MapChestDisplay::ShowTutorial(const engine::Template& tutorial, float delay,
+void MapChestDisplay::ShowTutorial(const engine::Template& tutorialTemplate, float delay,
                                    std::function<void()> onTapped) {
-  const engine::Ref<MapTutorial> shown = tutorial.Instantiate().Get<MapTutorial>();
-  shown->Init("", [this, onTapped = std::move(onTapped)] {
-    MapTutorial::BringToFront(Host(), false);
+  const engine::Ref<MapTutorial> tutorial = tutorialTemplate.Instantiate().Get<MapTutorial>();
+  tutorial->Init("", [this, onTapped = std::move(onTapped)] {
+    MapTutorial::BringToFront(Host(), false);  // restores the drawing order
     onTapped();
   });
   MapTutorial::BringToFront(Host(), true);
-  SetClickOnceCallback([shown] {
-    if (shown) shown->Remove(false);
+  SetClickOnceCallback([tutorial] {
+    if (tutorial) tutorial->Remove(false);
   });
-  engine::CallLater(delay, [this, shown] {
-    if (!shown) return;
-    shown->FadeInBackground();
-    shown->ShowArrow(Host(), ArrowOffset, ArrowAngle, ArrowSwing);
+  engine::CallLater(delay, [this, tutorial] {
+    if (!tutorial) return;
+    tutorial->FadeInBackground();
+    tutorial->ShowArrow(Host(), ArrowOffset, ArrowAngle, ArrowSwing);
   }).SetOwner(*this);
 }
 
 void MapChestDisplay::SetState(MapChestState state) {
-  if (std::exchange(_currentState, state) == state) return;
-  const bool open = state == MapChestState::Open;
-  OpenButton->CanBeAnimated = !open;
-  OpenContent->SetActive(open);
-  CollectContainer->SetActive(!open);
+  if (_currentState == state) return;
+  _currentState = state;
+  const bool isOpen = state == MapChestState::Open;
+  OpenButton->CanBeAnimated = !isOpen;
+  OpenContent->SetActive(isOpen);
+  CollectContainer->SetActive(!isOpen);
   OuterGlow->Host().SetActive(false);
-  if (open) Glow(true);
+  if (isOpen) Glow(true);
 }
 
 void MapChestDisplay::Glow(bool isPermanent) {

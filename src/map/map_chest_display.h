@@ -30,7 +30,7 @@ class MapChestDisplay : public engine::Component {
   // Sets an action that is called once, at the next tap, before anything else happens.
   void SetClickOnceCallback(std::function<void()> action) { _clickOnceCallback = std::move(action); }
   // Dims the map after `delay` seconds and points at the chest until it is tapped. Then calls `onTapped`.
-  void ShowTutorial(const engine::Template& tutorial, float delay, std::function<void()> onTapped);
+  void ShowTutorial(const engine::Template& tutorialTemplate, float delay, std::function<void()> onTapped);
 
   engine::Link<MapChestButton> OpenButton;
   // OpenContent is visible while the chest is open, CollectContainer while it is still being filled.

@@ -1,7 +1,5 @@
 #include "map/map_coins_display.h"
 
-#include <utility>
-
 #include "data/inventory_helper.h"
 #include "data/inventory_item_type.h"
 #include "engine/fields.h"
@@ -41,7 +39,9 @@ void MapCoinsDisplay::OnFrame() {
 
 void MapCoinsDisplay::Refresh() {
   const int amount = Amount();
-  if (std::exchange(_shown, amount) != amount) CoinText->SetText(AmountText(amount));
+  if (amount == _shownAmount) return;
+  _shownAmount = amount;
+  CoinText->SetText(AmountText(amount));
 }
 
 int MapCoinsDisplay::Amount() const {

@@ -40,7 +40,7 @@ class MapCoinsDisplay : public engine::Component {
   void Refresh();
 
   CounterHitEffect _hitEffect;
-  int _shown = -1;
+  int _shownAmount = -1;
 };
 
 }  // namespace game

@@ -9,15 +9,16 @@
 #include "map/map_manager.h"
 #include "play/map_tutorial.h"
 #include "shell/camera_helper.h"
-#include "shell/constants.h"
 
 namespace game {
 
 engine::ValueNames EnumNames(MapSide) { return engine::Names<MapSide, 2>(); }
 namespace {
 // Distance between two icons in a column. On tablets, it is smaller, so that three icons fit above a chest.
-// ArrowSwing: how far the tutorial's arrow moves.
-constexpr float IconDistance = 2.452f, TabletIconDistance = 2.24f, ArrowSwing = -0.46f;
+constexpr float IconDistance = 2.452f, TabletIconDistance = 2.24f;
+// TutorialDelay: seconds until the map is dimmed, so that the player sees it first. ArrowSwing: how far the
+// tutorial's arrow moves.
+constexpr float TutorialDelay = 0.5f, ArrowSwing = -0.46f;
 }  // namespace
 
 void MapDisplay::Describe(engine::Fields& fields) {
@@ -39,25 +40,27 @@ void MapDisplay::SetDisplayPosition(int order, float heightOffset, float horizon
   Host().SetPosition({horizontalPosition, y, Host().Position().z});
 }
 
-void MapDisplay::ShowTutorial(const engine::Template& tutorial, float arrowOffset,
+void MapDisplay::ShowTutorial(const engine::Template& tutorialTemplate, float arrowOffset,
                               std::function<void()> onClosed) {
-  const engine::Ref<MapDisplay> icon = this;
-  const engine::Ref<MapTutorial> shown = tutorial.Instantiate().Get<MapTutorial>();
-  shown->Init("", std::move(onClosed), [icon] { MapTutorial::BringToFront(icon->Host(), false); });
-  shown->EnableBackgroundButton(true);
+  const engine::Ref<MapTutorial> tutorial = tutorialTemplate.Instantiate().Get<MapTutorial>();
+  const auto restoreDrawingOrder = [icon = engine::Ref(this)] {
+    MapTutorial::BringToFront(icon->Host(), false);
+  };
+  tutorial->Init("", std::move(onClosed), restoreDrawingOrder);
+  tutorial->EnableBackgroundButton(true);
   ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
-  if (pages.CurrentSlideNo() != 0) pages.SlideToPosition(0);
+  if (pages.GetActivePage() != MapPage::Map) pages.ShowPage(MapPage::Map);
   MapTutorial::BringToFront(Host(), true);
-  _onTapped = [shown] {
-    if (shown) shown->HideTutorial();
+  _onTapped = [tutorial] {
+    if (tutorial) tutorial->HideTutorial();
   };
-  _onDialogClosed = [shown] {
-    if (shown) shown->Remove(false);
+  _onDialogClosed = [tutorial] {
+    if (tutorial) tutorial->Remove(false);
   };
-  engine::CallLater(Constants::PointFiveSeconds, [shown, icon, arrowOffset] {
-    if (!shown) return;
-    shown->FadeInBackground();
-    shown->ShowArrow(icon->Host(), {0, -arrowOffset, 0}, 0, ArrowSwing);
+  engine::CallLater(TutorialDelay, [this, tutorial, arrowOffset] {
+    if (!tutorial) return;
+    tutorial->FadeInBackground();
+    tutorial->ShowArrow(Host(), {0, -arrowOffset, 0}, 0, ArrowSwing);
   }).SetOwner(*this);
 }
 

@@ -45,7 +45,8 @@ class MapDisplay : public engine::Component {
   // Dims the map and shows an arrow that points at the icon from below. `arrowOffset`: distance between the
   // arrow and the icon. Calls `onClosed` when the player has closed the icon's dialog or has tapped outside
   // the icon.
-  void ShowTutorial(const engine::Template& tutorial, float arrowOffset, std::function<void()> onClosed);
+  void ShowTutorial(const engine::Template& tutorialTemplate, float arrowOffset,
+                    std::function<void()> onClosed);
 
   game::MapSide MapSide = game::MapSide::Left;
   float HeightOffset = 0;  // extra space above the icon
@@ -58,13 +59,12 @@ class MapDisplay : public engine::Component {
   template <class T>
   T* OpenDialog(std::string_view name) {
     auto* dialog = DialogManager::Instance()->ShowDialog<T>(name);
-    if (const auto onTapped = std::exchange(_onTapped, nullptr)) onTapped();
+    // Each of these callbacks runs only once, for the tap that a tutorial has asked for.
+    const auto onTapped = std::exchange(_onTapped, nullptr);
+    if (onTapped) onTapped();
     const auto onClosed = std::exchange(_onDialogClosed, nullptr);
-    if (!onClosed) return dialog;
-    if (dialog)
-      dialog->SetOnDialogClosedCallback(onClosed);
-    else
-      onClosed();
+    if (onClosed && dialog) dialog->SetOnDialogClosedCallback(onClosed);
+    if (onClosed && !dialog) onClosed();
     return dialog;
   }
 

@@ -22,15 +22,17 @@ void MapDisplayController::OnCreated() {
 }
 
 void MapDisplayController::OnMapDisplaysChange() {
-  if (MapDisplay* swapped = std::exchange(_swappedMapDisplay, nullptr).Get()) SwapMapSide(*swapped);
+  if (_swappedMapDisplay) SwapMapSide(*_swappedMapDisplay);  // back to the left
+  _swappedMapDisplay = nullptr;
   UpdateMapDisplays();
-  if (_leftActiveCounter < 3 || _rightActiveCounter > 1) return;
+  const bool isLeftFull = _leftIconCount >= 3, isRightFreer = _rightIconCount <= 1;
+  if (!isLeftFull || !isRightFreer) return;
   const auto found = std::ranges::find_if(_displays, [](const auto& display) {
     return display && display->MapSide == MapSide::Left && display->CanBeSwapped();
   });
   if (found == _displays.end()) return;
   _swappedMapDisplay = *found;
-  SwapMapSide(**found);
+  SwapMapSide(*_swappedMapDisplay);
   UpdateMapDisplays();
 }
 
@@ -42,18 +44,24 @@ void MapDisplayController::PlayStarCollectAnimations(int starCount) {
   for (auto& display : _displays) display->PlayStarCollectAnimation(starCount);
 }
 
+// Places all icons in their columns. Hidden icons take up no space.
 void MapDisplayController::UpdateMapDisplays() {
-  _leftActiveCounter = _rightActiveCounter = 0;
-  float leftOffset = 0, rightOffset = 0;
+  struct Column {
+    float X;
+    int IconCount = 0;
+    float ExtraSpace = 0;
+  };
+  Column left{LeftColumnX}, right{RightColumnX};
   for (const auto& display : _displays) {
     if (!display) continue;  // the map is being destroyed
-    const bool left = display->MapSide == MapSide::Left, active = display->Host().Active();
-    int& counter = left ? _leftActiveCounter : _rightActiveCounter;
-    float& offset = left ? leftOffset : rightOffset;
-    if (active) offset += display->HeightOffset;
-    display->SetDisplayPosition(counter, offset, left ? LeftColumnX : RightColumnX);
-    if (active) ++counter;
+    Column& column = display->MapSide == MapSide::Left ? left : right;
+    const bool isVisible = display->Host().Active();
+    if (isVisible) column.ExtraSpace += display->HeightOffset;
+    display->SetDisplayPosition(column.IconCount, column.ExtraSpace, column.X);
+    if (isVisible) ++column.IconCount;
   }
+  _leftIconCount = left.IconCount;
+  _rightIconCount = right.IconCount;
 }
 
 void MapDisplayController::SwapMapSide(MapDisplay& display) {

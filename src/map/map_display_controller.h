@@ -24,11 +24,11 @@ class MapDisplayController : public engine::Component {
 
  private:
   void UpdateMapDisplays();
-  void SwapMapSide(MapDisplay& display);
+  static void SwapMapSide(MapDisplay& display);
 
   std::vector<engine::Link<MapDisplay>> _displays;
-  int _leftActiveCounter = 0, _rightActiveCounter = 0;
-  engine::Link<MapDisplay> _swappedMapDisplay;
+  int _leftIconCount = 0, _rightIconCount = 0;  // visible icons in each column
+  engine::Link<MapDisplay> _swappedMapDisplay;  // icon that has moved to the right column, or null
 };
 
 }  // namespace game

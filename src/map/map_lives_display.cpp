@@ -31,22 +31,23 @@ void MapLivesDisplay::Describe(engine::Fields& fields) {
 void MapLivesDisplay::OfferVideo() { OfferLives("OutOfLiivesInCashMapDialog"); }
 
 void MapLivesDisplay::OnStart() {
-  DecreaseTimeLeft();
+  Refresh();
   TimerHelper::RegisterTimer(*this);
 }
 
 void MapLivesDisplay::OnPause(bool paused) {
-  if (!paused) DecreaseTimeLeft();
+  if (!paused) Refresh();
 }
 
-void MapLivesDisplay::DecreaseTimeLeft() {
+void MapLivesDisplay::Refresh() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  const int unlimited = lives.GetUnlimitedLifeTime();
+  const int unlimitedSeconds = lives.GetUnlimitedLifeTime();
   const LifeData now = lives.CurrentLifeData();
-  Heart->Picture = engine::Picture(unlimited > 0 ? "ui/heart_infinity" : "ui/heart");
-  LivesCount->SetText(unlimited > 0 ? "" : std::to_string(now.LivesCount));
-  if (unlimited > 0)
-    TimeLeft->SetText(StringFormatUtils::FormatSeconds(unlimited));
+  const bool isUnlimited = unlimitedSeconds > 0;
+  Heart->Picture = engine::Picture(isUnlimited ? "ui/heart_infinity" : "ui/heart");
+  LivesCount->SetText(isUnlimited ? "" : std::to_string(now.LivesCount));
+  if (isUnlimited)
+    TimeLeft->SetText(StringFormatUtils::FormatSeconds(unlimitedSeconds));
   else if (now.LivesCount >= lives.MaximumLifes())
     TimeLeft->SetTerm("Full");
   else

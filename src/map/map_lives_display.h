@@ -18,13 +18,16 @@ class MapLivesDisplay : public engine::Component, public ITimer {
   void Describe(engine::Fields& fields) override;
   void OnStart() override;
   void OnPause(bool paused) override;
-  void DecreaseTimeLeft() override;
+  void DecreaseTimeLeft() override { Refresh(); }
 
   // In cash mode, offers a video for more lives, unless the player's lives are full.
   static void OfferVideo();
 
   engine::Link<engine::Label> LivesCount, TimeLeft;
   engine::Link<engine::Sprite> Heart;
+
+ private:
+  void Refresh();
 };
 
 }  // namespace game

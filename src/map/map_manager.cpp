@@ -26,7 +26,6 @@
 #include "map/new_map_page.h"
 #include "map/social_tutorial_animation.h"
 #include "map/swipe_manager.h"
-#include "shell/constants.h"
 #include "social/friends/login_utils.h"
 #include "social/page/not_joined_container.h"
 #include "social/social_helper.h"
@@ -40,6 +39,17 @@ namespace game {
 namespace {
 
 const engine::Register<MapManager> registered{"MapManager"};
+
+constexpr float SocialStartDelay = 0.5f;  // seconds
+
+// Exchanges the player's progress with the servers. The first start and any login count as completed now.
+void SyncWithServers() {
+  CashComfigHelp::ApplyLevel();  // the reward server may count more levels as won
+  VersionUpgrade::Instance()->IsNewInstall = false;
+  engine::RunGuarded("MapManager", CommandManager::SendGameStartCommands);
+  LoginUtils::LoginInprogress = false;
+  QuinteraAB::ProcessWaitingABList();
+}
 
 }  // namespace
 
@@ -72,12 +82,8 @@ void MapManager::OnCreated() {
   // shows the win.
   IsFirstVisitAfterStart =
       TessarySceneManager::CurrentScene == Scenes::Start && !LevelBuilder::LastLevel->MovedToNextLevel;
-  CashComfigHelp::ApplyLevel();
-  VersionUpgrade::Instance()->IsNewInstall = false;
-  engine::RunGuarded("MapManager", CommandManager::SendGameStartCommands);
-  LoginUtils::LoginInprogress = false;
-  QuinteraAB::ProcessWaitingABList();
-  _starsCollected = ChestHelper::Instance()->StarCollectCount > 0;
+  SyncWithServers();
+  _hasNewStars = ChestHelper::Instance()->StarCollectCount > 0;
   CurrentLevelNo = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
 }
 
@@ -86,14 +92,7 @@ void MapManager::OnStart() {
   StartRoutine(WaitAndPlayMapMusic());
   NewMapContent->LevelButton->PrepareButton(CurrentLevelNo, *this);
   NewMapContent->FitToScreen(*CurrentCameraSizer);
-  CurrentCameraSizer->Resized.Subscribe(*this, [this] { FitToScreen(); });
-  // Continues the social tutorial when the player opens one of these pages.
-  CurrentContainerManager->PageWillBeActive.Subscribe(*this, [this](MapPage page) {
-    if (page == MapPage::Lives) ContinueSocialTutorial(1);
-    if (page == MapPage::Social) ContinueSocialTutorial(2);
-  });
-  DailyBonusHelper::Instance()->AvailabilityChanged.Subscribe(
-      *this, [this] { NewMapContent->MapDisplayController->PrepareAll(); });
+  SubscribeToChanges();
   CurrentNewMapAnimationController->OnAnimationCompleted = [this] { OnMapAnimationsCompleted(); };
   CurrentNewMapAnimationController->ShouldWaitForMapManager = true;
   NewMapContent->LoadMapAsset(ChooseEpisode(), [this] {
@@ -102,6 +101,16 @@ void MapManager::OnStart() {
   });
   OnceDataHelper& once = *OnceDataHelper::Instance();
   if (!once.IsCompleted(KeyUserEnteredMap)) once.CompleteKey(KeyUserEnteredMap);
+}
+
+void MapManager::SubscribeToChanges() {
+  CurrentCameraSizer->Resized.Subscribe(*this, [this] { FitToScreen(); });
+  CurrentContainerManager->PageWillBeActive.Subscribe(*this, [this](MapPage page) {
+    if (page == MapPage::Lives) ContinueSocialTutorial(SocialTutorialAnimation::OnLivesPage);
+    if (page == MapPage::Social) ContinueSocialTutorial(SocialTutorialAnimation::OnTeamPage);
+  });
+  DailyBonusHelper::Instance()->AvailabilityChanged.Subscribe(
+      *this, [this] { NewMapContent->MapDisplayController->PrepareAll(); });
 }
 
 // Returns the id of the background picture to show. When a new episode opens, the map first shows the picture
@@ -157,7 +166,7 @@ void MapManager::OnMapAnimationsCompleted() {
 }
 
 engine::Routine MapManager::StartSocialContent() {
-  if (_starsCollected) co_await engine::Seconds(Constants::PointFiveSeconds);
+  if (_hasNewStars) co_await engine::Seconds(SocialStartDelay);
   CurrentSocialHelper->StartSocialHelper();
 }
 
@@ -171,7 +180,8 @@ void MapManager::OnLevelStopClick(int levelNo) {
 }
 
 void MapManager::ContinueSocialTutorial(int stage) {
-  if (*SocialTutorialAnimation::Instance) (*SocialTutorialAnimation::Instance)->ContinueSocialTutorial(stage);
+  const engine::Ref<SocialTutorialAnimation> running = *SocialTutorialAnimation::Instance;
+  if (running) running->ContinueSocialTutorial(stage);
 }
 
 void MapManager::OpenLevelLoader() { TessarySceneManager::Load(Scenes::LevelLoader); }

@@ -83,6 +83,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Link<engine::Node> LivesNotConnectedContainer, LivesNotConnectedButtonPos;
 
  private:
+  void SubscribeToChanges();
   int ChooseEpisode();
   void FitToScreen();
   void OnMapAnimationsCompleted();
@@ -91,7 +92,7 @@ class MapManager : public engine::Component, public engine::SingleInstance<MapMa
   engine::Routine StartSocialContent();
 
   engine::Hold _loadingScreenHold, _swipeBlocker;  // held until the map is ready
-  bool _starsCollected = false;                    // whether the last level brought new stars
+  bool _hasNewStars = false;                       // whether the last level brought new stars
 };
 
 }  // namespace game

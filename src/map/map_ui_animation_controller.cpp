@@ -25,10 +25,10 @@ using engine::Ease;
 
 constexpr float FlightInterval = 0.1f, FlightSeconds = 1.7f;
 constexpr int MaxFlyingItems = 20;  // more would take too long
+constexpr float EdgeMargin = 3;     // at the upper and the lower edge of the screen, where the map's bars are
 
-void CallIfSet(const std::function<void()>& action) {
-  if (action) action();
-}
+// Returns the time until the last of these items has landed, in seconds.
+float TimeToLand(int itemCount) { return FlightInterval * float(itemCount) + FlightSeconds; }
 
 }  // namespace
 
@@ -51,39 +51,39 @@ void MapUIAnimationController::OnStart() {
 
 void MapUIAnimationController::StartCoinCollectAnimation(HeldCoins coins, int count, engine::Vec3 start,
                                                          std::function<void()> onComplete) {
-  MapUIAnimationController* map = Instance();
+  MapUIAnimationController* controller = Instance();
+  if (controller) controller->ShowAmount(coins.Amount(), start);
+  if (controller && count > 0)
+    return controller->LetCoinsFly(std::move(coins), std::min(count, MaxFlyingItems), start,
+                                   std::move(onComplete));
+  coins.Release(coins.Amount());
+  if (onComplete) onComplete();
+}
+
+void MapUIAnimationController::LetCoinsFly(HeldCoins coins, int count, engine::Vec3 start,
+                                           std::function<void()> onComplete) {
   const int amount = coins.Amount();
-  count = std::min(count, MaxFlyingItems);
-  if (map) map->ShowAmount(amount, start);
-  if (!map || count <= 0) {
-    coins.Release(amount);
-    return CallIfSet(onComplete);
-  }
-  map->_flyingCoins.Join(std::move(coins));
-  map->LetItemsFly(amount, count, start, *map->CollectCoin, map->CoinCollectPosition->WorldPosition(),
-                   [map](int share) {
-                     map->_flyingCoins.Release(share);
-                     map->CoinBarDisplay->PlayHitAnimation();
-                     AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
-                   });
+  _flyingCoins.Join(std::move(coins));
+  LetItemsFly(amount, count, start, *CollectCoin, CoinCollectPosition->WorldPosition(), [this](int share) {
+    _flyingCoins.Release(share);
+    CoinBarDisplay->PlayHitAnimation();
+    AudioManager::Play(AudioTag::UiCoinCollect, PlayMode::Multiple);
+  });
   if (amount > 1) AudioManager::Play(AudioTag::LevelWinCoinReward, PlayMode::Single);
-  if (onComplete)
-    engine::CallLater(FlightInterval * float(count) + FlightSeconds, std::move(onComplete)).SetOwner(*map);
+  if (onComplete) engine::CallLater(TimeToLand(count), std::move(onComplete)).SetOwner(*this);
 }
 
 void MapUIAnimationController::StartLifeCollectAnimation(int amount, int count, engine::Vec3 start) {
-  MapUIAnimationController* map = Instance();
-  if (!map) return;
-  map->ShowAmount(amount, start);
-  const engine::Ref<game::InboxTab> tab = map->InboxTab;
-  map->LetItemsFly(amount, count, start, *map->CollectLife, map->LifeCollectPosition->WorldPosition(),
-                   [tab](int) {
-                     tab->PlayHitAnimation();
-                     AudioManager::Play(AudioTag::UiLifeCollect, PlayMode::Multiple);
-                   });
-  engine::CallLater(FlightInterval * float(count) + FlightSeconds, [tab] {
-    tab->UpdateToCurrentCount();
-  }).SetOwner(*map);
+  MapUIAnimationController* controller = Instance();
+  if (!controller) return;
+  controller->ShowAmount(amount, start);
+  const engine::Vec3 target = controller->LifeCollectPosition->WorldPosition();
+  LetItemsFly(amount, count, start, *controller->CollectLife, target, [controller](int) {
+    controller->InboxTab->PlayHitAnimation();
+    AudioManager::Play(AudioTag::UiLifeCollect, PlayMode::Multiple);
+  });
+  const auto updateInboxTab = [controller] { controller->InboxTab->UpdateToCurrentCount(); };
+  engine::CallLater(TimeToLand(count), updateInboxTab).SetOwner(*controller);
 }
 
 void MapUIAnimationController::ShowAmount(int amount, engine::Vec3 start) const {
@@ -99,15 +99,16 @@ void MapUIAnimationController::ShowAmount(int amount, engine::Vec3 start) const 
   rise.OnComplete([&node] { ObjectPool::Current().Recycle(node); });
 }
 
-void MapUIAnimationController::LetItemsFly(int amount, int count, engine::Vec3 start,
+void MapUIAnimationController::LetItemsFly(int totalAmount, int itemCount, engine::Vec3 start,
                                            const engine::Template& itemTemplate, engine::Vec3 target,
                                            const std::function<void(int share)>& onLanded) {
   engine::Random& random = engine::Random::Visuals();
-  for (int i = 0; i < count; ++i) {
+  for (int i = 0; i < itemCount; ++i) {
     const engine::Vec3 offset{random.Range(-0.75f, 0.75f), random.Range(-0.4f, 0.4f), 0};
     engine::Node& item = ObjectPool::Current().Spawn(itemTemplate, start + offset);
     item.SetScale(0);
-    const int share = amount / count + (i < amount % count ? 1 : 0);
+    const bool getsRemainder = i < totalAmount % itemCount;  // if the amount can't be divided equally
+    const int share = totalAmount / itemCount + (getsRemainder ? 1 : 0);
     engine::Sequence flight(item);
     flight.AppendInterval(FlightInterval * float(i));
     flight.Append(engine::ScaleTo(item, 1, 0.3f).SetEase(Ease::OutSine)).AppendInterval(0.1f);
@@ -122,30 +123,31 @@ void MapUIAnimationController::LetItemsFly(int amount, int count, engine::Vec3 s
 // --- Rewards for helping teammates ---
 
 void MapUIAnimationController::StartCoinCollectAnimationWithKey(HeldCoins coins, const std::string& key) {
-  MapUIAnimationController* map = Instance();
-  const auto entry =
-      map ? map->PositionDictionary.extract(key) : std::map<std::string, RewardSource>::node_type();
-  if (!entry || !entry.mapped().StartNode) return;
+  MapUIAnimationController* controller = Instance();
+  if (!controller) return;
+  const auto source = controller->PositionDictionary.extract(key);
+  if (!source || !source.mapped().StartNode) return;
   // The row may have scrolled out of view in the meantime. Its coins then start at the edge of the visible
   // area.
-  engine::Vec3 start = entry.mapped().StartNode->WorldPosition();
-  const float edge = CameraHelper->Height / 2 - 3;
+  engine::Vec3 start = source.mapped().StartNode->WorldPosition();
+  const float edge = CameraHelper->Height / 2 - EdgeMargin;
   start.y = std::clamp(start.y, -edge, edge);
   const int count = coins.Amount();
   StartCoinCollectAnimation(std::move(coins), count, start);
 }
 
+// Tells the player how long they can't help their new teammates, and lets them try again with this one.
 void MapUIAnimationController::InformTeamLeaveAndRequestLimit(double secondsLeft, int64_t userId) {
   LogManager::Debug(LogTags::MapUIAnimationController, "InformTeamLeaveAndRequestLimit seconds left:{0}",
                     secondsLeft);
-  const std::string text = secondsLeft > 60
-                               ? engine::Format(engine::Term("WaitForHelpPlural"), int(secondsLeft / 60) + 1)
-                               : engine::Term("WaitForHelpSingular");
+  const int minutesLeft = int(secondsLeft / 60) + 1;
+  const std::string text = secondsLeft > 60 ? engine::Format(engine::Term("WaitForHelpPlural"), minutesLeft)
+                                            : engine::Term("WaitForHelpSingular");
   if (ToastManager* toast = ToastManager::Instance()) toast->ShowErrorMessage(text);
-  MapUIAnimationController* map = Instance();
-  if (!map) return;
-  const auto entry = map->PositionDictionary.find("LifeReq" + std::to_string(userId));
-  if (entry != map->PositionDictionary.end()) CallIfSet(entry->second.OnRefused);
+  MapUIAnimationController* controller = Instance();
+  if (!controller) return;
+  const auto source = controller->PositionDictionary.find("LifeReq" + std::to_string(userId));
+  if (source != controller->PositionDictionary.end() && source->second.OnRefused) source->second.OnRefused();
 }
 
 }  // namespace game

@@ -62,11 +62,13 @@ class MapUIAnimationController : public engine::Component,
   const engine::Template* CollectAmount = nullptr;
 
  private:
+  void LetCoinsFly(HeldCoins coins, int count, engine::Vec3 start, std::function<void()> onComplete);
   void ShowAmount(int amount, engine::Vec3 start) const;
-  // Animates `count` items that fly from `start` to `target`. Calls `onLanded` for each item that lands, with
-  // its share of the amount.
-  void LetItemsFly(int amount, int count, engine::Vec3 start, const engine::Template& itemTemplate,
-                   engine::Vec3 target, const std::function<void(int share)>& onLanded);
+  // Animates `itemCount` items that fly from `start` to `target` and share the amount. Calls `onLanded` for
+  // each item that lands, with its share.
+  static void LetItemsFly(int totalAmount, int itemCount, engine::Vec3 start,
+                          const engine::Template& itemTemplate, engine::Vec3 target,
+                          const std::function<void(int share)>& onLanded);
 
   HeldCoins _flyingCoins;
 };

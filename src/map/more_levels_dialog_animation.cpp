@@ -9,15 +9,16 @@
 
 namespace game {
 
-void MoreLevelsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void MoreLevelsDialogAnimation::Process(bool, bool, Completion onComplete) {
   if (_highestLevel < HighestPlayableLevel() || WasShown || LoginUtils::HasPendingResult() ||
       ChampionsLeagueHelper::IsAvailable())
     return onComplete(false);
   WasShown = true;
-  const bool areThereMore = _highestLevel < ServerInfoDataHelper::Instance()->MaxLevel;
-  if (auto* dialog = DialogManager::Instance()->ShowDialog<GenericMessageDialog>(
-          areThereMore ? "NewLevelsDialog" : "MoreLevelsDialog"))
-    dialog->ActionToPerformOnClose = EnableTaps(onComplete);
+  const bool areMoreLevelsAvailable = _highestLevel < ServerInfoDataHelper::Instance()->MaxLevel;
+  auto* dialog = DialogManager::Instance()->ShowDialog<GenericMessageDialog>(
+      areMoreLevelsAvailable ? "NewLevelsDialog" : "MoreLevelsDialog");
+  // If the dialog can't open, the next step starts because nobody keeps `onComplete`.
+  if (dialog) dialog->ActionToPerformOnClose = EnableTaps(onComplete);
 }
 
 }  // namespace game

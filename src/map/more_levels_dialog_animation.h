@@ -11,7 +11,7 @@ namespace game {
 class MoreLevelsDialogAnimation : public MapAnimation {
  public:
   explicit MoreLevelsDialogAnimation(int highestLevel) : _highestLevel(highestLevel) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
   static inline engine::PerRun<bool> WasShown{false};
 

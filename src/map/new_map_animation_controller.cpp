@@ -15,7 +15,6 @@
 #include "map/star_chest_display.h"
 #include "map/swipe_manager.h"
 #include "map/tavo_chest_display.h"
-#include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "ui/dialog_manager.h"
 #include "ui/input_field.h"
@@ -26,6 +25,8 @@ namespace game {
 namespace {
 
 const engine::Register<NewMapAnimationController> registered{"NewMapAnimationController"};
+
+constexpr float StartDelay = 0.5f;  // seconds from the opening of the map to the first step
 
 // Returns the number of stars that still have to fly into the chest. Stars that no longer fit into the chest
 // aren't included.
@@ -82,16 +83,16 @@ void NewMapAnimationController::StartAnimationFlow() {
 }
 
 engine::Routine NewMapAnimationController::RunDueStepsLater() {
-  co_await engine::Seconds(Constants::PointFiveSeconds);
+  co_await engine::Seconds(StartDelay);
   RunDueSteps(false);
 }
 
 void NewMapAnimationController::StartAnimationFlowOnFocusIn() {
-  _hasPendingNews = AnimationFlowInProgress;
+  _shouldRunAgain = AnimationFlowInProgress;  // at its end, the running sequence calls this function again
   if (AnimationFlowInProgress || ShouldWaitForMapManager || IsLeaving()) return;
   Dialog* dialog = DialogManager::Instance()->GetActiveDialog();
   if (dialog && BlocksNews(*dialog)) {
-    dialog->ShoudlPlayMapAnimationsOnClose = true;
+    dialog->ShoudlPlayMapAnimationsOnClose = true;  // the dialog then calls this function again
     return;
   }
   BeginFlow();
@@ -114,38 +115,45 @@ void NewMapAnimationController::RunDueSteps(bool isMapOpen) {
 
 void NewMapAnimationController::Run(Animations animations) {
   _currentAnimations = std::move(animations);
-  const auto last = std::find_if(_currentAnimations.rbegin(), _currentAnimations.rend(),
-                                 [](const auto& animation) { return WillProcess(*animation); });
-  _lastWillProcessIndex = std::max(int(_currentAnimations.rend() - last) - 1, 0);
-  LogManager::Debug(LogTags::MapAnimationController, "Last Will Process index is: {0}",
-                    _lastWillProcessIndex);
+  int last = int(_currentAnimations.size()) - 1;
+  while (last >= 0 && !WillProcess(*_currentAnimations[size_t(last)])) --last;
+  _lastShowingIndex = std::max(last, 0);
+  LogManager::Debug(LogTags::MapAnimationController, "Last Will Process index is: {0}", _lastShowingIndex);
   Process(0, true);
 }
 
 // Runs the step with this index and all following ones. If a step ends immediately, the next one starts
-// before this call returns.
-void NewMapAnimationController::Process(int index, bool status) {
-  const int step = ++_step;
+// before this call returns. `wasSomethingShown`: by the previous step.
+void NewMapAnimationController::Process(int index, bool wasSomethingShown) {
+  const int stepNumber = ++_stepCount;
   if (index == int(_currentAnimations.size())) return Complete();
   _clickBlocker = SpriteButtonListener::BlockClicks();  // the previous step may have enabled taps
-  MapAnimation& animation = *_currentAnimations[size_t(index)];
+  MapAnimation& step = *_currentAnimations[size_t(index)];
   const engine::Ref<NewMapAnimationController> self(*this);
-  const auto continueFlow = [self, step, index](bool status) {
-    if (self && self->_step == step) self->Process(index + 1, status);
+  const auto continueFlow = [self, stepNumber, index](bool hasStepShown) {
+    if (self && self->_stepCount == stepNumber) self->Process(index + 1, hasStepShown);
   };
-  const auto onAbandoned = [self, continueFlow, step, status, abandonedStep = engine::Ref(animation)] {
-    if (!self || !self->IsLive()) return;
-    engine::CallLater(0, [=] {
-      if (self->_step != step || TessarySceneManager::IsInLoading()) return;
-      engine::ReportFailure("Process", abandonedStep, "ended without reporting it");
-      continueFlow(status);
-    }).SetOwner(*self);
+  const auto onAbandoned = [=, abandonedStep = engine::Ref(step)] {
+    if (self) self->SkipAbandonedStep(abandonedStep, stepNumber, [=] { continueFlow(wasSomethingShown); });
   };
-  const bool succeeded = engine::RunGuarded("Process", animation, [&] {
-    animation.Process(status, index < _lastWillProcessIndex,
-                      MapAnimation::Completion(continueFlow, onAbandoned));
+  const bool succeeded = engine::RunGuarded("Process", step, [&] {
+    step.Process(wasSomethingShown, index < _lastShowingIndex,
+                 MapAnimation::Completion(continueFlow, onAbandoned));
   });
-  if (!succeeded) continueFlow(status);
+  if (!succeeded) continueFlow(wasSomethingShown);
+}
+
+// Called when a step has destroyed its callback without calling it: reports this and continues with the next
+// step. Does so in the next frame, because two cases need no report: the step has thrown an exception (see
+// Process), or the player is leaving the map.
+void NewMapAnimationController::SkipAbandonedStep(engine::Ref<MapAnimation> step, int stepNumber,
+                                                  std::function<void()> continueFlow) {
+  if (!IsLive()) return;
+  engine::CallLater(0, [this, step, stepNumber, continueFlow = std::move(continueFlow)] {
+    if (_stepCount != stepNumber || TessarySceneManager::IsInLoading()) return;
+    engine::ReportFailure("Process", step, "ended without reporting it");
+    continueFlow();
+  }).SetOwner(*this);
 }
 
 void NewMapAnimationController::Complete() {
@@ -154,7 +162,7 @@ void NewMapAnimationController::Complete() {
   _clickBlocker.Release();
   _swipeBlocker.Release();
   if (OnAnimationCompleted) OnAnimationCompleted();
-  if (_hasPendingNews) StartAnimationFlowOnFocusIn();
+  if (_shouldRunAgain) StartAnimationFlowOnFocusIn();
 }
 
 }  // namespace game

@@ -65,14 +65,15 @@ class NewMapAnimationController : public engine::Component {
   // Returns the steps that may have something to show, in the order in which they run. `isMapOpen`: false if
   // the map has only just opened.
   Animations GetMapAnimations(bool isMapOpen);
-  void Process(int index, bool status);
+  void Process(int index, bool wasSomethingShown);
+  void SkipAbandonedStep(engine::Ref<MapAnimation> step, int stepNumber, std::function<void()> continueFlow);
   void Complete();
 
   engine::Hold _clickBlocker, _swipeBlocker;  // disable taps and swipes during a sequence
   Animations _currentAnimations;
-  int _lastWillProcessIndex = 0;
-  int _step = 0;                 // increases with every step of every sequence
-  bool _hasPendingNews = false;  // another sequence has to follow this one
+  int _lastShowingIndex = 0;     // index of the last step that is expected to show something
+  int _stepCount = 0;            // steps of all sequences so far; the callbacks of earlier steps do nothing
+  bool _shouldRunAgain = false;  // another sequence has to follow this one
 };
 
 }  // namespace game

@@ -26,7 +26,6 @@
 #include "map/static_map_star_collect_animation.h"
 #include "map/tavo_chest_animation.h"
 #include "map/tavo_chest_display.h"
-#include "shell/constants.h"
 
 namespace game {
 namespace {
@@ -39,6 +38,9 @@ struct Steps {
   NewMapAnimationController::Animations All;
 };
 
+// Delay of the dialogs that follow the flight of the stars, in seconds.
+constexpr float DelayAfterStars = 0.5f;
+
 int HighestLevelWon() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
 
 void AddEventSteps(Steps& steps, bool showAfterActiveDialogIsClosed = false) {
@@ -49,9 +51,11 @@ void AddEventSteps(Steps& steps, bool showAfterActiveDialogIsClosed = false) {
   steps.Add<ChampionsLeagueAnimation>(showAfterActiveDialogIsClosed);
 }
 
+// Adds the steps that show news while the map is already open, perhaps with a dialog in front of it.
 void AddStepsOnOpenMap(Steps& steps, NewMapAnimationController& map) {
+  constexpr bool showAfterActiveDialogIsClosed = true;
   steps.Add<ConsentPopupAnimation>();
-  AddEventSteps(steps, true);
+  AddEventSteps(steps, showAfterActiveDialogIsClosed);
   steps.Add<EpisodeUnlockedAnimation>(*map.CurrentMapManager);
 }
 
@@ -68,12 +72,13 @@ void AddStepsAfterStart(Steps& steps, NewMapAnimationController& map) {
   AddEventSteps(steps);
 }
 
+// Adds the steps of the opening sequence after a level.
 void AddStepsAfterLevel(Steps& steps, NewMapAnimationController& map) {
-  const float delay = ChestHelper::Instance()->StarCollectCount > 0 ? Constants::PointFiveSeconds : 0;
+  const float dialogDelay = ChestHelper::Instance()->StarCollectCount > 0 ? DelayAfterStars : 0;
   steps.Add<ConsentPopupAnimation>();
   steps.Add<StaticMapStarCollectAnimation>(map);
-  steps.Add<BoosterUnlockAnimation>(delay);
-  steps.Add<RateUsDialogAnimation>(delay, HighestLevelWon());
+  steps.Add<BoosterUnlockAnimation>(dialogDelay);
+  steps.Add<RateUsDialogAnimation>(dialogDelay, HighestLevelWon());
   steps.Add<LevelUnlockedAnimation>(*map.CurrentMapManager);
   steps.Add<TavoChestAnimation>(*map.TavoChestDisplay, *map.MapTutorialReference);
   steps.Add<DailyBonusTutorialAnimation>(*map.DailyBonusDisplay, *map.MapTutorialReference);
@@ -89,9 +94,12 @@ void AddStepsAfterLevel(Steps& steps, NewMapAnimationController& map) {
 
 NewMapAnimationController::Animations NewMapAnimationController::GetMapAnimations(bool isMapOpen) {
   Steps steps;
-  if (isMapOpen)
+  if (isMapOpen) {
     AddStepsOnOpenMap(steps, *this);
-  else if (std::exchange(CurrentMapManager->IsFirstVisitAfterStart, false))
+    return std::move(steps.All);
+  }
+  const bool isFirstVisit = std::exchange(CurrentMapManager->IsFirstVisitAfterStart, false);
+  if (isFirstVisit)
     AddStepsAfterStart(steps, *this);
   else
     AddStepsAfterLevel(steps, *this);

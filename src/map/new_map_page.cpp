@@ -27,6 +27,7 @@ const engine::Register<NewMapPage> registered{"NewMapPage"};
 constexpr float TopOffset = 0.1f, TabletTopOffset = -0.1f, BottomOffset = 0.22f;
 // Heights of a column of three icons and of a chest, before they are scaled.
 constexpr float IconColumnHeight = 7.28f, ChestHeight = 2.5f;
+constexpr engine::Vec3 CoinOffset{0, 2.5f, 0};  // from the level button to the start of flying coins
 
 }  // namespace
 
@@ -43,26 +44,34 @@ void NewMapPage::Describe(engine::Fields& fields) {
 }
 
 void NewMapPage::FitToScreen(const CameraSizer& sizer) {
-  const CameraMetrics& screen = *CameraHelper;
-  const float scale = sizer.PanelScale(), edge = screen.OrtographicSize;
-  const float top = screen.IsIpad ? TabletTopOffset : TopOffset;
+  PlaceIcons(sizer);
+  CoverScreenWithBackground();
+  MapDisplayController->OnMapDisplaysChange();
+  CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + CoinOffset;
+}
+
+// Places the chests and the level button above the navigation bar, and the other icons below the top bar.
+void NewMapPage::PlaceIcons(const CameraSizer& sizer) {
+  const float scale = sizer.PanelScale(), screenTopY = CameraHelper->Height / 2;
   BottomContainer->SetScale(scale);
-  BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - edge, 0});
+  BottomContainer->SetPosition({0, sizer.BottomPanelReach() + BottomOffset * scale - screenTopY, 0});
   // Shrinks the icons if there isn't enough height for three of them above a chest, for example on an
   // unfolded foldable phone.
-  const float topBarY = edge - sizer.TopPanelReach(),
+  const float topOffset = CameraHelper->IsIpad ? TabletTopOffset : TopOffset;
+  const float topBarY = screenTopY - sizer.TopPanelReach(),
               chestTopY = BottomContainer->Position().y + ChestHeight * scale;
-  const float topScale = std::min(scale, (topBarY - chestTopY) / (IconColumnHeight - top));
+  const float topScale = std::min(scale, (topBarY - chestTopY) / (IconColumnHeight - topOffset));
   TopContainer->SetScale(topScale);
-  TopContainer->SetPosition({0, topBarY + top * topScale, 0});
-  const engine::Vec2 picture = BackgroundImage->DrawnSize();
-  const float cover = std::max(screen.Width / picture.x, screen.Height / picture.y);
-  BackgroundImage->Host().SetScale(cover);
-  // Aligns the background picture with the lower edge of the screen. On tablets, this crops the ceiling of
-  // the toy room instead of the toys on the floor.
-  BackgroundImage->Host().SetPosition(engine::Vec2(0, (picture.y * cover - screen.Height) / 2));
-  MapDisplayController->OnMapDisplaysChange();
-  CoinAnimationStartPosition = LevelButton->Host().WorldPosition() + engine::Vec3(0, 2.5f, 0);
+  TopContainer->SetPosition({0, topBarY + topOffset * topScale, 0});
+}
+
+// Scales the background picture to cover the screen, and aligns their lower edges. On tablets, this crops the
+// ceiling of the toy room instead of the toys on the floor.
+void NewMapPage::CoverScreenWithBackground() {
+  const engine::Vec2 size = BackgroundImage->DrawnSize();
+  const float scale = std::max(CameraHelper->Width / size.x, CameraHelper->Height / size.y);
+  BackgroundImage->Host().SetScale(scale);
+  BackgroundImage->Host().SetPosition(engine::Vec2(0, (size.y * scale - CameraHelper->Height) / 2));
 }
 
 void NewMapPage::LoadMapAsset(int id, std::function<void()> onMapAssetLoaded) {
@@ -87,24 +96,29 @@ void NewMapPage::PrepareMapDisplays() {
   MapDisplayController->PrepareAll();
   if (CurrentMapManager->CurrentNewMapAnimationController->AnimationFlowInProgress) return;
   PrepareChampionsLeagueDisplay();
-  // Shows the old level on the button after a win, so that the player can watch the button change.
-  CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
+  UpdateLevelButton();
+}
+
+// Updates the visible level button. After a win, it first shows the old level, so that the player can watch
+// the button change.
+void NewMapPage::UpdateLevelButton() {
+  const bool hasNewWin = LevelBuilder::LastLevel->MovedToNextLevel;
+  CurrentLevelButton().UpdateLevelButton(!hasNewWin);
 }
 
 // Shows or hides the league's button and the player's rank. The rank stays visible for a while after the end
 // of the league.
 void NewMapPage::PrepareChampionsLeagueDisplay() {
   const bool wasRunning = CLStageButton->Host().ActiveSelf();
-  const bool isRunning = ChampionsLeagueHelper::IsRunning(),
-             hasJoined = ChampionsLeagueHelper::IsInChampionsLeague();
+  const bool isRunning = ChampionsLeagueHelper::IsRunning();
+  const bool hasJoined = ChampionsLeagueHelper::IsInChampionsLeague();
   const bool showsRank = ChampionsLeagueHelper::ShouldShowRank();
   LevelButton->Host().SetActive(!isRunning);
   CLStageButton->Host().SetActive(isRunning);
   if (isRunning) CLStageButton->PrepareButton(ChampionsLeagueHelper::LevelNo(), *CurrentMapManager);
   LevelChest->SetActive(!showsRank);
   CLRankDisplay->Activate(showsRank, hasJoined);
-  if (isRunning != wasRunning)
-    CurrentLevelButton().UpdateLevelButton(!LevelBuilder::LastLevel->MovedToNextLevel);
+  if (isRunning != wasRunning) UpdateLevelButton();
 }
 
 LevelButton& NewMapPage::CurrentLevelButton() const {

@@ -57,6 +57,9 @@ class NewMapPage : public engine::Component {
   engine::Link<engine::Node> TopContainer, BottomContainer;  // icons at the upper and at the lower edge
 
  private:
+  void PlaceIcons(const CameraSizer& sizer);
+  void CoverScreenWithBackground();
+  void UpdateLevelButton();
   engine::Routine WaitForPicture(std::function<void()> onMapAssetLoaded);
 };
 

@@ -8,11 +8,12 @@
 
 namespace game {
 
-void PurchaseRetrySuccessAnimation::Process(bool status, bool shouldWaitForNextProcess,
-                                            Completion onComplete) {
-  if (!std::exchange(*TessaryBillingHelper::RetryAppliedWithoutAnyAction, false)) return onComplete(false);
-  if (auto* dialog = DialogManager::Instance()->ShowDialog<DefaultDialog>("PurchaseRetryCompletedDialog"))
-    dialog->OnDialogClosedAction = EnableTaps(onComplete);
+void PurchaseRetrySuccessAnimation::Process(bool, bool, Completion onComplete) {
+  const bool wasCompleted = std::exchange(*TessaryBillingHelper::RetryAppliedWithoutAnyAction, false);
+  if (!wasCompleted) return onComplete(false);
+  auto* dialog = DialogManager::Instance()->ShowDialog<DefaultDialog>("PurchaseRetryCompletedDialog");
+  // If the dialog can't open, the next step starts because nobody keeps `onComplete`.
+  if (dialog) dialog->OnDialogClosedAction = EnableTaps(onComplete);
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace game {
 
 class PurchaseRetrySuccessAnimation : public MapAnimation {
  public:
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 };
 
 }  // namespace game

@@ -6,14 +6,16 @@
 
 namespace game {
 
-void RateUsDialogAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
-  if (status || !RateUsDialog::ShouldDisplayRateUsForLevel(_highestLevel)) return onComplete(status);
+void RateUsDialogAnimation::Process(bool wasSomethingShown, bool, Completion onComplete) {
+  if (wasSomethingShown || !RateUsDialog::ShouldDisplayRateUsForLevel(_highestLevel))
+    return onComplete(wasSomethingShown);
   RateUsDialog::RateUsDisplayedForLevel(_highestLevel);
   if (TessaryNativeTools::Instance()->ShowNativeReviewPopup()) return onComplete(true);
   RunLater(_delay, [onComplete] {
-    if (auto* dialog = DialogManager::Instance()->ShowDialog<RateUsForCashOne>(
-            "RateUsForCashOne", {.ShowAfterActiveIsClosed = true}))
-      dialog->OnClose = EnableTaps(onComplete);
+    auto* dialog = DialogManager::Instance()->ShowDialog<RateUsForCashOne>("RateUsForCashOne",
+                                                                           {.ShowAfterActiveIsClosed = true});
+    // If the dialog can't open, the next step starts because nobody keeps `onComplete`.
+    if (dialog) dialog->OnClose = EnableTaps(onComplete);
   });
 }
 

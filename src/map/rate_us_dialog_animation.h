@@ -10,7 +10,7 @@ namespace game {
 class RateUsDialogAnimation : public MapAnimation {
  public:
   RateUsDialogAnimation(float delay, int highestLevel) : _delay(delay), _highestLevel(highestLevel) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
  private:
   float _delay;

@@ -11,25 +11,27 @@
 #include "map/container_manager.h"
 #include "map/map_manager.h"
 #include "play/map_tutorial.h"
-#include "shell/constants.h"
 #include "shell/stay_beside.h"
 #include "social/social_helper.h"
 
 namespace game {
 namespace {
 
-constexpr float ArrowSwing = -0.46f;
+constexpr float ArrowSwing = -0.46f, ArrowDown = 180, ArrowRight = -90;  // see MapTutorial::ShowArrow
 // Positions relative to the button that opens the lives page.
 constexpr engine::Vec3 LivesArrowOffset{0, 1.7f, 0};
 constexpr float LivesMessageHeight = 5.63f;
 // Positions relative to the button that leads to the teams. The arrow comes in from the left.
 constexpr engine::Vec3 TeamsArrowStart{-10, 0, 0}, TeamsArrowEnd{-3.7f, 0, 0};
+// Seconds until an arrow appears. On the lives page, the player first has time to read the panel.
+constexpr float LivesArrowDelay = 0.5f, TeamsArrowDelay = 3;
+constexpr float CheckInterval = 0.1f;
 
 }  // namespace
 
 SocialTutorialAnimation::SocialTutorialAnimation(MapManager& mapManager) : _mapManager(mapManager) {}
 
-void SocialTutorialAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
+void SocialTutorialAnimation::Process(bool, bool, Completion onComplete) {
   if (!MapTutorial::ShouldDisplaySocialTutorial()) return onComplete(false);
   Begin(onComplete);
 }
@@ -38,18 +40,17 @@ void SocialTutorialAnimation::Begin(Completion onComplete) {
   Instance = engine::Ref(this);
   _onEnd = EnableTaps(onComplete);
   if (_mapManager->CurrentSocialHelper) _mapManager->CurrentSocialHelper->StartSocialHelper();
-  ContinueSocialTutorial(0);
-  engine::CallLater(Constants::PointOneSecond, [] {}).SetOwner(*this).SetRepeats(-1).OnRepeat([this] {
-    Check();
-  });
+  ContinueSocialTutorial(OnMap);
+  engine::Tween checks = engine::CallLater(CheckInterval, [] {});  // only serves as a repeating timer
+  checks.SetOwner(*this).SetRepeats(-1).OnRepeat([this] { Check(); });
 }
 
 void SocialTutorialAnimation::ContinueSocialTutorial(int stage) {
-  if (stage <= _socialTutorialState) return;
-  _socialTutorialState = stage;
-  if (stage == 0) return PointAtLives();
-  if (stage == 1) return PointAtTeams();
-  if (stage == 2) return LockToTeamPage();
+  if (stage <= _stage) return;
+  _stage = stage;
+  if (stage == OnMap) return PointAtLives();
+  if (stage == OnLivesPage) return PointAtTeams();
+  if (stage == OnTeamPage) return LockToTeamPage();
   EndSocialTutorial(true);
 }
 
@@ -62,7 +63,8 @@ void SocialTutorialAnimation::EndSocialTutorial(bool complete) {
   _mapManager->ShowTopPanelBlocker(false);
   if (complete) MapTutorial::CompleteSocialTutorial();
   Instance = {};
-  std::exchange(_onEnd, nullptr)();
+  const std::function<void()> onEnd = std::exchange(_onEnd, nullptr);
+  onEnd();  // last, because a new opening sequence may start and destroy this step
 }
 
 void SocialTutorialAnimation::EndIfRunning(bool complete) {
@@ -73,7 +75,7 @@ void SocialTutorialAnimation::EndIfRunning(bool complete) {
 // lost.
 void SocialTutorialAnimation::Check() {
   if (FastPropertiesHelper::Instance()->IsInSocialTeam()) return EndSocialTutorial(true);
-  if (_socialTutorialState == 2 && !NetworkHelper::IsThereConnection()) EndSocialTutorial(false);
+  if (_stage == OnTeamPage && !NetworkHelper::IsThereConnection()) EndSocialTutorial(false);
 }
 
 // --- Stages ---
@@ -83,9 +85,9 @@ void SocialTutorialAnimation::PointAtLives() {
   _currentMapTutorial = _mapManager->MapTutorialReference->Instantiate().Get<MapTutorial>();
   _currentMapTutorial->Init(engine::Term("Tutorial_Social"), {});
   StayBeside::Put(*_currentMapTutorial->Content, button, {-button.Position().x, LivesMessageHeight, 0});
-  engine::CallLater(Constants::PointFiveSeconds, [this, &button] {
+  engine::CallLater(LivesArrowDelay, [this, &button] {
     _currentMapTutorial->FadeInBackground();
-    _currentMapTutorial->ShowArrow(button, LivesArrowOffset, 180, ArrowSwing);
+    _currentMapTutorial->ShowArrow(button, LivesArrowOffset, ArrowDown, ArrowSwing);
     _currentMapTutorial->ShowDialog(false);
     BringToFront(_mapManager->LivesTabButton.Get());
   }).SetOwner(*_currentMapTutorial);
@@ -99,17 +101,20 @@ void SocialTutorialAnimation::PointAtTeams() {
   RestoreDrawingOrder();
   BringToFront(map.LivesConnectedContainer.Get());
   BringToFront(map.LivesNotConnectedContainer.Get());
-  const bool connected = map.LivesConnectedContainer && map.LivesConnectedContainer->Active();
-  const auto& button = connected ? map.LivesConnectedButtonPos : map.LivesNotConnectedButtonPos;
-  engine::CallLater(3, [this, button] {
-    if (!button) return;
-    engine::Node& arrow = *_currentMapTutorial->ArrowContainer;
-    _currentMapTutorial->ShowArrow(*button, TeamsArrowStart, -90, ArrowSwing);
-    engine::Animate(
-        &arrow, [] { return TeamsArrowStart; },
-        [&arrow, button](engine::Vec3 distance) { StayBeside::Put(arrow, *button, distance); }, TeamsArrowEnd,
-        0.6f);
+  const bool isConnected = map.LivesConnectedContainer && map.LivesConnectedContainer->Active();
+  const auto& button = isConnected ? map.LivesConnectedButtonPos : map.LivesNotConnectedButtonPos;
+  engine::CallLater(TeamsArrowDelay, [this, button] {
+    if (button) SlideArrowTo(*button);
   }).SetOwner(*_currentMapTutorial);
+}
+
+void SocialTutorialAnimation::SlideArrowTo(engine::Node& button) {
+  engine::Node& arrow = *_currentMapTutorial->ArrowContainer;
+  _currentMapTutorial->ShowArrow(button, TeamsArrowStart, ArrowRight, ArrowSwing);
+  const auto placeArrow = [&arrow, button = engine::Ref(button)](engine::Vec3 distance) {
+    StayBeside::Put(arrow, *button, distance);
+  };
+  engine::Animate(&arrow, [] { return TeamsArrowStart; }, placeArrow, TeamsArrowEnd, 0.6f);
 }
 
 // In one variant of an A/B test, keeps the player on the team page until they have joined a team.

@@ -20,13 +20,17 @@ class MapTutorial;
 class SocialTutorialAnimation : public MapAnimation {
  public:
   explicit SocialTutorialAnimation(MapManager& mapManager);
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
   // Starts the tutorial, even if it isn't due.
   void Begin(Completion onComplete);
 
-  // Goes to a stage of the tutorial, but never back to an earlier one. Stage 0 points at the button of the
-  // lives page. Stage 1 points at the button on that page that leads to the teams. Stage 2 begins when the
-  // team page opens. Stage 3 ends the tutorial.
+  enum Stage {
+    OnMap,        // points at the button of the lives page
+    OnLivesPage,  // points at the button on this page that leads to the teams
+    OnTeamPage,
+    Finished
+  };
+  // Goes to a stage of the tutorial, but never back to an earlier one.
   void ContinueSocialTutorial(int stage);
   // Ends the tutorial. `complete`: whether to mark the tutorial as completed.
   void EndSocialTutorial(bool complete);
@@ -38,6 +42,7 @@ class SocialTutorialAnimation : public MapAnimation {
  private:
   void PointAtLives();
   void PointAtTeams();
+  void SlideArrowTo(engine::Node& button);
   void LockToTeamPage();
   void BringToFront(engine::Node* node);
   void RestoreDrawingOrder();
@@ -47,7 +52,7 @@ class SocialTutorialAnimation : public MapAnimation {
   engine::Ref<MapTutorial> _currentMapTutorial;
   std::vector<engine::Ref<engine::Node>> _nodesInFront;
   std::function<void()> _onEnd;
-  int _socialTutorialState = -1;
+  int _stage = -1;  // the current Stage; -1 before the start
 };
 
 }  // namespace game

@@ -44,17 +44,17 @@ void StarChestDisplay::OnStart() {
 }
 
 void StarChestDisplay::UpdateDisplay() {
-  _currentStarCount = StarsInChest();
+  _starCount = StarsInChest();
   if (!ChestHelper::Instance()->StarChestAvailable()) return;
-  const bool full = _currentStarCount == FullStarCount && ChestHelper::Instance()->StarCollectCount == 0;
-  if (full) _tempCount = 0;
-  SetState(full ? MapChestState::Open : MapChestState::Collect);
-  ShowStars(_currentStarCount - _tempCount);
+  const bool isFull = _starCount == FullStarCount && ChestHelper::Instance()->StarCollectCount == 0;
+  if (isFull) _flyingStars = 0;
+  SetState(isFull ? MapChestState::Open : MapChestState::Collect);
+  ShowStars(_starCount - _flyingStars);
 }
 
 void StarChestDisplay::OnClick() {
   DialogManager& dialogs = *DialogManager::Instance();
-  _tempCount = 0;
+  _flyingStars = 0;  // from the player's tap on, all stars count
   if (StarsInChest() < FullStarCount) {
     if (auto* info = dialogs.ShowDialog<ChestInfoDialog>("StarChestInfoDialog"))
       info->SetStarChestTargetCount(FullStarCount);
@@ -67,14 +67,21 @@ void StarChestDisplay::OnClick() {
 }
 
 void StarChestDisplay::DecreaseStarCount(int starCollectCount) {
-  _tempCount = starCollectCount;
-  ShowStars(_currentStarCount - _tempCount);
+  _flyingStars = starCollectCount;
+  ShowStars(_starCount - _flyingStars);
 }
 
 void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
-  --_tempCount;
-  const int count = std::min(_currentStarCount - _tempCount, FullStarCount);
-  ShowStars(count);
+  --_flyingStars;
+  const int landedStars = std::min(_starCount - _flyingStars, FullStarCount);
+  ShowStars(landedStars);
+  PlayHitEffect();
+  if (landedStars < FullStarCount || !shouldUpdateState) return;
+  SetState(MapChestState::Open);
+  OpenParticle->Play();
+}
+
+void StarChestDisplay::PlayHitEffect() {
   StarHitParticle->Play();
   engine::KillTweens(*FlashSprite);
   FlashSprite->Color.A = 0.4f;
@@ -82,9 +89,6 @@ void StarChestDisplay::IncreaseStarCount(bool shouldUpdateState) {
   Glow(false);
   engine::KillTweens(Host(), true);
   engine::PunchScale(Host(), engine::Vec3(-0.03f), 0.15f, 2);
-  if (count < FullStarCount || !shouldUpdateState) return;
-  SetState(MapChestState::Open);
-  OpenParticle->Play();
 }
 
 // Shows the number of stars as text and as a bar. The bar has round ends, so it must be at least as wide as

@@ -31,9 +31,10 @@ class StarChestDisplay : public MapChestDisplay {
 
  private:
   void ShowStars(int count);
+  void PlayHitEffect();
 
-  int _currentStarCount = 0;
-  int _tempCount = 0;  // stars that still have to fly into the chest
+  int _starCount = 0;    // stars in the chest, including those that are still flying
+  int _flyingStars = 0;  // stars that still have to fly into the chest
 };
 
 }  // namespace game

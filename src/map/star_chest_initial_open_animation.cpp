@@ -2,15 +2,15 @@
 
 #include "map/star_chest_display.h"
 #include "play/map_tutorial.h"
-#include "shell/constants.h"
 
 namespace game {
+namespace {
+constexpr float TutorialDelay = 0.5f;  // seconds
+}
 
-void StarChestInitialOpenAnimation::Process(bool status, bool shouldWaitForNextProcess,
-                                            Completion onComplete) {
+void StarChestInitialOpenAnimation::Process(bool, bool, Completion onComplete) {
   if (!MapTutorial::ShouldDisplayStarChestOpenTutorial()) return onComplete(false);
-  _starChestDisplay->ShowTutorial(*_mapTutorialReference, Constants::PointFiveSeconds,
-                                  EnableTaps(onComplete));
+  _starChestDisplay->ShowTutorial(*_mapTutorialReference, TutorialDelay, EnableTaps(onComplete));
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ class StarChestInitialOpenAnimation : public MapAnimation {
   StarChestInitialOpenAnimation(StarChestDisplay& starChestDisplay,
                                 const engine::Template& mapTutorialReference)
       : _starChestDisplay(starChestDisplay), _mapTutorialReference(&mapTutorialReference) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
  private:
   engine::Ref<StarChestDisplay> _starChestDisplay;

@@ -17,7 +17,7 @@ class StaticMapStarCollectAnimation : public MapAnimation {
  public:
   explicit StaticMapStarCollectAnimation(NewMapAnimationController& animationController)
       : _animationController(animationController) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
  private:
   void CreateStarCollectAnimation(engine::Sequence& sequence, int starCollectCount) const;

@@ -53,16 +53,17 @@ void SwipeManager::OnFrame() {
 
 void SwipeManager::TouchStarted(engine::Vec2 position) {
   const MapPageSizer& pages = *Host().Get<MapPageSizer>();
-  const float edge = CameraHelper->Height / 2;
-  _drag.Begin(position.x,
-              position.y > pages.BottomPanelHeight - edge && position.y < edge - pages.TopPanelHeight);
+  const float screenTop = CameraHelper->Height / 2;
+  const bool isBetweenBars =
+      position.y > pages.BottomPanelHeight - screenTop && position.y < screenTop - pages.TopPanelHeight;
+  _drag.Begin(position.x, isBetweenBars);
 }
 
 void SwipeManager::TouchMoved(engine::Vec2 position) {
   if (!_drag.Move(position.x)) return;
   _drag.Start(position.x);  // restarts here, so that the strip doesn't jump by the drag threshold
   _drag.Target = Content->Position().x;
-  _drag.Top = 2 * CameraHelper->Width;
+  _drag.Top = 2 * CameraHelper->Width;  // two pages to each side of the map
   _drag.Bottom = -_drag.Top;
   CurrentContainerManager->KillTweens();
   _clickBlocker = SpriteButtonListener::BlockClicks();
@@ -77,10 +78,10 @@ void SwipeManager::FollowFinger() {
 }
 
 void SwipeManager::SnapToPage() {
-  const bool dragging = _drag.IsDragging();
+  const bool wasDragging = _drag.IsDragging();
   _drag.End();
   _clickBlocker.Release();
-  if (!dragging) return;
+  if (!wasDragging) return;
   const float speed = _drag.AverageSpeed(2) * FlickFactor;
   if (std::abs(speed) > MinFlickSpeed)
     CurrentContainerManager->SlideToNext(speed);

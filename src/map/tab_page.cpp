@@ -1,7 +1,5 @@
 #include "map/tab_page.h"
 
-#include <utility>
-
 #include "engine/fields.h"
 #include "map/tab_button.h"
 
@@ -23,23 +21,23 @@ void TabContainer::OnCreated() {
 
 void TabContainer::InitTabs(int tabIndex) {
   _selectedTabIndex = tabIndex;
-  for (int i = 0; i < int(TabButtons.size()); ++i) {
-    TabButtons[size_t(i)]->Select(i == tabIndex, false);
-    if (i != tabIndex) TabPages[size_t(i)]->Deactivate();
+  const size_t selected = size_t(tabIndex);
+  for (size_t i = 0; i < TabButtons.size(); ++i) {
+    TabButtons[i]->Select(i == selected, false);
+    if (i != selected) TabPages[i]->Deactivate();
   }
-  TabPages[size_t(tabIndex)]->Activate();
+  TabPages[selected]->Activate();
   OnTabChanged();
 }
 
 void TabContainer::SelectTab(int tabIndex) {
-  const int before = std::exchange(_selectedTabIndex, tabIndex);
-  if (before != tabIndex) {
-    TabButtons[size_t(before)]->Select(false, true);
-    TabPages[size_t(before)]->Deactivate();
-  }
-  TabButtons[size_t(tabIndex)]->Select(true, true);
-  if (before == tabIndex) return;
-  TabPages[size_t(tabIndex)]->Activate();
+  const size_t previous = size_t(_selectedTabIndex), selected = size_t(tabIndex);
+  _selectedTabIndex = tabIndex;
+  if (selected == previous) return TabButtons[selected]->Select(true, true);  // only plays its animation
+  TabButtons[previous]->Select(false, true);
+  TabPages[previous]->Deactivate();
+  TabButtons[selected]->Select(true, true);
+  TabPages[selected]->Activate();
   OnTabChanged();
 }
 

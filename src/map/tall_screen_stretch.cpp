@@ -1,7 +1,6 @@
 #include "map/tall_screen_stretch.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/clip_area.h"
 #include "engine/collider.h"
@@ -33,18 +32,20 @@ float TallScreenStretch::ExtraHeight() const {
 // Fits the nodes to the current height of the screen. Called in each frame, because the window can be
 // resized.
 void TallScreenStretch::Fit() {
-  const float extraHeight = ExtraHeight(), growth = extraHeight - std::exchange(_extraHeight, extraHeight);
+  const float extraHeight = ExtraHeight(), growth = extraHeight - _extraHeight;
+  _extraHeight = extraHeight;
   if (std::abs(growth) < 0.001f) return;
   for (const auto& node : Lowered) node->SetPosition(node->Position() - engine::Vec3(0, growth, 0));
   for (const auto& node : Centered) node->SetPosition(node->Position() - engine::Vec3(0, growth / 2, 0));
   for (const auto& node : Stretched) Stretch(*node, growth);
 }
 
+// Makes the node taller by `growth`. Its upper edge stays where it is, so its middle moves down. A node
+// inside another stretched node already moves together with that one.
 void TallScreenStretch::Stretch(engine::Node& node, float growth) const {
-  const bool movesWithOther = std::any_of(Stretched.begin(), Stretched.end(), [&](const auto& other) {
-    return other != &node && node.IsDescendantOf(*other);
-  });
-  if (!movesWithOther) node.SetPosition(node.Position() - engine::Vec3(0, growth / 2, 0));
+  const bool hasStretchedAncestor = std::ranges::any_of(
+      Stretched, [&](const auto& other) { return other != &node && node.IsDescendantOf(*other); });
+  if (!hasStretchedAncestor) node.SetPosition(node.Position() - engine::Vec3(0, growth / 2, 0));
   if (auto* sprite = node.Get<engine::Sprite>()) sprite->Size = sprite->DrawnSize() + engine::Vec2(0, growth);
   if (auto* box = node.Get<engine::BoxCollider>()) box->Size.y += growth;
   if (auto* area = node.Get<engine::ClipArea>()) area->Size.y += growth;

@@ -18,7 +18,7 @@ class TavoChestAnimation : public MapAnimation {
  public:
   TavoChestAnimation(TavoChestDisplay& tavoChestDisplay, const engine::Template& mapTutorialReference)
       : _tavoChestDisplay(tavoChestDisplay), _mapTutorialReference(&mapTutorialReference) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override;
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override;
 
  private:
   engine::Ref<TavoChestDisplay> _tavoChestDisplay;

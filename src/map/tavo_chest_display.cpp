@@ -22,16 +22,16 @@ void TavoChestDisplay::Describe(engine::Fields& fields) {
   fields("Level", Level);
 }
 
-void TavoChestDisplay::UpdateDisplayWithGlowAnimation(bool animateWithParticle) {
+void TavoChestDisplay::UpdateDisplayWithGlowAnimation(bool canAnimate) {
   ChestHelper& chests = *ChestHelper::Instance();
   const int chestLevel = chests.GetNextTavoChestLevel();
   Level->SetText(LevelTitle(chestLevel));
   if (!chests.UserHasTavoChest()) return SetState(MapChestState::Collect);
-  const bool justFilled = LevelBuilder::LastLevel->MovedToNextLevel &&
-                          LevelHelper::Instance()->GetHighestLevelUserWon() + 1 == chestLevel;
-  if (justFilled != animateWithParticle) return;
+  const bool wasJustFilled = LevelBuilder::LastLevel->MovedToNextLevel &&
+                             LevelHelper::Instance()->GetHighestLevelUserWon() + 1 == chestLevel;
+  if (!wasJustFilled) return SetState(MapChestState::Open);
+  if (!canAnimate) return;  // opens later, during the map's opening sequence
   SetState(MapChestState::Open);
-  if (!justFilled) return;
   OpenParticle->Play();
   AudioManager::Play(AudioTag::UiEpisodeUnlockLand, PlayMode::Frame);
 }

@@ -14,9 +14,9 @@ class TavoChestDisplay : public MapChestDisplay {
   void Describe(engine::Fields& fields) override;
   void OnStart() override { UpdateDisplay(); }
   void UpdateDisplay() override { UpdateDisplayWithGlowAnimation(false); }
-  // Updates the chest. If the last win has filled it, the chest only opens if `animateWithParticle` is true,
-  // and then emits sparks.
-  void UpdateDisplayWithGlowAnimation(bool animateWithParticle);
+  // Updates the chest. If the last win has filled it, it opens with an animation, but stays closed until
+  // `canAnimate` is true.
+  void UpdateDisplayWithGlowAnimation(bool canAnimate);
 
   void OnClick() override;
 

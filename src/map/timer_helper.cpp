@@ -1,6 +1,7 @@
 #include "map/timer_helper.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/guard.h"
 #include "engine/node.h"
@@ -29,11 +30,16 @@ engine::Routine TimerHelper::Tick() {
   while (!_timers.empty()) {
     co_await engine::Seconds(Constants::OneSecond);
     std::erase_if(_timers, [](const Entry& entry) { return !entry.Owner; });
-    _timersInTick = _timers;  // a timer may deregister itself and others
-    for (auto entry = _timersInTick.rbegin(); entry != _timersInTick.rend(); ++entry)
-      if (IsRegistered(entry->Timer))
-        engine::RunGuarded("TimerHelper", [&] { entry->Timer->DecreaseTimeLeft(); });
+    UpdateTimers();
   }
+}
+
+// Calls the timers, the newest one first. Each of them may deregister itself and others.
+void TimerHelper::UpdateTimers() {
+  _timersInTick = _timers;
+  for (const Entry& entry : _timersInTick | std::views::reverse)
+    if (IsRegistered(entry.Timer))
+      engine::RunGuarded("TimerHelper", [&] { entry.Timer->DecreaseTimeLeft(); });
 }
 
 }  // namespace game

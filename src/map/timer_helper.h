@@ -37,9 +37,11 @@ class TimerHelper : public engine::Component, public engine::SingleInstance<Time
 
   static void Add(ITimer& timer, engine::Component& owner);
   engine::Routine Tick();
+  void UpdateTimers();
   bool IsRegistered(const ITimer* timer) const;
 
-  std::vector<Entry> _timers, _timersInTick;
+  std::vector<Entry> _timers;
+  std::vector<Entry> _timersInTick;  // copy of _timers; a member, so that ticks needn't allocate it again
   engine::RoutineHandle _ticker;
 };
 

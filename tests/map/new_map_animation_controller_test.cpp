@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Log of the steps that have run: the name of each step, the `status` that it received, and "+" if a later
+// Log of the steps that have run: the name of each step, 1 or 0 for `wasSomethingShown`, and "+" if a later
 // step will show something.
 std::string calls;
 
@@ -18,10 +18,10 @@ struct Step : MapAnimation {
   Step(char name, Action action, bool willProcess = false)
       : Name(name), Run(std::move(action)), WillShow(willProcess) {}
   Step(const Step& other) : Step(other.Name, other.Run, other.WillShow) {}
-  void Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) override {
+  void Process(bool wasSomethingShown, bool willMoreBeShown, Completion onComplete) override {
     calls += Name;
-    calls += status ? "1" : "0";
-    calls += shouldWaitForNextProcess ? "+ " : " ";
+    calls += wasSomethingShown ? "1" : "0";
+    calls += willMoreBeShown ? "+ " : " ";
     Run(std::move(onComplete));
   }
   bool WillProcess() const override { return WillShow; }

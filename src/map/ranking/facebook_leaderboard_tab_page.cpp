@@ -29,8 +29,17 @@ constexpr int RowsInPool = 12, VisibleRows = 10;
 constexpr engine::Vec2 NamePositionWithTeam{-3, 0.32f}, NamePositionWithoutTeam{-4.3f, 0.06f};
 
 const SocialSession* Session() {
-  const SocialHelper* hub = SocialHelper::Instance();
-  return hub ? hub->CurrentSession.get() : nullptr;
+  const SocialHelper* social = SocialHelper::Instance();
+  return social ? social->CurrentSession.get() : nullptr;
+}
+
+// Returns the player's stage in the league, or 0. For members of a team, the league's last score counts, too,
+// because CurrentStage returns 0 when the league is over.
+int OwnLeagueStage() {
+  const int stage = ChampionsLeagueHelper::CurrentStage();
+  const SocialSession* session = Session();
+  const bool isTeamMember = session && session->JoinedTeam && session->CurrentSocialUser;
+  return isTeamMember ? std::max(stage, session->CurrentSocialUser->CLScore) : stage;
 }
 
 // Returns the player's team. Empty if they have no team, or if the teams server hasn't responded yet.
@@ -42,8 +51,10 @@ std::optional<PlayerTeam> JoinedTeam() {
 
 std::string OwnName() {
   const SocialSession* session = Session();
-  const bool known = session && session->CurrentSocialUser && !session->CurrentSocialUser->Nick.empty();
-  const std::string& name = known ? session->CurrentSocialUser->Nick : UserIdHelper::Instance()->NickName();
+  const bool isKnownToServer =
+      session && session->CurrentSocialUser && !session->CurrentSocialUser->Nick.empty();
+  const std::string& name =
+      isKnownToServer ? session->CurrentSocialUser->Nick : UserIdHelper::Instance()->NickName();
   return name.empty() ? PlayersLeaderboardEntry::DefaultNickName : name;
 }
 
@@ -92,13 +103,12 @@ void FacebookLeaderboardTabPage::UpdateNotConnectedContainer() {
   NotConnectedYouText->Host().SetPosition(team ? NamePositionWithTeam : NamePositionWithoutTeam);
   NotConnectedTeamText->Host().SetActive(team.has_value());
   NotConnectedBadgeSpriteRenderer->Host().SetActive(team.has_value());
-  int stage = ChampionsLeagueHelper::CurrentStage();
   if (team) {
     NotConnectedTeamText->SetPlain(team->Name);
     NotConnectedBadgeSpriteRenderer->Picture =
         SocialHelper::Instance()->BadgesDictionary->GetBadge(team->Badge);
-    if (const auto& own = Session()->CurrentSocialUser) stage = std::max(stage, own->CLScore);
   }
+  const int stage = OwnLeagueStage();
   CLContainer->SetActive(stage > 0);
   CLScore->SetText(std::to_string(stage));
 }
@@ -106,29 +116,35 @@ void FacebookLeaderboardTabPage::UpdateNotConnectedContainer() {
 // --- Friends ---
 
 void FacebookLeaderboardTabPage::UpdateLeaderboardData() {
-  if (!UserIdHelper::Instance()->IsConnectedToFb() || std::exchange(_leaderboardUpdated, true)) return;
+  if (_leaderboardUpdated || !UserIdHelper::Instance()->IsConnectedToFb()) return;
+  _leaderboardUpdated = true;
   FacebookExecutor::SetName();
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUserAndTeam(JoinedTeam());
   UpdateLeaderboardScroll();
   GetFacebookFriends();
 }
 
+// Requests the list of the player's friends, and then their levels.
 void FacebookLeaderboardTabPage::GetFacebookFriends() {
   FBFriendsManager::GetOrRequestGameFriendList([self = engine::Ref(*this)](const auto& friends) {
-    if (!self) return;
-    // The player may have been logged out of Facebook in the meantime.
-    if (!UserIdHelper::Instance()->IsConnectedToFb()) return self->Show();
-    if (FBFriendsManager::AreGameFriendsKnown()) EventSender::SendFriendsAnalyticsEvent();
-    if (friends.empty()) return self->OnFriendListReceived();
-    std::vector<std::string> ids;
-    for (const FacebookFriend& entry : friends) ids.push_back(entry.Id);
-    ids.push_back(UserIdHelper::Instance()->FacebookId);
-    BackendCaller::Send<GetFacebookLeaderboardCommand>(std::move(ids), [self](bool) {
-      if (self) self->OnFriendListReceived();
-    });
+    if (self) self->RequestLevels(friends);
   });
 }
 
+void FacebookLeaderboardTabPage::RequestLevels(const std::vector<FacebookFriend>& friends) {
+  // The player may have been logged out of Facebook in the meantime.
+  if (!UserIdHelper::Instance()->IsConnectedToFb()) return Show();
+  if (FBFriendsManager::AreGameFriendsKnown()) EventSender::SendFriendsAnalyticsEvent();
+  if (friends.empty()) return OnFriendListReceived();
+  std::vector<std::string> ids;
+  for (const FacebookFriend& entry : friends) ids.push_back(entry.Id);
+  ids.push_back(UserIdHelper::Instance()->FacebookId);
+  BackendCaller::Send<GetFacebookLeaderboardCommand>(std::move(ids), [self = engine::Ref(*this)](bool) {
+    if (self) self->OnFriendListReceived();
+  });
+}
+
+// Called when the friends and their levels have been stored, or if the player has no friends in the game.
 void FacebookLeaderboardTabPage::OnFriendListReceived() {
   FacebookLeaderboardDAO::Instance()->UpdateCurrentUser();
   UpdateLeaderboardScroll();

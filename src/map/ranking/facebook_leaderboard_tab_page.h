@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/node.h"
 #include "engine/object.h"
@@ -16,6 +17,7 @@ class Sprite;
 
 namespace game {
 
+struct FacebookFriend;
 struct PlayerTeam;
 
 // Shows the player and their Facebook friends. If the player isn't connected to Facebook, shows only their
@@ -46,6 +48,7 @@ class FacebookLeaderboardTabPage : public TabPage {
 
   void Show();
   void GetFacebookFriends();
+  void RequestLevels(const std::vector<FacebookFriend>& friends);
   void OnFriendListReceived();
 
   std::unique_ptr<PooledVerticalScrollController<Data, FacebookLeaderboardEntry>> _rows;

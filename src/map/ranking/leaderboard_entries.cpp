@@ -14,15 +14,17 @@ const engine::Register<FacebookLeaderboardEntry> friends{"FacebookLeaderboardEnt
 
 void PlayersLeaderboardEntry::SetContent(const LeaderboardScrollItemData<PlayersLeaderboardEntity>& data) {
   const PlayersLeaderboardEntity& player = data.Entity;
-  ShowRow(data.OrderNo, player.NickName.empty() ? DefaultNickName : player.NickName,
-          player.UserId == UserIdHelper::Instance()->UserId, player.Score);
+  const std::string name = player.NickName.empty() ? DefaultNickName : player.NickName;
+  const bool isOwn = player.UserId == UserIdHelper::Instance()->UserId;
+  ShowRow(data.OrderNo, name, isOwn, player.Score);
   ShowTeam(player.TeamId, player.TeamName, player.Badge);
   ShowLeagueStage(player.CLScore);
 }
 
 void TeamLeaderboardEntry::SetContent(const LeaderboardScrollItemData<TeamLeaderboardItemEntity>& data) {
   const TeamLeaderboardItemEntity& team = data.Entity;
-  ShowRow(data.OrderNo, team.Name, team.TeamId == UserIdHelper::Instance()->TeamId(), team.Score);
+  const bool isOwn = team.TeamId == UserIdHelper::Instance()->TeamId();
+  ShowRow(data.OrderNo, team.Name, isOwn, team.Score);
   ShowTeam(team.TeamId, team.Name, team.Badge);
 }
 
@@ -32,13 +34,15 @@ void FacebookLeaderboardEntry::Describe(engine::Fields& fields) {
 }
 
 void FacebookLeaderboardEntry::SetContent(const LeaderboardScrollItemData<LeaderboardItemEntity>& data) {
-  const LeaderboardItemEntity& entry = data.Entity;
-  ShowRow(data.OrderNo,
-          entry.NickName.empty() ? FBFriendsManager::FormatFacebookName(entry.Name) : entry.NickName,
-          entry.FacebookId == UserIdHelper::Instance()->FacebookId, entry.Level + 1);
-  ShowTeam(entry.TeamId, entry.TeamName, entry.Badge);
-  ShowLeagueStage(entry.CLScore);
-  Avatar->Show(entry.FacebookId);
+  const LeaderboardItemEntity& player = data.Entity;
+  const std::string name =
+      player.NickName.empty() ? FBFriendsManager::FormatFacebookName(player.Name) : player.NickName;
+  const bool isOwn = player.FacebookId == UserIdHelper::Instance()->FacebookId;
+  const int nextLevel = player.Level + 1;
+  ShowRow(data.OrderNo, name, isOwn, nextLevel);
+  ShowTeam(player.TeamId, player.TeamName, player.Badge);
+  ShowLeagueStage(player.CLScore);
+  Avatar->Show(player.FacebookId);
 }
 
 }  // namespace game

@@ -39,10 +39,9 @@ void LeaderboardEntry::ShowTeam(int64_t teamId, const std::string& teamName, con
   if (!TeamNameTextField) return;
   TeamNameTextField->Host().SetActive(!teamName.empty());
   TeamNameTextField->SetPlain(teamName);
-  for (const auto& name : {Row->NicknameSelfText, Row->NicknameOtherText}) {
-    const engine::Vec3 position = name->Host().Position();
-    name->Host().SetPosition(engine::Vec2(position.x, teamName.empty() ? NameYWithoutTeam : NameYWithTeam));
-  }
+  const float nicknameY = teamName.empty() ? NameYWithoutTeam : NameYWithTeam;
+  for (const auto& nickname : {Row->NicknameSelfText, Row->NicknameOtherText})
+    nickname->Host().SetPosition(engine::Vec2(nickname->Host().Position().x, nicknameY));
 }
 
 void LeaderboardEntry::ShowLeagueStage(int clScore) {

@@ -26,6 +26,9 @@ const engine::Register<LeaderboardPageController> registered{"LeaderboardPageCon
 constexpr int MaxRetries = 5, FriendsTabIndex = 2;
 constexpr float RetryDelay = 5;  // seconds
 
+// Returns the index of the button that shows the lists of this type.
+size_t RegionButtonIndex(LeaderboardType type) { return type == LeaderboardType::Global ? 0 : 1; }
+
 }  // namespace
 
 void LeaderboardPageController::Describe(engine::Fields& fields) {
@@ -43,7 +46,7 @@ void LeaderboardPageController::OnStart() {
   TabButtons[FriendsTabIndex]->Host().SetActive(FacebookSession::IsAvailable() ||
                                                 UserIdHelper::Instance()->IsConnectedToFb());
   for (const LeaderboardType type : {LeaderboardType::Global, LeaderboardType::Local})
-    RegionButtons[size_t(type) - 1]->OnClick = [this, type] { SelectLeaderboardTab(type, true); };
+    RegionButtons[RegionButtonIndex(type)]->OnClick = [this, type] { SelectLeaderboardTab(type, true); };
   ContainerManager& pages = *MapManager::Instance()->CurrentContainerManager;
   pages.PageWillBeActive.Subscribe(*this, [this](MapPage page) { OnPageWillBeActive(page); });
   pages.PageOpened.Subscribe(*this, [this](MapPage page) { OnPageOpened(page); });
@@ -62,7 +65,8 @@ void LeaderboardPageController::OnTabChanged() {
 }
 
 void LeaderboardPageController::SelectLeaderboardTab(LeaderboardType type, bool animated) {
-  for (size_t i = 0; i < RegionButtons.size(); ++i) RegionButtons[i]->Select(i + 1 == size_t(type), animated);
+  for (size_t i = 0; i < RegionButtons.size(); ++i)
+    RegionButtons[i]->Select(i == RegionButtonIndex(type), animated);
   const bool isChange = CurrentTeamLeaderboardTabPage->Type != type;
   for (LeaderboardTabPage* board : PlayerAndTeamPages()) board->Type = type;
   if (isChange) UpdateLeaderboardScrolls();
@@ -83,11 +87,13 @@ std::optional<int> LeaderboardPageController::FindTeamIndex(int64_t teamId) cons
 
 void LeaderboardPageController::UpdateTeamScore(int64_t teamId, int score) {
   LeaderboardPageController* page = Instance();
-  const std::optional<int> before = page ? page->FindTeamIndex(teamId) : std::nullopt;
-  if (!TeamLeaderboardDAO::Instance()->UpdateTeamScoreIfPossibleInAllLeaderboards(teamId, score) || !page)
-    return;
-  const int change = before ? page->FindTeamIndex(teamId).value_or(*before) - *before : 0;
-  page->CurrentTeamLeaderboardTabPage->UpdateLeaderboardScrollWithOrder(change);
+  const std::optional<int> oldIndex = page ? page->FindTeamIndex(teamId) : std::nullopt;
+  const bool isUpdated =
+      TeamLeaderboardDAO::Instance()->UpdateTeamScoreIfPossibleInAllLeaderboards(teamId, score);
+  if (!isUpdated || !page) return;
+  const std::optional<int> newIndex = page->FindTeamIndex(teamId);
+  const int orderChange = oldIndex && newIndex ? *newIndex - *oldIndex : 0;
+  page->CurrentTeamLeaderboardTabPage->UpdateLeaderboardScrollWithOrder(orderChange);
 }
 
 std::string LeaderboardPageController::GetLocalizedCountry() {
@@ -100,28 +106,29 @@ std::string LeaderboardPageController::GetLocalizedCountry() {
 void LeaderboardPageController::OnPageWillBeActive(MapPage page) {
   if (page != MapPage::Leaderboard) return;
   _isOpen = true;
-  if (_firstTime)
+  if (_shouldFetch)
     Fetch();
   else
     UpdateLeaderboardScrolls();
 }
 
 void LeaderboardPageController::OnPageOpened(MapPage page) {
-  if (page == MapPage::Leaderboard || !std::exchange(_isOpen, false)) return;
+  if (page == MapPage::Leaderboard || !_isOpen) return;
+  _isOpen = false;
   SelectLeaderboardTab(LeaderboardType::Global, false);
   InitTabs(0);
 }
 
 void LeaderboardPageController::OnPause(bool paused) {
   if (paused) return;
-  _firstTime = true;
+  _shouldFetch = true;
   if (_isOpen) Fetch();
 }
 
 // --- The game server ---
 
 void LeaderboardPageController::Fetch() {
-  _firstTime = false;
+  _shouldFetch = false;
   SetLoading(true);
   CurrentFacebookLeaderboardTabPage->UpdateLeaderboardData();
   RequestLeaderboards();
@@ -140,11 +147,11 @@ void LeaderboardPageController::RequestLeaderboards() {
 
 void LeaderboardPageController::OnLeaderboardResponse(bool success) {
   if (success || !BackendCaller::HasServer()) return SetLoading(false);
-  if (_checkServerCount >= MaxRetries) {
-    _firstTime = true;
+  if (_retryCount >= MaxRetries) {
+    _shouldFetch = true;  // when the player opens the page again
     return SetLoading(false);
   }
-  ++_checkServerCount;
+  ++_retryCount;
   StopRoutines();
   StartRoutine(RetryLater());
 }

@@ -64,9 +64,9 @@ class LeaderboardPageController : public TabContainer,
   engine::Routine RetryLater();
   void SetLoading(bool loading);
 
-  bool _firstTime = true;  // the rankings have to be requested when the page opens
+  bool _shouldFetch = true;  // the rankings have to be requested when the page opens
   bool _isOpen = false;
-  int _checkServerCount = 0;
+  int _retryCount = 0;
 };
 
 }  // namespace game

@@ -57,14 +57,14 @@ class LeaderboardTabPageOf : public LeaderboardTabPage {
     _rows->SetScrollParameters(VisibleRows, RowHeight, FirstRowOffset, ScrollOffset);
   }
   bool ShowRows() override {
-    if (!_rows) return true;
+    if (!_rows) return true;  // the scene is only starting; it isn't known yet whether there are entries
     std::vector<Data> data;
     for (T& entity : D::Instance()->GetLeaderBoardEntries(Type))
       data.push_back({std::move(entity), int(data.size())});
-    const bool any = !data.empty();
+    const bool hasEntries = !data.empty();
     CurrentVerticalScrollController->SetContentSize(RowHeight * float(data.size()) + BottomPadding, true);
     _rows->UpdateDataProvider(std::move(data));
-    return any;
+    return hasEntries;
   }
 
   std::unique_ptr<PooledVerticalScrollController<Data, R>> _rows;
