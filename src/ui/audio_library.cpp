@@ -72,7 +72,8 @@ constexpr AudioTag tagsWithClip[] = {
     ChestCardCountIncrease,
 };
 
-// Converts "UiGameplayStar1" to "ui_gameplay_star_1".
+// Converts the name of a tag or jingle: "UiGameplayStar1" becomes "ui_gameplay_star_1". Only for names
+// without numbers above 9, because each digit becomes a word.
 std::string SnakeCase(std::string_view name) {
   std::string result;
   for (char c : name) {

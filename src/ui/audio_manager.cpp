@@ -1,6 +1,7 @@
 #include "ui/audio_manager.h"
 
 #include <filesystem>
+#include <optional>
 #include <utility>
 
 #include "data/user_settings.h"
@@ -73,6 +74,25 @@ constexpr AudioTag blockingTags[] = {
 double Now() { return engine::Loop::Instance()->Now(); }
 
 int SourceNumber(const engine::AudioSource* source) { return source ? source->Number : 0; }
+
+// Returns the tag with this name. Empty if there is none.
+std::optional<AudioTag> FindTag(const std::string& name) {
+  const auto names = engine::Names<AudioTag, AudioTagCount>();
+  const auto found = std::ranges::find(names, name);
+  if (found != names.end()) return AudioTag(found - names.begin());
+  LogManager::Warning(LogTags::AudioManager, "Unknown sound: {0}", name);
+  return {};
+}
+
+// Returns null if the file isn't a valid clip.
+const engine::AudioClip* LoadClip(const std::filesystem::path& file) {
+  const engine::AudioClip* clip = engine::AudioClip::FromFile(file);
+  if (clip)
+    engine::Sound::Current().Load(*clip);
+  else
+    LogManager::Warning(LogTags::AudioManager, "Error loading downloaded sounds");
+  return clip;
+}
 
 }  // namespace
 
@@ -151,7 +171,7 @@ void AudioManager::Enqueue(const AudioRequest& request, PlayMode mode) {
   if (mode == PlayMode::Frame && last.Frame == frame) return;
   if (mode == PlayMode::Single && now - last.Time < request.Clip->Length()) return;
   last = {now, frame};
-  if (IsBlocking(request.Tag)) _muteWillAppear = now + request.Clip->Length();
+  if (IsBlocking(request.Tag)) _cubesSilentUntil = now + request.Clip->Length();
   _queue.push_back(request);
   if (_lastQueueFrame == frame) PlayQueue();  // the queue of this frame has already been played
 }
@@ -163,8 +183,9 @@ void AudioManager::OnLateFrame() {
 }
 
 void AudioManager::PlayQueue() {
+  const bool areCubesSilent = _cubesSilentUntil >= Now();
   for (const AudioRequest& request : std::exchange(_queue, {}))
-    if (request.Tag != ClassicExplode || _muteWillAppear < Now())
+    if (request.Tag != ClassicExplode || !areCubesSilent)
       engine::Sound::Current().Play(*request.Clip, request.Volume, request.Source);
 }
 
@@ -197,14 +218,13 @@ void AudioManager::IncreaseSongCounter() {
 }
 
 void AudioManager::PlaySong() {
-  if (Instance()) Instance()->_afterStinger.Stop();
+  AudioManager* manager = Instance();
+  if (manager) manager->_afterStinger.Stop();
   if (!MusicEnabled()) return StopSong();
   switch (TessarySceneManager::CurrentScene) {
-    case Scenes::GamePlay: {
-      int& song = Instance()->_songCounter;
-      song = std::max(song, 0);
-      return PlaySongWithName(gameplaySongs[size_t(song)]);
-    }
+    case Scenes::GamePlay:
+      manager->_songCounter = std::max(manager->_songCounter, 0);
+      return PlaySongWithName(gameplaySongs[size_t(manager->_songCounter)]);
     case Scenes::Map:
     case Scenes::MapForCash:
       return PlaySongWithName(mapSong);
@@ -218,11 +238,10 @@ void AudioManager::PlaySongWithName(const std::string& name) {
   if (!manager || !manager->IsLive() || !manager->_musicEnabled) return;
   LogManager::Debug(LogTags::AudioManager, "Will play music: {0}", name);
   const int request = ++manager->_lastSongRequest;
-  manager->FadeOutSong(
-      [manager, request, name] {
-        if (request == manager->_lastSongRequest) manager->StartSong(name);
-      },
-      false);
+  const auto startSong = [manager, request, name] {
+    if (request == manager->_lastSongRequest) manager->StartSong(name);
+  };
+  manager->FadeOutSong(startSong, FadeSeconds);
 }
 
 void AudioManager::StartSong(const std::string& name) {
@@ -235,29 +254,28 @@ void AudioManager::StartSong(const std::string& name) {
 void AudioManager::StopSong(std::function<void()> afterStop, bool fastStop) {
   if (AudioManager* manager = Ready()) {
     ++manager->_lastSongRequest;
-    manager->FadeOutSong(std::move(afterStop), fastStop);
+    manager->FadeOutSong(std::move(afterStop), fastStop ? FastFadeSeconds : FadeSeconds);
   } else if (afterStop) {
     afterStop();
   }
 }
 
 // Fades the song out and then calls `afterStop`. If the song is already fading out, that fade continues.
-void AudioManager::FadeOutSong(std::function<void()> afterStop, bool fast) {
+void AudioManager::FadeOutSong(std::function<void()> afterStop, float seconds) {
   if (afterStop) _afterStop.push_back(std::move(afterStop));
   if (!_hasSong) return ClearSong();
   if (_fade.IsAlive()) return;
-  _fade = engine::Animate(
-      this, [this] { return _songVolume; },
-      [this](float volume) {
-        _songVolume = volume;
-        ApplySongVolume();
-      },
-      0, fast ? FastFadeSeconds : FadeSeconds);
+  const auto setVolume = [this](float volume) {
+    _songVolume = volume;
+    ApplySongVolume();
+  };
+  _fade = engine::Animate(this, [this] { return _songVolume; }, setVolume, 0, seconds);
   _fade.OnComplete([this] { ClearSong(); });
 }
 
 void AudioManager::ClearSong() {
-  if (std::exchange(_hasSong, false)) engine::Sound::Current().StopSong();
+  if (_hasSong) engine::Sound::Current().StopSong();
+  _hasSong = false;
   for (const auto& action : std::exchange(_afterStop, {})) action();
 }
 
@@ -268,14 +286,13 @@ void AudioManager::PlayStinger(Stingers stinger, bool shouldPlaySong) {
   AudioManager* manager = Ready();
   if (!manager || !manager->CanPlayFx()) return;
   const int request = ++manager->_lastSongRequest;
-  manager->FadeOutSong(
-      [manager, request, stinger, shouldPlaySong] {
-        if (request != manager->_lastSongRequest) return;
-        const engine::AudioClip* clip = AudioLibrary::Find(stinger);
-        if (clip) StartStinger(*clip);
-        if (shouldPlaySong) manager->_afterStinger = StartTask(PlaySongLater(clip ? clip->Length() : 0));
-      },
-      true);
+  const auto startStinger = [manager, request, stinger, shouldPlaySong] {
+    if (request != manager->_lastSongRequest) return;
+    const engine::AudioClip* clip = AudioLibrary::Find(stinger);
+    if (clip) StartStinger(*clip);
+    if (shouldPlaySong) manager->_afterStinger = StartTask(PlaySongLater(clip ? clip->Length() : 0));
+  };
+  manager->FadeOutSong(startStinger, FastFadeSeconds);
 }
 
 engine::Routine AudioManager::PlaySongLater(float seconds) {
@@ -317,29 +334,21 @@ void AudioManager::ProcessDownloadedAudioFiles() {
   Instance()->_loadAudioTask = StartTask(LoadDownloadedFiles());
 }
 
+// Loads one clip per frame.
 engine::Routine AudioManager::LoadDownloadedFiles() {
-  Instance()->DownloadedAudioFiles.clear();
-  std::error_code error;
-  for (const auto& folder :
-       std::filesystem::directory_iterator(engine::Files::Current().DataFolder() / "temp_audio", error)) {
-    if (!folder.is_directory()) continue;
-    const auto names = engine::Names<AudioTag, AudioTagCount>();
-    const auto tag = std::ranges::find(names, folder.path().filename().string());
-    if (tag == names.end()) {
-      LogManager::Warning(LogTags::AudioManager, "Unknown sound: {0}", folder.path().filename().string());
-      continue;
-    }
-    Instance()->DownloadedAudioFiles[AudioTag(tag - names.begin())];
+  auto& downloads = Instance()->DownloadedAudioFiles;
+  downloads.clear();
+  const std::filesystem::path root = engine::Files::Current().DataFolder() / "temp_audio";
+  std::error_code error;  // without this folder, there is nothing to load
+  for (const auto& folder : std::filesystem::directory_iterator(root, error)) {
+    const std::string folderName = folder.path().filename().string();
+    const std::optional<AudioTag> tag = folder.is_directory() ? FindTag(folderName) : std::nullopt;
+    if (!tag) continue;
+    std::vector<const engine::AudioClip*>& clips = downloads[*tag];
     for (const std::string& name : engine::Files::Current().List(folder.path())) {
       if (name.find(".ogg") == name.npos) continue;
       co_await engine::NextFrame();
-      const engine::AudioClip* clip = engine::AudioClip::FromFile(folder.path() / name);
-      if (clip) {
-        engine::Sound::Current().Load(*clip);
-        Instance()->DownloadedAudioFiles[AudioTag(tag - names.begin())].push_back(clip);
-      } else {
-        LogManager::Warning(LogTags::AudioManager, "Error loading downloaded sounds");
-      }
+      if (const engine::AudioClip* clip = LoadClip(folder.path() / name)) clips.push_back(clip);
     }
   }
 }

@@ -92,7 +92,7 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   bool CanPlayFx() const { return FxEnabled && IsLive() && _fxMutes.IsFree(); }
   void Enqueue(const AudioRequest& request, PlayMode mode);
   void PlayQueue();
-  void FadeOutSong(std::function<void()> afterStop, bool fast);
+  void FadeOutSong(std::function<void()> afterStop, float seconds);
   void ClearSong();
   void StartSong(const std::string& name);
   void UpdateDucking();
@@ -105,14 +105,14 @@ class AudioManager : public PersistentSingleton<AudioManager> {
   std::array<LastPlayed, AudioTagCount> _lastPlayed;
   std::vector<AudioRequest> _queue;
   uint64_t _lastQueueFrame = 0;  // the last frame whose queue was played
-  double _muteWillAppear = 0;    // time until which cubes burst silently
+  double _cubesSilentUntil = 0;  // see IsBlocking
   int _cubeSoundNo = 0;
 
   bool _musicEnabled = false;
   bool _hasSong = false;
   float _songVolume = 1;
   float _duckingVolume = 1;  // volume factor of the song during a jingle
-  int _songCounter = -1;
+  int _songCounter = -1;     // index of the song for levels; −1 before the first IncreaseSongCounter
   int _lastSongRequest = 0;  // older requests are ignored
   engine::Tween _fade;
   std::vector<std::function<void()>> _afterStop;

@@ -17,6 +17,11 @@ const engine::Register<CameraSizer> registered{"CameraSizer"};
 constexpr float DesignWidth = 7;                     // scene width for which the margins were chosen
 constexpr float Margin = 0.5f, TabletMargin = 1.5f;  // total space above and below the board
 
+// Aspect ratios (width divided by height) that tell the kinds of screens apart. The exact ratios are 2:3 for
+// tablets and the iPhone 4, and 9:16 = 0.5625 for usual phones.
+constexpr float TabletAspect = 0.66766667f, Iphone4Aspect = 0.665f;
+constexpr float MaxAspectOf16x9 = 0.5635f, MinAspectOf16x9 = 0.5622f;
+
 // Scales the background to cover the screen. Moves it up by the height of the banner, because the lower panel
 // moves up, too.
 void Cover(engine::Sprite& background, const engine::Camera& camera) {
@@ -67,15 +72,18 @@ float CameraSizer::PanelScale() const {
   return std::min(CurrentMainCamera->Width() / DesiredWidth, MaxPanelScale);
 }
 
-// Returns the smallest camera height at which the board fits between the panels. The board is square, and the
-// panels grow with the camera's width.
+// Returns the smallest camera height at which the board fits between the panels. The board is square. The
+// panels grow with the camera's width, but at most to MaxPanelScale.
 float CameraSizer::MinHeightForBoard() const {
   const float banner = ConfigService::BannerHeight, below = ConfigService::BottomOffsetYFactor;
-  const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);
-  const float panels = HeightOfTopPanel + HeightOfBottomPanel, board = DesiredWidth + banner;
-  const float largest = (board + panels * MaxPanelScale) / uncovered;
-  const float left = uncovered - panels * CurrentMainCamera->Aspect() / DesiredWidth;
-  return left > 0 ? std::min(board / left, largest) : largest;
+  const float board = DesiredWidth + banner, panels = HeightOfTopPanel + HeightOfBottomPanel;
+  // Fractions of the camera's height: what notches and system bars leave free, and what the panels leave of
+  // it for the board if their growth isn't limited.
+  const float usableShare = 1 - ConfigService::ScreenOffsetYFactor - below / 2 - (banner > 0 ? below : 0);
+  const float boardShare = usableShare - panels * CurrentMainCamera->Aspect() / DesiredWidth;
+  const float heightWithLargestPanels = (board + panels * MaxPanelScale) / usableShare;
+  if (boardShare <= 0) return heightWithLargestPanels;
+  return std::min(board / boardShare, heightWithLargestPanels);
 }
 
 float CameraSizer::TopPanelReach() const {
@@ -93,12 +101,13 @@ float CameraSizer::SpaceAboveBoard() const {
   return TopPanelReach() + (space - DesiredWidth) / 2;
 }
 
-bool CameraSizer::IsTablet(float aspect) { return aspect > 0.66766667f; }
+bool CameraSizer::IsTablet(float aspect) { return aspect > TabletAspect; }
 
 float CameraSizer::RequiredHeight(float aspect, float width, float heightOfPanels) {
-  const float free = (IsTablet(aspect) ? TabletMargin : Margin) * width / DesignWidth;
-  const float uncovered = 1 - ConfigService::ScreenOffsetYFactor - ConfigService::BottomOffsetYFactor / 2;
-  return std::max((free + heightOfPanels + width) / uncovered, width / aspect);
+  const float margin = (IsTablet(aspect) ? TabletMargin : Margin) * width / DesignWidth;
+  const float usableShare = 1 - ConfigService::ScreenOffsetYFactor - ConfigService::BottomOffsetYFactor / 2;
+  const float board = width;  // the board is square
+  return std::max((margin + heightOfPanels + board) / usableShare, width / aspect);
 }
 
 void CameraSizer::PlacePanels() const {
@@ -111,17 +120,17 @@ void CameraSizer::PlacePanels() const {
   };
   // Upper and lower limit of the area between the panels. If a panel is missing, half of its height is left
   // free.
-  float spaceTop = screen.Top.y - HeightOfTopPanel / 2,
-        spaceBottom = screen.Bottom.y + HeightOfBottomPanel / 2;
+  float centerTop = screen.Top.y - HeightOfTopPanel / 2,
+        centerBottom = screen.Bottom.y + HeightOfBottomPanel / 2;
   if (TopPanel) {
-    spaceTop = screen.Top.y - TopPanelReach();
-    place(*TopPanel, spaceTop + HeightOfTopPanel * scale / 2);
+    centerTop = screen.Top.y - TopPanelReach();
+    place(*TopPanel, centerTop + HeightOfTopPanel * scale / 2);
   }
   if (BottomPanel) {
-    spaceBottom = screen.Bottom.y + BottomPanelReach();
-    place(*BottomPanel, spaceBottom - HeightOfBottomPanel * scale / 2);
+    centerBottom = screen.Bottom.y + BottomPanelReach();
+    place(*BottomPanel, centerBottom - HeightOfBottomPanel * scale / 2);
   }
-  if (CenterPanel) CenterPanel->SetWorldPosition({0, (spaceTop + spaceBottom) / 2, 0});
+  if (CenterPanel) CenterPanel->SetWorldPosition({0, (centerTop + centerBottom) / 2, 0});
 }
 
 void CameraSizer::WidenBackgrounds() {
@@ -132,22 +141,22 @@ void CameraSizer::WidenBackgrounds() {
 
 void CameraSizer::UpdateCameraHelper() const {
   const engine::Camera& camera = *CurrentMainCamera;
-  const auto point = [&](float x, float y) { return engine::Vec3(camera.PointAt({x, y}), 0); };
+  const auto pointAt = [&](float x, float y) { return engine::Vec3(camera.PointAt({x, y}), 0); };
   CameraMetrics& metrics = *CameraHelper;
   metrics.CurrentCamera = CurrentMainCamera;
   metrics.Aspect = camera.Aspect();
   metrics.OrtographicSize = camera.HalfHeight;
   metrics.Width = camera.Width();
   metrics.Height = camera.Height();
-  metrics.Left = point(0, 0.5f);
-  metrics.Right = point(1, 0.5f);
-  metrics.Top = point(0.5f, 1);
-  metrics.Center = point(0.5f, 0.5f);
-  metrics.Bottom = point(0.5f, 0);
+  metrics.Left = pointAt(0, 0.5f);
+  metrics.Right = pointAt(1, 0.5f);
+  metrics.Top = pointAt(0.5f, 1);
+  metrics.Center = pointAt(0.5f, 0.5f);
+  metrics.Bottom = pointAt(0.5f, 0);
   metrics.IsIpad = IsTablet(metrics.Aspect);
-  metrics.IsIphone4 = metrics.Aspect > 0.665f;
-  metrics.IsShorterThan16x9 = metrics.Aspect > 0.5635f;
-  metrics.IsLongerThan16x9 = metrics.Aspect < 0.5622f;
+  metrics.IsIphone4 = metrics.Aspect > Iphone4Aspect;
+  metrics.IsShorterThan16x9 = metrics.Aspect > MaxAspectOf16x9;
+  metrics.IsLongerThan16x9 = metrics.Aspect < MinAspectOf16x9;
 }
 
 }  // namespace game

@@ -29,7 +29,7 @@ void Countdown::Describe(engine::Fields& fields) {
 void Countdown::Start(int64_t seconds, std::function<void()> onFinished) {
   _end = (engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(seconds, 0, MaxSeconds)) * 1000;
   _onFinished = std::move(onFinished);
-  _shown = -1;
+  _shownSeconds = -1;
   OnFrame();
 }
 
@@ -41,21 +41,30 @@ int64_t Countdown::SecondsLeft() const {
 void Countdown::OnFrame() {
   if (!_end) return;
   const int64_t secondsLeft = SecondsLeft();
-  if (std::exchange(_shown, secondsLeft) != secondsLeft) Show(secondsLeft);
+  if (secondsLeft != _shownSeconds) {
+    _shownSeconds = secondsLeft;
+    Show(secondsLeft);
+  }
   if (secondsLeft > 0) return;
   Stop();
-  if (const auto onFinished = std::exchange(_onFinished, {})) onFinished();
+  const std::function<void()> onFinished = std::exchange(_onFinished, {});
+  if (onFinished) onFinished();
 }
 
-void Countdown::Show(int64_t seconds) {
-  if (seconds == 0) return Time->SetTerm(FinishedText);
-  Time->SetText(ShowsSeconds ? StringFormatUtils::FormatSeconds(int(seconds), true)
-                             : StringFormatUtils::FormatTimeLeftString(int(seconds), true));
+void Countdown::Show(int64_t secondsLeft) {
+  if (secondsLeft == 0) return Time->SetTerm(FinishedText);
+  ShowTime(int(secondsLeft));
+  if (Hand) engine::RotateTo(*Hand, float(secondsLeft % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
+}
+
+void Countdown::ShowTime(int seconds) {
+  constexpr bool forceShowHours = true, withLeftText = true;
+  if (ShowsSeconds) return Time->SetText(StringFormatUtils::FormatSeconds(seconds, forceShowHours));
+  Time->SetText(StringFormatUtils::FormatTimeLeftString(seconds, withLeftText));
   // In some languages, the word for "left" makes the text too long for the label. Then only the time is
   // shown.
   const bool fits = Time->Width == 0 || Time->TextWidth() <= Time->Width;
-  if (!fits && !ShowsSeconds) Time->SetText(StringFormatUtils::FormatTimeLeftString(int(seconds)));
-  if (Hand) engine::RotateTo(*Hand, float(seconds % 4) * 90, 0.2f).SetEase(engine::Ease::OutBack);
+  if (!fits) Time->SetText(StringFormatUtils::FormatTimeLeftString(seconds));
 }
 
 }  // namespace game

@@ -36,10 +36,11 @@ class Countdown : public engine::Component {
   std::string FinishedText = "CL_Finished";  // key of the text shown at the end
 
  private:
-  void Show(int64_t seconds);
+  void Show(int64_t secondsLeft);
+  void ShowTime(int seconds);
 
   int64_t _end = 0;  // end time in milliseconds; 0 while stopped
-  int64_t _shown = -1;
+  int64_t _shownSeconds = -1;
   std::function<void()> _onFinished;
 };
 

@@ -19,12 +19,14 @@ void DialogLibrary::Describe(engine::Fields& fields) { fields("DialogBackground"
 void DialogLibrary::OnCreated() { DialogBackground->SetEnabled(false); }
 
 void DialogLibrary::ShowDialogBackground(bool lighter, float seconds, float delay) {
-  if (std::exchange(_isBackgroundActive, true)) return;
+  if (_isBackgroundActive) return;
+  _isBackgroundActive = true;
   FadeTo(lighter ? LightDimAlpha : DimAlpha, seconds, delay);
 }
 
 void DialogLibrary::ShowDialogBackgroundFast() {
-  if (std::exchange(_isBackgroundActive, true)) return;
+  if (_isBackgroundActive) return;
+  _isBackgroundActive = true;
   _backgroundFadeTween.Kill();
   SetAlpha(DimAlpha);
 }
@@ -32,7 +34,9 @@ void DialogLibrary::ShowDialogBackgroundFast() {
 void DialogLibrary::DarkenBackground() { FadeTo(DarkDimAlpha, FadeDuration); }
 
 void DialogLibrary::HideDialogBackground() {
-  if (std::exchange(_isBackgroundActive, false)) FadeTo(0, FadeDuration);
+  if (!_isBackgroundActive) return;
+  _isBackgroundActive = false;
+  FadeTo(0, FadeDuration);
 }
 
 // Fades the dark overlay to `alpha`. Starts from its current alpha, even if another fade is in progress.

@@ -1,6 +1,7 @@
 #include "ui/dialog_manager.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "engine/guard.h"
@@ -54,14 +55,15 @@ void PlayIn(Dialog& dialog) {
   for (auto* list : dialog.Host().GetAllInChildren<VerticalScrollController>(true)) list->Unlock();
 }
 
-// Destroys the dialogs. First calls OnDialogClosed for each of them, because other code may be waiting for
-// this call. Dialogs that open in the meantime stay open.
-void NotifyAndDestroy(const std::vector<Ref<Dialog>>& waiting) {
-  for (auto it = waiting.rbegin(); it != waiting.rend(); ++it) {
-    const Ref<Dialog> dialog = *it;
-    if (dialog) engine::RunGuarded("OnDialogClosed", dialog, [&] { dialog->OnDialogClosed(); });
-    if (dialog) dialog->Host().Destroy();
-  }
+// Destroys the dialog. First calls OnDialogClosed, because other code may be waiting for this call.
+void NotifyAndDestroy(const Ref<Dialog>& dialog) {
+  if (dialog) engine::RunGuarded("OnDialogClosed", dialog, [&] { dialog->OnDialogClosed(); });
+  if (dialog) dialog->Host().Destroy();
+}
+
+// Destroys the dialogs, the last one first. Dialogs that open in the meantime stay open.
+void NotifyAndDestroyAll(const std::vector<Ref<Dialog>>& dialogs) {
+  for (const Ref<Dialog>& dialog : dialogs | std::views::reverse) NotifyAndDestroy(dialog);
 }
 
 Dialog* CreateDialog(std::string_view name) {
@@ -96,19 +98,22 @@ Dialog* DialogManager::ShowDialog(std::string_view name, DialogOptions options) 
   engine::RunGuarded("DialogCreated", *dialog,
                      [&] { dialog->DialogCreated(); });  // if this fails, the dialog can still be closed
   ScaleDialog(*dialog);
-  if (_currentDialog && options.ShowAfterActiveIsClosed) {
+  if (_currentDialog && options.ShowAfterActiveIsClosed)
     _dialogs.push_back(dialog);
-    return dialog;
-  }
-  const engine::Tween leaving = PushCurrentDialog();
-  _currentDialog = dialog;
-  // Plays the new dialog's opening animation when the old dialog has left the screen. Does nothing if a third
-  // dialog is in front by then.
-  RunAfter(leaving, [this, shown = Ref<Dialog>(dialog)] {
-    if (shown && _currentDialog == shown) PlayIn(*shown);
-  });
-  dialog->SetDialogBounds();
+  else
+    OpenInFront(*dialog);
   return dialog;
+}
+
+// Makes this the current dialog. Its opening animation starts when the previous dialog has left the screen,
+// unless a third dialog is in front by then.
+void DialogManager::OpenInFront(Dialog& dialog) {
+  const engine::Tween previousLeaves = PushCurrentDialog();
+  _currentDialog = dialog;
+  RunAfter(previousLeaves, [this, opening = Ref<Dialog>(dialog)] {
+    if (opening && _currentDialog == opening) PlayIn(*opening);
+  });
+  dialog.SetDialogBounds();
 }
 
 // Hides the current dialog and adds it to the waiting ones. Returns the closing animation, which is already
@@ -147,8 +152,7 @@ void DialogManager::ShowPreviousDialog(Ref<Dialog> closed) {
     }
     HideBackground();
   }
-  engine::RunGuarded("OnDialogClosed", closed, [&] { closed->OnDialogClosed(); });
-  if (closed) closed->Host().Destroy();
+  NotifyAndDestroy(closed);
   std::erase_if(_dialogs, [](const Ref<Dialog>& dialog) { return !dialog; });
   if (_currentDialog || !_areThereActiveDialogs || _dialogs.empty()) return;
   _currentDialog = _dialogs.back();
@@ -167,7 +171,7 @@ void DialogManager::ClearStackWithoutAnimation() {
   const std::vector<Ref<Dialog>> waiting = std::exchange(_dialogs, {});
   HideBackground();
   if (!_currentDialog) _areThereActiveDialogs = false;
-  NotifyAndDestroy(waiting);
+  NotifyAndDestroyAll(waiting);
 }
 
 void DialogManager::CloseAll() {
@@ -177,7 +181,7 @@ void DialogManager::CloseAll() {
     open.push_back(std::exchange(_currentDialog, nullptr));
   }
   ClearAll(false);
-  NotifyAndDestroy(open);
+  NotifyAndDestroyAll(open);  // at the end, because OnDialogClosed may open a new dialog
 }
 
 void DialogManager::ClearAll(bool force) {
@@ -186,7 +190,7 @@ void DialogManager::ClearAll(bool force) {
     HideBackground();
     _currentDialog->Host().Destroy();
   }
-  _currentDialog = nullptr;
+  _currentDialog = nullptr;  // a dialog that outlives the scene isn't managed any more
   _areThereActiveDialogs = false;
   VerticalScrollController::UnlockAllScrolls();
 }

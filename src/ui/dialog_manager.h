@@ -61,13 +61,14 @@ class DialogManager : public engine::Object, public engine::SingleInstance<Dialo
   engine::Signal<> MapAnimationsRequested;
 
  private:
+  void OpenInFront(Dialog& dialog);
   engine::Tween PushCurrentDialog();
   void DestroyWaitingDialogs();
   void ShowPreviousDialog(engine::Ref<Dialog> closed);
 
   std::vector<engine::Ref<Dialog>> _dialogs;  // waiting dialogs; the last one returns first
   engine::Ref<Dialog> _currentDialog;
-  bool _areThereActiveDialogs = false;
+  bool _areThereActiveDialogs = false;  // also true while the last dialog is closing
 };
 
 }  // namespace game

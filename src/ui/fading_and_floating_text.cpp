@@ -23,14 +23,17 @@ void FadingAndFloatingText::Describe(engine::Fields& fields) {
   fields("Plate", Plate);
 }
 
-void FadingAndFloatingText::OnEnabled() { DoAnimation(); }
-
 void FadingAndFloatingText::DoAnimation() {
+  if (Host().Active())
+    Animate();
+  else
+    Host().SetActive(true);  // OnEnabled starts the animation
+}
+
+void FadingAndFloatingText::Animate() {
   engine::Node& node = Host();
-  if (!node.Active()) return node.SetActive(true);  // calls this function again
   engine::Label& text = *TextItSelf;
-  const float em = text.EmSize() * text.Layout().Size;
-  const engine::Vec2 size{text.TextWidth() + 2 * em, (1.15f * float(text.LineCount()) + 1) * em};
+  const engine::Vec2 size = MessageSize();
   const engine::Vec3 start = StartPosition(size);
   node.SetWorldPosition(start);
   node.SetScale(0.1f);
@@ -49,6 +52,15 @@ void FadingAndFloatingText::DoAnimation() {
   _sequence = sequence;
 }
 
+// Returns the size of the text with a margin around it.
+engine::Vec2 FadingAndFloatingText::MessageSize() const {
+  const engine::Label& text = *TextItSelf;
+  const float em = text.EmSize() * text.Layout().Size;
+  return {text.TextWidth() + 2 * em, (1.15f * float(text.LineCount()) + 1) * em};
+}
+
+// Returns the position where the message starts to rise. On its way, it mustn't hide the button that the
+// player has just tapped.
 engine::Vec3 FadingAndFloatingText::StartPosition(engine::Vec2 size) const {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();

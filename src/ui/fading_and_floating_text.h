@@ -16,7 +16,7 @@ class FadingAndFloatingText : public engine::Component {
   engine::Link<engine::Sprite> Plate;  // background, sized to fit the text; may be null
 
   void Describe(engine::Fields& fields) override;
-  void OnEnabled() override;
+  void OnEnabled() override { Animate(); }
 
   // Sets the world position where the next message appears. If the message would hide the button that was
   // tapped last, it appears above that button instead.
@@ -25,6 +25,8 @@ class FadingAndFloatingText : public engine::Component {
   void DoAnimation();
 
  private:
+  void Animate();
+  engine::Vec2 MessageSize() const;
   engine::Vec3 StartPosition(engine::Vec2 size) const;
 
   engine::Vec3 _origin{0, 0, 0};

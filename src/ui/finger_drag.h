@@ -23,7 +23,7 @@ class FingerDrag {
   // and how far the target can be dragged beyond its range.
   float DragTreashold = 0.25f;
   float StretchFactor = 0.2f, StretchOffset = 3;
-  // Target: position towards which the dragged object moves. Bottom and Top: the range of Target.
+  // `Target`: position towards which the dragged object moves. `Bottom` and `Top`: range of `Target`.
   float Bottom = 0, Top = 0;
   float Target = 0;
 
@@ -43,7 +43,8 @@ class FingerDrag {
     _fingerPosition = finger;
     if (_isDragging || std::abs(finger - _start) <= DragTreashold) return false;
     _history.fill(finger);
-    return _isDragging = true;
+    _isDragging = true;
+    return true;
   }
   void End() { _isTouched = _isDragging = false; }
   // Called when the finger is lifted. A dragged object keeps moving, unless it has reached the end of its
@@ -51,10 +52,11 @@ class FingerDrag {
   void Throw() {
     if (!_isTouched) return;
     const bool isInRange = Target > Bottom && Target < Top;
-    _throwForce = isInRange && _isDragging ? std::clamp(AverageSpeed(4) * 0.98f, -MaxSpeed, MaxSpeed) : 0;
+    _throwSpeed = 0;
+    if (isInRange && _isDragging) _throwSpeed = std::clamp(AverageSpeed(4) * 0.98f, -MaxSpeed, MaxSpeed);
     End();
   }
-  void Stop() { _throwForce = 0; }
+  void Stop() { _throwSpeed = 0; }
   // Moves the target by `distance`, but not beyond its range. For the mouse wheel; does nothing during a
   // touch.
   void ScrollBy(float distance) {
@@ -64,7 +66,7 @@ class FingerDrag {
   }
   // Whether the object moves so fast that a touch is meant to stop it, not to press the button under the
   // finger.
-  bool IsMovingFast() const { return std::abs(_throwForce) > 0.05f; }
+  bool IsMovingFast() const { return std::abs(_throwSpeed) > 0.05f; }
   bool IsTouched() const { return _isTouched; }
   bool IsDragging() const { return _isDragging; }
 
@@ -74,35 +76,45 @@ class FingerDrag {
     _previous = _fingerPosition;
     std::shift_right(_history.begin(), _history.end(), 1);
     _history.front() = _fingerPosition;
-    const float overscroll = Overscroll();
-    const float stretch = overscroll * movement > 0 ? std::min(std::abs(overscroll), StretchOffset) : 0;
-    Target +=
-        movement * (stretch > 0 ? std::clamp((StretchOffset - stretch) * StretchFactor, 0.0f, 1.0f) : 1);
-    return position + (Target - position) * 0.5f;
+    Target += movement * DragFactor(movement);
+    return position + (Target - position) * FollowSpeed;
   }
   // Advances the object by one frame while it isn't being dragged. It keeps moving, slows down and springs
-  // back into its range. Returns its new position. `speed`: fraction of the distance to the target that the
-  // object covers.
-  float UpdateInertia(float position, float speed = 0.5f) {
-    _throwForce = std::abs(_throwForce) > 0.0001f ? _throwForce * 0.94f : 0;
-    Target += _throwForce;
+  // back into its range. Returns its new position. `followSpeed`: fraction of the distance to the target that
+  // the object covers.
+  float UpdateInertia(float position, float followSpeed = FollowSpeed) {
+    // Fractions of the speed that remain after a frame, and of the overscroll that the object springs back.
+    constexpr float remainingSpeed = 0.94f, remainingSpeedBeyondRange = 0.7f, springBack = 0.098f;
+    _throwSpeed = std::abs(_throwSpeed) > 0.0001f ? _throwSpeed * remainingSpeed : 0;
+    Target += _throwSpeed;
     const float overscroll = std::clamp(Overscroll(), -StretchOffset, StretchOffset);
-    if (overscroll != 0) _throwForce *= 0.7f;
-    Target -= overscroll * 0.098f;
-    return position + (Target - position) * speed;
+    if (overscroll != 0) _throwSpeed *= remainingSpeedBeyondRange;
+    Target -= overscroll * springBack;
+    return position + (Target - position) * followSpeed;
   }
-  // Returns how far the target is outside its range: negative below Bottom, positive above Top.
+  // Returns how far the target is outside its range: negative below `Bottom`, positive above `Top`.
   float Overscroll() const { return Target <= Bottom ? Target - Bottom : std::max(Target - Top, 0.0f); }
   // Returns the average movement of the finger per frame, over the last `frames` frames of the drag (at most
   // 4).
   float AverageSpeed(int frames) const { return (_history[0] - _history[size_t(frames)]) / float(frames); }
 
-  static constexpr float MaxSpeed = 3;  // units per frame
+  static constexpr float MaxSpeed = 3;        // units per frame
+  static constexpr float FollowSpeed = 0.5f;  // fraction of the distance to the target, covered in each frame
 
  private:
+  // Returns the fraction of the finger's movement by which the target moves: 1 within its range, and less and
+  // less the farther it is dragged away from it.
+  float DragFactor(float movement) const {
+    const float overscroll = Overscroll();
+    const bool isMovingAway = overscroll * movement > 0;
+    if (!isMovingAway) return 1;
+    const float stretch = std::min(std::abs(overscroll), StretchOffset);
+    return std::clamp((StretchOffset - stretch) * StretchFactor, 0.0f, 1.0f);
+  }
+
   bool _isTouched = false, _isDragging = false;
   float _start = 0, _fingerPosition = 0, _previous = 0;
-  float _throwForce = 0;            // units per frame
+  float _throwSpeed = 0;            // of the object after the finger has been lifted, in units per frame
   std::array<float, 5> _history{};  // finger positions in the last frames, newest first
 };
 

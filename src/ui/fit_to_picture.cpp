@@ -22,16 +22,17 @@ void FitToPicture::Describe(engine::Fields& fields) {
 
 void FitToPicture::OnCreated() {
   const engine::Vec2 size = Host().Get<engine::Sprite>()->DrawnSize();
-  const float width = size.x - Margin * engine::DesignSpace::Of(Host()).TextScale;
+  const float contentWidth = size.x - Margin * engine::DesignSpace::Of(Host()).TextScale;
+  const float contentY = size.y * Raise;  // slightly above the middle of the picture
   if (engine::BoxCollider* box = Host().Get<engine::BoxCollider>()) box->Size = size;
   if (Text) {
-    Text->Width = width;
-    const bool fromLeft = Text->Align == engine::Align::Left;
-    Text->Host().SetPosition(engine::Vec2(fromLeft ? -width / 2 : 0, size.y * Raise));
+    Text->Width = contentWidth;
+    const float x = Text->Align == engine::Align::Left ? -contentWidth / 2 : 0;
+    Text->Host().SetPosition(engine::Vec2(x, contentY));
   }
   if (Group) {
-    Group->Width = width;
-    Group->Host().SetPosition(engine::Vec2(0, size.y * Raise));
+    Group->Width = contentWidth;
+    Group->Host().SetPosition(engine::Vec2(0, contentY));
   }
 }
 

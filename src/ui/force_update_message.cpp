@@ -15,18 +15,19 @@
 namespace game {
 namespace {
 
-engine::PerRun<bool> isShown{false};
+engine::PerRun<bool> isMessageRequested{false};
 // Layer of the dark overlay before the message moved it in front of everything. Set while the message covers
 // the screen.
 engine::PerRun<std::optional<engine::Layer>> originalOverlayLayer;
 
-void CoverScreen() {
-  if (!isShown) return;  // the message was cancelled before the scene could show it
+// Shows the message, and dims everything else.
+void BlockScreenWithMessage() {
+  if (!isMessageRequested) return;  // the message was cancelled before the scene could show it
   DialogLibrary& library = *DialogLibrary::Instance();
   engine::Layer& layer = library.DialogBackground->Host().Layer;
   if (!*originalOverlayLayer) originalOverlayLayer = layer;
   layer = engine::Layer::LoadingScreen;
-  library.ShowDialogBackground(false, 0);
+  library.ShowDialogBackground(false, 0);  // dims the screen without a fade
   TessaryNativeTools::Instance()->ShowNativeForceUpdateMessage(
       engine::Term("Update"), engine::Term("ForceUpdateMessage"), engine::Term("Update"), Address("Store"));
 }
@@ -34,21 +35,22 @@ void CoverScreen() {
 }  // namespace
 
 void ShowForceUpdateMessage() {
-  isShown = true;
-  DialogManager::WaitDialogLibraryAndTakeAction(CoverScreen);
+  isMessageRequested = true;
+  DialogManager::WaitDialogLibraryAndTakeAction(BlockScreenWithMessage);
 }
 
 void CancelForceUpdateMessage() {
-  if (!std::exchange(*isShown, false)) return;
+  if (!isMessageRequested) return;
+  isMessageRequested = false;
   TessaryNativeTools::Instance()->CancelNativeForceUpdateMessage();
-  const auto layer = std::exchange(*originalOverlayLayer, std::nullopt);
+  const std::optional<engine::Layer> originalLayer = std::exchange(*originalOverlayLayer, std::nullopt);
   DialogLibrary* library = DialogLibrary::Instance();
-  if (!layer || !library) return;
+  if (!originalLayer || !library) return;  // the scene hasn't shown the message yet
   library->HideDialogBackground();
-  library->DialogBackground->Host().Layer = *layer;
+  library->DialogBackground->Host().Layer = *originalLayer;
 }
 
-bool ForceUpdateMessageWasDisplayingBefore() { return isShown; }
+bool ForceUpdateMessageWasDisplayingBefore() { return isMessageRequested; }
 
 bool IsBlockedByForceUpdate() { return originalOverlayLayer->has_value(); }
 

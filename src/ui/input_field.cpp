@@ -20,6 +20,7 @@ namespace {
 const engine::Register<InputField> registered{"InputField"};
 
 constexpr float CaretMargin = 0.1f;
+constexpr float UnlimitedHeight = 100;  // of the clip area, which only cuts off the sides of the text
 
 // Returns the field's area in window pixels. Empty if there is no camera, or no collider on the field.
 engine::Rect ScreenArea(const engine::Node& field) {
@@ -54,7 +55,7 @@ void InputField::Describe(engine::Fields& fields) {
 
 void InputField::OnStart() {
   Label->LastLines = true;
-  Show();
+  RefreshText();
 }
 
 void InputField::Open() {
@@ -63,11 +64,12 @@ void InputField::Open() {
   _current = this;
   _open = true;
   engine::Keyboard::Instance().Open(_text, ScreenArea(Host()));
-  Show();
+  RefreshText();
 }
 
 void InputField::Close() {
-  if (!std::exchange(_open, false)) return;
+  if (!_open) return;
+  _open = false;
   engine::Keyboard::Instance().Close();
   Read();
 }
@@ -80,23 +82,27 @@ void InputField::EnableInput(bool enabled) {
 void InputField::SetText(std::string text) {
   _text = std::move(text);
   if (_open) engine::Keyboard::Instance().Text = _text;
-  Show();
+  RefreshText();
 }
 
 void InputField::OnFrame() {
   if (!_open) return;
   engine::Keyboard& keyboard = engine::Keyboard::Instance();
-  const bool entered = keyboard.ConsumeEnter();
-  if (!entered && !keyboard.ConsumeBack() && !ShouldClose()) return Read();
+  const bool isSubmitted = keyboard.ConsumeEnter();
+  const bool isEnded = isSubmitted || keyboard.ConsumeBack() || IsBehindDialog() || HandleTouchOutside();
+  if (!isEnded) return Read();
   Close();
-  if (entered) OnSubmit();
+  if (isSubmitted) OnSubmit();
 }
 
-// Whether the field has to close because the player has touched something else, or because a dialog covers
-// the field's page. A touch outside the field's dialog only closes the field, not the dialog.
-bool InputField::ShouldClose() const {
-  if (Host().Tag == SpriteButtonListener::SpriteButtonTag && DialogManager::AreThereActiveDialogs())
-    return true;
+// Whether the field is on a page that a dialog covers.
+bool InputField::IsBehindDialog() const {
+  return Host().Tag == SpriteButtonListener::SpriteButtonTag && DialogManager::AreThereActiveDialogs();
+}
+
+// Returns whether the player has just touched something else, which ends the input. A touch outside the
+// field's dialog is claimed, so that it only closes the field, not the dialog.
+bool InputField::HandleTouchOutside() const {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (StaysOpen || !camera || touch.Phase != engine::TouchPhase::Began) return false;
@@ -112,32 +118,38 @@ bool InputField::ShouldClose() const {
 void InputField::Read() {
   std::string& typed = engine::Keyboard::Instance().Text;
   if (CharacterLimit) typed.resize(engine::TruncateText(typed, CharacterLimit).size());
-  const bool changed = typed != _text;
-  if (changed) _text = typed;
-  if (Show() || changed) OnValueChanged();
+  const bool hasTextChanged = typed != _text;
+  if (hasTextChanged) _text = typed;
+  const bool hasShownTextChanged = RefreshText();
+  if (hasTextChanged || hasShownTextChanged) OnValueChanged();
 }
 
-// Returns whether ShownText has changed.
-bool InputField::Show() {
-  std::string shown = _text;
-  if (_open) shown += engine::Keyboard::Instance().Composition;
-  Placeholder->Host().SetActive(shown.empty() && (KeepsPlaceholder || !_open));
+// Updates the label, the placeholder and the caret. Returns whether ShownText has changed.
+bool InputField::RefreshText() {
+  std::string text = _text;
+  if (_open) text += engine::Keyboard::Instance().Composition;
+  Placeholder->Host().SetActive(text.empty() && (KeepsPlaceholder || !_open));
   Caret->SetActive(_open);
-  const bool changed = std::exchange(_shown, shown) != shown;
-  if (changed) Label->SetPlain(std::move(shown));
+  const bool hasChanged = text != _shownText;
+  if (hasChanged) {
+    _shownText = text;
+    Label->SetPlain(std::move(text));
+  }
   const engine::Vec2 end = Label->EndPosition();
   Caret->SetPosition(end);
-  ScrollText(Label->Lines == 1 ? std::max(0.0f, end.x + CaretMargin - Label->Width) : 0);
-  return changed;
+  const float hiddenWidth = std::max(0.0f, end.x + CaretMargin - Label->Width);
+  ScrollText(Label->Lines == 1 ? hiddenWidth : 0);
+  return hasChanged;
 }
 
-void InputField::ScrollText(float slide) {
+// Shifts the text to the left by `offset`, and hides what is outside the field.
+void InputField::ScrollText(float offset) {
   engine::Node& text = Label->Host();
-  text.SetPosition(text.Position() + engine::Vec3(_textOffset - slide, 0, 0));
-  _textOffset = slide;
+  text.SetPosition(text.Position() + engine::Vec3(_textOffset - offset, 0, 0));
+  _textOffset = offset;
   engine::ClipArea& window = text.GetOrAdd<engine::ClipArea>();
-  window.Size = {Label->Width + 2 * CaretMargin, 100};
-  window.Offset = {Label->Width / 2 + slide, 0};
+  window.Size = {Label->Width + 2 * CaretMargin, UnlimitedHeight};
+  window.Offset = {Label->Width / 2 + offset, 0};
 }
 
 }  // namespace game

@@ -27,7 +27,7 @@ class InputField : public BaseButton {
   // The entered text, without characters that an input method is still composing.
   const std::string& Text() const { return _text; }
   // The text as the player sees it, with the characters that an input method is still composing.
-  const std::string& ShownText() const { return _shown; }
+  const std::string& ShownText() const { return _shownText; }
   // Replaces the text, even while the player is typing. Doesn't raise OnValueChanged.
   void SetText(std::string text);
 
@@ -49,15 +49,16 @@ class InputField : public BaseButton {
   engine::Link<engine::Node> Caret;
 
  private:
-  bool ShouldClose() const;
+  bool IsBehindDialog() const;
+  bool HandleTouchOutside() const;
   void Read();
-  bool Show();
-  void ScrollText(float slide);
+  bool RefreshText();
+  void ScrollText(float offset);
 
   static inline engine::PerRun<engine::Ref<InputField>> _current{nullptr};
 
   std::string _text;
-  std::string _shown;
+  std::string _shownText;
   bool _open = false;
   float _textOffset = 0;  // how far the text is shifted to the left
 };

@@ -20,15 +20,15 @@ void KickButton::Describe(engine::Fields& fields) {
   fields("Down", Down);
 }
 
+// Closes the bubble when a touch begins outside of it.
 void KickButton::OnFrame() {
   const engine::Touch& touch = engine::Input::Instance().Current();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (touch.Phase != engine::TouchPhase::Began || !camera) return;
   const engine::Vec2 position = camera->ToWorld(touch.Position);
-  const auto boxes = Host().GetAllInChildren<engine::BoxCollider>();
-  if (std::any_of(boxes.begin(), boxes.end(),
-                  [&](engine::BoxCollider* box) { return box->Contains(position); }))
-    return;
+  const bool isInBubble = std::ranges::any_of(Host().GetAllInChildren<engine::BoxCollider>(),
+                                              [&](const auto* box) { return box->Contains(position); });
+  if (isInBubble) return;
   _closingTouch = touch.Number;
   Hide();
 }

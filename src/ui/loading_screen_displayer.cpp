@@ -50,14 +50,14 @@ bool ShowsCar(LoadingType type) {
 
 // Returns the hint that the loading screen shows on the way from a level to the map, usually one with a
 // character.
-LoadingType ChooseCharacter(const std::string& bottomLineKey) {
-  constexpr LoadingType all[] = {LoadingType::Gorvin, LoadingType::Pelto, LoadingType::Dusko};
-  constexpr LoadingType first[] = {LoadingType::Pelto, LoadingType::Gorvin, LoadingType::Pelto,
-                                   LoadingType::Dusko, LoadingType::RandomRocket};
-  if (bottomLineKey == "Refreshing") return LoadingType::Gorvin;
+LoadingType ChooseCharacter(const std::string& bottomTextKey) {
+  using enum LoadingType;
+  constexpr LoadingType afterFirstLevels[] = {Pelto, Gorvin, Pelto, Dusko, RandomRocket};
+  constexpr LoadingType characters[] = {Gorvin, Pelto, Dusko};
+  if (bottomTextKey == "Refreshing") return Gorvin;  // the map only reloads, so the last level doesn't matter
   const int level = SceneChangeListener::CurrentLevel();
-  if (level >= 1 && level <= int(std::size(first))) return first[level - 1];
-  return all[engine::Random::Visuals().Range(0, int(std::size(all)))];
+  if (level >= 1 && level <= int(std::size(afterFirstLevels))) return afterFirstLevels[level - 1];
+  return characters[engine::Random::Visuals().Range(0, int(std::size(characters)))];
 }
 
 }  // namespace
@@ -92,12 +92,14 @@ void LoadingScreenDisplayer::OnFrame() {
 }
 
 engine::Tween LoadingScreenDisplayer::ShowLoading(LoadingType type, std::function<void()> onComplete,
-                                                  const std::string& bottomLineKey) {
+                                                  const std::string& bottomTextKey) {
   LogManager::Debug(LogTags::LoadingScreenDisplayer, "Loading screen with (1) type {0}", type);
-  if (!std::exchange(_isShown, true)) _frameShown = engine::Loop::CurrentFrame();
-  Prepare(type, bottomLineKey);
+  if (!_isShown) _frameShown = engine::Loop::CurrentFrame();
+  _isShown = true;
+  Prepare(type, bottomTextKey);
   ShowHintLater();
-  return DoFade(1, InstantFade || type == LoadingType::Initial, std::move(onComplete));
+  const bool isInstant = InstantFade || type == LoadingType::Initial;
+  return DoFade(1, isInstant ? 0 : FadeDuration, std::move(onComplete));
 }
 
 engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onComplete, bool hideImages) {
@@ -109,29 +111,34 @@ engine::Tween LoadingScreenDisplayer::StartFadeOut(std::function<void()> onCompl
   const float delay = ReadingTimeLeft();
   if (delay == 0) {
     _hintFade.Kill();
-    _isShown = false;
+    _isShown = false;  // now, because the fade only starts in the next frame
   }
-  return DoFade(0, InstantFade, std::move(onComplete), delay).OnStart([this] { _isShown = false; });
+  engine::Tween fade = DoFade(0, InstantFade ? 0 : FadeDuration, std::move(onComplete), delay);
+  return fade.OnStart([this] { _isShown = false; });
 }
 
 // Shows the pictures of this type and hides those of the previous one.
-void LoadingScreenDisplayer::Prepare(LoadingType type, const std::string& bottomLineKey) {
-  const bool splash = type == LoadingType::Initial, car = ShowsCar(type);
-  const bool showsText = splash || !bottomLineKey.empty();
-  Splash->SetActive(splash);
-  CarLoading->SetActive(car);
-  Info->SetActive(!splash && !car);
-  for (const auto& text : {LoadingText, InfoLoadingText})
-    text->SetTerm(bottomLineKey.empty() ? "Loading" : bottomLineKey);
-  LoadingText->Host().SetActive(showsText && !Info->ActiveSelf());
+void LoadingScreenDisplayer::Prepare(LoadingType type, const std::string& bottomTextKey) {
+  const bool showsSplash = type == LoadingType::Initial, showsCar = ShowsCar(type);
+  const bool showsHint = !showsSplash && !showsCar;
+  Splash->SetActive(showsSplash);
+  CarLoading->SetActive(showsCar);
+  Info->SetActive(showsHint);
   CarLoadingBackground->Color = type == LoadingType::FacebookLoading ? red : black;
-  if (Info->ActiveSelf()) {
-    const bool isDefault = type == LoadingType::None || type == LoadingType::Default;
-    InfoLoadingText->Host().SetActive(showsText || !isDefault);
-    SetHint(type == LoadingType::ToMap ? ChooseCharacter(bottomLineKey) : type);
-  }
+  SetBottomLine(type, bottomTextKey);
+  if (showsHint) SetHint(type == LoadingType::ToMap ? ChooseCharacter(bottomTextKey) : type);
   FitToScreen();
   RenderGroup->Host().SetActive(true);
+}
+
+// Shows the text with this key at the bottom. If there is no key, shows "Loading", but only on the splash
+// image and on screens whose type asks for a certain hint.
+void LoadingScreenDisplayer::SetBottomLine(LoadingType type, const std::string& key) {
+  const bool hasKey = !key.empty();
+  for (const auto& text : {LoadingText, InfoLoadingText}) text->SetTerm(hasKey ? key : "Loading");
+  const bool isDefault = type == LoadingType::None || type == LoadingType::Default;
+  InfoLoadingText->Host().SetActive(hasKey || !isDefault);
+  LoadingText->Host().SetActive(!Info->ActiveSelf() && (hasKey || type == LoadingType::Initial));
 }
 
 void LoadingScreenDisplayer::SetHint(LoadingType type) {
@@ -143,15 +150,11 @@ void LoadingScreenDisplayer::SetHint(LoadingType type) {
 
 void LoadingScreenDisplayer::ShowHintLater() {
   _hintFade.Kill();
-  _hintAlpha = 0;
   _readUntil = 0;
-  SetAlpha(_alpha);
+  SetHintAlpha(0);
   if (!Info->ActiveSelf()) return;
-  const auto show = [this](float alpha) {
-    _hintAlpha = alpha;
-    SetAlpha(_alpha);
-  };
-  _hintFade = engine::Animate(this, [this] { return _hintAlpha; }, show, 1, HintFadeDuration);
+  const auto setAlpha = [this](float alpha) { SetHintAlpha(alpha); };
+  _hintFade = engine::Animate(this, [this] { return _hintAlpha; }, setAlpha, 1, HintFadeDuration);
   _hintFade.SetDelay(FadeDuration + HintDelay).OnStart([this] {
     _readUntil = engine::Loop::Instance()->Now() + double(HintFadeDuration + MinReadingTime);
   });
@@ -179,19 +182,19 @@ void LoadingScreenDisplayer::FitToScreen() {
 
 // Fades the loading screen. `to`: alpha at the end of the fade. Each `onComplete` is called exactly once:
 // when its fade has ended, or when another fade replaces it.
-engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::function<void()> onComplete,
+engine::Tween LoadingScreenDisplayer::DoFade(float to, float duration, std::function<void()> onComplete,
                                              float delay) {
   _fade.Kill();
   const std::function<void()> onReplacedFade = std::exchange(_onFaded, std::move(onComplete));
-  if (instant && delay == 0) SetAlpha(to);
-  engine::Tween fade = engine::Animate(
-      this, [this] { return _alpha; }, [this](float alpha) { SetAlpha(alpha); }, to,
-      instant ? 0 : FadeDuration);
+  if (duration == 0 && delay == 0) SetAlpha(to);  // now, because the fade only starts in the next frame
+  const auto setAlpha = [this](float alpha) { SetAlpha(alpha); };
+  engine::Tween fade = engine::Animate(this, [this] { return _alpha; }, setAlpha, to, duration);
   fade.SetDelay(delay).OnComplete([this, to] {
     LogManager::Debug(LogTags::LoadingScreenDisplayer,
                       to > 0 ? "Loading Fade In Completed" : "Loading Fade Out Completed");
     if (to == 0) RenderGroup->Host().SetActive(false);
-    if (const auto done = std::exchange(_onFaded, {})) done();
+    const std::function<void()> onFaded = std::exchange(_onFaded, {});
+    if (onFaded) onFaded();
   });
   _fade = fade;
   if (onReplacedFade) engine::RunGuarded("Replaced fade", *this, onReplacedFade);
@@ -200,10 +203,19 @@ engine::Tween LoadingScreenDisplayer::DoFade(float to, bool instant, std::functi
 
 void LoadingScreenDisplayer::SetAlpha(float alpha) {
   _alpha = alpha;
-  for (const auto& sprite : _fadingSprites) sprite->Color.A = alpha;
-  for (const auto& label : _fadingLabels) label->Color.A = alpha;
-  InfoPicture->Color.A = InfoStrip->Color.A = alpha * _hintAlpha;
-  InfoText->Color.A = InfoLoadingText->Color.A = alpha * _hintAlpha;
+  ApplyAlpha();
+}
+
+void LoadingScreenDisplayer::SetHintAlpha(float alpha) {
+  _hintAlpha = alpha;
+  ApplyAlpha();
+}
+
+void LoadingScreenDisplayer::ApplyAlpha() {
+  for (const auto& sprite : _fadingSprites) sprite->Color.A = _alpha;
+  for (const auto& label : _fadingLabels) label->Color.A = _alpha;
+  InfoPicture->Color.A = InfoStrip->Color.A = _alpha * _hintAlpha;
+  InfoText->Color.A = InfoLoadingText->Color.A = _alpha * _hintAlpha;
 }
 
 }  // namespace game

@@ -57,10 +57,10 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   // that the player should see have to wait until the screen has disappeared.
   static bool IsHintBeingRead() { return Instance() && Instance()->ReadingTimeLeft() > 0; }
 
-  // Fades the screen in and then calls `onComplete`. `bottomLineKey`: key of the text at the bottom. If it is
+  // Fades the screen in and then calls `onComplete`. `bottomTextKey`: key of the text at the bottom. If it is
   // empty, the text is "Loading" or hidden, depending on `type`. A routine can await the returned tween.
   engine::Tween ShowLoading(LoadingType type, std::function<void()> onComplete = {},
-                            const std::string& bottomLineKey = {});
+                            const std::string& bottomTextKey = {});
   // Fades the screen out and then calls `onComplete`. `hideImages`: hides the splash image and the small
   // car (see LoadingType) immediately.
   engine::Tween StartFadeOut(std::function<void()> onComplete = {}, bool hideImages = false);
@@ -78,17 +78,21 @@ class LoadingScreenDisplayer : public PersistentSingleton<LoadingScreenDisplayer
   engine::Link<engine::Label> LoadingText, InfoLoadingText;
 
  private:
-  void Prepare(LoadingType type, const std::string& bottomLineKey);
+  void Prepare(LoadingType type, const std::string& bottomTextKey);
+  void SetBottomLine(LoadingType type, const std::string& key);
   void SetHint(LoadingType type);
   void ShowHintLater();
   float ReadingTimeLeft() const;
   void FitToScreen();
-  engine::Tween DoFade(float to, bool instant, std::function<void()> onComplete, float delay = 0);
+  engine::Tween DoFade(float to, float duration, std::function<void()> onComplete, float delay = 0);
   void SetAlpha(float alpha);
+  void SetHintAlpha(float alpha);
+  void ApplyAlpha();
 
   bool _isShown = false;
   uint64_t _frameShown = 0;
-  float _alpha = 0, _hintAlpha = 0;
+  float _alpha = 0;       // of the whole screen
+  float _hintAlpha = 0;   // of the hint and its picture, relative to _alpha
   double _readUntil = 0;  // in game time; 0 until a hint appears
   engine::Tween _fade, _hintFade;
   std::function<void()> _onFaded;

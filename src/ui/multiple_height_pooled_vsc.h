@@ -39,7 +39,10 @@ class MultipleHeightPooledVSC : public PooledRows {
     _dataProvider = std::move(data);
     _rowEnds.clear();
     float end = 0;
-    for (const T& row : _dataProvider) _rowEnds.push_back(end += row.Height);
+    for (const T& row : _dataProvider) {
+      end += row.Height;
+      _rowEnds.push_back(end);
+    }
     Rebuild();
   }
   // Destroys the unused rows in the pools.

@@ -24,13 +24,11 @@ void PlayerRow::Describe(engine::Fields& fields) {
 void PlayerRow::ShowName(const std::string& name, bool isOwn, bool isLeader) {
   BackgroundSelf->SetActive(isOwn);
   BackgroundOther->SetActive(!isOwn);
-  const bool usesLeaderText = isLeader && LeaderSelfText;
-  const auto& shown = usesLeaderText ? isOwn ? LeaderSelfText : LeaderOtherText
-                      : isOwn        ? NicknameSelfText
-                                     : NicknameOtherText;
+  engine::Link<engine::Label> nameText = isOwn ? NicknameSelfText : NicknameOtherText;
+  if (isLeader && LeaderSelfText) nameText = isOwn ? LeaderSelfText : LeaderOtherText;
   for (const auto& text : {NicknameSelfText, NicknameOtherText, LeaderSelfText, LeaderOtherText})
-    if (text) text->Host().SetActive(text == shown);
-  shown->SetPlain(name);
+    if (text) text->Host().SetActive(text == nameText);
+  nameText->SetPlain(name);
 }
 
 void PlayerRow::ShowRank(int rank, int medalCount) {

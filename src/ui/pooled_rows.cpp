@@ -54,6 +54,8 @@ void PooledRows::OnScrolled() {
   if (OnFirstIndexChange) OnFirstIndexChange(index);
 }
 
+// Called when the first row in view has changed: returns rows out of view to their pools, and shows the rows
+// that have come into view.
 void PooledRows::UpdateIndex() {
   const int end = std::min(_currentIndex + _visibleCount, Count());
   std::erase_if(_rows, [&](const auto& entry) {

@@ -52,7 +52,7 @@ class PooledRows : public engine::Object {
   void OnScrolled();
   void UpdateIndex();
 
-  int _currentIndex = 0;
+  int _currentIndex = 0;                           // index of the first row in view
   std::map<int, engine::Ref<engine::Node>> _rows;  // nodes of the rows, by index in the data
 };
 

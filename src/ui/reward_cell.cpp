@@ -22,18 +22,23 @@ void RewardCell::Describe(engine::Fields& fields) {
 }
 
 void RewardCell::Show(Reward reward, int rank) {
-  const bool isPrize = reward.Type != InventoryItemType::None && reward.Amount > 0;
-  const bool isItem = isPrize && reward.Type != InventoryItemType::Coins;
-  const bool isPile = isPrize && !isItem && rank >= 1 && rank <= int(CoinRewards.size());
-  for (int i = 0; i < int(CoinRewards.size()); ++i)
-    CoinRewards[size_t(i)]->SetActive(isPile && i == rank - 1);
-  CoinRewardText->Activate(isPile);
-  if (isPile) CoinRewardText->SetRewardAmount(reward.Amount);
+  const bool hasPrize = reward.Type != InventoryItemType::None && reward.Amount > 0;
+  const bool isCoins = reward.Type == InventoryItemType::Coins;
+  const bool isTopRank = rank >= 1 && rank <= int(CoinRewards.size());
+  const bool showsPile = hasPrize && isCoins && isTopRank;
+  ShowPile(showsPile ? rank : 0, reward.Amount);
   if (!InventoryItemContainer) return;
-  InventoryItemContainer->SetActive(isPrize && !isPile);
+  InventoryItemContainer->SetActive(hasPrize && !showsPile);
   InventoryItem->Picture = SharedImageLibrary::GetSpriteByInventoryType(reward.Type);
   InventoryItemShadow->Picture = InventoryItem->Picture;
-  ItemAmount->SetText((isItem ? "x" : "") + std::to_string(reward.Amount));
+  ItemAmount->SetText((isCoins ? "" : "x") + std::to_string(reward.Amount));
+}
+
+// Shows the pile of coins for this rank, or none if `rank` is 0.
+void RewardCell::ShowPile(int rank, int amount) {
+  for (int i = 0; i < int(CoinRewards.size()); ++i) CoinRewards[size_t(i)]->SetActive(i == rank - 1);
+  CoinRewardText->Activate(rank > 0);
+  if (rank > 0) CoinRewardText->SetRewardAmount(amount);
 }
 
 }  // namespace game

@@ -31,6 +31,9 @@ class RewardCell : public engine::Component {
   engine::Link<engine::Node> InventoryItemContainer;
   engine::Link<engine::Sprite> InventoryItem, InventoryItemShadow;
   engine::Link<engine::Label> ItemAmount;
+
+ private:
+  void ShowPile(int rank, int amount);
 };
 
 }  // namespace game

@@ -10,6 +10,7 @@
 namespace game {
 namespace {
 
+// Returns an empty picture if `name` is null.
 engine::Picture FindPicture(const char* name) { return name ? engine::Picture(name) : engine::Picture(); }
 
 }  // namespace
@@ -18,8 +19,8 @@ engine::Picture SharedImageLibrary::GetSpriteByInventoryType(InventoryItemType t
   if (type == InventoryItemType::Coins) return engine::Picture("ui/coin");
   if (type == InventoryItemType::Life || type == InventoryItemType::UnlimitedLife)
     return engine::Picture("ui/heart");
-  const BoosterKind* booster = FindBooster(type);
-  return FindPicture(booster ? booster->Icon : IsFromNewerVersion(type) ? "ui/gift" : nullptr);
+  if (const BoosterKind* booster = FindBooster(type)) return FindPicture(booster->Icon);
+  return FindPicture(IsFromNewerVersion(type) ? "ui/gift" : nullptr);
 }
 
 engine::Picture SharedImageLibrary::GetGlowSpriteByItemType(InventoryItemType type) {

@@ -68,13 +68,17 @@ bool IsTimeToReadOver(const Dialog& dialog) {
   return !closeButton || TimeToRead::IsOver(*closeButton);
 }
 
+void CloseWithBackKey(Dialog& dialog) {
+  if (dialog.CanHandleBackButton() && HasWorkingButtons(dialog) && IsTimeToReadOver(dialog)) dialog.Close();
+}
+
 // Whether a dialog covers this button. While a dialog is open, only the buttons on it react.
 bool IsBehindDialog(const BaseButton& button) {
   if (!DialogManager::AreThereActiveDialogs()) return false;
   const Dialog* front = DialogInFront();
-  const engine::Node* node = front ? &button.Host() : nullptr;
-  while (node && node != &front->Host()) node = node->Parent();
-  return !node;
+  const bool isOnFront =
+      front && (&button.Host() == &front->Host() || button.Host().IsDescendantOf(front->Host()));
+  return !isOnFront;
 }
 
 }  // namespace
@@ -91,14 +95,22 @@ void SpriteButtonListener::OnLateFrame() {
     ReleaseButton(false);
     return BackButtonClicked();
   }
-  const engine::Camera* camera = Host().Get<engine::Camera>();
-  if (!camera) return;
-  const engine::Touch& touch = input.Current();
-  const engine::Vec2 position = camera->ToWorld(touch.Position);
-  if (touch.Phase == engine::TouchPhase::Began) TouchStarted(position);
-  if (touch.Phase == engine::TouchPhase::Moved) TouchMoved(position);
-  if (touch.Phase == engine::TouchPhase::Ended) TouchEnded(position);
-  if (touch.Phase == engine::TouchPhase::Canceled) ReleaseButton(false);
+  if (const engine::Camera* camera = Host().Get<engine::Camera>()) HandleTouch(input.Current(), *camera);
+}
+
+void SpriteButtonListener::HandleTouch(const engine::Touch& touch, const engine::Camera& camera) {
+  switch (touch.Phase) {
+    case engine::TouchPhase::Began:
+      return TouchStarted(camera.ToWorld(touch.Position));
+    case engine::TouchPhase::Moved:
+      return TouchMoved(camera.ToWorld(touch.Position));
+    case engine::TouchPhase::Ended:
+      return TouchEnded(camera.ToWorld(touch.Position));
+    case engine::TouchPhase::Canceled:
+      return ReleaseButton(false);
+    default:
+      return;
+  }
 }
 
 void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
@@ -106,19 +118,26 @@ void SpriteButtonListener::TouchStarted(engine::Vec2 position) {
   _touchInvalidated = false;
   _pressedButton = nullptr;
   _touchedDialog = nullptr;
-  engine::Input& input = engine::Input::Instance();
-  const bool dialogs = DialogManager::AreThereActiveDialogs() || _nonDialogBlockers.IsHeld();
-  const char* tag = dialogs ? SpriteButtonDialogTag : SpriteButtonTag;
+  const bool onlyDialogs = DialogManager::AreThereActiveDialogs() || _nonDialogBlockers.IsHeld();
+  const char* tag = onlyDialogs ? SpriteButtonDialogTag : SpriteButtonTag;
   const engine::BoxCollider* box = BoxAt(position, tag);
-  if (BaseButton* button = ButtonOn(box, tag); button && !IsBehindDialog(*button)) {
-    if (!input.ClaimTouch(TouchOwnerOf(*button)) || !TimeToRead::IsOver(*button)) return;
-    _pressedButton = button;
-    button->ButtonDown();
-  } else if (Dialog* dialog = DialogInFront()) {
+  BaseButton* button = ButtonOn(box, tag);
+  if (button && !IsBehindDialog(*button)) return PressButton(*button);
+  // An open dialog, or a box that isn't a button, claims the touch, because unclaimed touches go to the
+  // board.
+  engine::Input& input = engine::Input::Instance();
+  if (Dialog* dialog = DialogInFront()) {
     if (input.ClaimTouch(*dialog)) _touchedDialog = dialog;
   } else if (box) {
     input.ClaimTouch(*box);
   }
+}
+
+void SpriteButtonListener::PressButton(BaseButton& button) {
+  const bool hasClaimed = engine::Input::Instance().ClaimTouch(TouchOwnerOf(button));
+  if (!hasClaimed || !TimeToRead::IsOver(button)) return;
+  _pressedButton = button;
+  button.ButtonDown();
 }
 
 void SpriteButtonListener::TouchMoved(engine::Vec2 position) {
@@ -170,16 +189,15 @@ engine::Hold SpriteButtonListener::BlockAllButDialogs() {
 
 void SpriteButtonListener::BackButtonClicked() {
   if (TessarySceneManager::IsInLoading() || LoadingScreenDisplayer::IsLoadingBeingDiplayed()) return;
-  const SpriteButtonListener* scene = Instance();
+  const SpriteButtonListener* listener = Instance();
   DialogManager* dialogs = DialogManager::Instance();
-  if (!dialogs || (scene && (scene->_nonDialogBlockers.IsHeld() || scene->BackKey.IsDisabled()))) return;
-  if (Dialog* current = dialogs->GetActiveDialog()) {
-    if (current->CanHandleBackButton() && HasWorkingButtons(*current) && IsTimeToReadOver(*current))
-      current->Close();
-    return;
-  }
+  const bool isKeyDisabled =
+      listener && (listener->_nonDialogBlockers.IsHeld() || listener->BackKey.IsDisabled());
+  if (!dialogs || isKeyDisabled) return;
+  if (Dialog* dialog = dialogs->GetActiveDialog()) return CloseWithBackKey(*dialog);
   if (DialogManager::AreThereActiveDialogs()) return;  // a dialog is still closing
-  if (!scene || !scene->BackKey.OnPressed()) dialogs->ShowDialog("QuitDialog");
+  const bool hasSceneHandledIt = listener && listener->BackKey.OnPressed();
+  if (!hasSceneHandledIt) dialogs->ShowDialog("QuitDialog");
 }
 
 }  // namespace game

@@ -9,6 +9,11 @@
 #include "engine/per_run.h"
 #include "ui/base_button.h"
 
+namespace engine {
+class Camera;
+struct Touch;
+}  // namespace engine
+
 namespace game {
 
 class Dialog;
@@ -54,9 +59,11 @@ class SpriteButtonListener : public engine::Component, public engine::SingleInst
   void OnLateFrame() override;
 
  private:
+  void HandleTouch(const engine::Touch& touch, const engine::Camera& camera);
   void TouchStarted(engine::Vec2 position);
   void TouchMoved(engine::Vec2 position);
   void TouchEnded(engine::Vec2 position);
+  void PressButton(BaseButton& button);
   void ReleaseButton(bool click);
   bool IsOnPressedButton(engine::Vec2 position) const;
   void CloseCurrentDialogOnOuterClick() const;

@@ -39,13 +39,14 @@ void Stack::OnStart() {
 
 void Stack::Arrange() {
   float spaceLeft = Height;
-  int rows = 0;
+  int rowCount = 0;
   Host().ForEachChild([&](const engine::Node& row) {
     const float height = HeightOf(row);
     spaceLeft -= height;
-    rows += height > 0;
+    if (height > 0) ++rowCount;
   });
-  const float gap = std::min(Gap, spaceLeft / float(std::max(rows - 1, 1)));
+  // If the rows are too tall, the gap is negative, and they overlap.
+  const float gap = std::min(Gap, spaceLeft / float(std::max(rowCount - 1, 1)));
   float top = 0;
   Host().ForEachChild([&](engine::Node& row) {
     const float height = HeightOf(row);
@@ -53,13 +54,15 @@ void Stack::Arrange() {
     row.SetPosition(engine::Vec2(row.Position().x, top - height / 2));
     top -= height + gap;
   });
-  FitSheet(Height + top + gap);
+  const float unusedHeight = Height + top + gap;  // there is no gap below the last row
+  FitSheet(unusedHeight);
 }
 
-void Stack::FitSheet(float freeHeight) const {
+// Makes the sheet shorter by the height that the rows don't need. Its upper edge stays where it is.
+void Stack::FitSheet(float unusedHeight) const {
   if (!Sheet) return;
-  Sheet->Size.y = _sheetHeight - freeHeight;
-  Sheet->Host().SetPosition(engine::Vec2(Sheet->Host().Position().x, _sheetY + freeHeight / 2));
+  Sheet->Size.y = _sheetHeight - unusedHeight;
+  Sheet->Host().SetPosition(engine::Vec2(Sheet->Host().Position().x, _sheetY + unusedHeight / 2));
 }
 
 }  // namespace game

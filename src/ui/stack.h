@@ -26,7 +26,7 @@ class Stack : public engine::Component {
 
  private:
   void Arrange();
-  void FitSheet(float freeHeight) const;
+  void FitSheet(float unusedHeight) const;
 
   float _sheetHeight = 0, _sheetY = 0;  // original height and y position of Sheet
 };

@@ -5,7 +5,6 @@
 
 #include "engine/guard.h"
 #include "engine/random.h"
-#include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "ui/audio_manager.h"
 #include "ui/dialog_manager.h"
@@ -16,15 +15,19 @@ namespace {
 
 const engine::Register<TessarySceneManager> registered{"TessarySceneManager"};
 
+constexpr float MapMusicDelay = 0.5f;  // seconds
+
 bool IsBoard(Scenes scene) { return scene == Scenes::GamePlay || scene == Scenes::LevelEdit; }
 
+// Returns the hint for the current level: a fixed one for each of the first levels, then a random one.
 LoadingType ChooseLevelHint() {
   using enum LoadingType;
-  constexpr LoadingType first[] = {Rocket, Rocket, Bomb, Discoball, RocketBomb, DoubleBomb, RandomRocket};
-  constexpr LoadingType later[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
+  constexpr LoadingType firstHints[] = {Rocket,     Rocket,     Bomb,        Discoball,
+                                        RocketBomb, DoubleBomb, RandomRocket};
+  constexpr LoadingType laterHints[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
   const int level = SceneChangeListener::CurrentLevel();
-  if (level >= 1 && level <= int(std::size(first))) return first[level - 1];
-  return later[engine::Random::Visuals().Range(0, int(std::size(later)))];
+  if (level >= 1 && level <= int(std::size(firstHints))) return firstHints[level - 1];
+  return laterHints[engine::Random::Visuals().Range(0, int(std::size(laterHints)))];
 }
 
 LoadingType ChooseLoadingType(Scenes from, Scenes to) {
@@ -53,12 +56,13 @@ std::string TessarySceneManager::GetSceneName(Scenes scene) {
   }
 }
 
-void TessarySceneManager::Load(Scenes scene, std::string bottomLineKey) {
+void TessarySceneManager::Load(Scenes scene, std::string bottomTextKey) {
   if (const auto* listener = SceneChangeListener::Instance()) scene = listener->ResolveScene(scene);
   if (TessarySceneManager* manager = Instance()) {
-    manager->StartRoutine(manager->LoadLevelAsync(scene, std::move(bottomLineKey)));
+    manager->StartRoutine(manager->LoadLevelAsync(scene, std::move(bottomTextKey)));
     return;
   }
+  // Without a manager, there is no loading screen to wait for.
   LogManager::Debug(LogTags::TessarySceneManager, "Fast loading scene {0}", scene);
   ResetBeforeLoad(scene);
   AudioManager::StopSong();
@@ -83,14 +87,14 @@ void TessarySceneManager::FinishSceneChange(Scenes scene, bool loaded) {
   LogManager::Debug(LogTags::TessarySceneManager, "Loading logic completed for scene {0}", scene);
 }
 
-engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bottomLineKey) {
+engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bottomTextKey) {
   LogManager::Debug(LogTags::TessarySceneManager, "Async loading scene {0}", scene);
   ++_waitingAsyncLoads;
   co_await engine::Until([] { return !IsInLoading(); });
   ResetBeforeLoad(scene);
   if (!LoadingScreenDisplayer::IsLoadingBeingDiplayed()) {
     if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance())
-      co_await screen->ShowLoading(ChooseLoadingType(CurrentScene, scene), {}, bottomLineKey);
+      co_await screen->ShowLoading(ChooseLoadingType(CurrentScene, scene), {}, bottomTextKey);
   }
   AudioManager::StopSong();
   engine::Loop::Instance()->LoadScene(GetSceneName(scene));
@@ -98,17 +102,19 @@ engine::Routine TessarySceneManager::LoadLevelAsync(Scenes scene, std::string bo
   const bool loaded = engine::Loop::Instance()->SceneName() == GetSceneName(scene);
   if (!loaded) LogManager::Error(LogTags::TessarySceneManager, "There is no scene {0}.", GetSceneName(scene));
   if (DialogManager* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
+  // Scenes that need time to get ready have taken a hold by now. Only for them, the listener is called.
   if (loaded && _loadingScreenHolds.IsHeld()) {
     co_await engine::Until([this] { return _loadingScreenHolds.IsFree(); });
     if (auto* listener = SceneChangeListener::Instance())
       engine::RunGuarded("SceneChangeListener", [&] { listener->OnSceneEntered(CurrentScene, scene); });
   }
-  if (--_waitingAsyncLoads == 0) {
-    if (LoadingScreenDisplayer* screen = LoadingScreenDisplayer::Instance()) screen->StartFadeOut();
+  --_waitingAsyncLoads;
+  if (_waitingAsyncLoads == 0) {
+    HideLoading();
     co_await engine::Until([] { return !LoadingScreenDisplayer::IsHintBeingRead(); });
   }
   // The map's music starts at the end of the scene change, when the loading screen has faded out.
-  if (loaded && IsMap(scene)) co_await engine::Seconds(Constants::PointFiveSeconds);
+  if (loaded && IsMap(scene)) co_await engine::Seconds(MapMusicDelay);
   FinishSceneChange(scene, loaded);
 }
 

@@ -16,9 +16,9 @@ namespace game {
 class TessarySceneManager : public PersistentSingleton<TessarySceneManager> {
  public:
   // Loads the scene. In cash mode, loads Scenes::MapForCash instead of Scenes::Map. If another scene is being
-  // loaded, waits until that has ended. `bottomLineKey`: key of the text at the bottom of the loading screen
+  // loaded, waits until that has ended. `bottomTextKey`: key of the text at the bottom of the loading screen
   // (see LoadingScreenDisplayer::ShowLoading).
-  static void Load(Scenes scene, std::string bottomLineKey = {});
+  static void Load(Scenes scene, std::string bottomTextKey = {});
 
   // The current scene; during a scene change, the old one.
   static inline engine::PerRun<Scenes> CurrentScene{Scenes::Start};
@@ -43,7 +43,7 @@ class TessarySceneManager : public PersistentSingleton<TessarySceneManager> {
  private:
   static void ResetBeforeLoad(Scenes scene);
   static void FinishSceneChange(Scenes scene, bool loaded);
-  engine::Routine LoadLevelAsync(Scenes scene, std::string bottomLineKey);
+  engine::Routine LoadLevelAsync(Scenes scene, std::string bottomTextKey);
 
   static inline engine::PerRun<bool> _isInLoading{false};
   engine::HoldCounter _loadingScreenHolds{"loading screen"};

@@ -1,7 +1,6 @@
 #include "ui/time_to_read.h"
 
 #include <cmath>
-#include <utility>
 
 #include "engine/fields.h"
 #include "engine/loop.h"
@@ -35,8 +34,10 @@ void TimeToRead::OnFrame() {
   const engine::Vec2 position(Host().WorldPosition() - CameraHelper->Center);
   const bool isOutside =
       std::abs(position.x) > CameraHelper->Width / 2 || std::abs(position.y) > CameraHelper->Height / 2;
-  if (isOutside || glm::distance(position, std::exchange(_lastPosition, position)) > MaxMovementPerFrame)
-    Restart();
+  if (isOutside) return Restart();
+  const float movement = glm::distance(position, _lastPosition);
+  _lastPosition = position;
+  if (movement > MaxMovementPerFrame) Restart();
 }
 
 }  // namespace game

@@ -36,19 +36,25 @@ void TM_WaveScale::OnLateFrame() {
   if (!_isGrowing) return;
   engine::Label& label = *Host().Get<engine::Label>();
   label.Poses.resize(label.Layout().Positions.size());
-  const auto height = [this](float x) { return VertexCurve2(x) * CurveScale; };
   const float time = float(engine::Loop::Instance()->Now() - _startedAt), width = label.TextWidth();
-  float age = time / Duration;  // after the loop: age of the last letter, which is fully grown at 1
+  float progress = time / Duration;  // of the current letter, which is fully grown at 1
   for (size_t i = 0; i < label.Poses.size(); ++i) {
-    constexpr float step = 0.0001f;
-    const float x = label.RelativeLetterPosition(i), rise = height(x + step) - height(x);
-    age = (time - float(i) * Delay) / Duration;
-    label.Poses[i] = {{0, height(x)},
-                      engine::Eased(engine::Ease::OutBack, age, EaseOverShoot),
-                      std::atan2(rise, step * width) / engine::DegreesToRadians};
+    const float x = label.RelativeLetterPosition(i);
+    progress = (time - float(i) * Delay) / Duration;
+    const float scale = engine::Eased(engine::Ease::OutBack, progress, EaseOverShoot);
+    label.Poses[i] = {{0, BaselineHeight(x)}, scale, BaselineAngle(x, width)};
   }
-  _isGrowing = age < 1;
+  _isGrowing = progress < 1;  // the last letter is the last one to grow
   if (!_isGrowing && CurveScale == 0) label.Poses.clear();
+}
+
+float TM_WaveScale::BaselineHeight(float x) const { return VertexCurve2(x) * CurveScale; }
+
+// Returns the slope of the baseline in degrees.
+float TM_WaveScale::BaselineAngle(float x, float textWidth) const {
+  constexpr float step = 0.0001f;
+  const float rise = BaselineHeight(x + step) - BaselineHeight(x);
+  return std::atan2(rise, step * textWidth) / engine::DegreesToRadians;
 }
 
 }  // namespace game

@@ -28,6 +28,10 @@ class TM_WaveScale : public engine::Component {
   void OnLateFrame() override;
 
  private:
+  // `x`: position in the text, from 0 at its left end to 1 at its right end.
+  float BaselineHeight(float x) const;
+  float BaselineAngle(float x, float textWidth) const;
+
   double _startedAt = 0;  // game time
   bool _isGrowing = false;
 };

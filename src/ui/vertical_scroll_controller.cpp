@@ -19,6 +19,9 @@ const engine::Register<VerticalScrollController> registered{"VerticalScrollContr
 std::vector<VerticalScrollController*> allLists;
 
 constexpr float UnitsPerNotch = 1.5f;  // scroll distance per notch of the mouse wheel
+// Speeds at which the content follows its target: while the list glides, and after the mouse wheel was
+// turned.
+constexpr float GlideSpeed = 0.1f, WheelSpeed = 0.3f;
 
 }  // namespace
 
@@ -76,13 +79,14 @@ void VerticalScrollController::SetContentSize(float height, bool shouldUpdateScr
   ScrollToTop();
 }
 
-void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldUpdatePos) {
+void VerticalScrollController::SetContentSizeAnimated(float height, bool shouldGlide) {
   SetScrollRange(height);
-  if (shouldUpdatePos) {
-    _scrollSpeed = 0.1f;
-    _drag.Target = std::abs(ContentY() - _drag.Bottom) <= 1 ? _drag.Bottom : _drag.Top;
+  if (shouldGlide) {
+    const bool isAtStart = std::abs(ContentY() - _drag.Bottom) <= 1;
+    _followSpeed = GlideSpeed;
+    _drag.Target = isAtStart ? _drag.Bottom : _drag.Top;
   } else {
-    _scrollSpeed = 0;
+    _followSpeed = 0;
     SetLocalPos(ContentY());
   }
 }
@@ -95,13 +99,13 @@ void VerticalScrollController::AddHeightAbove(float height) {
 }
 
 void VerticalScrollController::FitToArea() {
-  const float position = ContentY() - _drag.Bottom;
-  const bool atEnd = _drag.Top > _drag.Bottom && _drag.Target >= _drag.Top;
-  SetScrollRange(_contentHeight);
-  if (atEnd)
+  const float distanceFromStart = ContentY() - _drag.Bottom;
+  const bool wasAtEnd = _drag.Top > _drag.Bottom && _drag.Target >= _drag.Top;
+  SetScrollRange(_contentHeight);  // also adapts `_drag.Bottom`
+  if (wasAtEnd)
     ScrollToBottom();
   else
-    SetLocalPos(_drag.Bottom + position);
+    SetLocalPos(_drag.Bottom + distanceFromStart);
 }
 
 void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }
@@ -109,7 +113,7 @@ void VerticalScrollController::ScrollToTop() { JumpTo(_drag.Bottom); }
 void VerticalScrollController::ScrollToBottom() { JumpTo(_drag.Top); }
 
 void VerticalScrollController::ScrollToBottomAnimated() {
-  _scrollSpeed = 0.1f;
+  _followSpeed = GlideSpeed;
   _drag.Stop();
   _drag.Target = _drag.Top;
 }
@@ -122,7 +126,8 @@ void VerticalScrollController::SetLocalPos(float y) {
 // for a locked list.
 void VerticalScrollController::JumpTo(float y) {
   _drag.Stop();
-  SetContentY(_drag.Target = y);
+  _drag.Target = y;
+  SetContentY(y);
   AfterUpdate();
 }
 
@@ -176,7 +181,7 @@ bool VerticalScrollController::IsOnRow(engine::Vec2 world) const {
 }
 
 void VerticalScrollController::TouchStarted(engine::Vec2 world) {
-  _scrollSpeed = 0.5f;
+  _followSpeed = FingerDrag::FollowSpeed;
   _stoppedByTouch = _drag.IsMovingFast() && IsOnRow(world);
   _drag.Stop();  // even if the touch is outside the list
   _drag.Begin(ToParent(world).y, Contains(world));
@@ -201,7 +206,7 @@ void VerticalScrollController::HandleWheel() {
   const engine::Wheel& wheel = engine::Input::Instance().CurrentWheel();
   const engine::Camera* camera = CameraHelper->CurrentCamera.Get();
   if (wheel.Notches == 0 || !camera || !Contains(camera->ToWorld(wheel.Position))) return;
-  _scrollSpeed = 0.3f;
+  _followSpeed = WheelSpeed;
   _drag.ScrollBy(-wheel.Notches * UnitsPerNotch);
 }
 
@@ -215,7 +220,7 @@ void VerticalScrollController::OnFrame() {
   if (_drag.IsDragging())
     SetContentY(_drag.UpdateDrag(ContentY()));
   else if (!_drag.IsTouched())
-    SetContentY(_drag.UpdateInertia(ContentY(), _scrollSpeed));
+    SetContentY(_drag.UpdateInertia(ContentY(), _followSpeed));
   AfterUpdate();
 }
 

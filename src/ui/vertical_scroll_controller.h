@@ -47,9 +47,9 @@ class VerticalScrollController : public engine::Component {
   // Sets the content's height and shows the first row. If `shouldUpdateScrollLock` is true, also locks the
   // list if this height fits into the scroll area, and unlocks it otherwise.
   void SetContentSize(float height, bool shouldUpdateScrollLock);
-  // Sets the content's height without jumping to the first row. If `shouldUpdatePos` is true, the list glides
-  // to its end, unless it is at its start.
-  void SetContentSizeAnimated(float height, bool shouldUpdatePos);
+  // Sets the content's height without jumping to the first row. If `shouldGlide` is true, the list glides to
+  // its end, unless it is at its start. Otherwise, it stays where it is until the next touch.
+  void SetContentSizeAnimated(float height, bool shouldGlide);
   // Keeps the visible rows in place after rows with this total height have been inserted at the start of the
   // list. A moving list keeps moving. Only for lists that are taller than their scroll area.
   void AddHeightAbove(float height);
@@ -109,12 +109,12 @@ class VerticalScrollController : public engine::Component {
   engine::Vec2 ToParent(engine::Vec2 world) const;
 
   bool _stoppedByTouch = false;  // the touch has stopped the moving list
-  // Moves the content with the finger. _drag.Bottom is the content's y position when the list is scrolled to
-  // its start, and _drag.Top when it is scrolled to its end.
+  // Moves the content with the finger. `_drag.Bottom` is the content's y position when the list is scrolled
+  // to its start, and `_drag.Top` when it is scrolled to its end.
   FingerDrag _drag;
   float _scrollOffsetBottom = 0, _scrollOffsetTop = 0;
   float _contentHeight = 0;
-  float _scrollSpeed = 0.5f;
+  float _followSpeed = FingerDrag::FollowSpeed;  // see FingerDrag::UpdateInertia
   bool _scrollLock = false;
   std::vector<engine::Ref<engine::Node>> _contents;
 };
