@@ -201,7 +201,7 @@ void QuinteraAB::ProcessWaitingABList() try {
     (isDue ? due : remaining).Push(test);
   }
   if (due.Size() == 0) return;
-  // Starts with the last test, so that the first one wins if several set the same value.
+  // Starts with the last test. If several set the same value, the first one usually arrives last and wins.
   for (const Value& test : due.Items() | std::views::reverse) ProcessVariant(test);
   StoreWaitingTests(remaining);
 } catch (const std::exception& error) {

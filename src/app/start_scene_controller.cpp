@@ -141,7 +141,8 @@ bool StartSceneController::IsEnvironmentValid() {
   return true;
 }
 
-// Called when the player has given their consent. Starts the remaining services, then the game.
+// Starts the remaining services, then the game. If the consent pop-up is due, called when the player has
+// accepted it.
 void StartSceneController::LoadNext() {
   RunAllGuarded({
       [] { CloudService::Instance()->StartCloudService(); },

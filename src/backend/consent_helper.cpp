@@ -23,7 +23,7 @@ namespace {
 
 enum ConsentStatus { STATUS_SHOW, STATUS_ACCEPTED };
 // What the player has done in the pop-up, as reported to analytics.
-enum ConsentAnswer { OpenedTerms, Accepted };
+enum ConsentAnswer { OpenedLink, Accepted };
 
 std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
@@ -132,7 +132,7 @@ engine::Routine ConsentHelper::WaitAndSendConsentData(engine::Ref<ConsentHelper>
   if (helper) helper->SendConsentData();
 }
 
-void ConsentHelper::OnTapConsentPopup() { ReportAnswer(OpenedTerms); }
+void ConsentHelper::OnTapConsentPopup() { ReportAnswer(OpenedLink); }
 
 void ConsentHelper::OnAcceptConsentPopup() {
   ReportAnswer(Accepted);

@@ -126,7 +126,7 @@ bool IsSame(const Record& a, const Record& b) {
 }
 
 // If the player has already used some of the goods, amounts become negative. MergeBalances needs that to
-// calculate how much was gained since then. Only the time of unlimited lives stays above 0, as it runs down.
+// calculate how much was gained since then. Only the time of unlimited lives stops at 0, as it runs down.
 Record SubtractPurchases(Record balances, const Rewards& goods) {
   if (!goods.empty()) balances.userType &= ~engine::Index(UserType::USER_TYPE_PAID);
   for (const auto& [type, amount] : goods) {

@@ -133,7 +133,8 @@ void SyncFullCommand::Synchronise(CompletionCallback onComplete, bool force) {
 
 void SyncFullCommand::MarkAllUnsynced() {
   LevelHelper::Instance()->MarkLevelsUnsynced();
-  MarkUnsynced(InventoryItemType::Coins);  // one marked balance is enough, because they are all sent together
+  // One marked balance is enough to send all of them, except for the time of unlimited lives.
+  MarkUnsynced(InventoryItemType::Coins);
   const bool hasUnlimitedLives =
       InventoryHelper::Instance()->GetItemAmount(InventoryItemType::UnlimitedLife) > 0;
   if (hasUnlimitedLives) MarkUnsynced(InventoryItemType::UnlimitedLife);

@@ -78,10 +78,9 @@ struct UserEntity {
 
 // Response to all requests about lives.
 struct StrengthEntity {
-  int Strength = -1;  // lives
-  int Seconds = 0;    // seconds until the next life
-  int DailyADStrength =
-      0;  // videos that can still be watched today; may be missing in the response to Gonext
+  int Strength = -1;        // lives
+  int Seconds = 0;          // seconds until the next life
+  int DailyADStrength = 0;  // as in UserEntity; may be missing in the response to Gonext
   bool IsValid() const { return Strength >= 0; }
 
   void Fields(auto& field) {

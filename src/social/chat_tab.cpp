@@ -236,8 +236,8 @@ engine::Routine ChatTab::RemoveLater(engine::Ref<ChatTab> tab, Row row) {
   if (tab) tab->RemoveLifeRequest(row);
 }
 
-// Stores the row of a request for lives, and removes the previous one of the same player. The server sends
-// requests in order, so the stored one is never newer.
+// Stores the row of a request for lives, and removes an older one from the same player. If the stored one is
+// newer, both stay.
 void ChatTab::ReplaceLifeRequest(const Row& row) {
   const LifeRequest& request = row->Message->LifeRequest;
   _helps[row->Message->Id] = row;

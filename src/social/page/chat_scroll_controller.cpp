@@ -88,7 +88,7 @@ void ChatScrollController::FitToArea() {
   if (wasAtBottom) ScrollToBottom();
 }
 
-// Adds some of the initial rows at the top: as many as fill the visible area, or PendingRowsPerFrame.
+// Adds some of the initial rows at the top: enough to fill the visible area, at least PendingRowsPerFrame.
 void ChatScrollController::AddPendingRows() {
   const float areaHeight = ScrollArea->Size.y, heightBefore = _scrollHeight;
   std::vector<Row> added;  // newest first
