@@ -13,7 +13,6 @@ const engine::Register<SelectBadgeRow> row{"SelectBadgeRow"};
 
 constexpr float RowHeight = 1.85f, BottomPadding = 0.33f;
 constexpr engine::Vec3 FirstRow{-3.36f, 0.66f, 0};
-constexpr size_t BadgesPerRow = 5;  // number of buttons in the template of a row
 
 }  // namespace
 
@@ -27,11 +26,12 @@ void SocialSelectBadgeDialog::DialogCreated() {
   const std::vector<engine::Picture> badges =
       Badges::Instance() ? Badges::Instance()->BadgeSprites : std::vector<engine::Picture>();
   int rows = 0;
-  for (size_t first = 0; first < badges.size(); first += BadgesPerRow) {
+  for (size_t shown = 0; shown < badges.size(); ++rows) {
     const engine::Vec3 position = FirstRow - engine::Vec3(0, RowHeight * float(rows), 0);
-    const engine::Node& row = ScrollContoller->AddItemFromTemplate(position, *RowPrefab, 1);
-    row.Get<SelectBadgeRow>()->Show(std::span(badges).subspan(first));
-    ++rows;
+    const engine::Node& node = ScrollContoller->AddItemFromTemplate(position, *RowPrefab, 1);
+    SelectBadgeRow& badgeRow = *node.Get<SelectBadgeRow>();
+    badgeRow.Show(std::span(badges).subspan(shown));
+    shown += badgeRow.BadgeButtons.size();
   }
   ScrollContoller->SetContentSize(RowHeight * float(rows) + BottomPadding, false);
   SimpleDialog::DialogCreated();
