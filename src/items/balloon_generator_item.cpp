@@ -165,10 +165,13 @@ void BalloonGeneratorThrowAnimation::Rise(Vec3 top) {
 
 // Tilts the balloon in the direction of flight and keeps the shadow below it.
 void BalloonGeneratorThrowAnimation::UpdateTilt() {
-  const Vec3 position = Container->WorldPosition(), step = position - std::exchange(_lastPosition, position);
+  const Vec3 position = Container->WorldPosition();
+  const Vec3 step = position - _lastPosition;
+  _lastPosition = position;
   if (engine::Length(step) > 0.001f) {
-    const float tilt = glm::degrees(std::atan2(step.y, step.x)) - 90;
-    Container->SetAngle(engine::Lerp(Container->Rotation().z, std::remainder(tilt, 360.0f), 0.2f));
+    const float tilt = glm::degrees(std::atan2(step.y, step.x)) - 90, angle = Container->Rotation().z;
+    // The remainder is the shorter way to the new tilt, from −180 to 180 degrees.
+    Container->SetAngle(angle + std::remainder(tilt - angle, 360.0f) * 0.2f);
   }
   ShadowSprite->Host().SetWorldPosition(position - Vec3(0, ShadowDistance, 0));
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
 #include <sstream>
 
@@ -13,6 +14,8 @@
 #include "items/balloon_generator_item.h"
 #include "items/fish_item.h"
 #include "items/generator_based_item.h"
+#include "items/item_resources.h"
+#include "shell/object_pool.h"
 #include "support/board_fixture.h"
 
 namespace game {
@@ -82,6 +85,22 @@ TEST(GeneratorsTest, ABalloonFliesOnIfItsTargetIsNoLongerACube) {
   EXPECT_EQ(BoardFixture::CodeOf(target), "BO") << bench.Board();
   EXPECT_NE(bench.Board().find("Balloon"), std::string::npos) << bench.Board();
   EXPECT_EQ(bench.ActiveHolds(), "");
+}
+
+// On its way down, a balloon passes the angle at which −180 degrees becomes 180.
+TEST(GeneratorsTest, BalloonsDoNotSpinWhenTheyFlyDown) {
+  BoardFixture bench({.Board = "e1 y\nr b\ny r\nb y\nr b\ny r"});
+  const engine::Template& thrown = *bench.ItemAt(0, 5)->Resources->Animators[0];
+  auto& balloon = *ObjectPool::Current().Spawn(thrown).Get<BalloonGeneratorThrowAnimation>();
+  balloon.Prepare(bench.Cell(0, 5).GetFrozenPosition(), bench.Cell(1, 0), 0, [](Cell&) { return nullptr; });
+  float largestTurn = 0;
+  for (int frame = 0; frame < 120; ++frame) {
+    const float angle = balloon.Container->Rotation().z;
+    bench.Step();
+    largestTurn = std::max(largestTurn, std::abs(balloon.Container->Rotation().z - angle));
+  }
+  EXPECT_GT(largestTurn, 0);
+  EXPECT_LT(largestTurn, 45) << "degrees in one frame";
 }
 
 TEST(GeneratorsTest, BalloonsDoNotReplaceTheTargetsOfADiscoBall) {
