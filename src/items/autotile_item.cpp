@@ -71,18 +71,21 @@ bool AutotileItem::IsConnectedTo(const Cell* cell) const {
   return piece && piece->_master == _master;
 }
 
+AutotileItem::Edge AutotileItem::FindEdge(bool hasSideNeighbour, bool hasVerticalNeighbour,
+                                          bool hasCornerNeighbour) {
+  if (hasSideNeighbour && hasVerticalNeighbour) return hasCornerNeighbour ? Edge::Inside : Edge::InnerCorner;
+  if (hasSideNeighbour) return Edge::Horizontal;
+  return hasVerticalNeighbour ? Edge::Vertical : Edge::OuterCorner;
+}
+
 void AutotileItem::UpdateSprites(const Cell& cell) {
   const auto isConnected = [&](Direction side) {
     return IsConnectedTo(cell.CurrentGrid->GetCellWithDirection(&cell, side));
   };
   for (size_t i = 0; i < Tiles.size(); ++i) {
     const auto& quarter = quarters[i];
-    const bool side = isConnected(quarter.SideNeighbour), vertical = isConnected(quarter.VerticalNeighbour);
-    const Edge edge = !side && !vertical                     ? Edge::OuterCorner
-                      : !vertical                            ? Edge::Horizontal
-                      : !side                                ? Edge::Vertical
-                      : isConnected(quarter.CornerNeighbour) ? Edge::Inside
-                                                             : Edge::InnerCorner;
+    const Edge edge = FindEdge(isConnected(quarter.SideNeighbour), isConnected(quarter.VerticalNeighbour),
+                               isConnected(quarter.CornerNeighbour));
     const QuarterStyle style = StyleOf(edge, quarter.Right, quarter.Down);
     if (Resources && style.Sprite < Resources->Sprites.size())
       Tiles[i]->Picture = Resources->Sprites[style.Sprite];
@@ -93,13 +96,15 @@ void AutotileItem::UpdateSprites(const Cell& cell) {
 }
 
 void AutotileItem::ShowInnerCorner(const Cell& cell, size_t quarter) {
-  const auto [side, vertical, corner, right, down] = quarters[quarter];
+  const bool right = quarters[quarter].Right, down = quarters[quarter].Down;
   Tiles[quarter]->Host().SetPosition(engine::Vec2(right ? 0.5f : -0.5f, down ? -0.6f : 0.4f));
   _cornerSortingOffsets[quarter] = down ? LowerCornerOrder : UpperCornerOrder;
   MakeRoomForInnerCorner(down);
   const auto& covered = coveredQuarters[quarter];
-  const Cell* next = cell.CurrentGrid->GetCellWithDirection(&cell, covered.Neighbour);
-  PieceOn<AutotileItem>(next)->Tiles[covered.Quarter]->SetEnabled(false);
+  // This neighbour exists: an inner corner lies between two connected pieces, one beside it and one above or
+  // below it.
+  const Cell* neighbour = cell.CurrentGrid->GetCellWithDirection(&cell, covered.Neighbour);
+  PieceOn<AutotileItem>(neighbour)->Tiles[covered.Quarter]->SetEnabled(false);
 }
 
 void AutotileItem::ChangeSorting(Sorting sorting) {

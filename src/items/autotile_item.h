@@ -63,6 +63,7 @@ class AutotileItem : public SpriteBasedItem {
 
  private:
   bool IsConnectedTo(const Cell* cell) const;
+  static Edge FindEdge(bool hasSideNeighbour, bool hasVerticalNeighbour, bool hasCornerNeighbour);
   void UpdateSprites(const Cell& cell);
   void ShowInnerCorner(const Cell& cell, size_t quarter);
 

@@ -21,10 +21,21 @@ const engine::Register<BalloonGeneratorItem> registered{"BalloonGeneratorItem"};
 const engine::Register<BalloonGeneratorThrowAnimation> registeredThrow{"BalloonGeneratorThrowAnimation"};
 
 constexpr float TrunkX = 0.15f, TrunkY = 0.08f;  // tip of the trunk, from the centre of the cell
-constexpr float RiseX = 1.5f, RiseY = 1.5f;
+constexpr float RiseX = 1.5f, RiseY = 1.5f;      // from the trunk to the highest point beside the elephant
+constexpr float RiseSeconds = 0.25f, GrowSeconds = 0.4f;
 constexpr float RiseDelay = 0.07f, ShowDelay = 0.2f, FlightDelay = 0.32f;
 constexpr float Speed = 8.5f;  // units per second
 constexpr float ShadowDistance = 0.6f;
+
+// Returns the approximate length of a quadratic Bézier curve.
+float MeasureCurve(Vec3 from, Vec3 control, Vec3 to) {
+  constexpr int steps = 50;
+  float length = 0;
+  for (int i = 1; i <= steps; ++i)
+    length += engine::Length(BubbleAnimation::GetBezierPosition(from, control, to, float(i) / steps) -
+                             BubbleAnimation::GetBezierPosition(from, control, to, float(i - 1) / steps));
+  return length;
+}
 
 }  // namespace
 
@@ -37,15 +48,15 @@ void BalloonGeneratorItem::Describe(engine::Fields& fields) {
 }
 
 void BalloonGeneratorItem::Configure(const ItemDescription& description) {
-  _direction = std::max(VariantOf(ItemType::BalloonGenerator, description.TiledEditorId), 0);
-  Container->SetScale({_direction == 0 ? 1.0f : -1.0f, 1, 1});
+  _facesLeft = VariantOf(ItemType::BalloonGenerator, description.TiledEditorId) == 1;
+  Container->SetScale({_facesLeft ? -1.0f : 1.0f, 1, 1});
 }
 
 // Draws the generator in front of nearly all other pieces, and in front of generators in higher rows.
 void BalloonGeneratorItem::ChangeSorting(Sorting sorting) {
   const Cell* cell = CurrentCell();
   const int x = cell ? cell->X : 0, y = cell ? cell->Y : 0;
-  Sorting{sorting.LayerId, 20 * (8 - y) + 1200 + (_direction == 1 ? x : 10 - x)}.ApplyTo(*Container);
+  Sorting{sorting.LayerId, 20 * (8 - y) + 1200 + (_facesLeft ? x : 10 - x)}.ApplyTo(*Container);
 }
 
 void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
@@ -53,12 +64,13 @@ void BalloonGeneratorItem::PlayThrowAnimation(Cell& target) {
   PlayAudio(0);
   CurrentAnimator->Play("BalloonGeneratorThrow");
   PlayAudio(1);
+  const auto onArrived = [this](Cell& reached) {  // generators never leave the board, so `this` still exists
+    PlayAudio(1);
+    return OnThrowAnimationComplete(reached);
+  };
   engine::Node& flight = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
   flight.Get<BalloonGeneratorThrowAnimation>()->Prepare(CurrentCell()->GetFrozenPosition(), target,
-                                                        _direction, [this](Cell& reached) {
-                                                          PlayAudio(1);
-                                                          return OnThrowAnimationComplete(reached);
-                                                        });
+                                                        _facesLeft, onArrived);
   engine::CallLater(1, [this] { _isPlayingThrowAnimation = false; }).SetOwner(*this);
 }
 
@@ -103,11 +115,11 @@ void BalloonGeneratorThrowAnimation::Reset() {
   ShadowSprite->SetEnabled(false);
 }
 
-void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Cell& target, int direction,
+void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Cell& target, bool toLeft,
                                              ArrivedCallback onArrived) {
   Reset();
   _onArrived = std::move(onArrived);
-  const float side = direction == 1 ? -1 : 1;
+  const float side = toLeft ? -1 : 1;
   const Vec3 start = from + Vec3(side * TrunkX, TrunkY, 0), top = start + Vec3(side * RiseX, RiseY, 0);
   Container->SetWorldPosition(start);
   _lastPosition = start;
@@ -124,18 +136,16 @@ void BalloonGeneratorThrowAnimation::Prepare(Vec3 from, Cell& target, int direct
 }
 
 engine::Tween BalloonGeneratorThrowAnimation::MoveAlongCurve(Vec3 from, Vec3 to) {
-  const Vec3 way = (to - from) * 0.3f;
-  const Vec3 bow = Vec3(-way.y, way.x, 0) * (way.y > 0 ? -2.0f : 2.0f);
-  const Vec3 control = from + way + bow;
-  float length = 0;
-  for (int k = 1; k <= 50; ++k)
-    length += engine::Length(BubbleAnimation::GetBezierPosition(from, control, to, float(k) / 50) -
-                             BubbleAnimation::GetBezierPosition(from, control, to, float(k - 1) / 50));
+  // The control point lies to one side of the straight line, so that the balloon flies in an arc.
+  const Vec3 forward = (to - from) * 0.3f;
+  const Vec3 sideways = Vec3(-forward.y, forward.x, 0) * (forward.y > 0 ? -2.0f : 2.0f);
+  const Vec3 control = from + forward + sideways;
   const auto fly = [=, this](float t) {
     Container->SetWorldPosition(BubbleAnimation::GetBezierPosition(from, control, to, t));
   };
   const auto start = [] { return 0.0f; };
-  return engine::Animate(this, start, fly, 1, length / Speed).SetEase(Ease::Linear);
+  const float seconds = MeasureCurve(from, control, to) / Speed;
+  return engine::Animate(this, start, fly, 1, seconds).SetEase(Ease::Linear);
 }
 
 void BalloonGeneratorThrowAnimation::StartFlight(engine::Sequence flight, Cell& target) {
@@ -143,20 +153,22 @@ void BalloonGeneratorThrowAnimation::StartFlight(engine::Sequence flight, Cell& 
   flight.OnComplete([this, cell = engine::Ref<Cell>(target)] { Arrive(cell.Get()); });
 }
 
+// Lands in the cell, or flies on to another one if the cell is no longer suitable.
 void BalloonGeneratorThrowAnimation::Arrive(Cell* target) {
-  if (Cell* next = target ? _onArrived(*target) : nullptr) {
+  Cell* next = target ? _onArrived(*target) : nullptr;
+  if (next) {
     engine::Sequence flight(*this);
     flight.Append(MoveAlongCurve(Container->WorldPosition(), next->GetFrozenPosition()));
     return StartFlight(flight, *next);
   }
   TrailParticle->Stop();
   for (auto& part : {CurrentSpriteRenderer, TailSpriteRenderer, ShadowSprite}) part->SetEnabled(false);
-  StartRoutine(KillMe());
+  StartRoutine(KillMe());  // returns the balloon to its pool when the trail has faded
 }
 
 void BalloonGeneratorThrowAnimation::Rise(Vec3 top) {
-  engine::ScaleTo(*Container, 1, 0.4f);
-  engine::MoveToWorld(*Container, top, 0.25f).SetEase(Ease::Linear);
+  engine::ScaleTo(*Container, 1, GrowSeconds);
+  engine::MoveToWorld(*Container, top, RiseSeconds).SetEase(Ease::Linear);
   engine::Sequence squash(*this);
   squash.Append(engine::ScaleToX(*BalloonTransform, 0.9f, 0.1f)).AppendInterval(0.1f);
   squash.Append(engine::ScaleTo(*BalloonTransform, {1.1f, 0.9f, 1}, 0.1f)).AppendInterval(0.2f);

@@ -33,7 +33,7 @@ class BalloonGeneratorItem : public GeneratorBasedItem {
  private:
   engine::Routine FallAsleep();
 
-  int _direction = 0;
+  bool _facesLeft = false;
   bool _isSleeping = false;
   bool _isPlayingThrowAnimation = false;
 };
@@ -45,8 +45,9 @@ class BalloonGeneratorThrowAnimation : public engine::Component {
 
   // Called when the balloon arrives. Returns the next cell to fly to, or null.
   using ArrivedCallback = std::function<Cell*(Cell& target)>;
-  // Starts the flight. The balloon rises beside the elephant, then flies to `target` in a curve.
-  void Prepare(engine::Vec3 from, Cell& target, int direction, ArrivedCallback onArrived);
+  // Starts the flight. The balloon rises beside the elephant, on its left if `toLeft` is true, then flies to
+  // `target` in a curve.
+  void Prepare(engine::Vec3 from, Cell& target, bool toLeft, ArrivedCallback onArrived);
 
   engine::Link<engine::Node> Container, BalloonParentTransform, BalloonTransform;
   engine::Link<engine::Sprite> CurrentSpriteRenderer, TailSpriteRenderer, ShadowSprite;

@@ -27,6 +27,7 @@ void BarrelItem::Describe(engine::Fields& fields) {
 
 void BarrelItem::Configure(const ItemDescription& description) { _groupId = description.GroupId; }
 
+// Called when the barrel has lost a layer. Shows the picture of the layers that are left.
 void BarrelItem::StartTranformationToNewLayer() {
   PlayAudio(0);
   PlayParticle(0);

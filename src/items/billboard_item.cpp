@@ -31,16 +31,18 @@ void BillboardItem::OnItemCreated(Level& level) {
 
 // --- Hits ---
 
+// Switches off the light. Returns false even then, because the piece stays until all lights are off.
 bool BillboardItem::TryExplode(bool forceSameFrame) {
-  if (++_scoreCount > 1) _canGenerateScore = false;
-  if (AlreadyHit(forceSameFrame) || std::exchange(_isCollected, true)) return false;
+  ++_hitCount;
+  if (AlreadyHit(forceSameFrame) || _isCollected) return false;
+  _isCollected = true;
   CurrentLevel->DecreaseGoal(ItemType::Billboard);
   CurrentSpriteRenderer->SetEnabled(false);
   GlowSpriteRenderer->SetEnabled(false);
   PlayParticle(0);
   PlayAudio(0);
-  const bool isBooster = IsBooster(std::exchange(ToBeExplodedBy, ExplodeReason::None));
-  if (isBooster) ScoreManager::RaiseScore(GetScore());
+  if (IsBooster(ToBeExplodedBy)) ScoreManager::RaiseScore(GetScore());
+  ToBeExplodedBy = ExplodeReason::None;
   Master<BillboardItem>().NotifyItemCollected();
   return false;
 }

@@ -13,7 +13,7 @@ class BillboardItem : public AutotileItem {
   void OnItemCreated(Level& level) override;
   ItemType GetItemType() const override { return ItemType::Billboard; }
   int GetLayerCount() const override { return _isCollected ? 0 : 1; }
-  bool CanGenerateScoreOnEachTryExplode() const override { return _canGenerateScore; }
+  bool CanGenerateScoreOnEachTryExplode() const override { return _hitCount <= 1; }
   bool BoosterHammerCanBeUsed() const override { return !_isCollected; }
   // Switches off the light of this cell. Always returns false, so that the caller doesn't remove the piece:
   // the billboard removes itself when its last light goes off.
@@ -31,10 +31,9 @@ class BillboardItem : public AutotileItem {
  private:
   void NotifyItemCollected();
 
-  int _scoreCount = 0;
+  int _hitCount = 0;      // only the first hit earns points
   int _collectCount = 0;  // lights that are off; used only in the master
   bool _isCollected = false;
-  bool _canGenerateScore = true;
 };
 
 }  // namespace game

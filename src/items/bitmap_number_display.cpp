@@ -1,5 +1,7 @@
 #include "items/bitmap_number_display.h"
 
+#include <algorithm>
+
 #include "board/sorting.h"
 #include "engine/fields.h"
 #include "engine/sprite.h"
@@ -9,6 +11,14 @@ namespace {
 const engine::Register<BitmapNumberDisplay> registered{"BitmapNumberDisplay"};
 constexpr float DigitWidth = 0.3f;
 constexpr float MissingDigitShift = 0.1f;
+
+// Returns 0 for negative numbers, which aren't shown.
+size_t CountDigits(int number) {
+  if (number < 0) return 0;
+  size_t count = 1;
+  for (int rest = number / 10; rest > 0; rest /= 10) ++count;
+  return count;
+}
 }  // namespace
 
 void BitmapNumberDisplay::Describe(engine::Fields& fields) {
@@ -16,25 +26,21 @@ void BitmapNumberDisplay::Describe(engine::Fields& fields) {
   fields("SpriteRenderers", SpriteRenderers);
 }
 
-void BitmapNumberDisplay::Show(int no) {
-  const int places = int(SpriteRenderers.size());
-  int shown = 0;
-  for (const auto& slot : SpriteRenderers) {
-    const bool hasDigit = no > 0 || (no == 0 && shown == 0);
-    if (slot) slot->SetEnabled(hasDigit);
-    if (!hasDigit) {
-      no = -1;
-      continue;
-    }
-    if (slot) slot->Picture = Sprites.at(size_t(no % 10));
-    no /= 10;
-    ++shown;
-  }
+void BitmapNumberDisplay::Show(int number) {
+  const size_t places = SpriteRenderers.size(), shown = std::min(CountDigits(number), places);
   // Shorter numbers are moved to the left, so that they stay centred.
-  for (int i = 0; i < shown; ++i)
-    if (const auto& slot = SpriteRenderers[size_t(i)])
-      slot->Host().SetPosition(
-          engine::Vec3(float(i) * -DigitWidth - float(places - shown) * MissingDigitShift, 0, 0));
+  const float unitsX = -float(places - shown) * MissingDigitShift;
+  int rest = number;
+  for (size_t i = 0; i < places; ++i) {
+    const int digit = rest % 10;
+    rest /= 10;
+    const auto& slot = SpriteRenderers[i];
+    if (!slot) continue;
+    slot->SetEnabled(i < shown);
+    if (i >= shown) continue;
+    slot->Picture = Sprites.at(size_t(digit));
+    slot->Host().SetPosition(engine::Vec3(unitsX - float(i) * DigitWidth, 0, 0));
+  }
 }
 
 void BitmapNumberDisplay::UpdateSorting(const Sorting& sorting) {

@@ -22,7 +22,7 @@ class BitmapNumberDisplay : public engine::Component {
   void Describe(engine::Fields& fields) override;
   // Shows the number, or only its last digits if there are too few sprites. Shows nothing if the number is
   // negative.
-  void Show(int no);
+  void Show(int number);
   // Sets the drawing order: each digit is in front of the one to its right.
   void UpdateSorting(const Sorting& sorting);
 };

@@ -36,6 +36,9 @@ constexpr int MarkerOrder = 200, FrontOrder = 3000;
 constexpr float InkBottom = -0.314f, InkRise = 0.28f, InkRiseWhenFull = 0.314f, InkScale = 0.65f;
 constexpr float SecondsPerCell = 0.07f;  // flight time per cell
 constexpr float ExitDistance = 14;  // cells to fly after the last hit, so that the blaster leaves the screen
+constexpr float ShakeDelay = 0.12f, TakeOffDelay = 0.4f;  // after the launch, and after the shake
+constexpr float TrailSeconds = 2;                         // until the trail is out of sight, too
+constexpr size_t CollectSound = 0, LaunchSound = 1;
 
 // Ink colours, in the order of MatchType. There is no orange blaster.
 constexpr engine::Color inkColors[] = {{1, 0.753f, 0.118f},
@@ -108,8 +111,8 @@ void BlasterItem::ChangeColor() {
   FillLayer->Color = inkColors[color];
   for (const auto& effect : {TrailParticles, CollectParticle, CollectHitParticle})
     effect->Color = inkColors[color];
-  constexpr std::string_view parts[] = {"_tail", "_nose", "_body"};
-  for (size_t i = 0; i < ColoredSpriteRenderers.size(); ++i)
+  constexpr std::string_view parts[] = {"_tail", "_nose", "_body"};  // in the order of the renderers
+  for (size_t i = 0; i < std::size(parts); ++i)
     ColoredSpriteRenderers[i]->Picture =
         engine::Picture("items/blaster_" + std::string(PictureColor(MatchType)) + std::string(parts[i]));
 }
@@ -134,10 +137,11 @@ void BlasterItem::OnBeforeRemove() {
 
 void BlasterItem::OnItemCollectCompleted() {
   // If several cubes arrive together, only the first one makes a sound.
-  if (!std::exchange(_hasPendingCubes, _waitingCount > 1)) {
+  if (!_hasPendingCubes) {
     CollectHitParticle->Play();
-    PlayAudio(0);
+    PlayAudio(CollectSound);
   }
+  _hasPendingCubes = _waitingCount > 1;  // this cube is still included
   const bool isFull = AddCollectedCube();
   CurrentAnimator->Play("BlasterCollectAnimation");
   if (_waitingCount > 0) return;
@@ -149,7 +153,7 @@ void BlasterItem::PlayCollectParticle() { CollectParticle->Play(); }
 
 void BlasterItem::UpdateFill() {
   const float filled = std::min(float(_count) / float(_capacity), 1.0f);
-  const float rise = _count < _capacity ? InkRise : InkRiseWhenFull;
+  const float rise = _count < _capacity ? InkRise : InkRiseWhenFull;  // leaves a gap until it is full
   engine::Node& ink = FillLayer->Host();
   _fillSequence.Kill();
   Sequence fill;
@@ -169,10 +173,12 @@ engine::Routine BlasterItem::StartExplodeAnimation() {
   _tapBlock.Release();
   BringToFront();
   PlayLaunch();
-  co_await engine::Seconds(0.12f);
+  co_await engine::Seconds(ShakeDelay);
   ShakePanels(0.1f);
-  co_await engine::Seconds(0.4f);
-  co_await CreateAnimation();
+  co_await engine::Seconds(TakeOffDelay);
+  const Sequence sweep = CreateAnimation();
+  LeaveCells();
+  co_await sweep;
 
   ScoreManager::RaiseScore(ScoreGained);
   _selectedCells.clear();
@@ -183,13 +189,13 @@ engine::Routine BlasterItem::StartExplodeAnimation() {
   const Vec3 target =
       Host().Position() + ExitDistance * Vec3(ToOffset(_direction).X, ToOffset(_direction).Y, 0);
   engine::MoveTo(Host(), target, ExitDistance * SecondsPerCell).SetEase(Ease::Linear);
-  co_await engine::Seconds(2);
+  co_await engine::Seconds(TrailSeconds);
   TrailParticles->Stop();
   RemoveSelf();
 }
 
 void BlasterItem::PlayLaunch() {
-  PlayAudio(1);
+  PlayAudio(LaunchSound);
   // Particles burst out of the blaster's tail.
   const CellOffset step = ToOffset(_direction);
   const float behind = IsHeadInSecondCell(_direction) ? -0.5f : -1.5f;
@@ -204,47 +210,57 @@ void BlasterItem::PlayLaunch() {
 // cell.
 Sequence BlasterItem::CreateAnimation() {
   Sequence sweep;
-  Cell* ownCell = CurrentCell();
+  const Cell* ownCell = CurrentCell();
   if (!ownCell) return sweep;
-  Cell* second = FakeItem->CurrentCell();
+  const bool isHeadInSecondCell = IsHeadInSecondCell(_direction);
+  const Cell* head = isHeadInSecondCell ? FakeItem->CurrentCell() : ownCell;
   const CellOffset step = ToOffset(_direction);
   const int start = IsVertical(_direction) ? ownCell->Y : ownCell->X;
-  const int cells = IsHeadInSecondCell(_direction) ? MaxBoardSize - start : start + 1;
-  const Cell* head = IsHeadInSecondCell(_direction) ? second : ownCell;
-  for (int i = 1; i <= cells; ++i) {
-    if (Cell* cell = head ? ownCell->CurrentGrid->At(head->X + i * step.X, head->Y + i * step.Y) : nullptr;
-        cell && cell->Exists) {
+  const int distanceToEdge = isHeadInSecondCell ? MaxBoardSize - start : start + 1;
+  for (int i = 1; i <= distanceToEdge; ++i) {
+    Cell* cell = head ? ownCell->CurrentGrid->At(head->X + i * step.X, head->Y + i * step.Y) : nullptr;
+    if (cell && cell->Exists) {
       BlockFallsInto(*cell);
       sweep.AppendCallback([this, cell] { ExplodeCell(*cell); });
     }
     const Vec3 next = Host().Position() + float(i) * Vec3(step.X, step.Y, 0);
     sweep.Append(engine::MoveTo(Host(), next, SecondsPerCell).SetEase(Ease::Linear));
   }
+  sweep.SetOwner(*this);
+  return sweep;
+}
+
+// Takes the blaster out of its two cells. Nothing falls into them until the flight is over.
+void BlasterItem::LeaveCells() {
+  Cell* ownCell = CurrentCell();
+  if (!ownCell) return;
+  Cell* secondCell = FakeItem->CurrentCell();
   for (const Item* part : {static_cast<Item*>(this), static_cast<Item*>(FakeItem.Get())})
     if (CanCastShadowComponent* shadow = part->GetShadowCaster()) shadow->HideShadow();
   SetCurrentCell(nullptr);
   BlockFallsInto(*ownCell);
-  if (second) BlockFallsInto(*second);
-  sweep.SetOwner(*this);
-  return sweep;
+  if (secondCell) BlockFallsInto(*secondCell);
 }
 
 void BlasterItem::BlockFallsInto(Cell& cell) { _selectedCells.push_back(cell.RejectsFallInside()); }
 
 void BlasterItem::ExplodeCell(Cell& cell) {
   cell.ExplodeCellItemWithBlaster();
-  if (cell.HasItem()) {
-    Item& item = *cell.CurrentItem();
-    const BlasterHit hits[] = {
-        BlasterHit(&item), BlasterHit(item.GetItemType() == ItemType::Cage ? item.GetSubItem() : nullptr)};
-    item.PreventRaiseScore();
-    item.ExplodeByBlasterItem();
-    for (const BlasterHit& hit : hits) {
-      ScoreGained += hit.ScoreGained();
-      if (hit.Piece) hit.Piece->AllowRaiseScore();
-    }
-  }
+  if (cell.HasItem()) ExplodeItem(*cell.CurrentItem());
   cell.RemoveBubble();
+}
+
+// Hits a piece, and also the piece inside if it is a cage. Adds the points for both to ScoreGained.
+void BlasterItem::ExplodeItem(Item& item) {
+  Item* caged = item.GetItemType() == ItemType::Cage ? item.GetSubItem() : nullptr;
+  // Must be created before the hit, because they record what the pieces are worth.
+  const BlasterHit hits[] = {BlasterHit(&item), BlasterHit(caged)};
+  item.PreventRaiseScore();
+  item.ExplodeByBlasterItem();
+  for (const BlasterHit& hit : hits) {
+    ScoreGained += hit.ScoreGained();
+    if (hit.Piece) hit.Piece->AllowRaiseScore();
+  }
 }
 
 // --- Appearance ---

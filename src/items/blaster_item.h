@@ -58,8 +58,10 @@ class BlasterItem : public CollectorItem {
   engine::Routine StartExplodeAnimation();
   void PlayLaunch();
   engine::Sequence CreateAnimation();
+  void LeaveCells();
   void BlockFallsInto(Cell& cell);
   void ExplodeCell(Cell& cell);
+  void ExplodeItem(Item& item);
 
   Direction _direction = Direction::Up;
   Sorting _sorting;

@@ -15,6 +15,8 @@ const engine::Register<BombItem> registered{"BombItem"};
 
 // Delay of a bomb that was hit by another bomb, in seconds.
 constexpr float ChainDelay = 0.1f;
+// Time from the flash to the hits, and from the hits until pieces fall again, in seconds.
+constexpr float BlastDelay = 0.1f, FallDelay = 0.05f;
 
 }  // namespace
 
@@ -59,26 +61,27 @@ engine::Routine BombItem::ExplodeCells() {
   const CellList cells = GetNeigbours(1);
   if (_explodeDelay > 0) co_await engine::Seconds(_explodeDelay);
   PlayExplodeParticle();
-  co_await engine::Seconds(0.1f);
-  const std::vector<engine::Hold> fallBlockers = Blast(cells);
-  co_await engine::Seconds(0.05f);
+  co_await engine::Seconds(BlastDelay);
+  const std::vector<engine::Hold> fallBlockers = Blast(cells);  // keep the cells empty until the end
+  co_await engine::Seconds(FallDelay);
 }
 
 std::vector<engine::Hold> BombItem::Blast(const CellList& cells) {
   std::vector<engine::Hold> fallBlockers;
-  std::vector<ICanExplodeAtLeast2*> moreEffectedItems;
+  // Pointers are safe here: pieces that are removed exist until the end of the frame.
+  std::vector<ICanExplodeAtLeast2*> robustItems;
   ScoreGained = 0;
   for (Cell* cell : cells) {
     fallBlockers.push_back(cell->RejectsFallInside());
     Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
     if (auto* bomb = dynamic_cast<BombItem*>(item)) bomb->_explodeDelay = ChainDelay;
+    auto* robust = dynamic_cast<ICanExplodeAtLeast2*>(item);
     Hit(cell);
-    auto* robust = cell->HasItem() ? dynamic_cast<ICanExplodeAtLeast2*>(item) : nullptr;
-    if (!robust) continue;
+    if (!robust || !cell->HasItem()) continue;
     robust->MarkShouldExplodeAtLeast2();
-    moreEffectedItems.push_back(robust);
+    robustItems.push_back(robust);
   }
-  for (ICanExplodeAtLeast2* item : moreEffectedItems) item->CheckIfExtraExplodeNeeded();
+  for (ICanExplodeAtLeast2* item : robustItems) item->CheckIfExtraExplodeNeeded();
   ScoreManager::RaiseScore(GetScore() + ScoreGained);
   return fallBlockers;
 }

@@ -44,15 +44,9 @@ Vec3 BubbleAnimation::GetBezierPosition(Vec3 from, Vec3 control, Vec3 to, float 
   return {point.x, point.y, 0};
 }
 
-void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::function<void()> onThrown) {
-  const Vec3 start = from.GetFrozenPosition() + Vec3(direction == 0 ? OffsetX : -OffsetX, 0, 0);
+void BubbleAnimation::Prepare(const Cell& from, Cell& to, bool toLeft, std::function<void()> onThrown) {
+  const Vec3 start = from.GetFrozenPosition() + Vec3(toLeft ? -OffsetX : OffsetX, 0, 0);
   const Vec3 end = to.GetFrozenPosition();
-  const Vec3 half = (end - start) * 0.5f;
-  const float seconds = std::clamp(engine::Length(half) * 0.25f, MinTime, MaxTime);
-  // The path is curved towards the side that the fish faces.
-  const float side = (direction == 1) == (half.y > 0) ? 1 : -1;
-  const Vec3 control = start + half + Vec3(-half.y, half.x, 0) * (0.5f * side);
-
   engine::Node& flying = *BubbleContainer;
   flying.SetActive(false);
   flying.SetWorldPosition(start);
@@ -66,19 +60,31 @@ void BubbleAnimation::Prepare(const Cell& from, Cell& to, int direction, std::fu
     BubbleContainer->SetActive(true);
     Wobble(*Bubble);
   });
-  const float takeOff = ShowDelay + seconds / 10;
+  AddMovement(flight, start, end, toLeft);
+  flight.OnComplete([this, end, target = engine::Ref<Cell>(to)] { Arrive(target.Get(), end); });
+}
+
+void BubbleAnimation::AddMovement(engine::Sequence& flight, Vec3 start, Vec3 end, bool toLeft) {
+  const Vec3 half = (end - start) * 0.5f;
+  // The path is curved towards the side that the fish faces.
+  const float side = toLeft == (half.y > 0) ? 1 : -1;
+  const Vec3 control = start + half + Vec3(-half.y, half.x, 0) * (0.5f * side);
   const auto fly = [=, this](float t) {
     BubbleContainer->SetWorldPosition(GetBezierPosition(start, control, end, t));
   };
+  engine::Node& flying = *BubbleContainer;
+  const float seconds = std::clamp(engine::Length(half) * 0.25f, MinTime, MaxTime);
+  const float takeOff = ShowDelay + seconds / 10;
   flight.Insert(takeOff, engine::Animate(this, [] { return 0.0f; }, fly, 1, seconds).SetEase(Ease::Linear));
   flight.Insert(takeOff, engine::RotateTo(flying, Vec3(0, 0, 0), 0.3f));
   flight.Insert(takeOff, engine::ScaleTo(flying, StartScale, 0.1f));
   flight.Insert(takeOff + 0.1f, engine::ScaleTo(flying, 1, seconds - 0.1f));
-  flight.OnComplete([this, end, target = engine::Ref<Cell>(to)] {
-    if (const ItemResources* fish = ItemResourcesManager::Find(ItemType::Fish)) fish->PlayParticle(0, end);
-    if (target) target->ApplyReservedBubble(this);
-    ObjectPool::Current().Recycle(Host());
-  });
+}
+
+void BubbleAnimation::Arrive(Cell* target, Vec3 position) {
+  if (const ItemResources* fish = ItemResourcesManager::Find(ItemType::Fish)) fish->PlayParticle(0, position);
+  if (target) target->ApplyReservedBubble(this);
+  ObjectPool::Current().Recycle(Host());
 }
 
 // Plays the animation of a bubble that has just reached its cell. Until it ends, the bubble is in front of

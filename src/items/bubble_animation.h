@@ -22,9 +22,9 @@ class BubbleAnimation : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
 
-  // Throws the bubble, to the right of the fish if `direction` is 0, to the left if it is 1. Calls `onThrown`
+  // Throws the bubble, to the left of the fish if `toLeft` is true, otherwise to the right. Calls `onThrown`
   // when the bubble leaves the fish. On arrival, the cell `to` gets the bubble.
-  void Prepare(const Cell& from, Cell& to, int direction, std::function<void()> onThrown);
+  void Prepare(const Cell& from, Cell& to, bool toLeft, std::function<void()> onThrown);
   // Called when the bubble has arrived. Returns the animation of its sprite in the cell.
   virtual engine::Tween ShowBubble(engine::Sprite& bubble);
 
@@ -33,6 +33,10 @@ class BubbleAnimation : public engine::Component {
 
   // The bubble, which wobbles, and its parent, which flies.
   engine::Link<engine::Node> Bubble, BubbleContainer;
+
+ private:
+  void AddMovement(engine::Sequence& flight, engine::Vec3 start, engine::Vec3 end, bool toLeft);
+  void Arrive(Cell* target, engine::Vec3 position);
 };
 
 }  // namespace game

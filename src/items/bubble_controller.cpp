@@ -19,27 +19,32 @@ bool IsPermanent(const Item& item) {
 
 // Whether pieces can still fall into the cell from above, with no permanent piece in between.
 bool CanStillBeFilled(const Cell& cell) {
+  if (cell.IsFilling) return true;
   const TessaryGrid& grid = *cell.CurrentGrid;
-  bool fills = cell.IsFilling;
-  for (int y = cell.Y + 1; y < grid.Height && !fills; ++y) {
+  for (int y = cell.Y + 1; y < grid.Height; ++y) {
     const Cell* above = grid.At(cell.X, y);
     if (!above->Exists) continue;
     if (above->HasItem() && IsPermanent(*above->CurrentItem())) return false;
-    fills = above->IsFilling;
+    if (above->IsFilling) return true;
   }
-  return fills;
+  return false;
 }
 
 }  // namespace
 
+void BubbleController::FindAvailableCells() {
+  _availableCellList.clear();
+  for (Cell* cell : LevelBuilder::ActiveLevel()->CurrentGrid->WalkOnExistings())
+    if (CanTakeBubble(*cell)) _availableCellList.push_back(cell);
+  engine::Random::Gameplay().Shuffle(_availableCellList);
+}
+
+// Removes the returned cell from the list, so that no other bubble gets it in this frame.
 Cell* BubbleController::GetRandomCell() {
   const uint64_t frame = engine::Loop::CurrentFrame();
   if (_latestFrame != frame) {
     _latestFrame = frame;
-    _availableCellList.clear();
-    for (Cell* cell : LevelBuilder::ActiveLevel()->CurrentGrid->WalkOnExistings())
-      if (CanTakeBubble(*cell)) _availableCellList.push_back(cell);
-    engine::Random::Gameplay().Shuffle(_availableCellList);
+    FindAvailableCells();
   }
   while (!_availableCellList.empty()) {
     Cell* cell = _availableCellList.back();

@@ -27,6 +27,8 @@ class BubbleController : public PerLevel<BubbleController> {
   engine::Signal<> TrySleepGenerators;
 
  private:
+  void FindAvailableCells();
+
   CellList _availableCellList;  // cells not yet returned in this frame, shuffled
   uint64_t _latestFrame = 0;
 };

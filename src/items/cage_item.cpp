@@ -25,7 +25,7 @@ Item* CageItem::ExtractSubItem() {
   _innerItem = nullptr;
   StopOtherAnimations();  // otherwise a running wobble would leave the piece tilted
   engine::ScaleTo(item->Host(), 1, GrowSeconds).SetEase(engine::Ease::OutBack);
-  item->MasterItemExplode = engine::Loop::CurrentFrame();
+  item->MasterItemExplode = engine::Loop::CurrentFrame();  // protects it from groups in this frame
   return item;
 }
 
@@ -33,9 +33,10 @@ void CageItem::ChangeSorting(Sorting sorting) {
   CoveringItem::ChangeSorting(sorting.Above(BarsOrder));
   if (!_innerItem) return;
   _innerItem->ChangeSorting(sorting);
-  // Saucers and hats are drawn in front of their row, but must stay behind the bars.
-  const int raised = _innerItem->GetSorting().Order - sorting.Order;
-  if (raised > 0) _innerItem->ChangeSorting(sorting.Above(-raised));
+  // Saucers and hats add an offset, because they are drawn in front of their row. In a cage, they must stay
+  // behind the bars, so the offset is subtracted again.
+  const int offset = _innerItem->GetSorting().Order - sorting.Order;
+  if (offset > 0) _innerItem->ChangeSorting(sorting.Above(-offset));
 }
 
 void CageItem::UpdateView() {

@@ -32,6 +32,7 @@ void CanTossItem::OnCreated() {
 
 bool CanTossItem::BoosterHammerCanBeUsed() const { return CurrentLevel->CanBeCollected(ItemType::CanToss); }
 
+// Knocks off one can. Returns true if it was the last one, so that the caller removes the stall.
 bool CanTossItem::TryExplode(bool forceSameFrame) {
   const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
   if (_canCount == 0 || !CurrentLevel->CanBeCollected(ItemType::CanToss)) return false;
@@ -61,8 +62,10 @@ void CanTossItem::ExplodeByBlasterItem() {
   StartExplode();
 }
 
+// Must only be called if there are cans left.
 void CanTossItem::KnockOffNextCan() {
-  CanBox& can = *Cans[Cans.size() - size_t(_canCount--)];
+  CanBox& can = *Cans[Cans.size() - size_t(_canCount)];
+  --_canCount;
   can.Remove();
   ParticlePlayer* flight =
       Resources ? Resources->PlayParticle(0, can.Host().WorldPosition(), false) : nullptr;
@@ -80,7 +83,8 @@ void CanTossItem::PlayOnExplodeStartedAnimation() {
 }
 
 void CanTossItem::CheckIfExtraExplodeNeeded() {
-  if (std::exchange(_bombExplodeCount, 0) != 1 || _canCount == 0 || !CurrentCell()) return;
+  const int hitCells = std::exchange(_bombExplodeCount, 0);
+  if (hitCells != 1 || _canCount == 0 || !CurrentCell()) return;
   CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
 }
 

@@ -10,9 +10,9 @@ namespace {
 
 const engine::Register<CoconutItem> registered{"CoconutItem"};
 
-// Number of clips from which the animation of an ordinary hit is chosen at random. Hits by the anvil and by
-// vertical rockets play the clip after these, "CoconutHitAnimation6".
-constexpr int SideAnimations = 5;
+// Numbers of the clips "CoconutHitAnimation1" to "CoconutHitAnimation6". Hits by the anvil and by vertical
+// rockets play the last one, all other hits play one of the first five at random.
+constexpr int SideAnimations = 5, VerticalAnimation = 6;
 
 }  // namespace
 
@@ -21,36 +21,29 @@ void CoconutItem::Describe(engine::Fields& fields) {
   fields("PositionFixer", PositionFixer);
 }
 
+// Called before the hit. Chooses how and when the coconut will crack.
 void CoconutItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) {
   const bool fromAbove = from == Direction::Up;
   _delayTime = 0;
-  _playVerticalDropAnimation = false;
   if (!source) {  // the anvil hits from above, the boxing glove from the left
     _playVerticalDropAnimation = fromAbove;
-    _delayTime = fromAbove ? 0.15f : from == Direction::Left ? 0.17f : 0;
+    if (fromAbove) _delayTime = 0.15f;
+    if (from == Direction::Left) _delayTime = 0.17f;
     return;
   }
-  switch (source->GetItemType()) {
-    case ItemType::DoubleDiscoBall:
-      _delayTime = 0.17f;
-      break;
-    case ItemType::Rocket:
-      _playVerticalDropAnimation = fromAbove || from == Direction::Down;
-      [[fallthrough]];
-    case ItemType::Bomb:
-      _delayTime = 0.08f;
-      break;
-    default:
-      break;
-  }
+  const ItemType type = source->GetItemType();
+  _playVerticalDropAnimation = type == ItemType::Rocket && (fromAbove || from == Direction::Down);
+  if (type == ItemType::Rocket || type == ItemType::Bomb) _delayTime = 0.08f;
+  if (type == ItemType::DoubleDiscoBall) _delayTime = 0.17f;
 }
 
+// Cracks the coconut.
 void CoconutItem::StartTranformationToNewLayer() {
   PlayParticle(0);
   PlayAudio(0);
   const int animation =
-      _playVerticalDropAnimation ? SideAnimations : engine::Random::Visuals().Range(0, SideAnimations);
-  const auto crack = [this, clip = engine::Format("CoconutHitAnimation{0}", animation + 1)] {
+      _playVerticalDropAnimation ? VerticalAnimation : engine::Random::Visuals().Range(1, SideAnimations + 1);
+  const auto crack = [this, clip = engine::Format("CoconutHitAnimation{0}", animation)] {
     PlayTransformation(clip);
   };
   if (_delayTime > 0)

@@ -16,6 +16,7 @@ void CollectorItem::Configure(const ItemDescription& description) {
   _capacity = std::max(properties.Capacity, 1);
   Order = properties.Order;
   MatchType = properties.MatchType;
+  // The collector stays on the board in any case. Without a colour, no cubes fly to it.
   if (_capacity != properties.Capacity || !IsColor(MatchType))
     LogManager::Error(LogTags::LevelBuilder, "{0} cannot collect {1} cubes of the colour {2}.",
                       Name(GetItemType()), properties.Capacity, Name(MatchType));

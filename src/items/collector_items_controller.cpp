@@ -26,11 +26,11 @@ bool CollectorItems::CanBeCollected(MatchType color) const {
   return IsColor(color) && !_items[size_t(engine::Index(color))].empty();
 }
 
+// Drops the first collector from the list if it needs no more cubes. The next one then takes its place. The
+// last collector also takes surplus cubes, until no more cubes are flying to it.
 CollectorItem* CollectorItems::GetActiveItem(MatchType color) {
   List* list = ListOf(color);
   if (!list || list->empty()) return nullptr;
-  // When a collector needs no more cubes, the next one takes its place. The last collector also takes surplus
-  // cubes, until no more cubes are flying to it.
   if (list->size() > 1 && !list->front()->IsAvailable()) list->erase(list->begin());
   return list->front().Get();
 }

@@ -19,6 +19,8 @@ namespace {
 
 const engine::Register<DiscoBallAndRocketItem> registered{"DiscoBallAndRocketItem"};
 
+constexpr float FirstExplosionDelay = 0.7f;
+
 // Sort key of the explosions: row by row from the top, each from left to right.
 int GetSortKey(const Ref<SpecialItem>& item) {
   const Cell* cell = item ? item->CurrentCell() : nullptr;
@@ -45,6 +47,7 @@ bool DiscoBallAndRocketItem::CanAffect(const Item& currentItem, const Item* orig
   return GetItemInfo(currentItem.GetItemType()).Size == 1;
 }
 
+// Replaces the piece with a special item. Returns an empty tween, because the new piece doesn't tremble.
 engine::Tween DiscoBallAndRocketItem::OnRayReached(Cell& cell, Item& item) {
   RemoveReplacedItem(*CurrentLevel, cell, item);
   SpecialItem* specialItem = CreateSpecialItem(cell);
@@ -64,9 +67,10 @@ SpecialItem* DiscoBallAndRocketItem::CreateSpecialItem(const Cell& cell) {
   return rocket;
 }
 
+// Explodes the new special items one after another.
 engine::Routine DiscoBallAndRocketItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
   AcceptFallsInGroup();
-  co_await engine::Seconds(0.7f);
+  co_await engine::Seconds(FirstExplosionDelay);
   std::ranges::stable_sort(_changedItems, {}, GetSortKey);
   for (const Ref<SpecialItem>& item : _changedItems) {
     if (!item) continue;  // already triggered by another explosion

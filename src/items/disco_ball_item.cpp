@@ -27,6 +27,7 @@ namespace {
 const engine::Register<DiscoBallItem> registered{"DiscoBallItem"};
 
 constexpr float RaySeconds = 0.2f, RayInterval = 0.05f;
+constexpr float ChargeDelay = 0.5f, ChargeSeconds = 0.65f;  // between the last ray and the explosion
 
 bool CanBeTarget(const Cell& cell, MatchType color) {
   if (cell.HasCellItem() || !cell.HasItem() || cell.ReservedForGeneratorItem()) return false;
@@ -93,16 +94,16 @@ engine::Routine DiscoBallItem::ExplodeCells() {
     AudioManager::Play(AudioTag::ItemSpecialDiscoRay, PlayMode::Multiple, &sounds);
     co_await Seconds(RayInterval);
   }
-  co_await Seconds(0.5f);
+  co_await Seconds(ChargeDelay);
   CurrentAnimator->Play("Charge");
-  co_await Seconds(0.65f);
+  co_await Seconds(ChargeSeconds);
 
   _raysEnded = true;
   PlayColoredParticle(&ParticlePool::DiscoExplodeParticle, Host().WorldPosition(), EffectiveItemType);
   co_await engine::NextFrame();
   engine::Sound::Current().Stop(sounds.Number);
   AudioManager::Play(AudioTag::ItemSpecialDiscoExplode, PlayMode::Frame);
-  co_await DoDiscoExpldoes(targets);
+  co_await DoDiscoExpldoes(targets);  // explodes the targets
 }
 
 // Sends a ray to a cell. If the ray finds no suitable piece there, it ends on arrival. Otherwise, the target
@@ -118,13 +119,13 @@ engine::Routine DiscoBallItem::SendRay(Ref<Cell> target) {
   const Ref<Item> item = target->HasItem() ? target->CurrentItem() : nullptr;
   if (ray) ray->SoftStop();  // otherwise its tail would hide the piece
   if (!item || !CanAffect(*item, originalItem.Get())) co_return;
-  engine::Tween movement = OnRayReached(*target, *item);
-  const Ref<ParticlePlayer> reached =
+  engine::Tween trembling = OnRayReached(*target, *item);
+  const Ref<ParticlePlayer> glow =
       ParticlePool::PlayParticle(&ParticlePool::DiscoRayReachedParticle, target->GetFrozenPosition());
   co_await engine::Until([this] { return _raysEnded; });
-  movement.Kill();
+  trembling.Kill();
   if (item) item->Host().SetAngle(0);
-  if (reached) reached->HardStop();
+  if (glow) glow->HardStop();
 }
 
 engine::Tween DiscoBallItem::OnRayReached(Cell& cell, Item& item) {
@@ -142,7 +143,7 @@ engine::Routine DiscoBallItem::DoDiscoExpldoes(std::vector<Ref<Cell>> targets) {
     if (group) group->CanGenerateCombo = group->CanGenerateSpecialItem = group->CanMatchExplode = false;
     Hit(target.Get(), group ? &*group : nullptr);
   }
-  co_return;
+  co_return;  // only combos wait between their explosions
 }
 
 void DiscoBallItem::AfterExplosion() {

@@ -13,6 +13,12 @@ namespace {
 
 const engine::Register<DoubleBombItem> registered{"DoubleBombItem"};
 
+// The combo swells, trembles and explodes. The pieces fall when the panels have stopped shaking.
+constexpr float SwellSeconds = 1.5f;
+constexpr float TrembleSeconds = 0.7f, TrembleStrength = 0.06f;
+constexpr float PanelShakeSeconds = 0.4f, PanelShakeStrength = 0.2f;
+constexpr float FallDelay = 0.41f;
+
 engine::Wait WaitForShake(Ref<ShakeAnimation> shake) {
   return engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
 }
@@ -31,16 +37,19 @@ engine::Routine DoubleBombItem::ExplodeCells() {
   using enum ShakeAnimation::Direction;
   AudioManager::Play(AudioTag::ComboBombBomb, PlayMode::Frame);
   const CellList cells = GetNeigbours(3);
-  co_await engine::Seconds(1.5f);
-  co_await WaitForShake(ShakeAnimation::Shake(*RelativeContainer, 0.7f, 0.06f, 0.06f, XY));
+  co_await engine::Seconds(SwellSeconds);
+  co_await WaitForShake(
+      ShakeAnimation::Shake(*RelativeContainer, TrembleSeconds, TrembleStrength, TrembleStrength, XY));
 
   PlayExplodeParticle();
   std::vector<Ref<ShakeAnimation>> shakes;
   for (const engine::Link<engine::Node>& panel : CurrentLevel->CurrentLevelBuilder->ShakePanels)
-    if (panel) shakes.push_back(ShakeAnimation::Shake(*panel, 0.4f, 0.2f, 0.2f, XY));
+    if (panel)
+      shakes.push_back(
+          ShakeAnimation::Shake(*panel, PanelShakeSeconds, PanelShakeStrength, PanelShakeStrength, XY));
   const std::vector<engine::Hold> fallBlockers = Blast(cells);
   RelativeContainer->SetActive(false);
-  co_await engine::Seconds(0.41f);
+  co_await engine::Seconds(FallDelay);
   for (const Ref<ShakeAnimation>& shake : shakes) co_await WaitForShake(shake);
   AcceptFallsInGroup();
 }

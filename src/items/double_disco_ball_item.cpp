@@ -16,7 +16,9 @@ namespace {
 
 const engine::Register<DoubleDiscoBallItem> registered{"DoubleDiscoBallItem"};
 
+constexpr float ChargeSeconds = 2.3f;  // until the first ring is hit
 constexpr float RingInterval = 0.11f;
+constexpr float BrightenSeconds = 1.7f;  // until the hole in the dark overlay is larger than the screen
 
 // Builds an overlay with a round hole of radius 1 and a soft edge. The overlay is large enough to cover the
 // screen wherever the hole is on the board.
@@ -51,10 +53,10 @@ engine::Routine DoubleDiscoBallItem::ExplodeCells() {
   AudioManager::Play(AudioTag::ComboDiscoDisco, PlayMode::Frame);
   const CellRings rings = GetCircles(*CurrentCell()->CurrentGrid, *CurrentCell());
   engine::FadeTo(*BackgroundSprite, 0.6f, 0.35f);
-  co_await Seconds(2.3f);
+  co_await Seconds(ChargeSeconds);
 
   CurrentAnimator->Play("Burst");
-  engine::ScaleTo(BackgroundSprite->Host(), 16, 1.7f).SetEase(engine::Ease::InQuad);
+  engine::ScaleTo(BackgroundSprite->Host(), 16, BrightenSeconds).SetEase(engine::Ease::InQuad);
   for (const std::vector<Cell*>& ring : rings) {
     co_await Seconds(RingInterval);
     HitRing(ring);
@@ -71,7 +73,7 @@ void DoubleDiscoBallItem::HitRing(const std::vector<Cell*>& ring) {
     auto* special = item && item->IsSpecialItem() ? static_cast<SpecialItem*>(item.Get()) : nullptr;
     if (special) special->SpecialItemCanOnlyExplodeSelf = true;
     Hit(cell);
-    if (special) special->SpecialItemCanOnlyExplodeSelf = false;
+    if (special) special->SpecialItemCanOnlyExplodeSelf = false;  // it survives if something covers its cell
   }
 }
 

@@ -10,7 +10,13 @@
 
 namespace game {
 
-static const engine::Register<DoubleRocketItem> registered{"DoubleRocketItem"};
+namespace {
+
+const engine::Register<DoubleRocketItem> registered{"DoubleRocketItem"};
+
+constexpr float LaunchDelay = 0.4f;
+
+}  // namespace
 
 void DoubleRocketItem::Describe(engine::Fields& fields) {
   SpecialItem::Describe(fields);
@@ -26,9 +32,10 @@ void DoubleRocketItem::OnExplodeSelf() {
 
 engine::Routine DoubleRocketItem::ExplodeCells() {
   const Cell& start = *CurrentCell();
-  co_await engine::Seconds(0.4f);
+  co_await engine::Seconds(LaunchDelay);
   AudioManager::Play(AudioTag::ComboRocketRocket, PlayMode::Frame);
-  RocketFlight flight(*start.CurrentGrid, HeadRight->Position().x * RocketFlight::ExplodeTime);
+  const float secondsToFirstCell = HeadRight->Position().x * RocketFlight::ExplodeTime;
+  RocketFlight flight(*start.CurrentGrid, secondsToFirstCell);
   flight.Launch(*HeadUp, start.X, start.Y, Direction::Up);
   flight.Launch(*HeadDown, start.X, start.Y, Direction::Down);
   flight.Launch(*HeadLeft, start.X, start.Y, Direction::Left);

@@ -76,7 +76,7 @@ engine::Routine DuckItem::PlayDuckRescue() {
   // If something has covered the duck in the meantime, the duck has to wait again.
   if (CanBeRescued()) CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
   _inExplodeState = false;
-  OnCellChanged();
+  OnCellChanged();  // restores the drawing order if the duck is still there
 }
 
 CollectAnimation* DuckItem::GetCollectItem() {

@@ -19,6 +19,8 @@ const engine::Register<EasterEggItem> registered{"EasterEggItem"};
 constexpr float GlowSeconds = 0.27f, PaintDelay = 0.15f;
 // Time until the glow hides the white egg, in seconds.
 constexpr float RecolorDelay = 0.09f;
+// Index in ItemResources::Sprites. The first picture shows the white egg.
+constexpr size_t FirstPaintedSprite = 1;
 
 }  // namespace
 
@@ -56,6 +58,7 @@ MatchType EasterEggItem::PickRandomColor() const {
 
 // --- Appearance ---
 
+// Paints the white egg.
 void EasterEggItem::StartTranformationToNewLayer() {
   if (!IsColor(EffectiveType)) EffectiveType = PickRandomColor();
   PlayAudio(0);
@@ -63,8 +66,9 @@ void EasterEggItem::StartTranformationToNewLayer() {
   PlayTransformation("EasterEggTransformation");
   const size_t color = size_t(engine::Index(EffectiveType));
   if (color < MainColors.size()) engine::ColorTo(*BlurSpriteRenderer, MainColors[color], GlowSeconds);
-  if (Resources && color + 1 < Resources->Sprites.size())
-    engine::CallLater(RecolorDelay, [this, painted = Resources->Sprites[color + 1]] {
+  const size_t sprite = FirstPaintedSprite + color;
+  if (Resources && sprite < Resources->Sprites.size())
+    engine::CallLater(RecolorDelay, [this, painted = Resources->Sprites[sprite]] {
       CurrentSpriteRenderer->Picture = painted;
     }).SetOwner(*this);
 }

@@ -17,16 +17,18 @@ bool FireworksController::IsUnderToy(const Cell& cell) const {
   });
 }
 
-// Chooses a random piece among the best targets. In a covered cell, only the cover can be chosen.
+// Chooses a random piece among those with the best priority, which is the lowest value. In a covered cell,
+// only the cover can be chosen.
 Item* FireworksController::GetRandomTargetItem() {
   std::vector<Item*> best;
-  FireworksPriority lowest = FireworksPriority::P2_Hinted;
+  FireworksPriority bestPriority = FireworksPriority::P2_Hinted;  // the worst one, until a target is found
   for (const Cell* cell : LevelBuilder::ActiveLevel()->CurrentGrid->WalkOnExistings()) {
-    Item* item = cell->HasCellItem() ? cell->CellItem() : cell->HasItem() ? cell->CurrentItem() : nullptr;
+    Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
+    if (cell->HasCellItem()) item = cell->CellItem();
     const FireworksPriority priority = item ? item->GetFireworksPriority() : FireworksPriority::NA;
-    if (priority == FireworksPriority::NA || priority > lowest) continue;
-    if (priority < lowest) best.clear();
-    lowest = priority;
+    if (priority == FireworksPriority::NA || priority > bestPriority) continue;
+    if (priority < bestPriority) best.clear();
+    bestPriority = priority;
     best.push_back(item);
   }
   if (best.empty()) return nullptr;

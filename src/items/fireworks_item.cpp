@@ -39,6 +39,7 @@ void FireworksItem::StartTranformationToNewLayer() {
   State_1->SetActive(true);
 }
 
+// Replaces the picture of the fireworks with three separate rockets, which take off one after another.
 engine::Routine FireworksItem::PrepareRockets() {
   const engine::Hold animation = FallManager::IncreaseStatAnimation();
   while (IsFalling) co_await engine::NextFrame();
@@ -47,9 +48,10 @@ engine::Routine FireworksItem::PrepareRockets() {
   co_await engine::NextFrame();
   State_0->SetActive(false);
   State_1->SetActive(false);
-  for (int order = 0; order < RocketCount; ++order) {
-    engine::Node& rocket = ObjectPool::Current().Spawn(*Resources->Animators[0], position);
-    rocket.Get<FireworksRocket>()->Prepare(order, RocketDelayTime * float(order));
+  const engine::Template& rocketTemplate = *Resources->Animators[0];
+  for (int i = 0; i < RocketCount; ++i) {
+    engine::Node& rocket = ObjectPool::Current().Spawn(rocketTemplate, position);
+    rocket.Get<FireworksRocket>()->Prepare(i, RocketDelayTime * float(i));
   }
   co_await engine::Seconds(RocketDelayTime * RocketCount + ExtraTime);
   CurrentLevel->DecreaseItemCountOnGrid(ItemType::Fireworks);

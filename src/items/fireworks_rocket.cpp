@@ -30,6 +30,9 @@ constexpr float RocketFinalScale = 1.15f;
 constexpr float ShadowAlpha = 0.353f;
 constexpr float FadeSeconds = 0.3f;  // time that the trail takes to disappear
 
+// Indices in the resources of the fireworks.
+constexpr size_t LaunchSound = 1, HitSound = 2, HitParticle = 2;
+
 // Positions of the rockets in the tube. The middle one is in front.
 struct RocketSlot {
   Vec3 Offset;
@@ -58,8 +61,8 @@ void FireworksRocket::Describe(engine::Fields& fields) {
   fields("RocketShadowTransform", RocketShadowTransform);
 }
 
-void FireworksRocket::Prepare(int order, float delay) {
-  const RocketSlot& slot = rocketSlots[order];
+void FireworksRocket::Prepare(int position, float delay) {
+  const RocketSlot& slot = rocketSlots[position];
   Host().SetPosition(Host().Position() + slot.Offset);
   Host().SetScale(slot.Scale);
   SetRocketAngle(slot.Angle);
@@ -74,7 +77,7 @@ engine::Routine FireworksRocket::WaitAndLaunch(float delay) {
   const engine::Hold animation = FallManager::IncreaseStatAnimation();
   if (delay > 0) co_await engine::Seconds(delay);
   CurrentAnimator->Play("FireworksRocketLaunchAnimation");
-  Resources().PlayAudio(1);
+  Resources().PlayAudio(LaunchSound);
   co_await engine::Seconds(RocketWaitBeforeLaunch);
   if (ChooseTarget()) {
     TakeOff();
@@ -82,6 +85,7 @@ engine::Routine FireworksRocket::WaitAndLaunch(float delay) {
       UpdateFlight(seconds);
       co_await engine::NextFrame();
     }
+    // Even if hitting the target fails, the rocket has to return to its pool.
     engine::RunGuarded("FireworksRocket", [this] { Land(); });
     co_await engine::Seconds(FadeSeconds);
   }
@@ -116,21 +120,23 @@ Vec3 FireworksRocket::TargetPosition() const {
 
 // Plans a path that first swings away from the target, then comes down on it from above.
 void FireworksRocket::PlanFlight(Vec3 from, Vec3 to) {
-  const float side = (std::abs(to.x - from.x) < 2 ? 3.0f : 2.0f) * (from.x < to.x ? -1 : 1);
+  const float swing = std::abs(to.x - from.x) < 2 ? 3 : 2;
+  const float side = from.x < to.x ? -swing : swing;
   const float top = std::max(from.y, to.y) + 5;
+  const Vec3 control1(from.x + side, top, 0), control2(to.x - side, top, 0);
+  _pathPoints[0] = from;
+  std::array<float, PathSteps + 1> stepLengths{};
   float length = 0;
-  for (size_t i = 0; i <= PathSteps; ++i) {
-    _pathPoints[i] =
-        BezierPoint(from, {from.x + side, top, 0}, {to.x - side, top, 0}, to, float(i) / PathSteps);
-    if (i > 0) length += engine::Length(_pathPoints[i] - _pathPoints[i - 1]);
+  for (size_t i = 1; i <= PathSteps; ++i) {
+    _pathPoints[i] = BezierPoint(from, control1, control2, to, float(i) / PathSteps);
+    stepLengths[i] = engine::Length(_pathPoints[i] - _pathPoints[i - 1]);
+    length += stepLengths[i];
   }
   // The rocket flies the longer steps of the path a little faster than the shorter ones.
-  const float mean = length / PathSteps;
+  const float meanLength = length / PathSteps;
   _arrivalTimes[0] = 0;
-  for (size_t i = 1; i <= PathSteps; ++i) {
-    const float step = engine::Length(_pathPoints[i] - _pathPoints[i - 1]);
-    _arrivalTimes[i] = _arrivalTimes[i - 1] + engine::Lerp(step, mean, 0.4f) / AnimationSpeed;
-  }
+  for (size_t i = 1; i <= PathSteps; ++i)
+    _arrivalTimes[i] = _arrivalTimes[i - 1] + engine::Lerp(stepLengths[i], meanLength, 0.4f) / AnimationSpeed;
 }
 
 void FireworksRocket::TakeOff() {
@@ -140,15 +146,19 @@ void FireworksRocket::TakeOff() {
   engine::FadeTo(*Shadow, ShadowAlpha, 0.1f).SetDelay(0.12f);
 }
 
-void FireworksRocket::UpdateFlight(float seconds) {
+// Returns where the rocket is on its planned path, `seconds` after take-off.
+Vec3 FireworksRocket::PlannedPosition(float seconds) const {
   const auto next = std::upper_bound(_arrivalTimes.begin() + 1, _arrivalTimes.end() - 1, seconds);
   const size_t i = size_t(next - _arrivalTimes.begin());
   const float part = (seconds - _arrivalTimes[i - 1]) / (_arrivalTimes[i] - _arrivalTimes[i - 1]);
+  return engine::Lerp(_pathPoints[i - 1], _pathPoints[i], part);
+}
+
+void FireworksRocket::UpdateFlight(float seconds) {
   const float progress = seconds / _arrivalTimes.back();
   // If the target has moved, the path bends towards it.
   UpdateTarget();
-  const Vec3 position =
-      engine::Lerp(_pathPoints[i - 1], _pathPoints[i], part) + (TargetPosition() - _endPosition) * progress;
+  const Vec3 position = PlannedPosition(seconds) + (TargetPosition() - _endPosition) * progress;
   const Vec3 step = position - Host().WorldPosition();
   Host().SetWorldPosition(position);
   if (engine::Length(step) > 0.0001f) TurnTowards(std::atan2(step.y, step.x) / engine::DegreesToRadians - 90);
@@ -171,17 +181,20 @@ void FireworksRocket::Land() {
   CurrentSpriteRenderer->SetEnabled(false);
   Shadow->Color.A = 0;
   TrailParticles->Stop();
-  Resources().PlayParticle(2, _targetCell->GetFrozenPosition());
-  Resources().PlayAudio(2);
+  Resources().PlayParticle(HitParticle, _targetCell->GetFrozenPosition());
+  Resources().PlayAudio(HitSound);
 
-  TessaryGrid& grid = *_targetCell->CurrentGrid;
+  const auto hitCell = [this] {
+    constexpr bool forceSameFrame = true;  // so that several rockets can hit a piece in the same frame
+    _targetCell->CurrentGrid->ExplodeCell(&*_targetCell, nullptr, forceSameFrame);
+  };
   if (_targetItem) {
     _targetItem->InformToBeExplodedBySpecialItem(nullptr, Direction::None);
     _targetItem->HitByFireworks();
     // A rocket knocks off two cans, so a CanToss gets a second hit.
-    if (_targetItem->GetItemType() == ItemType::CanToss) grid.ExplodeCell(&*_targetCell, nullptr, true);
+    if (_targetItem->GetItemType() == ItemType::CanToss) hitCell();
   }
-  grid.ExplodeCell(&*_targetCell, nullptr, true);
+  hitCell();
 }
 
 }  // namespace game

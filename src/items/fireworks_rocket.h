@@ -25,9 +25,9 @@ class Item;
 class FireworksRocket : public engine::Component {
  public:
   void Describe(engine::Fields& fields) override;
-  // Puts the rocket into the tube (`order` 0: middle, 1: left, 2: right) and launches it after `delay`
+  // Puts the rocket into the tube (`position` 0: middle, 1: left, 2: right) and launches it after `delay`
   // seconds.
-  void Prepare(int order, float delay);
+  void Prepare(int position, float delay);
 
   engine::Link<engine::Sprite> CurrentSpriteRenderer, Shadow;
   engine::Link<engine::Animator> CurrentAnimator;
@@ -42,6 +42,7 @@ class FireworksRocket : public engine::Component {
   engine::Vec3 TargetPosition() const;
   void PlanFlight(engine::Vec3 from, engine::Vec3 to);
   void TakeOff();
+  engine::Vec3 PlannedPosition(float seconds) const;
   void UpdateFlight(float seconds);
   void TurnTowards(float degrees);
   void SetRocketAngle(float degrees);

@@ -25,8 +25,8 @@ void FishItem::Describe(engine::Fields& fields) {
 }
 
 void FishItem::Configure(const ItemDescription& description) {
-  _direction = std::max(VariantOf(ItemType::Fish, description.TiledEditorId), 0);
-  Container->SetScale({_direction == 0 ? 1.0f : -1.0f, 1, 1});
+  _facesLeft = VariantOf(ItemType::Fish, description.TiledEditorId) == 1;
+  Container->SetScale({_facesLeft ? -1.0f : 1.0f, 1, 1});
 }
 
 void FishItem::OnItemCreated(Level& level) {
@@ -48,6 +48,7 @@ bool FishItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
+// Throws one bubble in the next frame, if the goal still needs one and there is a cell for it.
 engine::Routine FishItem::GenerateBubbles() {
   co_await engine::NextFrame();
   const int left = CurrentLevel->LeftBubbleCount();
@@ -62,7 +63,7 @@ void FishItem::Throw(Cell& target) {
   _isPlayingAnimation = true;
   CurrentAnimator->Play("BubbleGeneratorThrow");
   engine::Node& flight = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
-  flight.Get<BubbleAnimation>()->Prepare(*CurrentCell(), target, _direction,
+  flight.Get<BubbleAnimation>()->Prepare(*CurrentCell(), target, _facesLeft,
                                          [self = engine::Ref<FishItem>(*this)] {
                                            if (self) self->OnThrowAnimationComplete();
                                          });

@@ -41,7 +41,7 @@ class FishItem : public SpriteBasedItem {
   void Sleep();
   void OnThrowAnimationComplete();
 
-  int _direction = 0;
+  bool _facesLeft = false;
   bool _isSleeping = false;
   bool _isPlayingAnimation = false;
 };

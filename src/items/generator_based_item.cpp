@@ -44,25 +44,25 @@ bool GeneratorBasedItem::TryExplode(bool forceSameFrame) {
   return false;
 }
 
-// Throws a piece in the next frame. If no more pieces are needed, `_waiting` stays true, so the generator
-// never throws again in this level.
+// Throws one piece in the next frame, if the goal still needs one.
 engine::Routine GeneratorBasedItem::GenerateItems() {
-  if (std::exchange(_waiting, true)) co_return;
+  if (_ignoresHits) co_return;
+  _ignoresHits = true;
   co_await engine::NextFrame();
   const ItemType type = GenerateItemType();
   const int needed = CurrentLevel->CanGenerateCount(type);
-  if (needed <= 0) co_return;
+  if (needed <= 0) co_return;  // the generator ignores hits from now on
   if (needed == 1) ItemGeneratorController::Instance()->SleepGenerators();
   if (Cell* target = ItemGeneratorController::Instance()->GetRandomCell()) {
     CurrentLevel->IncreaseItemCountOnGrid(type);
     target->ReserveForItem(type);
     PlayThrowAnimation(*target);
   }
-  _waiting = false;
+  _ignoresHits = false;
 }
 
-// Puts the thrown piece into the cell. If the cell is no longer suitable, chooses another cell. If there is
-// no other cell, the piece is lost, and the next hit throws a new one.
+// Puts the thrown piece into the cell. If the cell is no longer suitable, returns another one, to which the
+// piece flies on. If there is no other cell, the piece is lost, and the next hit throws a new one.
 Cell* GeneratorBasedItem::OnThrowAnimationComplete(Cell& target) {
   if (GetTargetRank(target) > 0) {
     target.ApplyReservedItem();
@@ -95,6 +95,7 @@ void ItemGeneratorController::FindCandidates() {
   }
 }
 
+// Removes the returned cell from the candidates, so that no other piece is thrown to it.
 Cell* ItemGeneratorController::GetRandomCell() {
   const uint64_t frame = engine::Loop::CurrentFrame();
   if (_latestFrame == 0 || frame > _latestFrame + RefreshIntervalFrames) {

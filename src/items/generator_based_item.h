@@ -38,7 +38,8 @@ class GeneratorBasedItem : public Item {
 
  private:
   engine::Routine GenerateItems();
-  bool _waiting = false;
+  // True from a hit until the throw has started, and for good when no more pieces are needed.
+  bool _ignoresHits = false;
 };
 
 // All generators on the board, and the cells to which they can throw pieces.

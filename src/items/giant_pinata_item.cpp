@@ -16,6 +16,9 @@ const engine::Register<GiantPinataItem> registered{"GiantPinataItem"};
 // Time from a hit until the damage is visible, in seconds.
 constexpr float DamageDelay = 0.1f;
 
+// Values of the animator's parameter "DIRECTION".
+constexpr int HangsStill = 0, SwingsUp = 1, SwingsRight = 2, SwingsDown = 3, SwingsLeft = 4;
+
 }  // namespace
 
 void GiantPinataItem::Describe(engine::Fields& fields) {
@@ -27,7 +30,7 @@ void GiantPinataItem::Describe(engine::Fields& fields) {
   fields("ToDownParticle", ToDownParticle);
   fields("ToLeftParticle", ToLeftParticle);
   fields("FinalParticle", FinalParticle);
-  fields.Action("AnimationPlayed", [this] { GiantPinataAnimator->Set("DIRECTION", 0); });
+  fields.Action("AnimationPlayed", [this] { GiantPinataAnimator->Set("DIRECTION", HangsStill); });
 }
 
 void GiantPinataItem::OnItemCreated(Level& level) {
@@ -42,9 +45,9 @@ void GiantPinataItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direc
 
 bool GiantPinataItem::TryExplode(bool forceSameFrame) {
   if ((_isRepeatedHit && !forceSameFrame) || AlreadyHit(forceSameFrame)) return false;
-  ++_explodeNo;
+  ++_hitCount;
   Swing();
-  if (_explodeNo < HitsToBurst) {
+  if (_hitCount < HitsToBurst) {
     PlayAudio(0);
     engine::CallLater(DamageDelay, [this] { ChangeImage(); }).SetOwner(*this);
     return false;
@@ -54,7 +57,7 @@ bool GiantPinataItem::TryExplode(bool forceSameFrame) {
   return true;
 }
 
-void GiantPinataItem::RemoveAllLayers() { _explodeNo = HitsToBurst - 1; }
+void GiantPinataItem::RemoveAllLayers() { _hitCount = HitsToBurst - 1; }
 
 void GiantPinataItem::ExplodeByBlasterItem() {
   RemoveAllLayers();
@@ -65,23 +68,24 @@ void GiantPinataItem::ExplodeByBlasterItem() {
 // Swings away from the latest hit. Only the second hit can interrupt a swing in progress.
 void GiantPinataItem::Swing() {
   engine::Animator& animator = *GiantPinataAnimator;
-  const bool hangsStill = animator.Get("DIRECTION") == 0;
-  if (!hangsStill && !(_explodeNo == 2 && animator.Get("STATE") == 1)) return;
+  const bool isSwinging = animator.Get("DIRECTION") != HangsStill;
+  const bool isSecondHitDuringFirstSwing = _hitCount == 2 && animator.Get("STATE") == 1;
+  if (isSwinging && !isSecondHitDuringFirstSwing) return;
   const auto swing = [&](int direction, engine::Node& particle) {
     EnableAndPlay(particle);
     if (_isRepeatedHit) return;
-    animator.Set("STATE", _explodeNo);
+    animator.Set("STATE", _hitCount);
     animator.Set("DIRECTION", direction);
   };
   switch (_lastDirection) {
     case Direction::Down:
-      return swing(1, *ToUpParticle);
+      return swing(SwingsUp, *ToUpParticle);
     case Direction::Left:
-      return swing(2, *ToRightParticle);
+      return swing(SwingsRight, *ToRightParticle);
     case Direction::Up:
-      return swing(3, *ToDownParticle);
+      return swing(SwingsDown, *ToDownParticle);
     default:
-      return swing(4, *ToLeftParticle);
+      return swing(SwingsLeft, *ToLeftParticle);
   }
 }
 
@@ -92,7 +96,7 @@ void GiantPinataItem::EnableAndPlay(engine::Node& particle) {
 }
 
 void GiantPinataItem::ChangeImage() {
-  const auto image = size_t(_explodeNo);
+  const auto image = size_t(_hitCount);
   if (Resources && image < Resources->Sprites.size()) DonkeyImage->Picture = Resources->Sprites[image];
 }
 

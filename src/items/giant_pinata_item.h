@@ -21,7 +21,7 @@ class GiantPinataItem : public TwoByTwo<SpriteBasedItem> {
   void OnItemCreated(Level& level) override;
   ItemType GetItemType() const override { return ItemType::GiantPinata; }
   int GetScore() const override { return 5000; }
-  int GetLayerCount() const override { return HitsToBurst - _explodeNo; }
+  int GetLayerCount() const override { return HitsToBurst - _hitCount; }
   bool CanShadowDrop() const override { return true; }
   void InformToBeExplodedBySpecialItem(SpecialItem* source, Direction from) override;
   bool TryExplode(bool forceSameFrame) override;
@@ -47,7 +47,7 @@ class GiantPinataItem : public TwoByTwo<SpriteBasedItem> {
   HitSources _sources;
   Direction _lastDirection = Direction::None;
   bool _isRepeatedHit = false;
-  int _explodeNo = 0;  // hits so far
+  int _hitCount = 0;
 };
 
 }  // namespace game

@@ -23,8 +23,8 @@ void HanoiItem::StartTranformationToNewLayer() {
   CurrentAnimator->Play(
       engine::Format("HanoiTransform{0}-{1}{2}", LayerCount + 1, LayerCount, versions[_transformSequenceId]));
   PlayAudio(0);
-  AudioManager::FilterQueue(AudioTag::ClassicExplode);
-  PlayParticle(size_t(3 - LayerCount));
+  AudioManager::FilterQueue(AudioTag::ClassicExplode);  // the tower is heard instead of the exploding group
+  PlayParticle(size_t(3 - LayerCount));  // each ring has its own effect, starting with the top one
 }
 
 }  // namespace game

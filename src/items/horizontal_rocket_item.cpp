@@ -29,6 +29,7 @@ void HorizontalRocketItem::AfterPoolInit() {
   _shouldBlockFalls = true;
 }
 
+// Also runs the explosion of the vertical rocket, which derives from this class.
 engine::Routine HorizontalRocketItem::ExplodeCells() {
   AudioManager::Play(AudioTag::ItemSpecialRocket, PlayMode::Frame);
   const Cell& start = *CurrentCell();
@@ -37,7 +38,8 @@ engine::Routine HorizontalRocketItem::ExplodeCells() {
     if (IsVertical() ? cell->X == start.X : cell->Y == start.Y)
       fallBlockers.push_back(cell->RejectsFallInside());
 
-  RocketFlight flight(*start.CurrentGrid, engine::Length(_head2Position) * RocketFlight::ExplodeTime);
+  const float secondsToFirstCell = engine::Length(_head2Position) * RocketFlight::ExplodeTime;
+  RocketFlight flight(*start.CurrentGrid, secondsToFirstCell);
   flight.Launch(*Head1, start.X, start.Y, IsVertical() ? Direction::Down : Direction::Left);
   flight.Launch(*Head2, start.X, start.Y, IsVertical() ? Direction::Up : Direction::Right);
   for (int step = 0; step <= flight.LastStep(); ++step) {

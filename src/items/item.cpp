@@ -39,7 +39,8 @@ void Item::AfterPoolInit() {
   ReCycled = FilledNewly = IsFalling = false;
   LatestExplode = MasterItemExplode = 0;
   ToBeExplodedBy = ExplodeReason::None;
-  IncomingFireworksRocketCount() = 0;
+  int& rockets = IncomingFireworksRocketCount();
+  rockets = 0;
   _canRaiseScoreOnExplode = true;
 }
 
@@ -125,7 +126,7 @@ CollectAnimation* Item::PrepareFlight(engine::Vec3 from, engine::Picture picture
                                                 CurrentCell());
 }
 
-void Item::StartCollectToItem(Cell* reference, bool isSpecialItem) {
+void Item::StartCollectToItem(Cell* origin, bool isSpecialItem) {
   StopOtherAnimations();
   CollectorItemsController& collectors = *CollectorItemsController::Instance();
   CollectorItem* collector = collectors.GetBlasters().GetActiveItem(GetMatchType());
@@ -133,7 +134,7 @@ void Item::StartCollectToItem(Cell* reference, bool isSpecialItem) {
   if (collector) {
     const engine::Template& flight = *CurrentLevel->CurrentLevelBuilder->BlasterItemCollectAnimation;
     ObjectPool::Current().Spawn(flight).Get<BlasterCollectAnimation>()->StartAnimation(
-        GetItemType(), Host().WorldPosition(), *collector, reference, isSpecialItem, GetSorting());
+        GetItemType(), Host().WorldPosition(), *collector, origin, isSpecialItem, GetSorting());
   } else if (CollectAnimation* flight = GetCollectItem()) {
     flight->StartAnimation();
   }
@@ -159,8 +160,9 @@ void Item::OnBeforeRemove() {
   if (CurrentFallAnimation) CurrentFallAnimation->CleanMe();
   CleanUpResources.Raise();
   CleanUpResources.Clear();
-  FallManager::StartRunning();
-  if (std::exchange(_createByFactory, false)) ReCycled = true;
+  FallManager::StartRunning();  // other pieces can now fall into the cell
+  if (_createByFactory) ReCycled = true;
+  _createByFactory = false;
 }
 
 // --- Appearance ---
@@ -172,11 +174,14 @@ void Item::PlayWrongMove() {
 void Item::PlayWrongMove(engine::Node& moved) {
   _wrongAnimation.Kill();
   AudioManager::Play(AudioTag::InvalidTap, PlayMode::Frame);
+  constexpr float seconds = 0.035f;  // for each quarter of a swing
   engine::Sequence wobble;
-  wobble.Append(engine::RotateTo(moved, 15, 0.035f)).Join(engine::ScaleTo(moved, 0.93f, 0.035f));
-  wobble.Append(engine::RotateTo(moved, -15, 0.07f)).Append(engine::RotateTo(moved, 0, 0.035f));
-  wobble.Append(engine::RotateTo(moved, 15, 0.035f)).Append(engine::RotateTo(moved, -15, 0.07f));
-  wobble.Append(engine::RotateTo(moved, 0, 0.035f)).Join(engine::ScaleTo(moved, 1, 0.035f));
+  for (const bool isFirstSwing : {true, false}) {
+    wobble.Append(engine::RotateTo(moved, 15, seconds));
+    if (isFirstSwing) wobble.Join(engine::ScaleTo(moved, 0.93f, seconds));
+    wobble.Append(engine::RotateTo(moved, -15, 2 * seconds)).Append(engine::RotateTo(moved, 0, seconds));
+  }
+  wobble.Join(engine::ScaleTo(moved, 1, seconds));
   _wrongAnimation = wobble;
 }
 

@@ -191,9 +191,9 @@ class Item : public engine::Component {
   // Prepares the flight to the goal without starting it.
   virtual CollectAnimation* GetCollectItem();
   // Sends the piece to the blaster or wall that collects its colour. If there is none, sends it to its goal.
-  // `reference`: cell that the piece comes from; `isSpecialItem`: whether the piece belongs to a group that
-  // has created a special item.
-  void StartCollectToItem(Cell* reference, bool isSpecialItem);
+  // `origin`: cell that the piece comes from; `isSpecialItem`: whether the piece belongs to a group that has
+  // created a special item.
+  void StartCollectToItem(Cell* origin, bool isSpecialItem);
   virtual void PlayExplodeAudio();
   virtual void PlayOnExplodeStartedAnimation();
   // Removes the piece from the board: returns it to its pool, or destroys it at the end of the frame. Further

@@ -54,7 +54,7 @@ void ItemResourcesManager::FillPools(const ItemInfo& info, const ItemResources& 
   if (info.PoolSize > 0)
     CreatePools({resources.Prefab}, {info.PoolSize});
   else if (resources.Prefab)
-    resources.Prefab->FindErrors();  // creates the first copy now, because it takes longer than the others
+    resources.Prefab->FindErrors();  // also creates the first copy, which takes longer than later ones
   CreatePools(resources.Particles, PadWithOnes(info.ParticlePoolSizes, resources.Particles.size()));
   CreatePools(resources.Animators, PadWithOnes(info.AnimatorPoolSizes, resources.Animators.size()));
   if (info.RecycleAnimators && !resources.Animators.empty()) _recycleList.push_back(resources.Animators[0]);

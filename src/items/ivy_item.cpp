@@ -66,7 +66,7 @@ bool IvyItem::TryExplode(bool forceSameFrame) {
 
 void IvyItem::OnCellGridChange(TessaryGrid& grid) {
   const Cell& cell = *_masterCell;
-  _visualIndex = (cell.X + cell.Y) % 2;
+  _visualIndex = (cell.X + cell.Y) % 2;  // as on a chessboard, so that neighbours look different
   for (int look = 0; look < 2; ++look) Looks[size_t(look)]->SetActive(look == _visualIndex);
   if (engine::Random::Visuals().Value() > 0.5f) Looks[size_t(_visualIndex)]->SetScale({-1, 1, 1});
   CurrentAnimator->Play(engine::Format("IvyItemIdleAnimation{0}", _visualIndex + 1));

@@ -69,16 +69,14 @@ void JellyItem::ReactToUpperFall() {
 
 // --- Spreading ---
 
+// Puts a new jelly into the cell. The new jelly stays hidden until the animation has ended.
 void JellyItem::PlayJellySpread(Cell& target) {
   Cell* from = CurrentCell();
   const Direction direction = from ? target.GetDirectionTo(from) : Direction::None;
   const auto clip = std::ranges::find(spreadClips, direction, &SpreadClip::Side);
   if (_newJelly || clip == std::end(spreadClips)) return;
   PlayAudio(0);
-  engine::Node& spread = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
-  spread.SetWorldPosition(JellyAnimationOwner->WorldPosition());
-  _jellyAnimatorWaiter = *spread.Get<JellyAnimatorWaiter>();
-  _jellyAnimatorWaiter->Play(*this, clip->Number, GetSorting().Order + clip->SortingOffset);
+  StartSpreadAnimation(clip->Number, GetSorting().Order + clip->SortingOffset);
 
   _replacedItem = target.HasItem() ? target.CurrentItem() : nullptr;
   target.SetCurrentItem(nullptr);
@@ -90,22 +88,32 @@ void JellyItem::PlayJellySpread(Cell& target) {
     splash->Host().SetScale({direction == Direction::Right ? -1.0f : 1.0f, 1, 1});
 }
 
+void JellyItem::StartSpreadAnimation(int direction, int order) {
+  engine::Node& spread = ObjectPool::Current().Spawn(*Resources->Animators[0], {0, 0, 0}, Host().Parent());
+  spread.SetWorldPosition(JellyAnimationOwner->WorldPosition());
+  _spreadAnimation = *spread.Get<JellyAnimatorWaiter>();
+  _spreadAnimation->Play(*this, direction, order);
+}
+
 void JellyItem::HideUntilComplete(JellyItem& parent) {
   _parentJelly = parent;
   RelativeContainer->SetActive(false);
 }
 
+// Each member is cleared before it is used, because removing a jelly calls this function again.
 void JellyItem::AnimationEnded() {
-  if (const engine::Ref<JellyItem> newJelly = std::exchange(_newJelly, nullptr)) {
+  const engine::Ref<JellyItem> newJelly = std::exchange(_newJelly, nullptr);
+  if (newJelly) {
     newJelly->_parentJelly = nullptr;
     newJelly->RelativeContainer->SetActive(true);
   }
-  if (const engine::Ref<JellyAnimatorWaiter> spread = std::exchange(_jellyAnimatorWaiter, nullptr)) {
-    spread->Stop();
-    ObjectPool::Current().Recycle(spread->Host());
+  const engine::Ref<JellyAnimatorWaiter> animation = std::exchange(_spreadAnimation, nullptr);
+  if (animation) {
+    animation->Stop();
+    ObjectPool::Current().Recycle(animation->Host());
   }
-  if (const engine::Ref<Item> replacedItem = std::exchange(_replacedItem, nullptr))
-    replacedItem->RemoveSelf();
+  const engine::Ref<Item> replacedItem = std::exchange(_replacedItem, nullptr);
+  if (replacedItem) replacedItem->RemoveSelf();
 }
 
 // --- The spreading animation ---
@@ -114,7 +122,7 @@ void JellyAnimatorWaiter::Describe(engine::Fields& fields) {
   fields("SpreadAnimator", SpreadAnimator);
   fields("SpreadingSprite", SpreadingSprite);
   fields.Action("DisplayAtFront",
-                [this] { Sorting{engine::Layer::Mechanics, _displaySortNo}.ApplyTo(*SpreadingSprite); });
+                [this] { Sorting{engine::Layer::Mechanics, _visibleOrder}.ApplyTo(*SpreadingSprite); });
   fields.Action("InformAnimationEnded", [this] {
     if (_masterJelly) _masterJelly->AnimationEnded();
   });
@@ -122,7 +130,7 @@ void JellyAnimatorWaiter::Describe(engine::Fields& fields) {
 
 void JellyAnimatorWaiter::Play(JellyItem& master, int direction, int order) {
   _masterJelly = master;
-  _displaySortNo = order;
+  _visibleOrder = order;
   HiddenSorting.ApplyTo(*SpreadingSprite);
   SpreadAnimator->Set("DIRECTION", direction);
 }

@@ -40,9 +40,10 @@ class JellyItem : public SpriteBasedItem {
   engine::Link<engine::Node> JellyAnimationOwner;
 
  private:
+  void StartSpreadAnimation(int direction, int order);
   void HideUntilComplete(JellyItem& parent);
 
-  engine::Ref<JellyAnimatorWaiter> _jellyAnimatorWaiter;
+  engine::Ref<JellyAnimatorWaiter> _spreadAnimation;
   engine::Ref<Item> _replacedItem;
   engine::Ref<JellyItem> _newJelly, _parentJelly;
 };
@@ -62,7 +63,7 @@ class JellyAnimatorWaiter : public engine::Component {
 
  private:
   engine::Ref<JellyItem> _masterJelly;
-  int _displaySortNo = 0;
+  int _visibleOrder = 0;  // drawing order while the animation is visible
 };
 
 }  // namespace game

@@ -19,6 +19,8 @@ namespace {
 const engine::Register<PotionItem> registered{"PotionItem"};
 
 constexpr float TransformSeconds = 0.5f;
+// The old colour doesn't fade completely. Otherwise, the potion would be transparent during the change.
+constexpr float OldColorAlpha = 0.8f;
 constexpr int DropAnimations = 3, TransformSounds = 3;
 
 constexpr engine::Color Rgb(int red, int green, int blue) {
@@ -53,6 +55,7 @@ void PotionItem::OnItemCreated(Level& level) {
   ShowColor();
 }
 
+// Called at the end of each turn. Changes the potion to the next colour, unless something covers it.
 void PotionItem::ExplosionOccured(int movesLeft) {
   if (CurrentCell() && CurrentCell()->HasCellItem()) return;
   _transformSequence.Kill(true);
@@ -83,7 +86,7 @@ void PotionItem::PlayTransformAnimation() {
 
   engine::Sequence change(*this);
   for (const auto& part : {InnerSpriteRenderer, SurfaceSpriteRenderer})
-    change.Insert(0, engine::FadeTo(*part, 0.8f, TransformSeconds));
+    change.Insert(0, engine::FadeTo(*part, OldColorAlpha, TransformSeconds));
   for (const auto& part : {InnerNextSpriteRenderer, SurfaceNextSpriteRenderer})
     change.Insert(0, engine::FadeTo(*part, 1, TransformSeconds));
   change.OnComplete([this] { ShowColor(); });

@@ -12,7 +12,14 @@
 
 namespace game {
 
-static const engine::Register<RocketAndBombItem> registered{"RocketAndBombItem"};
+namespace {
+
+const engine::Register<RocketAndBombItem> registered{"RocketAndBombItem"};
+
+constexpr float SpinSeconds = 1.07f;  // the combo spins before it explodes
+constexpr float LaunchDelay = 0.05f;  // from the explosion to the launch of the rocket heads
+
+}  // namespace
 
 void RocketAndBombItem::Describe(engine::Fields& fields) {
   SpecialItem::Describe(fields);
@@ -29,10 +36,10 @@ engine::Routine RocketAndBombItem::ExplodeCells() {
   std::vector<engine::Hold> fallBlockers;
   for (Cell* cell : grid.WalkOnAll())
     if (std::abs(cell->X - start.X) <= 1) fallBlockers.push_back(cell->RejectsFallInside());
-  co_await engine::Seconds(1.07f);
+  co_await engine::Seconds(SpinSeconds);
   ParticlePool::PlayParticle(&ParticlePool::RocketAndBombParticle, start.GetFrozenPosition());
   AudioManager::Play(AudioTag::ComboRocketBombExplode, PlayMode::Frame);
-  co_await engine::Seconds(0.05f);
+  co_await engine::Seconds(LaunchDelay);
 
   RocketFlight flight(grid, RocketFlight::ExplodeTime);
   for (int i = 0; i < 3; ++i) {

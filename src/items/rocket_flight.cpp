@@ -33,12 +33,15 @@ void RocketFlight::Launch(engine::Node& head, int x, int y, Direction direction)
   while (CellOn(line, step)) ++step;
   _lastStep = std::max(_lastStep, step);
 
+  // The head hits a cell while it is still `Offset` cells away. It takes off a little before the first hit.
+  const float secondsToFirstHit = (1 - Offset) * ExplodeTime;
+  const float delay = std::max(0.0f, _secondsToFirstCell - secondsToFirstHit);
   const engine::Vec3 from = head.WorldPosition();
   const float distance = GetExitDistance(from, line.Step);
   engine::MoveToWorld(head, from + engine::Vec3(line.Step.X, line.Step.Y, 0) * distance,
                       distance * ExplodeTime)
       .SetEase(engine::Ease::Linear)
-      .SetDelay(std::max(0.0f, _secondsToFirstCell - (1 - Offset) * ExplodeTime));
+      .SetDelay(delay);
 }
 
 engine::Wait RocketFlight::WaitForStep(int step) const {

@@ -45,7 +45,8 @@ engine::Routine SoapItem::ExplodeNextFrame() {
   StartExplode();
 }
 
-// Throws the bubbles clockwise, starting with the cell on the left. The soap's own cell comes last.
+// Throws the bubbles and raises the goal for them. Goes clockwise, starting with the cell on the left. The
+// soap's own cell comes last.
 void SoapItem::PlayBubbleAnimation(Cell& from) {
   std::vector<Cell*> cells(from.GetCachedNeigbours(true).begin(), from.GetCachedNeigbours(true).end());
   cells.push_back(&from);

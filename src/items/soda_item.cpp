@@ -54,11 +54,13 @@ void SodaItem::InformToBeExplodedBySpecialItem(SpecialItem* source, Direction fr
   _isRepeatedHit = _sources.RecordAndCheckRepeat(source);
 }
 
+// Removes one bottle. Returns true if it was the last one, so that the caller removes the stand.
 bool SodaItem::TryExplode(bool forceSameFrame) {
   const ExplodeReason reason = std::exchange(ToBeExplodedBy, ExplodeReason::None);
   if ((_isRepeatedHit && !forceSameFrame) || AlreadyHit(forceSameFrame)) return false;
   const int picked = engine::Random::Gameplay().Range(0, GetLayerCount());
-  RemoveBottle(HasBottle(_removedType) ? _removedType : SodaBottles[size_t(picked)]->Color);
+  const MatchType randomColor = SodaBottles[size_t(picked)]->Color;
+  RemoveBottle(HasBottle(_removedType) ? _removedType : randomColor);
   if (SodaBottles.empty()) return true;
 
   CurrentAnimator->Play("SodaItemShakeAnimation1");

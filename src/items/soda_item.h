@@ -44,7 +44,7 @@ class SodaItem : public TwoByTwo<SpriteBasedItem> {
 
  private:
   bool HasBottle(MatchType color) const;
-  // Removes the last bottle of this colour.
+  // Removes the last bottle of this colour. There has to be one.
   void RemoveBottle(MatchType color);
 
   HitSources _sources;

@@ -21,26 +21,39 @@ const engine::Register<SolidColorItem> registered{"SolidColorItem"};
 // Added to the drawing order while a cube flies into a special item.
 constexpr int FlightOrder = 1600;
 
-// Returns the picture of a cube: "items/cube_red", or "items/cube_red_rocket" if it is marked with a special
-// item.
-engine::Picture PictureOf(MatchType color, ItemType specialItemType) {
-  struct Pictures {
-    std::array<std::array<engine::Picture, 4>, MatchTypeCount> All;
-    Pictures() {
-      constexpr std::string_view marks[] = {"", "_rocket", "_bomb", "_disco"};
-      for (size_t color = 0; color < All.size(); ++color)
-        for (size_t mark = 0; mark < std::size(marks); ++mark)
-          All[color][mark] = engine::Picture("items/cube_" + std::string(PictureColor(MatchType(color))) +
-                                             std::string(marks[mark]));
-    }
-  };
-  static engine::PerRun<std::optional<Pictures>> pictures;
+// Mark on a cube: the special item that its group would create.
+enum class Mark { None, Rocket, Bomb, DiscoBall };
+constexpr std::string_view markSuffixes[] = {"", "_rocket", "_bomb", "_disco"};
+
+Mark MarkFor(ItemType specialItemType) {
+  switch (specialItemType) {
+    case ItemType::Rocket:
+      return Mark::Rocket;
+    case ItemType::Bomb:
+      return Mark::Bomb;
+    case ItemType::DiscoBall:
+      return Mark::DiscoBall;
+    default:
+      return Mark::None;
+  }
+}
+
+// All pictures of cubes by colour and mark, such as "items/cube_red" and "items/cube_red_rocket". Looked up
+// only once, because the marks change often.
+struct CubePictures {
+  CubePictures() {
+    for (size_t color = 0; color < MatchTypeCount; ++color)
+      for (size_t mark = 0; mark < std::size(markSuffixes); ++mark)
+        All[color][mark] = engine::Picture("items/cube_" + std::string(PictureColor(MatchType(color))) +
+                                           std::string(markSuffixes[mark]));
+  }
+  std::array<std::array<engine::Picture, std::size(markSuffixes)>, MatchTypeCount> All;
+};
+
+engine::Picture PictureOf(MatchType color, Mark mark) {
+  static engine::PerRun<std::optional<CubePictures>> pictures;
   if (!*pictures) (*pictures).emplace();
-  const size_t mark = specialItemType == ItemType::Rocket      ? 1
-                      : specialItemType == ItemType::Bomb      ? 2
-                      : specialItemType == ItemType::DiscoBall ? 3
-                                                               : 0;
-  return (*pictures)->All[size_t(Index(color))][mark];
+  return (*pictures)->All[size_t(Index(color))][size_t(mark)];
 }
 
 }  // namespace
@@ -69,9 +82,9 @@ void SolidColorItem::Paint(MatchType color) {
 
 void SolidColorItem::UpdateSprites(ItemType specialItemType) {
   if (!IsColor(_currentMatchType)) return;
-  _isHinted = specialItemType == ItemType::Rocket || specialItemType == ItemType::Bomb ||
-              specialItemType == ItemType::DiscoBall;
-  CurrentSpriteRenderer->Picture = PictureOf(_currentMatchType, specialItemType);
+  const Mark mark = MarkFor(specialItemType);
+  _isHinted = mark != Mark::None;
+  CurrentSpriteRenderer->Picture = PictureOf(_currentMatchType, mark);
 }
 
 engine::Tween SolidColorItem::MoveToSpecialItem(Cell& target) {
@@ -115,6 +128,8 @@ void SolidColorItem::SetCurrentCell(Cell* cell) {
   SpriteBasedItem::SetCurrentCell(cell);
 }
 
+// Cubes in bubbles come first, then cubes below a duck or another toy, then all others. Among these, cubes
+// whose group would create a special item come last.
 FireworksPriority SolidColorItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();
   if (IncomingFireworksRocketCount() >= GetLayerCount() || !cell) return FireworksPriority::NA;

@@ -79,7 +79,7 @@ void SpecialItem::SendToBack() { OnCellChanged(); }
 bool SpecialItem::TryExplode(bool forceSameFrame) {
   if (AlreadyHit(forceSameFrame)) return false;
   DisplayComboHint(false);
-  if (SpecialItemCanOnlyExplodeSelf) return true;
+  if (SpecialItemCanOnlyExplodeSelf) return true;  // the caller then removes the piece
   // A falling piece explodes in its current cell, even if its picture hasn't arrived there yet.
   StopOtherAnimations();
   Host().SetPosition(CurrentCell()->GetFrozenLocalPosition());
@@ -95,13 +95,13 @@ void SpecialItem::StartExplode() {
 
 engine::Routine SpecialItem::Explode() {
   Hold inAction = CurrentLevel->JellyItemManager->WaitSpecialItem();
-  {
-    const Hold cell = ShouldRejectFallInside() ? CurrentCell()->RejectsFallInside() : Hold();
-    const Hold animation = FallManager::IncreaseMechanicAnimation();
-    ScoreGained = GetScore();
-    co_await ExplodeCells();
-  }
-  inAction.Release();
+  Hold cell = ShouldRejectFallInside() ? CurrentCell()->RejectsFallInside() : Hold();
+  Hold animation = FallManager::IncreaseMechanicAnimation();
+  ScoreGained = GetScore();
+  co_await ExplodeCells();
+  animation.Release();
+  cell.Release();
+  inAction.Release();  // must be the last one, because this can end the turn
   AfterExplosion();
 }
 
@@ -121,6 +121,7 @@ void SpecialItem::OnBeforeRemove() {
 
 // --- Hits ---
 
+// Hits a cell with this special item.
 bool SpecialItem::ExplodeBySpecialItem(Cell* cell, MatchGroup* group) {
   if (!cell || !cell->Exists) return false;
   const engine::Ref<Item> struck = cell->GetHitTarget();
@@ -151,10 +152,13 @@ void SpecialItem::Hit(Cell* cell, MatchGroup* group) {
   const int score = item ? item->GetScore() : 0;
   if (ExplodeBySpecialItem(cell, group)) {
     ScoreGained += GetScoreForSpecialItem(item, *cell);
-  } else if (const Item* left = cell->HasItem() ? cell->CurrentItem() : nullptr) {
-    if (left->CanGenerateScoreOnEachTryExplode() && left->CanGenerateScoreThisTurn()) ScoreGained += score;
+    return;
+  }
+  if (cell->HasItem()) {  // the piece has survived, but some pieces earn points for each hit
+    const Item& left = *cell->CurrentItem();
+    if (left.CanGenerateScoreOnEachTryExplode() && left.CanGenerateScoreThisTurn()) ScoreGained += score;
   } else if (item && item->CanGenerateScoreWithoutExplode() && ScoreGained > 0) {
-    ScoreGained += score;
+    ScoreGained += score;  // the piece has removed itself
   }
 }
 
@@ -173,7 +177,8 @@ engine::Tween SpecialItem::MoveToComboItem(Cell& target) {
 }
 
 engine::Routine SpecialItem::StartAutoExplode(engine::Tween blocker) {
-  // Declared first, because it has to be released last: its release ends the turn.
+  // All holds are released when this routine ends. This one is declared first, because it has to be released
+  // last: its release ends the turn.
   const Hold inAction = CurrentLevel->JellyItemManager->WaitSpecialItem();
   const Hold taps = TapListener::Instance() ? TapListener::Instance()->IncreaseBlockRequests() : Hold();
   const Hold falls = ShouldBlockFalls() ? FallManager::IncreaseWaitingFallBlocker() : Hold();

@@ -30,6 +30,8 @@ const std::vector<size_t> edgeSprites[][2] = {{{TopLeftCornerSprite}, {4}},
 constexpr size_t FirstPlantSprite = 19, PlantPairs = 5;
 constexpr size_t FirstCracksSprite = 28;  // the cracks; the number of layers is added to this index
 
+constexpr size_t FirstHitSound = 0, HitSound = 1, CrumbleSound = 2;
+
 int RandomBelow(int count) { return engine::Random::Visuals().Range(0, count); }
 
 }  // namespace
@@ -60,9 +62,11 @@ bool StoneItem::TransformToNextLayer() {
     return false;
   }
   if (Resources) cracks.Picture = Resources->Sprites[FirstCracksSprite + size_t(_layer)];
-  cracks.Host().SetAngle(_layer == 4 ? float(engine::Random::Visuals().Range(-70, 71)) : 0);
-  PlayAudio(_layer == 4 ? 0 : 1);
-  PlayParticle(size_t(4 - _layer));
+  const int earlierHits = InitialLayers - 1 - _layer;
+  const bool isFirstHit = earlierHits == 0;
+  cracks.Host().SetAngle(isFirstHit ? float(engine::Random::Visuals().Range(-70, 71)) : 0);
+  PlayAudio(isFirstHit ? FirstHitSound : HitSound);
+  PlayParticle(size_t(earlierHits));  // each hit has its own effect
   if (_layer > 1) return true;
   AnimationParticle->Play();
   CurrentAnimator->Play("StoneItemAnimation2_1");
@@ -79,15 +83,19 @@ void StoneItem::PrepareExplosionOrder(Cell* cell, int order) {
   for (Cell* neighbour : cell->GetCachedNeigbours(false)) PrepareExplosionOrder(neighbour, order + 1);
 }
 
+// Called on the master when one of its pieces has broken. Makes the whole stone crumble.
 void StoneItem::NotifyItemCollected() {
   std::vector<StoneItemOder> stones;
-  for (const auto& child : _children)
-    if (child)
-      stones.push_back({static_cast<StoneItem&>(*child), static_cast<StoneItem&>(*child).ExplosionOrder});
+  for (const auto& child : _children) {
+    if (!child) continue;
+    auto& stone = static_cast<StoneItem&>(*child);
+    stones.push_back({stone, stone.ExplosionOrder});
+  }
   std::ranges::stable_sort(stones, {}, &StoneItemOder::Order);
   CurrentLevel->StartRoutine(StartExplosionChain(std::move(stones)));
 }
 
+// Explodes the pieces ring by ring. Pieces that a wall hides belong to no ring and follow one by one.
 engine::Routine StoneItem::StartExplosionChain(std::vector<StoneItemOder> stones) {
   const engine::Hold busy = FallManager::IncreaseStatAnimation();
   int ring = 0;
@@ -102,7 +110,7 @@ engine::Routine StoneItem::StartExplosionChain(std::vector<StoneItemOder> stones
 
 void StoneItem::StartExplode() {
   if (std::exchange(_isExploded, true)) return;
-  PlayAudio(2);
+  PlayAudio(CrumbleSound);
   CurrentLevel->DecreaseGoal(ItemType::Stone);
   ScoreManager::RaiseScore(GetScore());
   AutotileItem::StartExplode();
@@ -130,7 +138,7 @@ AutotileItem::QuarterStyle StoneItem::StyleOf(Edge edge, bool right, bool down) 
   return {sprites[size_t(RandomBelow(int(sprites.size())))], right};
 }
 
-// Chooses a pair of plants and shows each of them with a probability of 40 %.
+// Chooses a pair of plants (Effects) and shows each of them with a probability of 40 %.
 void StoneItem::OnLinked() {
   const size_t pair = size_t(RandomBelow(PlantPairs));
   for (size_t i = 0; i < Effects.size(); ++i) {

@@ -53,7 +53,8 @@ class StoneItem : public AutotileItem {
   static engine::Routine RemoveLater(engine::Ref<StoneItem> stone);
 
   int ExplosionOrder = 1000;  // distance from the broken cell
-  int _layer = 5;
+  static constexpr int InitialLayers = 5;
+  int _layer = InitialLayers;  // layers that are left
   bool _isExploded = false;
 };
 

@@ -22,6 +22,13 @@ const engine::Register<UfoItem> registered{"UfoItem"};
 // Added to the drawing order, because the saucer hovers over the pieces around it.
 constexpr int HoverOrder = 200;
 
+// Returns the lowest cell with a piece in this column, from `cell` upwards; null if there is none.
+const Cell* FindOccupiedCell(const Cell* cell) {
+  while (cell && !(cell->Exists && cell->HasItem()))
+    cell = cell->CurrentGrid->GetCellWithDirection(cell, Direction::Up);
+  return cell;
+}
+
 }  // namespace
 
 void UfoItem::Describe(engine::Fields& fields) {
@@ -41,7 +48,8 @@ void UfoItem::OnItemCreated(Level& level) {
 void UfoItem::ChangeSorting(Sorting sorting) { SpriteBasedItem::ChangeSorting(sorting.Above(HoverOrder)); }
 
 void UfoItem::OnFrame() {
-  if (SlowCheckTime::ShouldPass() || IsMoving() || SwapAnimation->Running()) return;
+  if (SlowCheckTime::ShouldPass()) return;  // skips this frame
+  if (IsMoving() || SwapAnimation->Running()) return;
   if (CanBeRescued()) {
     CurrentLevel->PreCheckDecreaseGoal(ItemType::Ufo);
     CurrentCell()->CurrentGrid->ExplodeCell(CurrentCell());
@@ -69,13 +77,11 @@ bool UfoItem::IsReadyToRise() const {
 }
 
 void UfoItem::Rise() {
-  const TessaryGrid& grid = *CurrentCell()->CurrentGrid;
-  const Cell* above = grid.GetCellWithDirection(CurrentCell(), Direction::Up);
+  const Cell* above = CurrentCell()->CurrentGrid->GetCellWithDirection(CurrentCell(), Direction::Up);
   _shouldMoveUp = false;
   if (!above || !above->Exists || above->ReservedForGeneratorItem()) return;
 
-  const Cell* next = above;
-  while (next && !(next->Exists && next->HasItem())) next = grid.GetCellWithDirection(next, Direction::Up);
+  const Cell* next = FindOccupiedCell(above);
   Item* item = next ? next->CurrentItem() : nullptr;
   if (item && !item->CanFall()) return;
   // The piece to swap with hasn't arrived yet, so the saucer tries again later.

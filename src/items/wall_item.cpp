@@ -27,11 +27,13 @@ const engine::Register<WallItem> registered{"WallItem"};
 constexpr int JointOrder = 10, FireworksOrder = 12;
 constexpr int HighestFireworksOrder = 1450;  // behind the bubbles
 constexpr Vec3 FireworksOffset(-0.02f, -0.123f, 0);
+constexpr int OrdersPerRow = 100;
 constexpr int MaxCubesWithSparks = 5;
 constexpr float FuseSeconds = 1.4f, SettleSeconds = 0.5f;
 
-// Indices of pictures in ItemResources::Sprites. Pictures 0 to 2 show the bricks at the left end, in the
+// Indices of pictures in ItemResources::Sprites. The first three show the bricks at the left end, in the
 // middle and at the right end of a row.
+constexpr size_t LeftEndSprite = 0, MiddleSprite = 1, RightEndSprite = 2;
 constexpr size_t LeftJointSprite = 3, MiddleJointSprite = 4, RightJointSprite = 5;
 constexpr size_t LeftCornerSprite = 6, RightCornerSprite = 7;
 constexpr size_t FirstRibbonSprite = 8, FirstDialSprite = 14;
@@ -77,14 +79,17 @@ Item* WallItem::ExtractSubItem() {
   if (!item) return nullptr;
   item->Host().SetActive(true);
   item->UpdateView();
-  item->MasterItemExplode = engine::Loop::CurrentFrame();
+  item->MasterItemExplode = engine::Loop::CurrentFrame();  // protects it from groups in this frame
   return item;
 }
 
 CollectorItems& WallItem::Collectors() const { return CollectorItemsController::Instance()->GetWalls(); }
 
 void WallItem::OnBoardBuilt() {
-  if (!_master) LinkNeighbours(*CurrentCell());
+  if (_master) return;
+  LinkNeighbours(*CurrentCell());
+  RegisterCollector();
+  PlaceFireworks();
 }
 
 void WallItem::LinkNeighbours(Cell& cell) {
@@ -98,11 +103,9 @@ void WallItem::LinkNeighbours(Cell& cell) {
     _pieces.push_back(*piece);
     _topRow = std::max(_topRow, pieceCell->Y);
   }
-  RegisterCollector();
-  PlaceFireworks();
 }
 
-// Places the fireworks in the middle of the wall.
+// Shows the fireworks (CollectTarget and its children) in the middle of the wall.
 void WallItem::PlaceFireworks() {
   Vec3 min = Host().WorldPosition(), max = min;
   for (const auto& piece : _pieces) {
@@ -137,7 +140,7 @@ void WallItem::UpdateCollectTargetCount() {
   if (left < 0) return;
   for (const auto& sparks : SparksSmall) sparks->SetActive(left <= MaxCubesWithSparks);
   engine::Node& number = CurrentBitmapNumberDisplay->Host();
-  if (left < 10) {
+  if (left < 10) {  // a single digit has to be centred on the dial
     number.SetScale(0.896f);
     number.SetPosition(Vec2(0.032f, 0.004f));
   }
@@ -170,6 +173,7 @@ engine::Routine WallItem::ExplodeWall() {
   co_await engine::Seconds(FuseSeconds);
 
   holds.push_back(std::move(_tapBlock));
+  // The level runs this routine, because the wall's own routines end when the wall is removed.
   CurrentLevel->StartRoutine(ReleaseLater(std::move(holds)));
   FinishLaunch();
   DestroyWall();
@@ -187,9 +191,10 @@ void WallItem::DestroyWall() {
     pieces[i]->Explode();
   }
   // The released pieces cast shadows, and the pieces above the wall cast shadows on them.
-  for (const Cell* cell : cells)
-    for (const Cell* caster : {cell, static_cast<const Cell*>(cell->JustAboveCell)})
-      if (caster) CanCastShadowComponent::UpdateShadow(*caster);
+  for (const Cell* cell : cells) {
+    CanCastShadowComponent::UpdateShadow(*cell);
+    if (cell->JustAboveCell) CanCastShadowComponent::UpdateShadow(*cell->JustAboveCell);
+  }
 }
 
 // Removes this cell of the wall and releases the piece behind it. A cover on the cell, such as ivy, stays.
@@ -207,30 +212,39 @@ void WallItem::Explode() {
 
 // --- Appearance ---
 
+bool WallItem::IsConnected(Direction side) const {
+  const Cell* neighbour = CurrentCell()->CurrentGrid->GetCellWithDirection(CurrentCell(), side);
+  const auto* piece = PieceOn<WallItem>(neighbour);
+  return piece && piece->Group == Group;
+}
+
 void WallItem::UpdateSprites() {
-  const auto isConnected = [&](Direction side) {
-    const auto* piece =
-        PieceOn<WallItem>(CurrentCell()->CurrentGrid->GetCellWithDirection(CurrentCell(), side));
-    return piece && piece->Group == Group;
-  };
-  const bool left = isConnected(Direction::Left), right = isConnected(Direction::Right);
-  const size_t shape = !left ? 0 : right ? 1 : 2;
-  const auto show = [&](engine::Sprite& renderer, size_t sprite) {
-    renderer.Picture = Resources->Sprites[sprite];
-  };
-  show(*WallSpriteRenderer, shape);
-  if (isConnected(Direction::Down)) {
-    if (!left || !right)
-      show(*JointSpriteRenderer, left ? RightJointSprite : LeftJointSprite);
-    else if (!isConnected(Direction::LeftDown))
-      show(*JointCornerSpriteRenderer, LeftCornerSprite);
-    else if (!isConnected(Direction::RightDown))
-      show(*JointCornerSpriteRenderer, RightCornerSprite);
-    else
-      show(*JointSpriteRenderer, MiddleJointSprite);
-  }
+  const bool left = IsConnected(Direction::Left), right = IsConnected(Direction::Right);
+  size_t bricks = MiddleSprite;
+  if (!left)
+    bricks = LeftEndSprite;
+  else if (!right)
+    bricks = RightEndSprite;
+  WallSpriteRenderer->Picture = Resources->Sprites[bricks];
+  if (IsConnected(Direction::Down)) UpdateJoints(left, right);
+  // There can be different decorations for the two ends and the middle.
   if (engine::Random::Visuals().Range(0, 10) < 5 && !WallEffects.empty())
-    WallEffects[std::min(shape, WallEffects.size() - 1)]->ShowOverlays(6);
+    WallEffects[std::min(bricks, WallEffects.size() - 1)]->ShowOverlays(6);
+}
+
+// Shows the joint to the bricks below.
+void WallItem::UpdateJoints(bool hasLeftNeighbour, bool hasRightNeighbour) {
+  const std::vector<engine::Picture>& sprites = Resources->Sprites;
+  if (!hasLeftNeighbour)
+    JointSpriteRenderer->Picture = sprites[LeftJointSprite];
+  else if (!hasRightNeighbour)
+    JointSpriteRenderer->Picture = sprites[RightJointSprite];
+  else if (!IsConnected(Direction::LeftDown))
+    JointCornerSpriteRenderer->Picture = sprites[LeftCornerSprite];
+  else if (!IsConnected(Direction::RightDown))
+    JointCornerSpriteRenderer->Picture = sprites[RightCornerSprite];
+  else
+    JointSpriteRenderer->Picture = sprites[MiddleJointSprite];
 }
 
 void WallItem::ChangeSorting(Sorting sorting) {
@@ -239,7 +253,7 @@ void WallItem::ChangeSorting(Sorting sorting) {
   sorting.Above(JointOrder).ApplyTo(JointSpriteRenderer->Host());
   sorting.Above(JointOrder).ApplyTo(JointCornerSpriteRenderer->Host());
   for (const auto& effect : WallEffects) effect->UpdateSorting(sorting);
-  const int order = std::min(sorting.Order + 100 * _topRow, HighestFireworksOrder);
+  const int order = std::min(sorting.Order + OrdersPerRow * _topRow, HighestFireworksOrder);
   Sorting{sorting.LayerId, order}.Above(FireworksOrder).ApplyTo(*CollectTarget);
 }
 

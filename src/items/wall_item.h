@@ -65,7 +65,9 @@ class WallItem : public CollectorItem, public IHoldsItem {
  private:
   void LinkNeighbours(Cell& cell);
   void PlaceFireworks();
+  bool IsConnected(Direction side) const;
   void UpdateSprites();
+  void UpdateJoints(bool hasLeftNeighbour, bool hasRightNeighbour);
   void UpdateCollectTargetCount();
   void PlayHit();
   engine::Routine StopHitLater();

@@ -23,7 +23,7 @@ TEST(BubbleAnimationTest, PutsAThrownBubbleIntoItsReservedCell) {
   })")
                              ->Instantiate();
   int thrown = 0;
-  flight.Get<BubbleAnimation>()->Prepare(bench.Cell(0, 0), target, 0, [&] { ++thrown; });
+  flight.Get<BubbleAnimation>()->Prepare(bench.Cell(0, 0), target, false, [&] { ++thrown; });
   bench.Step(11);
   EXPECT_EQ(thrown, 1);
   bench.Step(20);  // just before the bubble arrives

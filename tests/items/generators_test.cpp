@@ -92,7 +92,8 @@ TEST(GeneratorsTest, BalloonsDoNotSpinWhenTheyFlyDown) {
   BoardFixture bench({.Board = "e1 y\nr b\ny r\nb y\nr b\ny r"});
   const engine::Template& thrown = *bench.ItemAt(0, 5)->Resources->Animators[0];
   auto& balloon = *ObjectPool::Current().Spawn(thrown).Get<BalloonGeneratorThrowAnimation>();
-  balloon.Prepare(bench.Cell(0, 5).GetFrozenPosition(), bench.Cell(1, 0), 0, [](Cell&) { return nullptr; });
+  balloon.Prepare(bench.Cell(0, 5).GetFrozenPosition(), bench.Cell(1, 0), false,
+                  [](Cell&) { return nullptr; });
   float largestTurn = 0;
   for (int frame = 0; frame < 120; ++frame) {
     const float angle = balloon.Container->Rotation().z;
