@@ -23,9 +23,9 @@ class LevelHelper : public engine::Object, public engine::RunService<LevelHelper
   LevelEntity GetLevelEntity(int levelNo) const { return _dao.GetLevelEntity(levelNo); }
   // Stores the result of a won level. An earlier score or number of stars is kept if it was higher.
   void SaveOrUpdateLevel(int levelNo, int score, int stars);
-  // Sets the highest level won. Does nothing if there is no such level. If the player had won higher levels,
-  // deletes the results of those levels, and resets the score and stars of this level to 0. The deleted stars
-  // are also removed from the star chest.
+  // Sets the highest level won. Does nothing if `highestWon` is out of range. If the player had won higher
+  // levels, deletes the results of those levels, and resets the score and stars of this level to 0. The
+  // deleted stars are also removed from the star chest.
   void SetLevelNo(int highestWon);
 
   // Returns the highest level with a stored result that the server has received, or 0.

@@ -42,8 +42,9 @@ void PaidGoods::Record(const Rewards& goods) {
 // `sent`: the list of unconfirmed goods as it was when the request was sent. Goods bought since then have
 // been appended to it.
 void PaidGoods::Confirm(const std::optional<std::string>& sent) {
+  if (!sent) return;
   const std::string unconfirmed = UnconfirmedGoods();
-  if (!sent || !unconfirmed.starts_with(*sent)) return;
+  if (!unconfirmed.starts_with(*sent)) return;
   const std::string boughtSince = unconfirmed.substr(sent->size());
   const bool synced = boughtSince.empty();
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyUnconfirmedGoods, boughtSince, synced);

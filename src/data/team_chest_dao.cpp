@@ -1,7 +1,5 @@
 #include "data/team_chest_dao.h"
 
-#include <algorithm>
-
 #include "data/sqlite_database.h"
 #include "data/transaction.h"
 #include "wire/team_chest_messages.h"
@@ -45,10 +43,10 @@ void TeamChestDao::UpdateAllFromBackend(const wire::TcStatusResponseMessage& rep
 
   for (const wire::TeamMemberInfo& info : reply.teamMembers) {
     TeamChestEntity member{{}, info.Id, info.nick.value_or("")};
-    const auto chestInfo = std::ranges::find(reply.chestMembers, info.Id, &wire::TcMemberInfo::id);
-    if (chestInfo != reply.chestMembers.end()) {
-      member.LastStarCount = member.CurrentStarCount = chestInfo->progress;
-      member.Status = chestInfo->claimed;
+    for (const wire::TcMemberInfo& chestInfo : reply.chestMembers) {  // the last entry for a member counts
+      if (chestInfo.id != info.Id) continue;
+      member.LastStarCount = member.CurrentStarCount = chestInfo.progress;
+      member.Status = chestInfo.claimed;
     }
     CreateEntity(member);
   }

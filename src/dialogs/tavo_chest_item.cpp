@@ -99,7 +99,7 @@ void TavoChestItem::PlayCountAnimation() {
   });
 }
 
-// Coins only play CoinSoundRepeats sounds in total, however many there are.
+// Coins play at most CoinSoundRepeats sounds in total, however many there are.
 void TavoChestItem::ShowCountWithSound(int count) {
   const int previousCount = _shownCount;
   if (count == previousCount) return;

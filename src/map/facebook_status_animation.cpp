@@ -50,7 +50,7 @@ FacebookStatusAnimation::FacebookStatusAnimation() { GeneralEventManager::DidSho
 // ends without waiting for its dialog to be closed.
 void FacebookStatusAnimation::Process(bool, bool, Completion onComplete) {
   if (HasEventNews()) {
-    // Without the dialog that usually grants them, the welcome coins fly to their counter now.
+    // Usually, the welcome coins fly to their counter when the dialog closes. Without it, they do so now.
     FacebookConnectedDialog::Collect(LoginUtils::TakePendingResult().WelcomeCoins);
     return onComplete(false);
   }

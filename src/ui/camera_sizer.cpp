@@ -17,8 +17,8 @@ const engine::Register<CameraSizer> registered{"CameraSizer"};
 constexpr float DesignWidth = 7;                     // scene width for which the margins were chosen
 constexpr float Margin = 0.5f, TabletMargin = 1.5f;  // total space above and below the board
 
-// Aspect ratios (width divided by height) that tell the kinds of screens apart. The exact ratios are 2:3 for
-// tablets and the iPhone 4, and 9:16 = 0.5625 for usual phones.
+// Aspect ratios (width divided by height) that tell the kinds of screens apart. The iPhone 4 has exactly 2:3,
+// and tablets are wider than that. Usual phones have 9:16 = 0.5625.
 constexpr float TabletAspect = 0.66766667f, Iphone4Aspect = 0.665f;
 constexpr float MaxAspectOf16x9 = 0.5635f, MinAspectOf16x9 = 0.5622f;
 
