@@ -21,9 +21,21 @@
 #include "data/team_leaderboard_dao.h"
 #include "data/transaction.h"
 #include "data/user_id_helper.h"
+#include "engine/files.h"
 #include "shell/log_manager.h"
 
 namespace game {
+namespace {
+
+// Deletes the copies of damaged databases that were kept when they were repaired.
+void DeleteDamagedDatabases() {
+  engine::Files& files = engine::Files::Current();
+  for (const std::string& name : files.List(files.DataFolder()))
+    if (name.starts_with(DatabaseManager::DbName + std::string(".damaged")))
+      files.Remove(files.DataFolder() / name);
+}
+
+}  // namespace
 
 void ResetManager::ResetAll() {
   LogManager::Debug(LogTags::ResetManager, "Removing all old data.");
@@ -59,12 +71,15 @@ void ResetManager::Reset() {
 void ResetManager::WipeAll() {
   UserIdHelper& player = *UserIdHelper::Instance();
   const std::vector<UserIdHelper::OldUser> guestAccounts = player.OldUsers();
+  const std::string userId = std::to_string(player.UserId);
   Transaction changes(*DatabaseManager::Instance());
   Reset();
   TruncateTables();
   player.InitDeviceId();
   for (const auto& [level, id, token] : guestAccounts) player.AddOldUser(id, token, level);
   changes.Commit();
+  InboxDAO::Instance()->SaveToFile(userId);  // deletes the file, because the inbox is empty now
+  DeleteDamagedDatabases();
   PreferenceKeys::RemoveAll();
   CloudService::Instance()->ClearCloudData();
   Wiped();

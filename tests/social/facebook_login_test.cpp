@@ -342,5 +342,16 @@ TEST_F(FacebookLogin, LeavesNoDataOfTheAccountAfterALogout) {
   EXPECT_EQ(Front(), "FacebookLogoutSuccededDialog");
 }
 
+TEST_F(FacebookLogin, LeavesNoFilesOfAnAccountThatTheServerHasDeleted) {
+  Connect();
+  const std::vector<std::string> names = {"9.dat", "FacebookImages/FB_9011", "game.db.damaged2-wal",
+                                          "8801.dat"};
+  for (const std::string& name : names)
+    Files.Write(Files.DataFolder() / name, "friends", engine::FileAccess::Everyone);
+  Run.Data->Resets.WipeAll();
+  for (const std::string& name : names)
+    EXPECT_EQ(Files.Exists(Files.DataFolder() / name), name == "8801.dat") << name;
+}
+
 }  // namespace
 }  // namespace game

@@ -7,7 +7,9 @@
 #include "engine/guard.h"
 #include "engine/http.h"
 #include "shell/addresses.h"
+#include "social/friends/facebook_image_utils.h"
 #include "social/friends/fb_friends_manager.h"
+#include "social/friends/fb_images_manager.h"
 
 namespace game {
 namespace {
@@ -30,7 +32,11 @@ FacebookResponse ParseResponse(const engine::HttpResponse& response) {
 
 FacebookSession::FacebookSession() {
   ResetManager::Instance()->AccountReset.Subscribe(*this, [](int64_t) { FBFriendsManager::Reset(); });
-  ResetManager::Instance()->Wiped.Subscribe(*this, [this] { LogOut(); });
+  ResetManager::Instance()->Wiped.Subscribe(*this, [this] {
+    LogOut();
+    FBImagesManager::AbortDownloads();
+    FacebookImageUtils::ClearFacebookImages();
+  });
 }
 
 std::optional<FacebookToken> FacebookSession::CurrentAccessToken() const {
