@@ -8,6 +8,9 @@
 // inside an Android package can't be read: copy them to a folder first. Phones have no root certificates for
 // libcurl: ship a file with them, and set its path when you build libcurl (CURL_CA_BUNDLE). On iOS, the path
 // has to be relative to the app's folder.
+//
+// The game never asks for the player's consent to the use of their data. Ask before you call RunProgram, and
+// pass only the services that the player has agreed to.
 #pragma once
 
 #include <functional>

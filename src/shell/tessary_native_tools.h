@@ -56,8 +56,8 @@ class TessaryNativeTools : public engine::Object, public engine::SingleInstance<
   virtual void ReadDataFromCloud(std::string_view key, std::function<void(std::string)> onRead) = 0;
   virtual void WriteDataToCloud(std::string_view key, std::string_view value) = 0;
 
-  // Asks the player to agree to the use of their data. `onTap` is called when the player has opened the
-  // terms, `onAccept` when they have accepted them.
+  // Asks the player to agree to the use of their data. The game never calls this (see platform.h). `onTap` is
+  // called when the player has opened the terms, `onAccept` when they have accepted them.
   virtual void ShowConsentPopup(const ConsentTexts& texts, std::function<void()> onTap,
                                 std::function<void()> onAccept) = 0;
   virtual void HideNativePopup() = 0;

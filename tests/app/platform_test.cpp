@@ -152,7 +152,7 @@ TEST(Platform, WorksInEachRunOfAProcess) {
   }
 }
 
-// The player may quit while the game still asks for their consent.
+// The player may quit while the game is still starting.
 TEST(Platform, ReceivesTheEventsOfARunThatEndsEarly) {
   const auto analytics = std::make_shared<PhoneAnalytics>();
   {
