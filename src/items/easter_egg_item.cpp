@@ -79,7 +79,7 @@ void EasterEggItem::PlayPaint() {
   if (!paint) return;
   paint->Host().SetPosition(engine::Vec2(0, -0.1f));
   paint->SetColor(EffectiveType);
-  paint->Sort(GetSorting().Order + 110);
+  paint->Sort(GetSorting().Above(110));
   engine::CallLater(PaintDelay, [paint] { paint->Play(); }).SetOwner(*paint);
 }
 

@@ -16,7 +16,7 @@ void LightBulbItem::StartTranformationToNewLayer() {
 
 void LightBulbItem::ChangeSorting(Sorting sorting) {
   LayeredItem::ChangeSorting(sorting);
-  if (_light) _light->Sort(sorting.Order + 1);
+  if (_light) _light->Sort(sorting.Above(1));
 }
 
 }  // namespace game

@@ -62,7 +62,7 @@ void SpecialItem::OnSubItemCreated() { Host().SetPosition(CurrentCell()->GetFroz
 
 void SpecialItem::ChangeSorting(Sorting sorting) {
   if (_currentComboHintParticle) {
-    _currentComboHintParticle->Sort(sorting.Order + HintOrder);
+    _currentComboHintParticle->Sort(sorting.Above(HintOrder));
     sorting = sorting.Above(HintedItemOrder);
   }
   SpriteBasedItem::ChangeSorting(sorting);

@@ -33,7 +33,7 @@ void ParticlePlayer::OnCreated() {
   _color = MainParticle->Color;
   _count = MainParticle->Count;
   _frame = MainParticle->Frame;
-  _order = Host().Order;
+  _sorting = Sorting::Of(Host());
 }
 
 void ParticlePlayer::OnFrame() {
@@ -50,7 +50,7 @@ void ParticlePlayer::OnDisabled() {
   effect->Frame = _frame;
   for (const std::string& part : _hiddenParts) effect->SetPartEmitting(part, true);
   _hiddenParts.clear();
-  Host().Order = _order;
+  _sorting.ApplyTo(Host());
 }
 
 void ParticlePlayer::Play() {
@@ -78,7 +78,7 @@ void ParticlePlayer::SetColor(MatchType color) {
   if (const int* chosen = Choose(Frames, color)) MainParticle->Frame = *chosen;
 }
 
-void ParticlePlayer::Sort(int order) { Host().Order = order; }
+void ParticlePlayer::Sort(Sorting sorting) { sorting.ApplyTo(Host()); }
 
 void ParticlePlayer::SetParticleCount(float multiplier) { MainParticle->Count = _count * multiplier; }
 

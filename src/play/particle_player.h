@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "board/sorting.h"
 #include "engine/component.h"
 #include "engine/math.h"
 #include "levels/match_type.h"
@@ -41,7 +42,7 @@ class ParticlePlayer : public engine::Component {
   // Sets the colour and frame of the sparks to match pieces of the given colour.
   void SetColor(MatchType color);
   // Sets the drawing order.
-  void Sort(int order);
+  void Sort(Sorting sorting);
   // Multiplies the number of sparks per burst.
   void SetParticleCount(float multiplier);
   // Hides a part of the effect, such as "Smoke".
@@ -57,7 +58,8 @@ class ParticlePlayer : public engine::Component {
   // Values of the template, which are restored after each use.
   engine::Color _color;
   float _count = 1;
-  int _frame = 0, _order = 0;
+  int _frame = 0;
+  Sorting _sorting;
   std::vector<std::string> _hiddenParts;
 };
 

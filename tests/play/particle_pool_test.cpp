@@ -26,6 +26,7 @@ TEST_F(ParticlePoolTest, ResetsEffectsWhenTheyReturn) {
     burst.SetColor(MatchType::Blue);
     burst.SetParticleCount(2);
     burst.HidePart("Smoke");
+    burst.Sort({engine::Layer::Dialogs, 900});
     burst.Play();
   }
   EXPECT_EQ(CountPlaying(), effectCount);
@@ -35,6 +36,7 @@ TEST_F(ParticlePoolTest, ResetsEffectsWhenTheyReturn) {
   ParticlePlayer& burst = *ParticlePool::PlayParticle(Burst, {0, 0, 0});
   EXPECT_EQ(burst.MainParticle->Color, engine::White);
   EXPECT_EQ(burst.MainParticle->Count, 1);
+  EXPECT_EQ(burst.Host().Layer, engine::Layer::Mechanics);
   const auto count = [&] { return burst.MainParticle->Sparks().size(); };
   Bench.Step();
   const size_t all = count();
