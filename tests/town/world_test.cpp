@@ -32,6 +32,28 @@ TEST(World, IsLoadedFromItsFileOrCreatedAnew) {
   }
 }
 
+TEST(World, RemovesTimesThatWereStoredWhileTheClockWasAhead) {
+  engine::FakeClock clock;
+  engine::MemoryFiles files;
+  const int64_t today = clock.UtcSeconds();
+  World().Save();
+  clock.Advance(double(4 * World::Day));
+  int64_t leagueId = 0;
+  {
+    World world;
+    Resident& player = *world.Members(101).front();
+    player.BonusClaimedAt = World::Now();
+    TeamsServer(world).HandleRequest(player, "request-ask-help");
+    leagueId = world.LatestEvent(World::League).Id;
+  }
+  clock.SetUtcSeconds(today);
+  World world;
+  EXPECT_EQ(world.Members(101).front()->BonusClaimedAt, 0);
+  EXPECT_EQ(world.Members(101).front()->NextLifeRequestAt, 0);
+  EXPECT_TRUE(world.FindTeam(101)->LifeRequests.empty());
+  EXPECT_FALSE(world.FindEvent(World::League, leagueId));
+}
+
 // In each round, a player who has given lives joins the team. Lives from an earlier week don't count.
 TEST(World, AddsUpTheLivesGivenByMembers) {
   engine::FakeClock clock;
