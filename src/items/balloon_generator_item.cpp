@@ -182,8 +182,9 @@ void BalloonGeneratorThrowAnimation::UpdateTilt() {
   _lastPosition = position;
   if (engine::Length(step) > 0.001f) {
     const float tilt = glm::degrees(std::atan2(step.y, step.x)) - 90, angle = Container->Rotation().z;
-    // The remainder is the shorter way to the new tilt, from −180 to 180 degrees.
-    Container->SetAngle(angle + std::remainder(tilt - angle, 360.0f) * 0.2f);
+    // The remainder is the shorter way to the new tilt, from −180 to 180 degrees. The balloon turns most of
+    // the way at once, so that its tail points back along the path.
+    Container->SetAngle(angle + std::remainder(tilt - angle, 360.0f) * 0.8f);
   }
   ShadowSprite->Host().SetWorldPosition(position - Vec3(0, ShadowDistance, 0));
 }

@@ -94,14 +94,14 @@ TEST(GeneratorsTest, BalloonsDoNotSpinWhenTheyFlyDown) {
   auto& balloon = *ObjectPool::Current().Spawn(thrown).Get<BalloonGeneratorThrowAnimation>();
   balloon.Prepare(bench.Cell(0, 5).GetFrozenPosition(), bench.Cell(1, 0), false,
                   [](Cell&) { return nullptr; });
-  float largestTurn = 0;
+  float turned = 0;  // in degrees, both ways added up
   for (int frame = 0; frame < 120; ++frame) {
     const float angle = balloon.Container->Rotation().z;
     bench.Step();
-    largestTurn = std::max(largestTurn, std::abs(balloon.Container->Rotation().z - angle));
+    turned += std::abs(balloon.Container->Rotation().z - angle);
   }
-  EXPECT_GT(largestTurn, 0);
-  EXPECT_LT(largestTurn, 45) << "degrees in one frame";
+  EXPECT_GT(turned, 0);
+  EXPECT_LT(turned, 360);
 }
 
 TEST(GeneratorsTest, BalloonsDoNotReplaceTheTargetsOfADiscoBall) {
