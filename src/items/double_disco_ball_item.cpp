@@ -16,7 +16,7 @@ namespace {
 
 const engine::Register<DoubleDiscoBallItem> registered{"DoubleDiscoBallItem"};
 
-constexpr float ChargeSeconds = 2.3f;  // until the first ring is hit
+constexpr float ChargeSeconds = 2.3f;  // until the disco balls burst
 constexpr float RingInterval = 0.11f;
 constexpr float BrightenSeconds = 1.7f;  // until the hole in the dark overlay is larger than the screen
 

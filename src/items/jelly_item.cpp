@@ -100,7 +100,7 @@ void JellyItem::HideUntilComplete(JellyItem& parent) {
   RelativeContainer->SetActive(false);
 }
 
-// Each member is cleared before it is used, because removing a jelly calls this function again.
+// Clears each member, because this function is called again when the jelly is removed.
 void JellyItem::AnimationEnded() {
   const engine::Ref<JellyItem> newJelly = std::exchange(_newJelly, nullptr);
   if (newJelly) {

@@ -128,8 +128,8 @@ void SolidColorItem::SetCurrentCell(Cell* cell) {
   SpriteBasedItem::SetCurrentCell(cell);
 }
 
-// Cubes in bubbles come first, then cubes below a duck or another toy, then all others. Among these, cubes
-// whose group would create a special item come last.
+// Cubes in bubbles come first, then cubes below a duck or another toy, then all others. Within each of these
+// three kinds, cubes whose group would create a special item come last.
 FireworksPriority SolidColorItem::GetFireworksPriority() {
   const Cell* cell = CurrentCell();
   if (IncomingFireworksRocketCount() >= GetLayerCount() || !cell) return FireworksPriority::NA;
