@@ -178,7 +178,7 @@ void Checker::CheckDucks() {
     if (group ? !HasGoalDuck(*group) : !IsGoalDuck(piece)) continue;
     _line = _drawing.RowLines[i / width];
     CheckDuckPath(i % width, i / width);
-    if (AsItemType(IdOf(piece)) == ItemType::GiantDuck) CheckDuckPath(i % width + 1, i / width);
+    if (!group && AsItemType(IdOf(piece)) == ItemType::GiantDuck) CheckDuckPath(i % width + 1, i / width);
   }
   for (size_t i = 0; i < _level.GroupList.size(); ++i) {
     const GroupMetaData& group = _level.GroupList[i];
