@@ -65,6 +65,7 @@ class Checker {
   void CheckCollector(const TiledObjectMetaData& piece) const;
   void CheckGoals();
 
+  bool WaitsAboveBoard(size_t cell) const;
   const GroupMetaData* GroupOf(const TiledObjectMetaData& piece) const;
   bool HasGoal(ItemType goal) const;
   bool HasGoalDuck(const GroupMetaData& group) const;
@@ -129,12 +130,15 @@ void Checker::CheckCell(size_t cell) {
   const TiledObjectMetaData& piece = *data.TiledObject;
   const size_t row = cell / size_t(_level.Width);
   _line = _drawing.RowLines[row];
-  const bool waitsAbove = int(row) < _level.Height - BoardHeight(_level);
-  if (waitsAbove && (data.BubbleCount > 0 || data.CellItemId > 0))
+  if (WaitsAboveBoard(cell) && (data.BubbleCount > 0 || data.CellItemId > 0))
     Fail("bubbles and ivy cannot wait above the board");
   if (IdOf(piece) == TiledEditorId::Seperator) return;
   if (AsGroupId(IdOf(piece)) == GroupId::None) return CheckPiece(cell, piece);
   if (!GroupOf(piece)) Fail("a piece belongs to a missing group");
+}
+
+bool Checker::WaitsAboveBoard(size_t cell) const {
+  return int(cell) / _level.Width < _level.Height - BoardHeight(_level);
 }
 
 void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
@@ -155,6 +159,7 @@ void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
   const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
   const CellOffset size = SizeOf(type, Direction(direction));
   if (size == CellOffset{1, 1}) return;
+  if (WaitsAboveBoard(cell)) Fail("a big piece cannot wait above the board");  // the game would leave it out
   if (!piece.Properties.empty() && type != ItemType::Blaster)
     Fail("a big piece cannot be in a cage or a wall");
   const size_t width = size_t(_level.Width);

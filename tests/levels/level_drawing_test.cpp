@@ -144,6 +144,7 @@ TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
       {"1* +", "3* +", 10, "a piece belongs to a missing group"},
       {"1* +", "+  +", 10, "a + does not belong to a big piece"},
       {"GD +", "+ GD", 11, "a big piece needs a + for each of its other cells"},
+      {"y  .  b", "+  +  b\n  GD +  b", 9, "a big piece cannot wait above the board"},
       {"d3 ba", "d3 balloon", 12, "no piece has the code balloon"},
       {"d3 ba", "ba", 12, "2 cells instead of 3"},
       {"  --------\n", "y y y\ny y y\ny y y\ny y y\ny y y\ny y y\n", 8,
