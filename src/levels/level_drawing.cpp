@@ -442,10 +442,10 @@ std::string Writer::CellCode(size_t cell) const {
   const auto id = TiledEditorId(piece.Id);
   const int variant = VariantOf(ItemType::Blaster, id);
   std::string code = GetPieceCode(id);
-  if (id == TiledEditorId::Frame)
-    code = "[-]";
-  else if (_coveredCells.contains(cell))
+  if (_coveredCells.contains(cell))
     code = "+";
+  else if (id == TiledEditorId::Frame)
+    code = "[-]";
   else if (id == TiledEditorId::Seperator)
     code = "-";
   else if (!PropertyOf(piece, "frame").empty())

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "levels/level_record.h"
+#include "levels/tiled_editor_id.h"
 #include "wire/codec.h"
 
 namespace game {
@@ -117,6 +118,13 @@ TEST(LevelDrawing, CanBeWrittenAndReadAgainForEveryLevel) {
     again.Name = level.Name;
     ASSERT_EQ(content(again), content(level)) << WriteLevelDrawing(level);
   }
+}
+
+// The level editor can put an empty cage into a cell that a big piece covers.
+TEST(LevelDrawing, CanBeReadAgainIfABigPieceCoversAnEmptyCage) {
+  LevelMetaData level = ReadLevelDrawing(duckPond);
+  level.CellList[11].TiledObject->Id = Index(TiledEditorId::Frame);  // to the right of the giant duck
+  EXPECT_NO_THROW(ReadLevelDrawing(WriteLevelDrawing(level)));
 }
 
 TEST(LevelDrawing, ReportsErrorsWithTheirLine) {
