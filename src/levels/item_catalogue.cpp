@@ -377,10 +377,12 @@ ItemType AsItemType(TiledEditorId id) {
   static const std::array<ItemType, TiledEditorIdCount> types = TypesByEditorId();
   const int index = Index(id);
   const ItemType type = index >= 0 && index < TiledEditorIdCount ? types[size_t(index)] : ItemType::None;
-  if (type != ItemType::None || id == TiledEditorId::None || id == Empty) return type;
-  const std::string_view name = Name(id);
-  LogManager::Error(LogTags::TiledToItemType, "Unknown editor id: {0}",
-                    name.empty() ? engine::ToText(index) : std::string(name));
+  const bool isPieceless = id == TiledEditorId::None || id == Empty;  // a hole, or a cell without a piece
+  if (type == ItemType::None && !isPieceless) {
+    const std::string_view name = Name(id);
+    LogManager::Error(LogTags::TiledToItemType, "Unknown editor id: {0}",
+                      name.empty() ? engine::ToText(index) : std::string(name));
+  }
   return type;
 }
 

@@ -38,15 +38,26 @@ constexpr ItemType neverInBubbles[] = {ItemType::GiantDuck,   ItemType::MagicHat
 // Pieces that leave the board at the bottom of their column.
 constexpr ItemType ducks[] = {ItemType::Duck, ItemType::GiantDuck, ItemType::Ufo};
 
-int GetContribution(TiledEditorId id, ItemType goal) {
-  if (id == TiledEditorId::Soda5 && goal == ItemType::Soda) return 5;
-  const ItemType type = AsItemType(id);
-  for (const auto& contribution : contributions)
-    if (contribution.Piece == type && contribution.Goal == goal) return contribution.Count;
-  return type == goal;
+TiledEditorId IdOf(const TiledObjectMetaData& piece) { return TiledEditorId(piece.Id); }
+
+// Returns the type of the piece. Returns None for a random piece from a group, and for the line between the
+// board and the pieces that wait above it. AsItemType would report both as errors.
+ItemType TypeOf(const TiledObjectMetaData& piece) {
+  const TiledEditorId id = IdOf(piece);
+  const bool hasType = AsGroupId(id) == GroupId::None && id != TiledEditorId::Seperator;
+  return hasType ? AsItemType(id) : ItemType::None;
 }
 
-TiledEditorId IdOf(const TiledObjectMetaData& piece) { return TiledEditorId(piece.Id); }
+bool IsCaged(const TiledObjectMetaData& piece) { return !PropertyOf(piece, "frame").empty(); }
+
+// Returns the number that a single piece can add to the goal's count.
+int GetContribution(const TiledObjectMetaData& piece, ItemType goal) {
+  if (IdOf(piece) == TiledEditorId::Soda5 && goal == ItemType::Soda) return 5;
+  const ItemType type = TypeOf(piece);
+  for (const auto& contribution : contributions)
+    if (contribution.Piece == type && contribution.Goal == goal) return contribution.Count;
+  return type == goal ? 1 : 0;
+}
 
 class Checker {
  public:
@@ -54,14 +65,21 @@ class Checker {
   void CheckLevel();
 
  private:
-  [[noreturn]] void Fail(const std::string& what) const { throw LevelDrawingError(_line, what); }
+  // Reports an error in the line `_errorLine`.
+  [[noreturn]] void Fail(const std::string& what) const { throw LevelDrawingError(_errorLine, what); }
   void CheckGroups();
+  void CheckGroup(const GroupMetaData& group) const;
+  void CheckBoardSize();
   void CheckCells();
   void CheckCell(size_t cell);
   void CheckPiece(size_t cell, const TiledObjectMetaData& piece);
-  void CheckDucks();
+  void CheckMarker(const TiledObjectMetaData& marker);
+  void CheckBigPiece(size_t cell, CellOffset size);
+  void CheckDucksOnBoard();
+  void CheckFallingDucks();
   void CheckDuckPath(size_t column, size_t fromRow) const;
   void CheckWalls();
+  void CheckWall(const std::string& name) const;
   void CheckCollector(const TiledObjectMetaData& piece) const;
   void CheckGoals();
 
@@ -73,24 +91,26 @@ class Checker {
   bool IsPermanent(ItemType type) const;
   int GetMaxLevelContribution(ItemType goal) const;
   int GetMaxCellContribution(const CellMetaData& cell, ItemType goal) const;
-  size_t CountConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const;
+  void RemoveConnectedCells(std::set<size_t>& cells, size_t cell) const;
 
   const LevelDrawing& _drawing;
   const LevelMetaData& _level;
-  int _line = 0;  // line that is being checked
-  std::set<size_t> _coveredCells;
-  int _markers = 0;
+  int _errorLine = 0;
+  std::set<size_t> _unclaimedCells;  // drawn as +, but no big piece that covers them has been found yet
+  int _markerCount = 0;
 };
 
 void Checker::CheckLevel() {
-  _line = _drawing.LastLine;
+  _errorLine = _drawing.LastLine;
   if (_level.MoveCount == 0) Fail("the moves are missing");
   if (_level.Stars.empty()) Fail("the stars are missing");
   if (_level.GoalList.empty()) Fail("the goals are missing");
   if (_drawing.RowLines.empty()) Fail("the board is missing");
   CheckGroups();
+  CheckBoardSize();
   CheckCells();
-  CheckDucks();
+  CheckDucksOnBoard();
+  CheckFallingDucks();
   CheckWalls();
   CheckGoals();
 }
@@ -101,40 +121,47 @@ void Checker::CheckGroups() {
   });
   if (!isRefilled) Fail("no group refills the board");
   for (size_t i = 0; i < _level.GroupList.size(); ++i) {
-    _line = _drawing.GroupLines[i];
-    for (const TiledObjectMetaData& member : _level.GroupList[i].Items)
-      if (!GetItemInfo(AsItemType(IdOf(member))).IsPiece() || GetItemInfo(AsItemType(IdOf(member))).Size > 1)
-        Fail(Format("{0} cannot be in a group", Name(IdOf(member))));
-    for (const int column : _level.GroupList[i].DropPosList)
-      if (column >= _level.Width)
-        Fail(Format("there is no column {0}, the last column is {1}", column, _level.Width - 1));
+    _errorLine = _drawing.GroupLines[i];
+    CheckGroup(_level.GroupList[i]);
   }
 }
 
-void Checker::CheckCells() {
-  _line = _drawing.RowLines.front();
+void Checker::CheckGroup(const GroupMetaData& group) const {
+  for (const TiledObjectMetaData& member : group.Items) {
+    const ItemInfo& info = GetItemInfo(AsItemType(IdOf(member)));
+    if (!info.IsPiece() || info.Size > 1) Fail(Format("{0} cannot be in a group", Name(IdOf(member))));
+  }
+  for (const int column : group.DropPosList)
+    if (column >= _level.Width)
+      Fail(Format("there is no column {0}, the last column is {1}", column, _level.Width - 1));
+}
+
+void Checker::CheckBoardSize() {
+  _errorLine = _drawing.RowLines.front();
   try {
     CheckSizes(_level);
   } catch (const wire::Error& error) {
     Fail(error.what());
   }
-  _coveredCells = _drawing.CoveredCells;
+}
+
+void Checker::CheckCells() {
+  _unclaimedCells = _drawing.CoveredCells;
   for (size_t i = 0; i < _level.CellList.size(); ++i) CheckCell(i);
-  if (_coveredCells.empty()) return;
-  _line = _drawing.RowLines[*_coveredCells.begin() / size_t(_level.Width)];
+  if (_unclaimedCells.empty()) return;
+  _errorLine = _drawing.RowLines[*_unclaimedCells.begin() / size_t(_level.Width)];
   Fail("a + does not belong to a big piece");
 }
 
 void Checker::CheckCell(size_t cell) {
   const CellMetaData& data = _level.CellList[cell];
   const TiledObjectMetaData& piece = *data.TiledObject;
-  const size_t row = cell / size_t(_level.Width);
-  _line = _drawing.RowLines[row];
-  if (WaitsAboveBoard(cell) && (data.BubbleCount > 0 || data.CellItemId > 0))
-    Fail("bubbles and ivy cannot wait above the board");
-  if (IdOf(piece) == TiledEditorId::Seperator) return;
-  if (AsGroupId(IdOf(piece)) == GroupId::None) return CheckPiece(cell, piece);
-  if (!GroupOf(piece)) Fail("a piece belongs to a missing group");
+  _errorLine = _drawing.RowLines[cell / size_t(_level.Width)];
+  const bool hasBubbleOrIvy = data.BubbleCount > 0 || data.CellItemId > 0;
+  if (hasBubbleOrIvy && WaitsAboveBoard(cell)) Fail("bubbles and ivy cannot wait above the board");
+  const bool isFromGroup = AsGroupId(IdOf(piece)) != GroupId::None;
+  if (isFromGroup && !GroupOf(piece)) Fail("a piece belongs to a missing group");
+  if (!isFromGroup) CheckPiece(cell, piece);
 }
 
 bool Checker::WaitsAboveBoard(size_t cell) const {
@@ -142,70 +169,80 @@ bool Checker::WaitsAboveBoard(size_t cell) const {
 }
 
 void Checker::CheckPiece(size_t cell, const TiledObjectMetaData& piece) {
+  using enum TiledEditorId;
   const TiledEditorId id = IdOf(piece);
-  if (id == TiledEditorId::None || id == TiledEditorId::Empty) return;
-  const ItemType type = AsItemType(id);
+  if (id == None || id == Empty || id == Seperator) return;
+  const ItemType type = TypeOf(piece);
   if (!GetItemInfo(type).IsPiece()) Fail(Format("{0} is not a piece", Name(id)));
-  const bool isCaged = !PropertyOf(piece, "frame").empty();
-  if (_level.CellList[cell].BubbleCount > 0 && (isCaged || std::ranges::count(neverInBubbles, type)))
-    Fail(Format("{0} cannot be in a bubble", isCaged ? "a cage" : Name(id)));
-  if (type == ItemType::Blaster) {
-    if (PropertyOf(piece, "capacity").empty()) Fail("a marker needs a direction and a number of cubes");
-    ++_markers;
-    CheckCollector(piece);
-  }
+  const bool fitsInBubble = !IsCaged(piece) && std::ranges::count(neverInBubbles, type) == 0;
+  if (_level.CellList[cell].BubbleCount > 0 && !fitsInBubble)
+    Fail(Format("{0} cannot be in a bubble", IsCaged(piece) ? "a cage" : Name(id)));
+  if (type == ItemType::Blaster) CheckMarker(piece);
 
-  // A piece larger than one cell is drawn in its lower left cell. Its other cells have to be drawn as +.
-  const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
-  const CellOffset size = SizeOf(type, Direction(direction));
+  const CellOffset size = SizeOf(type, Direction(NumberOf(piece, "direction")));
   if (size == CellOffset{1, 1}) return;
   if (WaitsAboveBoard(cell)) Fail("a big piece cannot wait above the board");  // the game would leave it out
   if (!piece.Properties.empty() && type != ItemType::Blaster)
     Fail("a big piece cannot be in a cage or a wall");
-  const size_t width = size_t(_level.Width);
+  CheckBigPiece(cell, size);
+}
+
+void Checker::CheckMarker(const TiledObjectMetaData& marker) {
+  if (PropertyOf(marker, "capacity").empty()) Fail("a marker needs a direction and a number of cubes");
+  ++_markerCount;
+  CheckCollector(marker);
+}
+
+// Checks a piece that is larger than one cell. Such a piece is drawn in its lower left cell, `cell`. All its
+// other cells have to be drawn as +.
+void Checker::CheckBigPiece(size_t cell, CellOffset size) {
+  const size_t width = size_t(_level.Width), row = cell / width, column = cell % width;
   for (size_t up = 0; up < size_t(size.Y); ++up)
     for (size_t right = 0; right < size_t(size.X); ++right) {
       if (up == 0 && right == 0) continue;
-      const bool isInside = cell / width >= up && cell % width + right < width;
-      if (!isInside || !_coveredCells.erase(cell - up * width + right))
+      const bool isInDrawing = up <= row && column + right < width;
+      if (!isInDrawing || _unclaimedCells.erase(cell - up * width + right) == 0)
         Fail("a big piece needs a + for each of its other cells");
     }
 }
 
 // --- Ducks ---
 
-void Checker::CheckDucks() {
-  const auto width = size_t(_level.Width);
+void Checker::CheckDucksOnBoard() {
   for (size_t i = 0; i < _level.CellList.size(); ++i) {
     const TiledObjectMetaData& piece = *_level.CellList[i].TiledObject;
-    if (IdOf(piece) == TiledEditorId::Seperator) continue;
     const GroupMetaData* group = GroupOf(piece);
-    if (group ? !HasGoalDuck(*group) : !IsGoalDuck(piece)) continue;
-    _line = _drawing.RowLines[i / width];
-    CheckDuckPath(i % width, i / width);
-    if (!group && AsItemType(IdOf(piece)) == ItemType::GiantDuck) CheckDuckPath(i % width + 1, i / width);
-  }
-  for (size_t i = 0; i < _level.GroupList.size(); ++i) {
-    const GroupMetaData& group = _level.GroupList[i];
-    if (group.UseForDrop != 1 || !HasGoalDuck(group)) continue;
-    _line = _drawing.GroupLines[i];
-    for (size_t column = 0; column < width; ++column)
-      if (group.DropPosList.empty() || std::ranges::count(group.DropPosList, int(column)))
-        CheckDuckPath(column, 0);
+    const bool canBeGoalDuck = group ? HasGoalDuck(*group) : IsGoalDuck(piece);
+    if (!canBeGoalDuck) continue;
+    const size_t row = i / size_t(_level.Width), column = i % size_t(_level.Width);
+    _errorLine = _drawing.RowLines[row];
+    CheckDuckPath(column, row);
+    if (TypeOf(piece) == ItemType::GiantDuck) CheckDuckPath(column + 1, row);
   }
 }
 
+void Checker::CheckFallingDucks() {
+  for (size_t i = 0; i < _level.GroupList.size(); ++i) {
+    const GroupMetaData& group = _level.GroupList[i];
+    if (group.UseForDrop != 1 || !HasGoalDuck(group)) continue;
+    _errorLine = _drawing.GroupLines[i];
+    for (int column = 0; column < _level.Width; ++column)
+      if (group.DropPosList.empty() || std::ranges::count(group.DropPosList, column))
+        CheckDuckPath(size_t(column), 0);
+  }
+}
+
+// Checks that nothing in this column keeps a duck from reaching the bottom of the board.
 void Checker::CheckDuckPath(size_t column, size_t fromRow) const {
   for (size_t row = fromRow; row < size_t(_level.Height); ++row) {
-    const TiledEditorId below = IdOf(*_level.CellList[row * size_t(_level.Width) + column].TiledObject);
-    if (below == TiledEditorId::Seperator) continue;
-    if (AsGroupId(below) == GroupId::None && IsPermanent(AsItemType(below)))
-      Fail(Format("no duck can reach the bottom of column {0}: {1} is in the way", column, Name(below)));
+    const TiledObjectMetaData& piece = *_level.CellList[row * size_t(_level.Width) + column].TiledObject;
+    if (!IsPermanent(TypeOf(piece))) continue;
+    Fail(Format("no duck can reach the bottom of column {0}: {1} is in the way", column, Name(IdOf(piece))));
   }
 }
 
 bool Checker::IsGoalDuck(const TiledObjectMetaData& piece) const {
-  const ItemType type = AsItemType(IdOf(piece));
+  const ItemType type = TypeOf(piece);
   return std::ranges::count(ducks, type) > 0 && HasGoal(type);
 }
 
@@ -214,6 +251,7 @@ bool Checker::HasGoalDuck(const GroupMetaData& group) const {
                              [&](const TiledObjectMetaData& piece) { return IsGoalDuck(piece); });
 }
 
+// Whether pieces of this type stay on the board until the level ends.
 bool Checker::IsPermanent(ItemType type) const {
   using enum ItemType;
   return type == MagicHat || type == Fish || type == BalloonGenerator ||
@@ -224,49 +262,46 @@ bool Checker::IsPermanent(ItemType type) const {
 
 // Checks that the level has enough cubes of the colour that a marker or a wall collects.
 void Checker::CheckCollector(const TiledObjectMetaData& piece) const {
-  const auto number = [&](std::string_view key) {
-    return engine::ToNumber<int>(PropertyOf(piece, key)).value_or(0);
-  };
-  const MatchType color{number("matchtype")};
-  const int capacity = number("capacity");
+  const auto color = MatchType(NumberOf(piece, "matchtype"));
+  const int capacity = NumberOf(piece, "capacity");
   if (GetMaxLevelContribution(AsCube(color)) < capacity)
     Fail(Format("{0} {1} cubes are needed, but there are not enough", capacity, PictureColor(color)));
 }
 
 void Checker::CheckWalls() {
-  for (const auto& [wall, line] : _drawing.WallLines) {
-    _line = line;
-    size_t cells = 0, connected = 0;
-    std::set<size_t> seen;
-    for (size_t i = 0; i < _level.CellList.size(); ++i) {
-      if (PropertyOf(*_level.CellList[i].TiledObject, "wall") != wall) continue;
-      if (++cells > 1) continue;
-      CheckCollector(*_level.CellList[i].TiledObject);
-      connected = CountConnectedCells(i, wall, seen);
-    }
-    if (cells == 0) Fail(Format("wall {0} is not on the board", wall));
-    if (cells != connected) Fail(Format("the cells of wall {0} are not connected", wall));
+  for (const auto& [name, line] : _drawing.WallLines) {
+    _errorLine = line;
+    CheckWall(name);
   }
-  if (_markers + int(_drawing.WallLines.size()) > MaxCollectors)
+  if (_markerCount + int(_drawing.WallLines.size()) > MaxCollectors)
     Fail(Format("there can be at most {0} markers and walls", MaxCollectors));
 }
 
-// Returns the number of cells of the wall that are connected to this cell, including the cell itself.
-size_t Checker::CountConnectedCells(size_t cell, const std::string& wall, std::set<size_t>& seen) const {
-  if (PropertyOf(*_level.CellList[cell].TiledObject, "wall") != wall || !seen.insert(cell).second) return 0;
-  const size_t width = size_t(_level.Width), x = cell % width;
-  size_t cells = 1;
-  if (x > 0) cells += CountConnectedCells(cell - 1, wall, seen);
-  if (x + 1 < width) cells += CountConnectedCells(cell + 1, wall, seen);
-  if (cell >= width) cells += CountConnectedCells(cell - width, wall, seen);
-  if (cell + width < _level.CellList.size()) cells += CountConnectedCells(cell + width, wall, seen);
-  return cells;
+void Checker::CheckWall(const std::string& name) const {
+  std::set<size_t> cells;
+  for (size_t i = 0; i < _level.CellList.size(); ++i)
+    if (PropertyOf(*_level.CellList[i].TiledObject, "wall") == name) cells.insert(i);
+  if (cells.empty()) Fail(Format("wall {0} is not on the board", name));
+  const size_t first = *cells.begin();
+  CheckCollector(*_level.CellList[first].TiledObject);
+  RemoveConnectedCells(cells, first);
+  if (!cells.empty()) Fail(Format("the cells of wall {0} are not connected", name));
+}
+
+// Removes this cell from the set, and all cells of the set that are connected to it.
+void Checker::RemoveConnectedCells(std::set<size_t>& cells, size_t cell) const {
+  if (cells.erase(cell) == 0) return;
+  const size_t width = size_t(_level.Width), column = cell % width;
+  if (column > 0) RemoveConnectedCells(cells, cell - 1);
+  if (column + 1 < width) RemoveConnectedCells(cells, cell + 1);
+  if (cell >= width) RemoveConnectedCells(cells, cell - width);
+  RemoveConnectedCells(cells, cell + width);
 }
 
 // --- Goals ---
 
 void Checker::CheckGoals() {
-  _line = _drawing.GoalsLine;
+  _errorLine = _drawing.GoalsLine;
   if (_level.GoalList.size() == MaxGoals && HasGoal(ItemType::Soap) && !HasGoal(ItemType::Bubble))
     Fail("soap needs a free goal for its bubbles");
   std::set<ItemType> goals;
@@ -295,7 +330,7 @@ const GroupMetaData* Checker::GroupOf(const TiledObjectMetaData& piece) const {
 int GetMaxMemberContribution(const GroupMetaData& group, ItemType goal) {
   int maxCount = 0;
   for (const TiledObjectMetaData& member : group.Items)
-    maxCount = std::max(maxCount, GetContribution(IdOf(member), goal));
+    maxCount = std::max(maxCount, GetContribution(member, goal));
   return maxCount;
 }
 
@@ -310,12 +345,11 @@ int Checker::GetMaxLevelContribution(ItemType goal) const {
 
 int Checker::GetMaxCellContribution(const CellMetaData& cell, ItemType goal) const {
   const TiledObjectMetaData& piece = *cell.TiledObject;
-  if (IdOf(piece) == TiledEditorId::Seperator) return 0;
   const GroupMetaData* group = GroupOf(piece);
-  int maxCount = group ? GetMaxMemberContribution(*group, goal) : GetContribution(IdOf(piece), goal);
-  maxCount += goal == ItemType::Bubble && cell.BubbleCount > 0;
-  maxCount += goal == ItemType::Ivy && cell.CellItemId > 0;
-  maxCount += goal == ItemType::Cage && !PropertyOf(piece, "frame").empty();
+  int maxCount = group ? GetMaxMemberContribution(*group, goal) : GetContribution(piece, goal);
+  if (goal == ItemType::Bubble && cell.BubbleCount > 0) ++maxCount;
+  if (goal == ItemType::Ivy && cell.CellItemId > 0) ++maxCount;
+  if (goal == ItemType::Cage && IsCaged(piece)) ++maxCount;
   return maxCount;
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 using enum TiledEditorId;
 
-constexpr std::string_view colors = "yrbgpo";
+constexpr std::string_view colors = "yrbgpo";  // in the order of MatchType
 constexpr int CrateLayers = 3, LastGroup = 11;
 
 const std::map<std::string_view, TiledEditorId> codes = {
@@ -86,32 +86,36 @@ std::optional<TiledEditorId> VariantAt(ItemType type, size_t index) {
 // with one layer.
 std::optional<TiledEditorId> ParseColoredPiece(std::string_view code) {
   if (code.size() != 2) return std::nullopt;
-  if (const auto kind = coloredTypes.find(code[0]); kind != coloredTypes.end())
-    return VariantAt(kind->second, colors.find(code[1]));
-  const size_t color = colors.find(code[0]);
+  const auto type = coloredTypes.find(code[0]);
+  const bool isCrate = type == coloredTypes.end();
+  const size_t color = colors.find(isCrate ? code[0] : code[1]);
+  if (color == colors.npos) return std::nullopt;
+  if (!isCrate) return VariantAt(type->second, color);
   const int layers = code[1] - '0';
-  if (color == colors.npos || layers < 1 || layers > CrateLayers) return std::nullopt;
+  if (layers < 1 || layers > CrateLayers) return std::nullopt;
   return VariantAt(ItemType::ColoredCrate, color * CrateLayers + size_t(layers) - 1);
 }
 
 }  // namespace
 
 std::optional<TiledEditorId> ParsePieceCode(std::string_view code) {
+  if (code.empty()) return std::nullopt;
   if (const auto known = codes.find(code); known != codes.end()) return known->second;
   if (const auto colored = ParseColoredPiece(code)) return colored;
   if (const auto group = engine::ToNumber<int>(code); group && *group >= 1 && *group <= LastGroup)
     return TiledEditorId(Index(Group1) + *group - 1);
   const auto names = EnumNames(TiledEditorId());
   const auto name = std::find(names.begin(), names.end(), code);
-  if (code.empty() || name == names.end()) return std::nullopt;
+  if (name == names.end()) return std::nullopt;
   return TiledEditorId(name - names.begin());
 }
 
 std::string GetPieceCode(TiledEditorId piece) {
   if (const GroupId group = AsGroupId(piece); group != GroupId::None)
     return engine::ToText(Index(group) - Index(GroupId::Group1) + 1);
+  if (piece == Empty) return "-";  // `codes` also contains "+" for Empty
   for (const auto& [code, known] : codes)
-    if (known == piece && code != "+") return std::string(code);
+    if (known == piece) return std::string(code);
   for (const auto& [letter, kind] : coloredTypes)
     if (const int color = VariantOf(kind, piece); color >= 0) return {letter, colors[size_t(color)]};
   if (const int variant = VariantOf(ItemType::ColoredCrate, piece); variant >= 0)

@@ -22,10 +22,11 @@ constexpr int DefaultWeight = 100;  // of a group
 
 Words Split(std::string_view text, std::string_view separators) {
   Words words;
-  for (size_t start = 0; (start = text.find_first_not_of(separators, start)) != text.npos;) {
+  size_t start = text.find_first_not_of(separators);
+  while (start != text.npos) {
     const size_t end = std::min(text.find_first_of(separators, start), text.size());
     words.push_back(text.substr(start, end - start));
-    start = end;
+    start = text.find_first_not_of(separators, end);
   }
   return words;
 }
@@ -34,7 +35,7 @@ Words Split(std::string_view text) { return Split(text, " \t\r"); }
 
 // Cuts off and returns the first part of a cell's code: the piece, or one of the marks after the piece ("*",
 // "~", "/a").
-std::string_view ReadPart(std::string_view& code) {
+std::string_view TakePart(std::string_view& code) {
   const std::string_view part = code.substr(0, code.find_first_of("*~/", 1));
   code.remove_prefix(part.size());
   return part;
@@ -65,10 +66,18 @@ struct Arrow {
 // Must have the same order as the blasters of one colour in the item catalogue.
 constexpr Arrow arrows[] = {
     {'^', Direction::Up}, {'v', Direction::Down}, {'<', Direction::Left}, {'>', Direction::Right}};
+constexpr int ArrowCount = int(std::size(arrows));
+
+// Whether the code is that of a marker, such as "My^12", and not the name of a piece, such as "MoleItem".
+bool IsMarkerCode(std::string_view code) {
+  return code.size() > 3 && code[0] == 'M' && ParseColorCode(code.substr(1, 1)) != MatchType::None &&
+         std::ranges::count(arrows, code[2], &Arrow::Code) > 0;
+}
 
 class Reader {
  public:
-  LevelDrawing Read(std::string_view text);
+  explicit Reader(LevelDrawing& result) : _drawing(result) {}
+  void Read(std::string_view text);
 
  private:
   [[noreturn]] void Fail(const std::string& what) const { throw LevelDrawingError(_line, what); }
@@ -85,20 +94,22 @@ class Reader {
   void ReadWall(std::string_view text);
   void ReadGroup(std::string_view text);
   void ReadGroupRule(const Words& words, GroupMetaData& group) const;
+  std::string ReadBarrelWeights(const Words& numbers) const;
   void ReadRow(const Words& row);
+  void AddSeparator();
   CellMetaData ReadCell(std::string_view code);
   TiledObjectMetaData ReadPiece(std::string_view code);
   TiledObjectMetaData ReadMarker(std::string_view code);
 
-  LevelDrawing _drawing;
+  LevelDrawing& _drawing;
   LevelMetaData& _level = _drawing.Level;
   int _line = 0;
   bool _isInBoard = false;
   std::map<std::string, Collector, std::less<>> _walls;
-  int _markers = 0;
+  int _markerCount = 0;
 };
 
-LevelDrawing Reader::Read(std::string_view text) {
+void Reader::Read(std::string_view text) {
   while (!text.empty()) {
     ++_line;
     const std::string_view line = text.substr(0, text.find('\n'));
@@ -107,7 +118,6 @@ LevelDrawing Reader::Read(std::string_view text) {
   }
   _drawing.LastLine = _line;
   PlaceWallSigns(_level);
-  return std::move(_drawing);
 }
 
 int Reader::ParseNumber(std::string_view word, int minimum, int maximum) const {
@@ -143,12 +153,17 @@ void Reader::ReadLine(std::string_view line) {
 
   const Words words = Split(line);
   if (words.empty()) return;
-  const auto reader = readers.find(words[0]);
-  if (reader == readers.end() && _isInBoard) return ReadRow(words);
-  _isInBoard = words[0] == "board";
-  if (_isInBoard) return;
-  if (reader == readers.end()) Fail(Format("unexpected word {0}", words[0]));
-  (this->*reader->second)(line.substr(size_t(words[0].end() - line.begin())));
+  if (const auto reader = readers.find(words[0]); reader != readers.end()) {
+    _isInBoard = false;
+    const auto read = reader->second;
+    (this->*read)(line.substr(size_t(words[0].end() - line.begin())));
+  } else if (_isInBoard) {
+    ReadRow(words);
+  } else if (words[0] == "board") {
+    _isInBoard = true;
+  } else {
+    Fail(Format("unexpected word {0}", words[0]));
+  }
 }
 
 void Reader::ReadMoves(std::string_view text) {
@@ -209,9 +224,11 @@ void Reader::ReadGroup(std::string_view text) {
   _drawing.GroupLines.push_back(_line);
 }
 
+// Reads a group's rule, such as "columns 1 7".
 void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
-  const std::string_view rule = words.empty() ? "" : words[0];
-  const Words numbers(words.begin() + !words.empty(), words.end());
+  if (words.empty()) Fail("invalid group rule \"\"");
+  const std::string_view rule = words[0];
+  const Words numbers(words.begin() + 1, words.end());
   if (rule == "columns") {
     for (std::string_view column : numbers) group.DropPosList.push_back(ParseNumber(column, 0, LastColumn));
   } else if (rule == "every") {
@@ -223,40 +240,51 @@ void Reader::ReadGroupRule(const Words& words, GroupMetaData& group) const {
   } else if (rule == "start" && numbers.empty()) {
     group.UseForDrop = 0;
   } else if (rule == "barrel") {
-    if (numbers.size() != 3) Fail("a barrel needs three weights, for rocket, bomb and disco ball");
-    int weights[3];
-    std::transform(numbers.begin(), numbers.end(), weights,
-                   [&](std::string_view word) { return ParseNumber(word, 0, 100); });
-    if (weights[0] + weights[1] + weights[2] == 0) Fail("one of the barrel weights must be positive");
-    group.BarrelWeights = Format("r:{0},b:{1},d:{2}", weights[0], weights[1], weights[2]);
+    group.BarrelWeights = ReadBarrelWeights(numbers);
   } else {
     Fail(Format("invalid group rule \"{0}\"", rule));
   }
+}
+
+std::string Reader::ReadBarrelWeights(const Words& numbers) const {
+  if (numbers.size() != 3) Fail("a barrel needs three weights, for rocket, bomb and disco ball");
+  const int rocket = ParseNumber(numbers[0], 0, 100);
+  const int bomb = ParseNumber(numbers[1], 0, 100);
+  const int discoBall = ParseNumber(numbers[2], 0, 100);
+  if (rocket + bomb + discoBall == 0) Fail("one of the barrel weights must be positive");
+  return Format("r:{0},b:{1},d:{2}", rocket, bomb, discoBall);
 }
 
 // --- The board ---
 
 // Reads a row of the board, a row of the pieces that wait above it, or the dashes between the two.
 void Reader::ReadRow(const Words& row) {
-  const bool isShelf = row.size() == 1 && row[0].starts_with("---");
+  const bool isSeparator = row.size() == 1 && row[0].starts_with("---");
   if (_drawing.RowLines.empty()) _level.Width = int(row.size());
-  if (!isShelf && int(row.size()) != _level.Width)
+  if (!isSeparator && int(row.size()) != _level.Width)
     Fail(Format("{0} cells instead of {1}", row.size(), _level.Width));
   _drawing.RowLines.push_back(_line);
   ++_level.Height;
-  for (int x = 0; x < _level.Width; ++x) {
-    const std::string_view code = isShelf ? "-" : row[size_t(x)];
+  if (isSeparator) return AddSeparator();
+  for (std::string_view code : row) {
     if (code == "+") _drawing.CoveredCells.insert(_level.CellList.size());
     _level.CellList.push_back(ReadCell(code));
-    if (isShelf && x == 0) _level.CellList.back().TiledObject->Id = Index(TiledEditorId::Seperator);
   }
 }
 
-// Reads a cell, such as "1", "d1*" or "[y]~/a".
+// Adds the row between the board and the pieces that wait above it. Only its first cell marks it as such.
+void Reader::AddSeparator() {
+  for (int x = 0; x < _level.Width; ++x) {
+    const TiledEditorId id = x == 0 ? TiledEditorId::Seperator : TiledEditorId::Empty;
+    _level.CellList.push_back({.TiledObject = TiledObjectMetaData{.Id = Index(id)}});
+  }
+}
+
+// Reads a cell, such as "1", "d1*" or "[y]~/a": a piece, then marks for a bubble (*), ivy (~) or a wall (/).
 CellMetaData Reader::ReadCell(std::string_view code) {
-  CellMetaData cell{.TiledObject = ReadPiece(ReadPart(code))};
+  CellMetaData cell{.TiledObject = ReadPiece(TakePart(code))};
   while (!code.empty()) {
-    const std::string_view mark = ReadPart(code);
+    const std::string_view mark = TakePart(code);
     if (cell.TiledObject->Id == 0) Fail(Format("{0} needs a cell", mark));
     if (mark == "*") {
       cell.BubbleCount = 1;
@@ -272,50 +300,52 @@ CellMetaData Reader::ReadCell(std::string_view code) {
   return cell;
 }
 
+// Reads a piece ("y"), a marker ("My^12"), a piece in a cage ("[y]") or an empty cage ("[-]").
 TiledObjectMetaData Reader::ReadPiece(std::string_view code) {
-  if (code.starts_with('[') && code.ends_with(']')) {
-    const TiledEditorId inside = ParsePiece(code.substr(1, code.size() - 2));
-    if (inside == TiledEditorId::None) Fail("a cage needs a cell");
-    if (inside == TiledEditorId::Empty) return {.Id = Index(TiledEditorId::Frame)};
-    TiledObjectMetaData piece{.Id = Index(inside)};
-    AddProperty(piece, "frame", "1");
-    return piece;
-  }
-  const bool isMarker =
-      code.size() > 3 && code[0] == 'M' && ParseColorCode(code.substr(1, 1)) != MatchType::None;
-  return isMarker ? ReadMarker(code) : TiledObjectMetaData{.Id = Index(ParsePiece(code))};
+  if (IsMarkerCode(code)) return ReadMarker(code);
+  const bool isCage = code.starts_with('[') && code.ends_with(']');
+  if (!isCage) return {.Id = Index(ParsePiece(code))};
+
+  const TiledEditorId inside = ParsePiece(code.substr(1, code.size() - 2));
+  if (inside == TiledEditorId::None) Fail("a cage needs a cell");
+  if (inside == TiledEditorId::Empty) return {.Id = Index(TiledEditorId::Frame)};
+  TiledObjectMetaData piece{.Id = Index(inside)};
+  AddProperty(piece, "frame", "1");
+  return piece;
 }
 
 // Reads a marker, such as "My^12": colour, direction and number of cubes.
 TiledObjectMetaData Reader::ReadMarker(std::string_view code) {
-  const auto arrow = std::ranges::find(arrows, code[2], &Arrow::Code);
-  if (arrow == std::end(arrows)) return {.Id = Index(ParsePiece(code))};
   const MatchType color = ParseColor(code.substr(1, 1));
   if (color == MatchType::Orange) Fail("there is no orange marker");
-  const int variant = Index(color) * int(std::size(arrows)) + int(arrow - arrows);
-  return MakeMarker(variant, ParseNumber(code.substr(3), 1, MaxCapacity), _markers++);
+  const auto arrow = std::ranges::find(arrows, code[2], &Arrow::Code) - std::begin(arrows);
+  const int capacity = ParseNumber(code.substr(3), 1, MaxCapacity);
+  return MakeMarker(Index(color) * ArrowCount + int(arrow), capacity, _markerCount++);
 }
 
 // --- Writing drawings ---
 
 class Writer {
  public:
-  explicit Writer(const LevelMetaData& level) : _level(level) {}
-  std::string Write();
+  Writer(const LevelMetaData& level, std::string& result) : _level(level), _text(result) {}
+  void Write();
 
  private:
   void WriteLine(std::string_view name, const std::vector<std::string>& words,
                  std::string_view separator = " ");
   void WriteGoals();
+  void WritePotions();
   void WriteWalls();
   void WriteGroup(const GroupMetaData& group);
   void FindCoveredCells();
+  void AddCoveredCells(int x, int y, CellOffset size);
+  size_t CellIndex(int x, int y) const;
   void WriteBoard();
-  std::string CellCode(size_t cell) const;
+  std::string GetCellCode(size_t cell) const;
 
   const LevelMetaData& _level;
   std::set<size_t> _coveredCells;  // cells covered by a big piece in another cell
-  std::string _text;
+  std::string& _text;
 };
 
 std::vector<std::string> ToTexts(const std::vector<int32_t>& numbers) {
@@ -330,17 +360,14 @@ std::string Join(const std::vector<std::string>& words, std::string_view separat
   return text;
 }
 
-std::string Writer::Write() {
+void Writer::Write() {
   if (_level.MoveCount > 0) WriteLine("moves", {engine::ToText(_level.MoveCount)});
   WriteLine("stars", ToTexts(_level.Stars));
   WriteGoals();
-  std::vector<std::string> potions;
-  for (const int32_t color : _level.PotionColorData) potions.emplace_back(1, GetColorCode(MatchType(color)));
-  WriteLine("potions", potions);
+  WritePotions();
   WriteWalls();
   for (const GroupMetaData& group : _level.GroupList) WriteGroup(group);
   WriteBoard();
-  return std::move(_text);
 }
 
 // Writes a line whose words are aligned with those of other lines. Writes nothing if there are no words.
@@ -362,23 +389,36 @@ void Writer::WriteGoals() {
   WriteLine("goals", goals, ", ");
 }
 
+void Writer::WritePotions() {
+  std::vector<std::string> colors;
+  for (const int32_t color : _level.PotionColorData) colors.emplace_back(1, GetColorCode(MatchType(color)));
+  WriteLine("potions", colors);
+}
+
 // Writes one line for each wall, sorted by the property "order". The lines don't contain this number: when
 // the drawing is read, the first wall gets 0, the second one 1, and so on.
 void Writer::WriteWalls() {
-  std::map<int, std::string> walls;
+  std::map<int, std::string> wallsByOrder;  // no two walls have the same order, whatever their colours
   for (const CellMetaData& cell : _level.CellList) {
     const TiledObjectMetaData& piece = *cell.TiledObject;
-    const std::string wall = PropertyOf(piece, "wall");
-    if (wall.empty()) continue;
-    const auto number = [&](std::string_view key) {
-      return engine::ToNumber<int>(PropertyOf(piece, key)).value_or(0);
-    };
-    walls[number("order")] = Format("{0} {1} {2}", wall, number("capacity"),
-                                    std::string(1, GetColorCode(MatchType(number("matchtype")))));
+    const std::string name = PropertyOf(piece, "wall");
+    if (name.empty()) continue;
+    const std::string color(1, GetColorCode(MatchType(NumberOf(piece, "matchtype"))));
+    wallsByOrder[NumberOf(piece, "order")] = Format("{0} {1} {2}", name, NumberOf(piece, "capacity"), color);
   }
-  for (const auto& [order, wall] : walls) WriteLine("wall", {wall});
+  for (const auto& [order, wall] : wallsByOrder) WriteLine("wall", {wall});
 }
 
+// Returns a group's rule for its barrels: "barrel 2 0 1" for the stored weights "r:2,b:0,d:1".
+std::string GetBarrelRule(std::string_view storedWeights) {
+  std::string rule = "barrel";
+  for (std::string_view weight : Split(storedWeights, ","))
+    rule += Format(" {0}", weight.substr(weight.find(':') + 1));
+  return rule;
+}
+
+// Writes a group, such as "2 d1 d2, every 10, columns 1 7". Pieces with a higher weight are listed
+// repeatedly.
 void Writer::WriteGroup(const GroupMetaData& group) {
   std::vector<std::string> pieces{group.Name->substr(std::string_view("group").size())};
   for (const TiledObjectMetaData& piece : group.Items)
@@ -388,72 +428,75 @@ void Writer::WriteGroup(const GroupMetaData& group) {
   if (group.Ratio != DefaultWeight) parts.push_back(Format("weight {0}", std::max(1, group.Ratio)));
   if (!group.DropPosList.empty()) parts.push_back("columns " + Join(ToTexts(group.DropPosList), " "));
   if (group.GeneratePerTurn > 0) parts.push_back(Format("turn {0}", group.GeneratePerTurn));
-  if (group.UseForDrop != 1) parts.emplace_back("start");
-  if (!group.BarrelWeights.empty()) {
-    std::string weights = "barrel";
-    for (const std::string_view weight : Split(group.BarrelWeights, ","))
-      weights += Format(" {0}", weight.substr(weight.find(':') + 1));
-    parts.push_back(weights);
-  }
+  if (group.UseForDrop != 1) parts.emplace_back("start");  // only on the initial board
+  if (!group.BarrelWeights.empty()) parts.push_back(GetBarrelRule(group.BarrelWeights));
   WriteLine("group", parts, ", ");
 }
 
-// Finds the cells covered by big pieces, which extend to the right and upwards. Goes through each column from
-// the bottom up, like the level builder.
+// Returns the index of a cell in CellList, which starts with the top row. `y`: row, counted from the bottom.
+size_t Writer::CellIndex(int x, int y) const { return size_t(x + (_level.Height - 1 - y) * _level.Width); }
+
+// Finds the cells covered by big pieces. Goes through each column from the bottom up, like the level builder.
 void Writer::FindCoveredCells() {
-  const int width = _level.Width, height = BoardHeight(_level);
-  const auto indexOf = [&](int x, int y) { return size_t(x + (_level.Height - 1 - y) * width); };
-  for (int x = 0; x < width; ++x)
-    for (int y = 0; y < height; ++y) {
-      const TiledObjectMetaData& piece = *_level.CellList[indexOf(x, y)].TiledObject;
-      const TiledEditorId id = TiledEditorId(piece.Id);
-      if (_coveredCells.contains(indexOf(x, y)) || AsGroupId(id) != GroupId::None) continue;
-      const auto direction = engine::ToNumber<int>(PropertyOf(piece, "direction")).value_or(0);
-      const CellOffset size = SizeOf(AsItemType(id), Direction(direction));
-      for (int right = x; right < std::min(x + size.X, width); ++right)
-        for (int up = y; up < std::min(y + size.Y, height); ++up)
-          if (right != x || up != y) _coveredCells.insert(indexOf(right, up));
+  const int boardHeight = BoardHeight(_level);  // big pieces can't wait above the board
+  for (int x = 0; x < _level.Width; ++x)
+    for (int y = 0; y < boardHeight; ++y) {
+      const TiledObjectMetaData& piece = *_level.CellList[CellIndex(x, y)].TiledObject;
+      const auto id = TiledEditorId(piece.Id);
+      if (_coveredCells.contains(CellIndex(x, y)) || AsGroupId(id) != GroupId::None) continue;
+      AddCoveredCells(x, y, SizeOf(AsItemType(id), Direction(NumberOf(piece, "direction"))));
     }
+}
+
+// Adds the cells that a piece at (x, y) covers to its right and above, without its own cell.
+void Writer::AddCoveredCells(int x, int y, CellOffset size) {
+  const int endX = std::min(x + size.X, _level.Width), endY = std::min(y + size.Y, BoardHeight(_level));
+  for (int right = x; right < endX; ++right)
+    for (int up = y; up < endY; ++up)
+      if (right != x || up != y) _coveredCells.insert(CellIndex(right, up));
 }
 
 // Writes the board with aligned columns.
 void Writer::WriteBoard() {
   FindCoveredCells();
-  const auto width = size_t(_level.Width);
-  std::vector<size_t> widths(width);
+  const auto columns = size_t(_level.Width);
+  std::vector<size_t> widths(columns);
   for (size_t i = 0; i < _level.CellList.size(); ++i)
-    widths[i % width] = std::max(widths[i % width], CellCode(i).size());
+    widths[i % columns] = std::max(widths[i % columns], GetCellCode(i).size());
   _text += "board\n";
-  for (size_t row = 0; row < _level.CellList.size(); row += width) {
-    std::string line = " ";
-    for (size_t x = 0; x < width; ++x) {
-      const std::string code = CellCode(row + x);
-      line += " " + code + std::string(widths[x] - code.size(), ' ');
+  for (size_t rowStart = 0; rowStart < _level.CellList.size(); rowStart += columns) {
+    std::string line;
+    for (size_t x = 0; x < columns; ++x) {
+      const std::string code = GetCellCode(rowStart + x);
+      line += code + std::string(widths[x] - code.size() + 1, ' ');
     }
-    if (_level.CellList[row].TiledObject->Id == Index(TiledEditorId::Seperator))
-      line.replace(2, line.npos, std::max<size_t>(3, line.size() - 2), '-');
-    _text += line.substr(0, line.find_last_not_of(' ') + 1) + "\n";
+    const bool isSeparator = _level.CellList[rowStart].TiledObject->Id == Index(TiledEditorId::Seperator);
+    if (isSeparator) line = std::string(std::max<size_t>(3, line.size() - 1), '-');
+    _text += "  " + line.substr(0, line.find_last_not_of(' ') + 1) + "\n";
   }
 }
 
-std::string Writer::CellCode(size_t cell) const {
+// Returns the code of a marker, such as "My^12": colour, direction and number of cubes.
+std::string GetMarkerCode(const TiledObjectMetaData& marker) {
+  const int variant = VariantOf(ItemType::Blaster, TiledEditorId(marker.Id));
+  const char color = GetColorCode(MatchType(variant / ArrowCount)), arrow = arrows[variant % ArrowCount].Code;
+  return std::string{'M', color, arrow} + PropertyOf(marker, "capacity");
+}
+
+// Returns the code of a piece, including its cage or its properties. Reader::ReadPiece reads these codes.
+std::string GetFullPieceCode(const TiledObjectMetaData& piece) {
+  const auto id = TiledEditorId(piece.Id);
+  if (id == TiledEditorId::Seperator) return "-";  // WriteBoard draws a line of dashes in place of its row
+  if (id == TiledEditorId::Frame) return "[-]";
+  if (!PropertyOf(piece, "frame").empty()) return "[" + GetPieceCode(id) + "]";
+  return VariantOf(ItemType::Blaster, id) >= 0 ? GetMarkerCode(piece) : GetPieceCode(id);
+}
+
+// Returns the code of a cell: its piece, then marks for a wall, a bubble and ivy.
+std::string Writer::GetCellCode(size_t cell) const {
   const CellMetaData& data = _level.CellList[cell];
   const TiledObjectMetaData& piece = *data.TiledObject;
-  const auto id = TiledEditorId(piece.Id);
-  const int variant = VariantOf(ItemType::Blaster, id);
-  std::string code = GetPieceCode(id);
-  if (_coveredCells.contains(cell))
-    code = "+";
-  else if (id == TiledEditorId::Frame)
-    code = "[-]";
-  else if (id == TiledEditorId::Seperator)
-    code = "-";
-  else if (!PropertyOf(piece, "frame").empty())
-    code = "[" + code + "]";
-  else if (variant >= 0)
-    code = Format("M{0}{1}{2}", std::string(1, GetColorCode(MatchType(variant / int(std::size(arrows))))),
-                  std::string(1, arrows[size_t(variant) % std::size(arrows)].Code),
-                  PropertyOf(piece, "capacity"));
+  std::string code = _coveredCells.contains(cell) ? "+" : GetFullPieceCode(piece);
   if (const std::string wall = PropertyOf(piece, "wall"); !wall.empty()) code += "/" + wall;
   if (data.BubbleCount > 0) code += "*";
   if (data.CellItemId > 0) code += "~";
@@ -467,10 +510,9 @@ std::string LevelDrawingError::MessageIn(const std::filesystem::path& file) cons
 }
 
 TiledObjectMetaData MakeMarker(int variant, int capacity, int order) {
-  constexpr int directionCount = int(std::size(arrows));
   TiledObjectMetaData marker{.Id = Index(GetItemInfo(ItemType::Blaster).EditorIds[size_t(variant)])};
-  AddProperty(marker, "direction", engine::ToText(Index(arrows[variant % directionCount].Facing)));
-  AddCollector(marker, {capacity, MatchType(variant / directionCount), order});
+  AddProperty(marker, "direction", engine::ToText(Index(arrows[variant % ArrowCount].Facing)));
+  AddCollector(marker, {capacity, MatchType(variant / ArrowCount), order});
   return marker;
 }
 
@@ -480,9 +522,21 @@ std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key) {
   return "";
 }
 
-std::string WriteLevelDrawing(const LevelMetaData& level) { return Writer(level).Write(); }
+int NumberOf(const TiledObjectMetaData& piece, std::string_view key) {
+  return engine::ToNumber<int>(PropertyOf(piece, key)).value_or(0);
+}
 
-LevelDrawing ParseLevelDrawing(std::string_view text) { return Reader().Read(text); }
+std::string WriteLevelDrawing(const LevelMetaData& level) {
+  std::string text;
+  Writer(level, text).Write();
+  return text;
+}
+
+LevelDrawing ParseLevelDrawing(std::string_view text) {
+  LevelDrawing drawing;
+  Reader(drawing).Read(text);
+  return drawing;
+}
 
 LevelMetaData ReadLevelDrawing(std::string_view text) {
   LevelDrawing drawing = ParseLevelDrawing(text);

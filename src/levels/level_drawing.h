@@ -48,5 +48,7 @@ std::string WriteLevelDrawing(const LevelMetaData& level);
 TiledObjectMetaData MakeMarker(int variant, int capacity, int order);
 // Returns a property of the piece, or an empty string if the piece doesn't have it.
 std::string PropertyOf(const TiledObjectMetaData& piece, std::string_view key);
+// Returns a property that is a number, or 0 if the piece doesn't have it.
+int NumberOf(const TiledObjectMetaData& piece, std::string_view key);
 
 }  // namespace game

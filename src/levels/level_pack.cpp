@@ -72,16 +72,18 @@ std::optional<LevelReader::FileRange> LevelReader::findFile(std::string_view pac
   directory.ReadBytes(Header.size() + FileCountBytes);
   const int count = getFileCount(pack);
 
-  size_t offset = 0;
+  size_t sizeOfEarlierFiles = 0;
   std::optional<FileRange> found;
   for (int i = 0; i < count; ++i) {
     const std::string_view name = directory.ReadName();
     const auto size = int32_t(directory.ReadNumber(FileSizeBytes));
     if (directory.IsTruncated || size < 0) return {};
-    if (!found && name == fileName) found = FileRange{offset, size_t(size)};
-    offset += size_t(size);
+    if (!found && name == fileName) found = FileRange{sizeOfEarlierFiles, size_t(size)};
+    sizeOfEarlierFiles += size_t(size);
   }
-  if (found) found->Begin += pack.size() - directory.Remaining.size();
+  // The first file begins where the directory ends, so the whole directory had to be read.
+  const size_t directorySize = pack.size() - directory.Remaining.size();
+  if (found) found->Begin += directorySize;
   return found;
 }
 

@@ -60,7 +60,7 @@ std::optional<LevelMetaData> LoadLevelRecord(int levelNo, std::string_view testF
     const std::filesystem::path drawing = testFile.empty() ? FindDrawing(levelNo) : "";
     auto level = drawing.empty() ? wire::ReadWithLength<LevelMetaData>(LoadLevelFile(levelNo, testFile))
                                  : ReadDrawingFile(drawing);
-    if (!level) throw wire::Error(std::to_string(levelNo));
+    if (!level) throw wire::Error(std::to_string(levelNo));  // there is no such file
     CheckSizes(*level);
     LogManager::Debug(LogTags::LevelBuilder, "Loaded Level name is:{0}", level->Name.value_or(""));
     return level;

@@ -38,7 +38,7 @@ GridPosition PositionOf(const LevelMetaData& level, size_t cell) {
 }
 
 GridPosition CenterOf(const LevelMetaData& level, const std::string& wall) {
-  GridPosition first{1000, 1000}, last{0, 0};
+  GridPosition first{float(level.Width), float(level.Height)}, last{0, 0};
   for (size_t i = 0; i < level.CellList.size(); ++i) {
     if (WallOf(level.CellList[i]) != wall) continue;
     const GridPosition position = PositionOf(level, i);
@@ -52,9 +52,11 @@ GridPosition CenterOf(const LevelMetaData& level, const std::string& wall) {
 float GetHiddenArea(const LevelMetaData& level, const std::string& wall, GridPosition sign,
                     const std::map<std::string, GridPosition>& signs) {
   float hidden = 0;
-  for (size_t i = size_t((level.Height - BoardHeight(level)) * level.Width); i < level.CellList.size(); ++i)
-    if (level.CellList[i].TiledObject->Id != 0 && WallOf(level.CellList[i]) != wall)
-      hidden += GetOverlap(sign, PositionOf(level, i), 1);
+  const auto firstBoardCell = size_t((level.Height - BoardHeight(level)) * level.Width);
+  for (size_t i = firstBoardCell; i < level.CellList.size(); ++i) {
+    const bool isHole = level.CellList[i].TiledObject->Id == 0;
+    if (!isHole && WallOf(level.CellList[i]) != wall) hidden += GetOverlap(sign, PositionOf(level, i), 1);
+  }
   for (const auto& [other, position] : signs) hidden += GetOverlap(sign, position, SignSize);
   return hidden;
 }
@@ -76,22 +78,25 @@ GridPosition FindBestPosition(const LevelMetaData& level, const std::string& wal
   return best;
 }
 
+// Stores how far the sign is from the middle of its wall, unless it is in the middle. Like all properties of
+// a wall, the offset is stored in each of its cells.
+void StoreOffset(CellMetaData& cell, GridPosition middle, GridPosition sign) {
+  const float right = sign.X - middle.X, up = middle.Y - sign.Y;
+  if (right == 0 && up == 0) return;
+  cell.TiledObject->Properties.push_back(
+      {.key = "offset", .value = engine::ToText(right) + ":" + engine::ToText(up)});
+}
+
 }  // namespace
 
 void PlaceWallSigns(LevelMetaData& level) {
-  std::map<std::string, GridPosition> signs;
+  std::map<std::string, GridPosition> signs;  // by name of the wall
   for (const CellMetaData& cell : level.CellList)
     if (const std::string wall = WallOf(cell); !wall.empty() && !signs.contains(wall))
       signs.emplace(wall, FindBestPosition(level, wall, signs));
-  for (CellMetaData& cell : level.CellList) {
-    const auto sign = signs.find(WallOf(cell));
-    if (sign == signs.end()) continue;
-    const GridPosition middle = CenterOf(level, sign->first);
-    const float right = sign->second.X - middle.X, up = middle.Y - sign->second.Y;
-    if (right != 0 || up != 0)
-      cell.TiledObject->Properties.push_back(
-          {.key = "offset", .value = engine::ToText(right) + ":" + engine::ToText(up)});
-  }
+  for (CellMetaData& cell : level.CellList)
+    if (const auto sign = signs.find(WallOf(cell)); sign != signs.end())
+      StoreOffset(cell, CenterOf(level, sign->first), sign->second);
 }
 
 }  // namespace game
