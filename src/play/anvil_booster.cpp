@@ -52,10 +52,9 @@ const RegisterBoosterUse<AnvilUse> registeredUse{InventoryItemType::Anvil};
 
 constexpr float SecondsPerCell = 0.1f;
 constexpr float StartY = 7;
-constexpr float BottomOffset = 0.6f;  // from the anvil's node down to its lower edge
-// The first SkippedSeconds of the fall are slow, so they are skipped. ClankDelay is the time from the start
-// of the sound to its clank, which is heard when the anvil lands.
-constexpr float SkippedSeconds = 0.5f, ClankDelay = 0.95f;
+constexpr float BottomOffset = 0.6f;      // from the anvil's node down to its lower edge
+constexpr float SlowStartSeconds = 0.5f;  // skipped at the beginning of the fall
+constexpr float ClankDelay = 0.95f;       // from the start of the sound to its clank
 
 }  // namespace
 
@@ -87,6 +86,8 @@ engine::Routine AnvilBooster::GetWaiter() {
   Host().SetActive(false);
 }
 
+// Returns the fall of the anvil through the cell's column. The anvil accelerates over the whole fall, so the
+// ease of the single steps is linear.
 engine::Tween AnvilUse::HitColumn(const Cell& cell, engine::Node& anvil) {
   const TessaryGrid& grid = *cell.CurrentGrid;
   const auto fallTo = [&](float y, float seconds) {
@@ -94,36 +95,39 @@ engine::Tween AnvilUse::HitColumn(const Cell& cell, engine::Node& anvil) {
     return engine::MoveToWorld(anvil, {position.x, y, position.z}, seconds).SetEase(engine::Ease::Linear);
   };
   engine::Sequence fall(*this);
-  const float top = grid.At(cell.X, grid.Height - 1)->GetFrozenPosition().y + 1 + BottomOffset;
-  fall.Append(fallTo(top, (StartY - top) * SecondsPerCell));
+  const float entryY = grid.At(cell.X, grid.Height - 1)->GetFrozenPosition().y + 1 + BottomOffset;
+  fall.Append(fallTo(entryY, (StartY - entryY) * SecondsPerCell));
   for (int y = grid.Height - 1; y >= 0; --y) {
     Cell& passed = *grid.At(cell.X, y);
     fall.Append(fallTo(passed.GetFrozenPosition().y + BottomOffset, SecondsPerCell));
     fall.AppendCallback([this, &passed] { HitCell(passed, Direction::Up, ExplodeReason::Anvil); });
   }
-  const float bottom = CameraHelper->Bottom.y;
-  fall.Append(fallTo(bottom, (grid.At(cell.X, 0)->GetFrozenPosition().y - bottom) * SecondsPerCell));
+  const float screenBottom = CameraHelper->Bottom.y;
+  const float distanceBelowBoard = grid.At(cell.X, 0)->GetFrozenPosition().y - screenBottom;
+  fall.Append(fallTo(screenBottom, distanceBelowBoard * SecondsPerCell));
   fall.SetEase(engine::Ease::InCubic);
   return fall;
 }
 
 engine::Routine AnvilUse::Use(Target cell) {
-  if (!Spend()) co_return;
-  engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  if (!SpendOrCancel()) co_return;
+  engine::Hold fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
   AnvilBooster& anvil = *ToolNode("Anvil").Get<AnvilBooster>();
   anvil.PlayIn({cell->GetFrozenPosition().x, StartY, cell->GetFrozenPosition().z});
   engine::Tween fall = HitColumn(*cell, anvil.Host());
-  fall.GoTo(SkippedSeconds);
-  engine::CallLater(std::max(fall.Duration() - SkippedSeconds - ClankDelay, 0.f), [] {
+  fall.GoTo(SlowStartSeconds);
+  // Starts the sound so that its clank is heard when the anvil lands.
+  const float secondsUntilLanding = fall.Duration() - SlowStartSeconds;
+  engine::CallLater(std::max(secondsUntilLanding - ClankDelay, 0.f), [] {
     AudioManager::Play(AudioTag::BoosterAnvil, PlayMode::Frame);
   }).SetOwner(*this);
   co_await fall;
   anvil.PlayHit();
   co_await anvil.GetWaiter();
   co_await engine::Seconds(0.1f);
-  falls.Release();
-  co_await engine::NextFrame();
+  fallBlocker.Release();
+  co_await engine::NextFrame();  // the pieces above start to fall
   co_await engine::Until([] { return !FallManager::AreThereFallingItems(); });
   _manager->SwitchToGamePlay();
 }

@@ -6,6 +6,7 @@
 
 namespace game {
 
+// Moves the node in world space, on a quadratic Bézier curve.
 engine::Routine Auto::CurveToGlobal(engine::Ref<engine::Node> node, engine::Vec3 control, engine::Vec3 to,
                                     float duration, engine::Ease ease) {
   using engine::Lerp;

@@ -22,7 +22,10 @@ const engine::Register<BlasterCollectAnimation> registered{"BlasterCollectAnimat
 constexpr float ColumnDelay = 0.04f;  // seconds from one column to the next
 constexpr float CubeDelay = 0.1f;     // seconds between cubes that take off one by one
 constexpr float DropDistance = 2.2f;  // distance that the lowest cube drops
+constexpr float FrontDelay = 0.05f;   // until cubes are drawn in front of the board, also if they still wait
 constexpr float Speed = 13, ShortFlightSpeed = 11, ShortFlightDistance = 3;
+// Place of the curve's control point on the way to the collector: 0 at the start, 1 at the collector.
+constexpr float ControlPointPart = 0.2f;
 constexpr int CurveSteps = 20;
 constexpr int FrontOrderOffset = 1600, OneByOneOrder = 2000, OrderPerRow = 100;
 constexpr float ArrivalScale = 0.8f, ShadowAlpha = 55 / 255.0f;
@@ -60,43 +63,48 @@ void BlasterCollectAnimation::Describe(engine::Fields& fields) {
   fields("Container", Container);
 }
 
-void BlasterCollectAnimation::StartAnimation(ItemType itemType, Vec3 start, CollectorItem& master,
+void BlasterCollectAnimation::StartAnimation(ItemType itemType, Vec3 start, CollectorItem& collector,
                                              Cell* referenceCell, bool isSpecialItem, Sorting oldSorting) {
-  _master = master;
-  _isSpecialItem = isSpecialItem;
+  _collector = collector;
+  _takesOffOneByOne = isSpecialItem;
   ReferencedCell = referenceCell;
-  TargetPosition = master.CollectTarget->WorldPosition();
+  TargetPosition = collector.CollectTarget->WorldPosition();
   ShadowSpriteRenderer->Color.A = 0;
   CurrentSpriteRenderer->Picture = SharedImageLibrary::GetGoalSpriteByItemType(itemType);
   oldSorting.ApplyTo(CurrentSpriteRenderer->Host());
   Container->SetWorldPosition(start);
   Container->SetScale(1);
-  master.StartCollectingItem();
-  BlasterCollectManager::Instance()->Register(*this, master.CollectorId);
+  collector.StartCollectingItem();
+  BlasterCollectManager::Instance()->Register(*this, collector.CollectorId);
 }
 
 void BlasterCollectAnimation::PlayAnimation(QueuePosition queuePosition) {
-  _sequence = _isSpecialItem ? FlyOneByOne(queuePosition) : DropAndFly(queuePosition);
+  _sequence = _takesOffOneByOne ? FlyOneByOne(queuePosition) : DropAndFly(queuePosition);
   _sequence.SetOwner(*this).OnComplete([this] { Arrive(); });
 }
 
+// Returns the flight animation of a cube that has exploded in its cell. The cube drops straight down before
+// it flies to the collector. The columns start one after another, and higher cubes drop further.
 Sequence BlasterCollectAnimation::DropAndFly(QueuePosition queuePosition) {
-  const float start = float(queuePosition.XDelay) * ColumnDelay,
-              drop = float(queuePosition.YDelay) + DropDistance;
-  const Vec3 from = Container->WorldPosition(), below = from - Vec3(0, drop, 0);
-  const float distance = Length(TargetPosition - below);
+  const float start = float(queuePosition.XDelay) * ColumnDelay;
+  const float drop = float(queuePosition.YDelay) + DropDistance, dropSeconds = drop / Speed;
+  const Vec3 below = Container->WorldPosition() - Vec3(0, drop, 0);
+  const bool isShort = Length(TargetPosition - below) < ShortFlightDistance;
 
   Sequence flight;
-  flight.Insert(start, engine::MoveToWorld(*Container, below, drop / Speed).SetEase(Ease::Linear));
-  flight.InsertCallback(0.05f, [this, queuePosition] {
-    const Sorting lifted = Sorting::Of(CurrentSpriteRenderer->Host()).Above(FrontOrderOffset);
-    lifted.ApplyTo(CurrentSpriteRenderer->Host());
-    lifted.Above(-queuePosition.YDelay * OrderPerRow - 1).ApplyTo(ShadowSpriteRenderer->Host());
-  });
+  flight.Insert(start, engine::MoveToWorld(*Container, below, dropSeconds).SetEase(Ease::Linear));
+  flight.InsertCallback(FrontDelay, [this, row = queuePosition.YDelay] { BringToFront(row); });
   ShowShadow(flight, start);
-  AppendCurve(flight, start + drop / Speed, below, 0.5f,
-              distance < ShortFlightDistance ? ShortFlightSpeed : Speed);
+  AppendCurve(flight, start + dropSeconds, below, 0.5f, isShort ? ShortFlightSpeed : Speed);
   return flight;
+}
+
+// Draws the cube in front of the board, and its shadow behind all cubes of its group. `row`: height above the
+// lowest of these cubes.
+void BlasterCollectAnimation::BringToFront(int row) {
+  const Sorting front = Sorting::Of(CurrentSpriteRenderer->Host()).Above(FrontOrderOffset);
+  front.ApplyTo(CurrentSpriteRenderer->Host());
+  front.Above(-row * OrderPerRow - 1).ApplyTo(ShadowSpriteRenderer->Host());
 }
 
 // Returns the flight animation of a cube that flies on to the collector after its group has created a special
@@ -119,8 +127,9 @@ void BlasterCollectAnimation::ShowShadow(Sequence& flight, float start) {
 // Adds the movement from `from` to the collector, at constant speed on a curve that dips at the beginning.
 // `dip`: how far the curve bends down, relative to the distance to the collector.
 void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 from, float dip, float speed) {
-  const Vec3 distance = TargetPosition - from;
-  const Curve curve(from, from + 0.2f * distance - Vec3(0, dip * Length(distance), 0), TargetPosition);
+  const Vec3 way = TargetPosition - from;
+  const Vec3 control = from + ControlPointPart * way - Vec3(0, dip * Length(way), 0);
+  const Curve curve(from, control, TargetPosition);
   const float seconds = curve.TotalLength() / speed;
   const auto begin = [] { return 0.0f; };
   const auto follow = [this, curve](float passed) { Container->SetWorldPosition(curve.PointAt(passed)); };
@@ -130,9 +139,9 @@ void BlasterCollectAnimation::AppendCurve(Sequence& flight, float start, Vec3 fr
 }
 
 void BlasterCollectAnimation::Arrive() {
-  const engine::Ref<CollectorItem> master = _master;
+  const engine::Ref<CollectorItem> collector = _collector;
   ObjectPool::Current().Recycle(Host());
-  if (master) master->OnItemCollectCompleted();
+  if (collector) collector->OnItemCollectCompleted();
 }
 
 }  // namespace game

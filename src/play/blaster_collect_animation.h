@@ -22,10 +22,10 @@ class BlasterCollectAnimation : public engine::Component {
   void Describe(engine::Fields& fields) override;
   void OnDisabled() override { _sequence.Kill(); }
 
-  // Flies a cube to the collector `master`. The flight starts at the end of the frame. `start`: world
-  // position of the cube. `referenceCell`: the cell that the cube comes from. `isSpecialItem`: whether the
-  // cube's group has just created a special item; such cubes take off one by one.
-  void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& master, Cell* referenceCell,
+  // Flies a cube to the collector. The flight starts at the end of the frame. `start`: world position of the
+  // cube. `referenceCell`: the cell that the cube comes from. `isSpecialItem`: whether the cube's group has
+  // just created a special item; such cubes take off one by one.
+  void StartAnimation(ItemType itemType, engine::Vec3 start, CollectorItem& collector, Cell* referenceCell,
                       bool isSpecialItem, Sorting oldSorting);
 
   // Determines the order in which cubes fly if several are sent to the same collector in the same frame.
@@ -46,13 +46,14 @@ class BlasterCollectAnimation : public engine::Component {
  private:
   engine::Sequence DropAndFly(QueuePosition queuePosition);
   engine::Sequence FlyOneByOne(QueuePosition queuePosition);
+  void BringToFront(int row);
   void AppendCurve(engine::Sequence& flight, float start, engine::Vec3 from, float dip, float speed);
   void ShowShadow(engine::Sequence& flight, float start);
   void Arrive();
 
   engine::Sequence _sequence;
-  engine::Ref<CollectorItem> _master;
-  bool _isSpecialItem = false;
+  engine::Ref<CollectorItem> _collector;
+  bool _takesOffOneByOne = false;
 };
 
 }  // namespace game

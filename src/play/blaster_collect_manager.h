@@ -19,10 +19,10 @@ class BlasterCollectManager : public engine::Component, public engine::SingleIns
 
  private:
   using Flights = std::vector<engine::Ref<BlasterCollectAnimation>>;
-  static void InsertDelays(const Flights& flights);
+  static void StartFlights(const Flights& flights);
 
-  std::vector<Flights> _collects;  // by collector id
-  bool _dirty = false;
+  std::vector<Flights> _newFlights;  // by collector id
+  bool _hasNewFlights = false;
 };
 
 }  // namespace game

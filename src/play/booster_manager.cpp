@@ -42,6 +42,13 @@ bool IsBoardMoving() {
          FallManager::AreThereMechanicAnimations();
 }
 
+// Returns the level that the player has reached, which determines the unlocked boosters.
+int GetReachedLevel() {
+  if (TutorialManager::ForceShowTutorials) return LevelBuilder::OpenedAttempt->LevelNo;
+  const LevelHelper* levels = LevelHelper::Instance();
+  return levels ? levels->GetHighestLevelUserWon() + 1 : 1;
+}
+
 bool CanUseBoosters(const Level& level) {
   return BoosterTapListener::Instance()->BlockRequests.IsFree() && level.MovesLeft() > 0 &&
          !level.IsGoalsCompleted() && !CollectorItemsController::HasPendingLaunches();
@@ -83,11 +90,8 @@ void BoosterManager::UpdateBoosterCounts() {
 }
 
 void BoosterManager::CheckLockStates() {
-  const auto* levels = LevelHelper::Instance();
-  const int reached = TutorialManager::ForceShowTutorials ? LevelBuilder::OpenedAttempt->LevelNo
-                      : levels                            ? levels->GetHighestLevelUserWon() + 1
-                                                          : 1;
-  for (BoosterButton* button : Buttons()) button->UpdateLock(reached);
+  const int levelReached = GetReachedLevel();
+  for (BoosterButton* button : Buttons()) button->UpdateLock(levelReached);
 }
 
 void BoosterManager::EnableButtons() {
@@ -105,8 +109,9 @@ void BoosterManager::ItemClicked(InventoryItemType itemType) {
   if (OnItemClicked) OnItemClicked(itemType);
   if (!CanUseBoosters(*level)) return;
   if (InventoryHelper::Instance()->GetItemAmount(itemType) <= 0) return OfferRequested(*this, itemType);
-  if (_currentState == BoosterState::Busy) return;
-  if (_currentState == BoosterState::Selected && _selected == itemType)
+  if (_currentState == BoosterState::Busy) return;  // another booster is in use
+  const bool isSelected = _currentState == BoosterState::Selected && _selected == itemType;
+  if (isSelected)
     SwitchToGamePlay();
   else
     Select(itemType);

@@ -21,6 +21,7 @@ void PointAtBooster(TutorialManager& manager, InventoryItemType booster) {
 
 }  // namespace
 
+// Step 1 points at the booster. Any allowed click then ends the tutorial.
 void BoosterTutorial::Process(Cell* clickedCell) {
   if (CurrentStep > 1) {
     OnceDataHelper::Instance()->CompleteKey(_booster.TutorialKey);
@@ -33,24 +34,28 @@ void BoosterTutorial::Process(Cell* clickedCell) {
   PointAtBooster(Manager(), _booster.Type);
 }
 
+// The player first selects the hammer, then uses it.
 void Tutorial10::Process(Cell* clickedCell) {
-  TutorialManager& manager = Manager();
-  if (CurrentStep == 1) {
-    TutorialManager::ShowBoosterPanel = false;
-    manager.BackgroundFadeIn();
-    manager.ShowDialog("Tutorial_0010_1", {4, 3}, false);
-    PointAtBooster(manager, InventoryItemType::Hammer);
-  } else if (CurrentStep == 2) {
-    CreateCells("4:0");
-    manager.HideArrows();
-    manager.ShowHighlightCells();
-    manager.ShowDialog("Tutorial_0010_2", {4, 3}, false);
-    manager.ShowFinger({4, 0});
-  } else {
-    OnceDataHelper::Instance()->CompleteKey(KeyTutorial10);
-    manager.HideBoosterHighlight();
-    RemoveTutorial();
-  }
+  if (CurrentStep == 1) return PointAtHammer();
+  if (CurrentStep == 2) return PointAtTarget();
+  OnceDataHelper::Instance()->CompleteKey(KeyTutorial10);
+  Manager().HideBoosterHighlight();
+  RemoveTutorial();
+}
+
+void Tutorial10::PointAtHammer() {
+  TutorialManager::ShowBoosterPanel = false;
+  Manager().BackgroundFadeIn();
+  Manager().ShowDialog("Tutorial_0010_1", {4, 3}, false);
+  PointAtBooster(Manager(), InventoryItemType::Hammer);
+}
+
+void Tutorial10::PointAtTarget() {
+  CreateCells(ReservedCells());
+  Manager().HideArrows();
+  Manager().ShowHighlightCells();
+  Manager().ShowDialog("Tutorial_0010_2", {4, 3}, false);
+  Manager().ShowFinger({4, 0});
 }
 
 }  // namespace game

@@ -18,12 +18,16 @@ class BoosterTutorial : public TutorialBase {
   const BoosterKind& _booster;
 };
 
-// Introduces the hammer and lets the player use it. Shown in every attempt until they have used it, but only
-// if they own a hammer.
+// Level 10. Introduces the hammer and lets the player use it. Shown in every attempt until they have used it,
+// but only if they own a hammer.
 class Tutorial10 : public TutorialBase {
  public:
   std::string_view ReservedCells() const override { return "4:0"; }
   void Process(Cell* clickedCell) override;
+
+ private:
+  void PointAtHammer();
+  void PointAtTarget();
 };
 
 }  // namespace game

@@ -58,7 +58,7 @@ engine::Node& BoosterUse::ToolNode(std::string_view name) const {
   return tool;
 }
 
-bool BoosterUse::Spend() {
+bool BoosterUse::SpendOrCancel() {
   Level& level = *Host().Get<Level>();
   bool isSpent = false;  // stays false if the disk is full
   engine::RunGuarded("BoosterUse",
@@ -79,9 +79,10 @@ void BoosterUse::HitCell(Cell& cell, Direction from, ExplodeReason reason) {
   Level& level = *Host().Get<Level>();
   const engine::Ref<Item> item = cell.GetHitTarget();
   item->InformToBeExplodedBySpecialItem(nullptr, from);
-  item->ToBeExplodedBy = reason;
+  item->ToBeExplodedBy = reason;  // pieces read it while they explode
   level.CurrentGrid->ExplodeCell(&cell);
-  if (item) item->ToBeExplodedBy = ExplodeReason::None;
+  const bool hasSurvived = bool(item);  // as pieces with several layers do
+  if (hasSurvived) item->ToBeExplodedBy = ExplodeReason::None;
 }
 
 }  // namespace game

@@ -37,7 +37,7 @@ class BoosterUse : public engine::Component {
   static void Register(InventoryItemType booster, Factory factory);
 
  protected:
-  using Target = engine::Ref<Cell>;
+  using Target = engine::Ref<Cell>;  // never null: the cells live as long as this component
   virtual bool Accepts(const Item& item) const = 0;
   // Whether the booster hits pieces, rather than shuffling or painting them. Only such boosters can be used
   // on a covered cell.
@@ -47,7 +47,7 @@ class BoosterUse : public engine::Component {
 
   // Takes one booster from the player's inventory. If the player has none left or the change can't be stored,
   // calls SwitchToGamePlay and returns false.
-  bool Spend();
+  bool SpendOrCancel();
   // Returns a node that the booster uses on the board, such as "Hammer". If the node doesn't exist yet,
   // creates it from the template with this name in assets/templates/Boosters.
   engine::Node& ToolNode(std::string_view name) const;

@@ -44,7 +44,9 @@ void BoosterUseBackgroundPanel::OnStart() {
 }
 
 void BoosterUseBackgroundPanel::Show(InventoryItemType itemType) {
-  if (!TutorialManager::ShowBoosterPanel || std::exchange(_isVisible, true)) return;
+  const bool isAllowed = TutorialManager::ShowBoosterPanel;
+  if (!isAllowed || _isVisible) return;
+  _isVisible = true;
   if (const BoosterKind* booster = FindBooster(itemType)) {
     BoosterName->SetTerm(booster->Name);
     BoosterDescription->SetTerm(booster->Explanation);
@@ -60,13 +62,15 @@ void BoosterUseBackgroundPanel::MoveIn() {
   const float availableHeight = CurrentCameraSizer->SpaceAboveBoard() - ConfigService::GetScreenOffsetY();
   const float scale = std::min(availableHeight / CurrentCameraSizer->PanelScale() / RequiredHeight, 1.f);
   InfoPanel->SetScale(scale);
+  const float distanceFromEdge = (UpperEdgeY - ShownY) * scale;  // a smaller panel is nearer to the edge
   _infoTween.Kill();
-  _infoTween = engine::MoveToY(*InfoPanel, UpperEdgeY - (UpperEdgeY - ShownY) * scale, 0.4f)
-                   .SetEase(engine::Ease::OutBack, 1);
+  _infoTween =
+      engine::MoveToY(*InfoPanel, UpperEdgeY - distanceFromEdge, 0.4f).SetEase(engine::Ease::OutBack, 1);
 }
 
 void BoosterUseBackgroundPanel::Hide() {
-  if (!std::exchange(_isVisible, false)) return;
+  if (!_isVisible) return;
+  _isVisible = false;
   _infoTween.Kill();
   _infoTween = engine::MoveToY(*InfoPanel, HiddenY, 0.2f).OnComplete([this] { InfoPanel->SetActive(false); });
   Fade(0);

@@ -14,15 +14,14 @@ constexpr float DistanceInMaximumSpeed = 0.08f, BounceTimeInMaximumSpeed = 0.12f
 
 }  // namespace
 
-void BounceOnFall::OnDisabled() { StartFall(); }
-
-void BounceOnFall::StartFall() {
+void BounceOnFall::Reset() {
   _fallDeformAnimation.Kill();
   Host().SetPosition(engine::Vec2(Host().Position().x, 0));
 }
 
+// Bounces twice, the second time a third as high.
 void BounceOnFall::EndFall(float crashSpeed) {
-  StartFall();
+  Reset();
   const float strength = crashSpeed / FallAnimation::MaxCrashSpeed;
   engine::Sequence bounces;
   for (const float part : {1.0f, 1.0f / 3}) {

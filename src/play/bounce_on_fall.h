@@ -9,12 +9,13 @@ namespace game {
 // Makes a heavy piece bounce when it lands. Attached to the node that holds the piece's pictures.
 class BounceOnFall : public FallListener {
  public:
-  void StartFall() override;
+  void StartFall() override { Reset(); }
   void EndFall(float crashSpeed) override;
-  // Resets the position, in case the piece returns to its pool during a bounce.
-  void OnDisabled() override;
+  void OnDisabled() override { Reset(); }  // the piece may return to its pool during a bounce
 
  private:
+  // Ends the bounce and resets the position.
+  void Reset();
   engine::Tween _fallDeformAnimation;
 };
 

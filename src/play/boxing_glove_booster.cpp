@@ -53,6 +53,11 @@ const RegisterBoosterUse<BoxingGloveUse> registeredUse{InventoryItemType::Boxing
 constexpr float SecondsPerCell = 0.04f;
 constexpr float StartX = -7;
 constexpr float GloveLength = 1.2f;  // from the glove's node to the cell that is being hit
+// Behind the board, the glove hits the edge of the screen and bounces there for a moment. BounceSeconds is
+// the time from the hit, which shakes the screen, to the end of this movement.
+constexpr float LastMoveSeconds = 0.4f, BounceSeconds = 0.35f;
+// The clip "In" continues for this time after the glove has crossed the board.
+constexpr float RemainingClipSeconds = 0.2f;
 
 }  // namespace
 
@@ -91,6 +96,7 @@ engine::Routine BoxingGloveBooster::PlayOut() {
   Host().SetActive(false);
 }
 
+// Returns the movement of the glove through the cell's row.
 engine::Tween BoxingGloveUse::HitRow(const Cell& cell, engine::Node& glove) {
   const TessaryGrid& grid = *cell.CurrentGrid;
   const auto punchTo = [&](float x, float seconds) {
@@ -98,27 +104,28 @@ engine::Tween BoxingGloveUse::HitRow(const Cell& cell, engine::Node& glove) {
     return engine::MoveToWorld(glove, {x, position.y, position.z}, seconds).SetEase(engine::Ease::Linear);
   };
   engine::Sequence punch(*this);
-  const float first = grid.At(0, cell.Y)->GetFrozenPosition().x - 1 - GloveLength;
-  punch.Append(punchTo(first, (first - StartX) * SecondsPerCell));
+  const float entryX = grid.At(0, cell.Y)->GetFrozenPosition().x - 1 - GloveLength;
+  punch.Append(punchTo(entryX, (entryX - StartX) * SecondsPerCell));
   for (int x = 0; x < grid.Width; ++x) {
     Cell& passed = *grid.At(x, cell.Y);
     punch.Append(punchTo(passed.GetFrozenPosition().x - GloveLength, SecondsPerCell));
     punch.AppendCallback([this, &passed] { HitCell(passed, Direction::Left, ExplodeReason::BoxingGlove); });
   }
-  punch.Append(punchTo(CameraHelper->Right.x - 1, 0.4f).SetEase(engine::Ease::OutElastic, 1));
-  punch.InsertCallback(punch.Duration() - 0.35f,
+  punch.Append(punchTo(CameraHelper->Right.x - 1, LastMoveSeconds).SetEase(engine::Ease::OutElastic, 1));
+  punch.InsertCallback(punch.Duration() - BounceSeconds,
                        [&glove] { glove.Get<BoxingGloveBooster>()->ShakeScreen(); });
   punch.AppendInterval(0.1f);
   return punch;
 }
 
 engine::Routine BoxingGloveUse::Use(Target cell) {
-  if (!Spend()) co_return;
-  const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  if (!SpendOrCancel()) co_return;
+  const engine::Hold fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
   BoxingGloveBooster& glove = *ToolNode("BoxingGlove").Get<BoxingGloveBooster>();
-  glove.PlayAnimationIn({StartX, cell->GetFrozenPosition().y, cell->GetFrozenPosition().z},
-                        float(cell->CurrentGrid->Width) * SecondsPerCell + 0.2f);
+  const engine::Vec3 target = cell->GetFrozenPosition();
+  glove.PlayAnimationIn({StartX, target.y, target.z},
+                        float(cell->CurrentGrid->Width) * SecondsPerCell + RemainingClipSeconds);
   co_await HitRow(*cell, glove.Host());
   glove.PlayAnimationOut();
   _manager->SwitchToGamePlay();

@@ -34,25 +34,24 @@ CollectAnimation& CollectAnimation::Prepare(Level& level, ItemType goalType, Sor
                                             engine::Picture picture, Cell* cell) {
   CurrentLevel = level;
   level.PreCheckDecreaseGoal(goalType);
-  if (std::exchange(_isPrepared, true)) return *this;
-  level.DecreaseItemCountOnGrid(goalType);
-  ++level.ToGoalToItemCounts[size_t(engine::Index(goalType))];
-  level.StopRefillIfNeeded(goalType);
-  _statAnimation = FallManager::IncreaseStatAnimation();
-
-  ReferencedCell = cell;
+  if (_isPrepared) return *this;
+  _isPrepared = true;
   GoalType = goalType;
+  ReferencedCell = cell;
+  CountAsFlying();
   if (!picture) picture = SharedImageLibrary::GetGoalSpriteByItemType(goalType);
   AimAtGoal(picture);
-  Host().SetScale(1);
-  if (CollectSpriteRenderer) {
-    CollectSpriteRenderer->SetEnabled(true);
-    CollectSpriteRenderer->Picture = picture;
-    sorting.ApplyTo(CollectSpriteRenderer->Host());
-  }
-  if (ShadowSortingGroup) sorting.Above(-1).ApplyTo(*ShadowSortingGroup);
+  ShowPicture(picture, sorting);
   if (auto* manager = CollectManager::Instance()) manager->Register(*this);
   return *this;
+}
+
+// Counts the piece as flying to its goal, and no longer as a piece on the board.
+void CollectAnimation::CountAsFlying() {
+  CurrentLevel->DecreaseItemCountOnGrid(GoalType);
+  ++CurrentLevel->ToGoalToItemCounts[size_t(engine::Index(GoalType))];
+  CurrentLevel->StopRefillIfNeeded(GoalType);
+  _levelEndBlocker = FallManager::IncreaseStatAnimation();
 }
 
 // Sets the target position and scale so that, on arrival, the picture exactly covers the goal's picture.
@@ -63,6 +62,16 @@ void CollectAnimation::AimAtGoal(engine::Picture picture) {
   TargetPosition = TopPanel->GoalImage(TopPanelGoalId).WorldPosition();
   const engine::Vec2 size = picture ? picture.Size() : engine::Vec2(1, 1);
   GoalImageScale = TopPanel->WorldScaleOfGoalImage(TopPanelGoalId) / std::max(size.x, size.y);
+}
+
+void CollectAnimation::ShowPicture(engine::Picture picture, Sorting sorting) {
+  Host().SetScale(1);
+  if (CollectSpriteRenderer) {
+    CollectSpriteRenderer->SetEnabled(true);
+    CollectSpriteRenderer->Picture = picture;
+    sorting.ApplyTo(CollectSpriteRenderer->Host());
+  }
+  if (ShadowSortingGroup) sorting.Above(-1).ApplyTo(*ShadowSortingGroup);
 }
 
 void CollectAnimation::StartAnimation() { StartRoutine(StartLater()); }
@@ -108,7 +117,7 @@ void CollectAnimation::DoRecycle() {
 // Resets the piece and releases its holds when it returns to its pool, even if the attempt has ended before
 // the piece reached its goal.
 void CollectAnimation::OnDisabled() {
-  _statAnimation.Release();
+  _levelEndBlocker.Release();
   FallBlocker.Release();
   _isPrepared = false;
   TopPanelGoalId = 0;

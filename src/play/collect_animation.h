@@ -74,10 +74,12 @@ class CollectAnimation : public engine::Component {
   engine::Hold FallBlocker;
 
  private:
+  void CountAsFlying();
   void AimAtGoal(engine::Picture picture);
+  void ShowPicture(engine::Picture picture, Sorting sorting);
   engine::Routine StartLater();
   engine::Ref<ParticlePlayer> _particlePlayer;
-  engine::Hold _statAnimation;
+  engine::Hold _levelEndBlocker;
   bool _isPrepared = false;
 };
 

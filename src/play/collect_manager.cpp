@@ -13,21 +13,23 @@ const engine::Register<CollectManager> registered{"CollectManager"};
 // board.
 constexpr int BehindOrderOffset = -50;
 
+// Determines the order in which pieces fly that were collected for the same goal in the same frame. The
+// column nearest to the goal takes off first.
 void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {
-  CollectData data;
+  CollectData cells;
   const CollectAnimation* first = nullptr;
   for (const auto& flight : flights) {
     if (!flight || !flight->ReferencedCell) continue;
     if (!first) first = flight.Get();
-    data.Add(*flight->ReferencedCell);
+    cells.Add(*flight->ReferencedCell);
   }
   if (!first) return;
-  const bool fromLeft = data.StartFromLeft(first->TargetPosition);
+  const bool fromLeft = cells.StartFromLeft(first->TargetPosition);
   for (const auto& flight : flights) {
     const Cell* cell = flight ? flight->ReferencedCell.Get() : nullptr;
     if (!cell) continue;
-    flight->XDelay = data.ColumnsFromSide(*cell, fromLeft);
-    flight->YDelay = cell->Y - data.LowestRows[size_t(cell->X)];
+    flight->XDelay = cells.ColumnsFromSide(*cell, fromLeft);
+    flight->YDelay = cell->Y - cells.LowestRows[size_t(cell->X)];
     if (flight->CollectSpriteRenderer)
       flight->CollectSpriteRenderer->Host().Order += flight->YDelay + BehindOrderOffset;
   }
@@ -36,13 +38,14 @@ void InsertDelays(const std::vector<engine::Ref<CollectAnimation>>& flights) {
 }  // namespace
 
 void CollectManager::Register(CollectAnimation& animation) {
-  _collects[size_t(animation.TopPanelGoalId)].emplace_back(animation);
-  _dirty = true;
+  _newFlights[size_t(animation.TopPanelGoalId)].emplace_back(animation);
+  _hasNewFlights = true;
 }
 
 void CollectManager::OnLateFrame() {
-  if (!std::exchange(_dirty, false)) return;
-  for (auto& flights : _collects) {
+  if (!_hasNewFlights) return;
+  _hasNewFlights = false;
+  for (auto& flights : _newFlights) {
     InsertDelays(flights);
     flights.clear();
   }

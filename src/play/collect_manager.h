@@ -19,8 +19,8 @@ class CollectManager : public engine::Component, public engine::SingleInstance<C
   void Register(CollectAnimation& animation);
 
  private:
-  std::array<std::vector<engine::Ref<CollectAnimation>>, 4> _collects;  // by slot of the top panel
-  bool _dirty = false;
+  std::array<std::vector<engine::Ref<CollectAnimation>>, 4> _newFlights;  // by slot of the top panel
+  bool _hasNewFlights = false;
 };
 
 }  // namespace game

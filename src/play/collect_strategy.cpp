@@ -29,7 +29,13 @@ using engine::Vec3;
 // Duration of a flight, in seconds per unit of distance. Pieces that jump off the board fly more slowly.
 constexpr float DefaultSecondsPerUnit = 0.045f, JumperSecondsPerUnit = 0.055f;
 constexpr float ColumnDelay = 0.035f;
+// Carrots and penguins first hop up and hover. At this time, they fly off to their goal.
+constexpr float TakeOffTime = 0.65f;
 constexpr float ElasticAmplitude = 0.8f;
+
+// Indices of sounds in the resources of the pieces.
+constexpr size_t BirdThrowSound = 0, PenguinCollectSound = 3;
+constexpr size_t UfoFlySound = 1, UfoHitSound = 2, UfoLandSound = 3;
 
 // Returns the sideways offset of the curve's middle. It is never 0, so every piece flies in an arc.
 float SideOffset(Vec3 from, Vec3 target) {
@@ -39,11 +45,10 @@ float SideOffset(Vec3 from, Vec3 target) {
 
 // Sets a curve from `from` to the goal. The curve bends towards a point `dip` below `from` and off to one
 // side.
-void SetCurve(CollectAnimation& master, Vec3 from, float dip, float secondsPerUnit) {
-  master.MiddlePoint = from - Vec3(SideOffset(from, master.TargetPosition), dip, 0);
-  master.CurveDuration =
-      (Length(from - master.MiddlePoint) + Length(master.TargetPosition - master.MiddlePoint)) *
-      secondsPerUnit;
+void SetCurve(CollectAnimation& piece, Vec3 from, float dip, float secondsPerUnit) {
+  piece.MiddlePoint = from - Vec3(SideOffset(from, piece.TargetPosition), dip, 0);
+  piece.CurveDuration =
+      (Length(from - piece.MiddlePoint) + Length(piece.TargetPosition - piece.MiddlePoint)) * secondsPerUnit;
 }
 
 float WithRandomSign(float degrees) {
@@ -58,51 +63,50 @@ void PlayAudio(ItemType type, size_t index) {
 // start one after another.
 class DefaultCollectStrategy : public ICollectStrategy {
  public:
-  void StartAnimation(CollectAnimation& master) const override {
-    Node& node = master.Host();
-    const Vec3 start = node.WorldPosition();
-    const float drop = float(master.YDelay) + 1.8f, dropSeconds = drop * 0.075f;
-    const Vec3 bottom = start - Vec3(0, drop, 0);
-    SetCurve(master, bottom, float(master.YDelay) + 0.5f, DefaultSecondsPerUnit);
+  void StartAnimation(CollectAnimation& piece) const override {
+    constexpr float minDrop = 1.8f, secondsPerUnit = 0.075f;
+    Node& node = piece.Host();
+    const float drop = float(piece.YDelay) + minDrop, dropSeconds = drop * secondsPerUnit;
+    const Vec3 bottom = node.WorldPosition() - Vec3(0, drop, 0);
+    SetCurve(piece, bottom, float(piece.YDelay) + 0.5f, DefaultSecondsPerUnit);
 
     Sequence flight(node);
-    flight.SetDelay(float(master.XDelay) * ColumnDelay);
+    flight.SetDelay(float(piece.XDelay) * ColumnDelay);
     flight.Append(MoveToWorld(node, bottom, dropSeconds).SetEase(Ease::Linear));
-    flight.Join(
-        ScaleTo(node, master.GoalImageScale, dropSeconds + master.CurveDuration).SetEase(Ease::Linear));
-    flight.InsertCallback(dropSeconds, [&master] { master.DownAnimationEnded(); });
-    flight.OnComplete([&master] { master.MoveCompleted(); });
+    flight.Join(ScaleTo(node, piece.GoalImageScale, dropSeconds + piece.CurveDuration).SetEase(Ease::Linear));
+    flight.InsertCallback(dropSeconds, [&piece] { piece.DownAnimationEnded(); });
+    flight.OnComplete([&piece] { piece.MoveCompleted(); });
   }
-  void MoveCompleted(CollectAnimation& master) const override {
-    master.CurrentLevel->DecreaseGoal(master.GoalType, true);
-    master.DoRecycle();
+  void MoveCompleted(CollectAnimation& piece) const override {
+    piece.CurrentLevel->DecreaseGoal(piece.GoalType, true);
+    piece.DoRecycle();
   }
 };
 
 // Ducks grow and then shrink during their flight, as if they flew towards the viewer and away again.
 class DuckCollectStrategy : public DefaultCollectStrategy {
  public:
-  void StartAnimation(CollectAnimation& master) const override {
-    Node& node = master.Host();
-    SetCurve(master, node.WorldPosition(), float(master.YDelay) + 0.5f, DefaultSecondsPerUnit);
-    master.DownAnimationEnded();
-    const float seconds = master.CurveDuration, scale = master.GoalImageScale;
+  void StartAnimation(CollectAnimation& piece) const override {
+    Node& node = piece.Host();
+    SetCurve(piece, node.WorldPosition(), float(piece.YDelay) + 0.5f, DefaultSecondsPerUnit);
+    piece.DownAnimationEnded();  // starts the curve at once, because ducks don't drop first
+    const float seconds = piece.CurveDuration, scale = piece.GoalImageScale;
     Sequence pulse(node);
     pulse.Append(ScaleTo(node, scale * 3.3334f, seconds * 0.4f).SetEase(Ease::OutQuad));
     pulse.AppendInterval(seconds * 0.2f);
     pulse.Append(ScaleTo(node, scale, seconds * 0.4f).SetEase(Ease::InQuad));
-    pulse.OnComplete([&master] { master.MoveCompleted(); });
+    pulse.OnComplete([&piece] { piece.MoveCompleted(); });
   }
 };
 
 // Carrots pop out of the hat and spin.
 class CarrotCollectStrategy : public ICollectStrategy {
  public:
-  void StartAnimation(CollectAnimation& master) const override {
-    Node& node = master.Host();
+  void StartAnimation(CollectAnimation& piece) const override {
+    Node& node = piece.Host();
     const Vec3 start = node.WorldPosition();
-    master.UpdateSortingAfterDownAnimation();
-    SetCurve(master, start, float(master.YDelay) + 0.5f, JumperSecondsPerUnit);
+    piece.UpdateSortingAfterDownAnimation();
+    SetCurve(piece, start, float(piece.YDelay) + 0.5f, JumperSecondsPerUnit);
 
     const auto tilt = float(engine::Random::Visuals().Range(0, 90));
     node.SetWorldPosition(start + Vec3(0, 0.7f, 0));
@@ -114,47 +118,42 @@ class CarrotCollectStrategy : public ICollectStrategy {
 
     Sequence flight(node);
     flight.Append(ScaleTo(node, 0.8f, 0.15f));
-    flight.Insert(0.6f, RotateTo(node, -tilt, master.CurveDuration).SetRelative());
-    flight.InsertCallback(0.65f, [&master, hop]() mutable {
+    flight.Insert(0.6f, RotateTo(node, -tilt, piece.CurveDuration).SetRelative());
+    flight.InsertCallback(TakeOffTime, [&piece, hop]() mutable {
       hop.Kill();
-      master.StartCurve(Ease::OutSine);
+      piece.StartCurve(Ease::OutSine);
     });
-    flight.OnComplete([&master] { master.MoveCompleted(); });
+    flight.OnComplete([&piece] { piece.MoveCompleted(); });
   }
   // Hides the carrot at the goal. The carrot returns to its pool half a second later, so that its particle
   // effect can end.
-  void MoveCompleted(CollectAnimation& master) const override {
-    master.CurrentLevel->DecreaseGoal(master.GoalType, true);
-    if (master.CollectSpriteRenderer) master.CollectSpriteRenderer->SetEnabled(false);
-    engine::CallLater(0.5f, [&master] { master.DoRecycle(); }).SetOwner(master);
+  void MoveCompleted(CollectAnimation& piece) const override {
+    piece.CurrentLevel->DecreaseGoal(piece.GoalType, true);
+    if (piece.CollectSpriteRenderer) piece.CollectSpriteRenderer->SetEnabled(false);
+    engine::CallLater(0.5f, [&piece] { piece.DoRecycle(); }).SetOwner(piece);
   }
 };
 
 // Birds drop out of their house, hover and fly off.
 class BirdCollectStrategy : public DefaultCollectStrategy {
  public:
-  void StartAnimation(CollectAnimation& master) const override {
-    Node& node = master.Host();
+  void StartAnimation(CollectAnimation& piece) const override {
+    Node& node = piece.Host();
     const Vec3 start = node.WorldPosition();
-    if (master.CurrentLevel->IsGoalCompleted(ItemType::Bird)) BirdHouseItem::ClearAllBirdHouses();
-    master.UpdateSortingAfterDownAnimation();
-    PlayAudio(ItemType::BirdHouse, 0);
-    SetCurve(master, start, 2 - 0.5f * float(master.YDelay), JumperSecondsPerUnit * 0.7f);
+    if (piece.CurrentLevel->IsGoalCompleted(ItemType::Bird)) BirdHouseItem::ClearAllBirdHouses();
+    piece.UpdateSortingAfterDownAnimation();
+    PlayAudio(ItemType::BirdHouse, BirdThrowSound);
+    SetCurve(piece, start, 2 - 0.5f * float(piece.YDelay), JumperSecondsPerUnit * 0.7f);
 
-    node.SetScale(0.4f);
-    node.SetWorldPosition(start - Vec3(0, 0.1f, 0));
-    const float drop = 0.35f + Lerp(0.5f, 1.3f, engine::Random::Visuals().Value());
-    engine::Tween fall = MoveToWorld(node, start - Vec3(0, drop, 0), 1.35f);
-    fall.SetDelay(0.03f).SetEase(Ease::OutElastic, ElasticAmplitude);
-
-    const float seconds = master.CurveDuration;
+    engine::Tween drop = DropOutOfHouse(node, start);
+    const float seconds = piece.CurveDuration;
     Sequence flight(node);
     flight.Append(ScaleTo(node, 1.1f, 0.2f));
     flight.Join(RotateTo(node, WithRandomSign(8), 0.2f).SetEase(Ease::OutBack));
     flight.AppendInterval(0.45f);
-    flight.AppendCallback([&master, fall]() mutable {
-      fall.Kill();
-      master.StartCurve(Ease::Linear);
+    flight.AppendCallback([&piece, drop]() mutable {
+      drop.Kill();
+      piece.StartCurve(Ease::Linear);
     });
     flight.Append(RotateTo(node, 1, seconds * 0.8f).SetEase(Ease::InQuad));
     flight.Append(ScaleTo(node, 0.8f, seconds * 0.2f).SetEase(Ease::Linear));
@@ -162,70 +161,87 @@ class BirdCollectStrategy : public DefaultCollectStrategy {
       if (const ItemResources* house = ItemResourcesManager::Find(ItemType::BirdHouse))
         house->PlayParticle(0, start);
     });
-    flight.OnComplete([&master] { master.MoveCompleted(); });
+    flight.OnComplete([&piece] { piece.MoveCompleted(); });
+  }
+
+ private:
+  static engine::Tween DropOutOfHouse(Node& bird, Vec3 start) {
+    bird.SetScale(0.4f);
+    bird.SetWorldPosition(start - Vec3(0, 0.1f, 0));
+    const float distance = 0.35f + Lerp(0.5f, 1.3f, engine::Random::Visuals().Value());
+    engine::Tween drop = MoveToWorld(bird, start - Vec3(0, distance, 0), 1.35f);
+    drop.SetDelay(0.03f).SetEase(Ease::OutElastic, ElasticAmplitude);
+    return drop;
   }
 };
 
 // Penguins hop up and dive towards the goal.
 class PenguinCollectStrategy : public DefaultCollectStrategy {
  public:
-  void StartAnimation(CollectAnimation& master) const override {
-    Node& node = master.Host();
+  void StartAnimation(CollectAnimation& piece) const override {
+    Node& node = piece.Host();
     const Vec3 start = node.WorldPosition();
-    master.UpdateSortingAfterDownAnimation();
-    if (master.ShadowSortingGroup) Sorting{engine::Layer::UI, 1}.ApplyTo(*master.ShadowSortingGroup);
-    if (master.SortingGroup) master.SortingGroup->Order = 50 - int(start.y * 10);
-    PlayAudio(ItemType::Penguin, 3);
-    SetCurve(master, start, 2 - 0.5f * float(master.YDelay), JumperSecondsPerUnit);
+    BringToFront(piece, start.y);
+    PlayAudio(ItemType::Penguin, PenguinCollectSound);
+    SetCurve(piece, start, 2 - 0.5f * float(piece.YDelay), JumperSecondsPerUnit);
 
     node.SetScale(0.8f);
     engine::Tween hop = MoveToWorld(node, start + Vec3(0, 1, 0), 1.5f);
     hop.SetEase(Ease::OutElastic, ElasticAmplitude);
 
-    const float seconds = master.CurveDuration;
-    const float tilt = master.TargetPosition.x < start.x ? -8.0f : 8.0f;
+    const float seconds = piece.CurveDuration;
+    const float tilt = piece.TargetPosition.x < start.x ? -8.0f : 8.0f;
     Sequence flight(node);
     flight.Append(ScaleTo(node, 1.3f, 0.2f)).Join(RotateTo(node, tilt, 0.2f).SetEase(Ease::OutBack));
     flight.AppendInterval(0.5f);
     flight.Append(ScaleTo(node, 1, seconds * 0.85f).SetEase(Ease::InQuad));
     flight.Append(ScaleTo(node, 0.8f, seconds * 0.05f).SetEase(Ease::OutQuad));
-    flight.Insert(0.65f, RotateTo(node, 1, seconds).SetEase(Ease::InQuad));
-    flight.InsertCallback(0.65f, [&master, hop]() mutable {
+    flight.Insert(TakeOffTime, RotateTo(node, 1, seconds).SetEase(Ease::InQuad));
+    flight.InsertCallback(TakeOffTime, [&piece, hop]() mutable {
       hop.Kill();
-      master.StartCurve(Ease::InSine);
+      piece.StartCurve(Ease::InSine);
     });
-    flight.OnComplete([&master] { master.MoveCompleted(); });
+    flight.OnComplete([&piece] { piece.MoveCompleted(); });
+  }
+
+ private:
+  // Draws the penguin in front of the board, and behind penguins that start further down.
+  static void BringToFront(CollectAnimation& penguin, float startY) {
+    penguin.UpdateSortingAfterDownAnimation();
+    if (penguin.ShadowSortingGroup) Sorting{engine::Layer::UI, 1}.ApplyTo(*penguin.ShadowSortingGroup);
+    if (penguin.SortingGroup) penguin.SortingGroup->Order = 50 - int(startY * 10);
   }
 };
 
 // UFOs wait a moment before they take off, and disappear when they reach the goal.
 class UfoCollectStrategy : public ICollectStrategy {
  public:
-  void StartAnimation(CollectAnimation& master) const override {
-    Node& node = master.Host();
-    if (master.CollectAnimator) master.CollectAnimator->Speed = 2;
-    SetCurve(master, node.WorldPosition(), 6 - 0.5f * float(master.YDelay), JumperSecondsPerUnit * 0.7f);
-    PlayAudio(ItemType::Ufo, 2);
+  void StartAnimation(CollectAnimation& piece) const override {
+    constexpr float minDelay = 0.35f, delayPerCell = 0.1f, secondsUntilRecycled = 0.7f;
+    Node& node = piece.Host();
+    if (piece.CollectAnimator) piece.CollectAnimator->Speed = 2;
+    SetCurve(piece, node.WorldPosition(), 6 - 0.5f * float(piece.YDelay), JumperSecondsPerUnit * 0.7f);
+    PlayAudio(ItemType::Ufo, UfoHitSound);
 
-    const float takeOff = 0.35f + float(master.XDelay + master.YDelay) * 0.1f;
-    const float seconds = master.CurveDuration;
+    const float takeOff = minDelay + float(piece.XDelay + piece.YDelay) * delayPerCell;
+    const float seconds = piece.CurveDuration, arrival = takeOff + seconds;
     Sequence flight(node);
-    flight.InsertCallback(0.35f, [] { PlayAudio(ItemType::Ufo, 1); });
-    if (Node* turning = master.AnimationTransform.Get())
-      flight.Insert(0.35f, RotateTo(*turning, 45, seconds).SetRelative().SetEase(Ease::Linear));
-    flight.InsertCallback(takeOff, [&master] {
-      master.FallBlocker.Release();
-      master.StartCurve(Ease::InQuad);
+    flight.InsertCallback(minDelay, [] { PlayAudio(ItemType::Ufo, UfoFlySound); });
+    if (Node* turning = piece.AnimationTransform.Get())
+      flight.Insert(minDelay, RotateTo(*turning, 45, seconds).SetRelative().SetEase(Ease::Linear));
+    flight.InsertCallback(takeOff, [&piece] {
+      piece.FallBlocker.Release();
+      piece.StartCurve(Ease::InQuad);
     });
     flight.Insert(takeOff, ScaleTo(node, 2, seconds * 0.6f));
     flight.Insert(takeOff + seconds * 0.6f, ScaleTo(node, 1, seconds * 0.5f));
-    flight.InsertCallback(takeOff + seconds, [&master] { master.MoveCompleted(); });
-    flight.InsertCallback(takeOff + seconds + 0.7f, [&master] { master.DoRecycle(); });
+    flight.InsertCallback(arrival, [&piece] { piece.MoveCompleted(); });
+    flight.InsertCallback(arrival + secondsUntilRecycled, [&piece] { piece.DoRecycle(); });
   }
-  void MoveCompleted(CollectAnimation& master) const override {
-    master.CurrentLevel->DecreaseGoal(ItemType::Ufo, true);
-    for (auto* sprite : master.Host().GetAllInChildren<engine::Sprite>()) sprite->SetEnabled(false);
-    PlayAudio(ItemType::Ufo, 3);
+  void MoveCompleted(CollectAnimation& piece) const override {
+    piece.CurrentLevel->DecreaseGoal(ItemType::Ufo, true);
+    for (auto* sprite : piece.Host().GetAllInChildren<engine::Sprite>()) sprite->SetEnabled(false);
+    PlayAudio(ItemType::Ufo, UfoLandSound);
   }
 };
 

@@ -10,9 +10,9 @@ class ICollectStrategy {
  public:
   virtual ~ICollectStrategy() = default;
   // Starts the flight. Called one frame after CollectAnimation::StartAnimation.
-  virtual void StartAnimation(CollectAnimation& master) const = 0;
+  virtual void StartAnimation(CollectAnimation& piece) const = 0;
   // Called when the piece arrives. Counts the piece towards its goal and hides it.
-  virtual void MoveCompleted(CollectAnimation& master) const = 0;
+  virtual void MoveCompleted(CollectAnimation& piece) const = 0;
 
   static const ICollectStrategy& For(ItemType goalType);
 };

@@ -20,19 +20,22 @@ class DiceUse : public BoosterUse {
 
 const RegisterBoosterUse<DiceUse> registered{InventoryItemType::Dice};
 
+constexpr float DiceSeconds = 1.2f;     // for which the dice are visible
+constexpr float BlockedSeconds = 0.9f;  // until the player can make the next move
+
 // Shuffles the board. If that isn't possible, no dice are spent.
 engine::Routine DiceUse::Use(Target cell) {
-  const bool owned = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Dice) > 0;
-  if (!owned || !ShuffleManager::TryShuffle(*cell->CurrentGrid)) {
+  const bool ownsDice = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Dice) > 0;
+  if (!ownsDice || !ShuffleManager::TryShuffle(*cell->CurrentGrid)) {
     _manager->SwitchToGamePlay();
     co_return;
   }
-  if (!Spend()) co_return;
-  const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  if (!SpendOrCancel()) co_return;
+  const engine::Hold fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   const engine::Ref<engine::Node> dice = ToolNode("Dice");
   dice->SetActive(true);
-  engine::CallLater(1.2f, [dice] { dice->SetActive(false); }).SetOwner(*dice);
-  co_await engine::Seconds(0.9f);
+  engine::CallLater(DiceSeconds, [dice] { dice->SetActive(false); }).SetOwner(*dice);
+  co_await engine::Seconds(BlockedSeconds);
   _manager->SwitchToGamePlay();
 }
 

@@ -18,8 +18,8 @@ void GoalRow::Show(const std::vector<Goal>& goals) const {
     engine::Sprite& icon = *Icons[i];
     icon.Picture = SharedImageLibrary::GetGoalSpriteByItemType(goals[i].Type);
     const engine::Vec2 size = icon.Picture.Size();
-    icon.Size = size / std::max(size.x, size.y);  // big pieces aren't shown larger than others
-    icon.Host().SetScale(icon.Host().Scale() * SharedImageLibrary::GoalImageScale(goals[i].Type));
+    const float longerSide = std::max(size.x, size.y);  // big pieces aren't shown larger than others
+    icon.Size = size / longerSide * SharedImageLibrary::GoalImageScale(goals[i].Type);
     slot.SetPosition(engine::Vec2((float(i) - float(count - 1) / 2) * Distance, slot.Position().y));
   }
 }

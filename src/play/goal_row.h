@@ -20,7 +20,7 @@ struct GoalRow {
   const std::vector<engine::Link<engine::Sprite>>& Icons;
   float Distance;
 
-  // Centres the goals and hides unused slots. May be called only once.
+  // Centres the goals and hides unused slots.
   void Show(const std::vector<Goal>& goals) const;
 };
 

@@ -59,8 +59,8 @@ void GoalsBannerDialog::PlayDialogInAnimation() {
 
 void GoalsBannerDialog::OnFrame() { Panel->Size.x = CameraHelper->Width / Host().Scale().x + BannerOverhang; }
 
-// Slides the banner in and out. First waits until the loading screen has disappeared, because the player may
-// still be reading its hint.
+// Slides the banner in and out, together with the car in front of it (`Tessary`). First waits until the
+// loading screen has disappeared, because the player may still be reading its hint.
 engine::Routine GoalsBannerDialog::PlayBanner() {
   co_await engine::Until([] { return !LoadingScreenDisplayer::IsLoadingBeingDiplayed(); });
   const auto play = [](AudioTag tag) { return [tag] { AudioManager::Play(tag, PlayMode::Frame); }; };
@@ -83,7 +83,8 @@ engine::Sequence GoalsBannerDialog::DriveOut(engine::Ease ease) {
 }
 
 void GoalsBannerDialog::SkipAnimation() {
-  if (std::exchange(_skipRequested, true)) return;
+  if (_skipRequested) return;
+  _skipRequested = true;
   DisableColliders();
   if (LevelHelper::Instance()->GetHighestLevelUserWon() == 0) return;
   _bannerAnimation.Kill();

@@ -29,12 +29,21 @@ class HammerBooster2D : public engine::Component {
   engine::Link<engine::Effect> ExplodeParticle;
 
  private:
+  engine::Sequence Fly(engine::Vec3 start, engine::Vec3 target);
+
   engine::Tween _flight;
 };
 
 const engine::Register<HammerBooster2D> registered{"HammerBooster2D"};
 
+// The hammer flies straight until it is this close to its target, then settles there with an elastic
+// movement.
+constexpr float SettleDistance = 0.6f, SettleSeconds = 1.4f;
+constexpr float SecondsPerUnit = 0.35f * 0.125f;
+constexpr float SwingOverlap = 1;   // the swing starts this long before the hammer has settled
 constexpr float HitDelay = 0.733f;  // from the start of the swing
+// The hammer leaves the screen at this distance from the point where it came in.
+constexpr engine::Vec3 ExitOffset{1.23f, 0.74f, 0};
 
 class HammerUse : public BoosterUse {
   bool Accepts(const Item& item) const override {
@@ -59,41 +68,46 @@ engine::Routine HammerBooster2D::PlayIn(engine::Vec3 start, engine::Vec3 target,
   hammer.SetWorldPosition(start);
   hammer.SetActive(true);
   AudioManager::Play(AudioTag::BoosterHammerEnter, PlayMode::Frame);
-  const float distance = engine::Length(target - start);
-  const engine::Vec3 before = target - (target - start) * (0.6f / distance);
-  engine::Sequence flight(*this);
-  flight.Append(
-      engine::MoveToWorld(hammer, before, (distance - 0.6f) * 0.35f * 0.125f).SetEase(engine::Ease::Linear));
-  flight.Append(engine::MoveToWorld(hammer, target, 1.4f).SetEase(engine::Ease::OutElastic));
+  const engine::Sequence flight = Fly(start, target);
   _flight = flight;
-  co_await engine::Seconds(flight.Duration() - 1);
+  co_await engine::Seconds(flight.Duration() - SwingOverlap);
 
   HitAnimator->Trigger("Hit");
   AudioManager::Play(AudioTag::BoosterHammerUse, PlayMode::Frame);
   co_await engine::Seconds(HitDelay);
   cellExplode();
   ExplodeParticle->Play();
-  const auto& panels = LevelBuilder::Instance()->ShakePanels;
+  const auto& panels = LevelBuilder::Instance()->ShakePanels;  // above the board, the board, and below it
   if (panels.size() < 2) co_return;
   const engine::Ref<ShakeAnimation> shake =
       ShakeAnimation::Shake(*panels[1], 0.08f, 0.3f, 0.3f, ShakeAnimation::Direction::XY);
   co_await engine::Until([shake] { return !shake || shake->IsShakedCompleted; });
 }
 
+// Starts the flight from `start`, which is outside the board, to the target.
+engine::Sequence HammerBooster2D::Fly(engine::Vec3 start, engine::Vec3 target) {
+  const float distance = engine::Length(target - start);
+  const engine::Vec3 nearTarget = target - (target - start) * (SettleDistance / distance);
+  engine::Sequence flight(*this);
+  flight.Append(engine::MoveToWorld(Host(), nearTarget, (distance - SettleDistance) * SecondsPerUnit)
+                    .SetEase(engine::Ease::Linear));
+  flight.Append(engine::MoveToWorld(Host(), target, SettleSeconds).SetEase(engine::Ease::OutElastic));
+  return flight;
+}
+
 void HammerBooster2D::PlayOut(engine::Vec3 start) {
   AudioManager::Play(AudioTag::BoosterHammerExit, PlayMode::Frame);
   _flight.Kill();
-  _flight = engine::MoveToWorld(Host(), start - engine::Vec3(1.23f, 0.74f, 0), 0.5f)
-                .SetEase(engine::Ease::InBack)
-                .OnComplete([this] {
-                  HitAnimator->Trigger("Idle");
-                  Host().SetActive(false);
-                });
+  _flight =
+      engine::MoveToWorld(Host(), start - ExitOffset, 0.5f).SetEase(engine::Ease::InBack).OnComplete([this] {
+        HitAnimator->Trigger("Idle");
+        Host().SetActive(false);
+      });
 }
 
 engine::Routine HammerUse::Use(Target cell) {
-  if (!Spend()) co_return;
-  const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  if (!SpendOrCancel()) co_return;
+  const engine::Hold fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
   HammerBooster2D& hammer = *ToolNode("Hammer").Get<HammerBooster2D>();
   co_await hammer.PlayIn(ToolNode("Start").WorldPosition(), cell->GetFrozenPosition(),
@@ -103,7 +117,7 @@ engine::Routine HammerUse::Use(Target cell) {
   co_await engine::Seconds(0.4f);
   hammer.PlayOut(ToolNode("Start").WorldPosition());
   _manager->SwitchToGamePlay();
-  co_await engine::NextFrame();
+  co_await engine::NextFrame();  // keeps `fallBlocker` for one more frame
 }
 
 }  // namespace game

@@ -128,10 +128,10 @@ void MapTutorial::Init(const std::string& message, std::function<void()> onClose
   MessagePanel->SetActive(false);
   UpArrow->SetActive(false);
   EnableBackgroundButton(false);
-  OnFrame();
+  FitToScreen();
 }
 
-void MapTutorial::OnFrame() {
+void MapTutorial::FitToScreen() {
   if (_destroyed) return;
   Content->SetScale(std::min(CameraHelper->Width / DesignWidth, CameraSizer::MaxPanelScale));
 }
@@ -168,15 +168,16 @@ void MapTutorial::HideTutorial() {
 }
 
 void MapTutorial::Remove(bool instant, float animationTime) {
-  if (std::exchange(_destroyed, true)) return;
-  if (instant) return Host().Destroy();
+  if (_destroyed) return;
+  _destroyed = true;
+  if (instant) return Host().Destroy();  // the caller continues by itself, without _onClose
   engine::FadeTo(*BlackBackground, 0, animationTime).OnComplete([this] { Host().Destroy(); });
   engine::ScaleTo(*Content, 0, animationTime).SetEase(engine::Ease::InBack);
   for (engine::Sprite* sprite : Content->GetAllInChildren<engine::Sprite>(true))
     engine::FadeTo(*sprite, 0, animationTime);
   for (engine::Label* label : Content->GetAllInChildren<engine::Label>(true))
     engine::FadeTo(*label, 0, animationTime);
-  if (const auto onClose = std::exchange(_onClose, nullptr)) onClose();
+  if (_onClose) _onClose();
 }
 
 }  // namespace game

@@ -53,7 +53,7 @@ class MapTutorial : public engine::Component {
   // Called right after creation. `onClose`: called when the tutorial is removed. `onHide`: called when it is
   // hidden.
   void Init(const std::string& message, std::function<void()> onClose, std::function<void()> onHide = {});
-  void OnFrame() override;
+  void OnFrame() override { FitToScreen(); }
   void FadeInBackground();
   // Shows the tutorial's message.
   void ShowDialog(bool showContinueButton);
@@ -74,6 +74,8 @@ class MapTutorial : public engine::Component {
   engine::Link<engine::Node> ArrowContainer, UpArrow;
 
  private:
+  void FitToScreen();
+
   std::function<void()> _onClose, _onHide;
   bool _destroyed = false;
 };

@@ -8,26 +8,26 @@
 
 namespace game {
 
-engine::Tween MoveToSpecialItemAnimation::MoveTo(Item& master, Cell& target) {
-  if (!_mechanicAnimation) {
-    _mechanicAnimation = FallManager::IncreaseMechanicAnimation();
+engine::Tween MoveToSpecialItemAnimation::MoveTo(Item& item, Cell& target) {
+  if (!_tapBlocker) {
+    _tapBlocker = FallManager::IncreaseMechanicAnimation();
     _fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   }
-  const engine::Ref<Cell> from = master.CurrentCell();
-  return engine::MoveToWorld(master.Host(), target.GetFrozenPosition(), MoveDuration)
+  const engine::Ref<Cell> from = item.CurrentCell();
+  return engine::MoveToWorld(item.Host(), target.GetFrozenPosition(), MoveDuration)
       .SetEase(engine::Ease::InBack, 3.03f)
-      .SetOwner(master)
-      .OnComplete([&master, from] {
+      .SetOwner(item)
+      .OnComplete([&item, from] {
         const auto* collectors = CollectorItemsController::Instance();
-        if (collectors && collectors->CanBeCollected(master.GetMatchType()))
-          master.StartCollectToItem(from.Get(), true);
+        if (collectors && collectors->CanBeCollected(item.GetMatchType()))
+          item.StartCollectToItem(from.Get(), true);
         else
-          master.RemoveSelf();
+          item.RemoveSelf();
       });
 }
 
 void MoveToSpecialItemAnimation::ResetMe() {
-  _mechanicAnimation.Release();
+  _tapBlocker.Release();
   _fallBlocker.Release();
 }
 

@@ -18,12 +18,12 @@ class MoveToSpecialItemAnimation {
 
   // Flies the piece to `target`. From there, the piece flies on to the blaster or wall that collects its
   // colour. If there is none, the piece is removed.
-  engine::Tween MoveTo(Item& master, Cell& target);
+  engine::Tween MoveTo(Item& item, Cell& target);
   // Called when the piece is removed. Unblocks falls and taps.
   void ResetMe();
 
  private:
-  engine::Hold _mechanicAnimation, _fallBlocker;
+  engine::Hold _tapBlocker, _fallBlocker;
 };
 
 }  // namespace game

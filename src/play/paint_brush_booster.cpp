@@ -17,34 +17,39 @@ class PaintBrushUse : public BoosterUse {
   bool Accepts(const Item& item) const override { return item.CanBeExplodedByBooster() && item.CanBePaint(); }
   bool HitsItems() const override { return false; }
   engine::Routine Use(Target cell) override;
+
+  MatchType _color = MatchType::None;  // chosen by the player
 };
 
 const RegisterBoosterUse<PaintBrushUse> registered{InventoryItemType::PaintBrush};
 
+void Paint(const Cell& cell, MatchType color) {
+  if (!cell.HasItem() || !cell.CurrentItem()->CanBePaint()) return;
+  if (auto* item = dynamic_cast<ICanBePaint*>(cell.CurrentItem())) item->Paint(color);
+}
+
 engine::Routine PaintBrushUse::Use(Target cell) {
   auto* dialogs = DialogManager::Instance();
-  const engine::Ref<PaintBrushDialog> colors =
+  const engine::Ref<PaintBrushDialog> dialog =
       dialogs ? dialogs->ShowDialog<PaintBrushDialog>("PaintBrushDialog") : nullptr;
-  const auto color = std::make_shared<MatchType>(MatchType::None);
-  co_await engine::Until([colors, color] {
-    if (colors) *color = colors->GetSelectedMatchType();
-    return !colors || colors->IsCloseHappened();
+  _color = MatchType::None;
+  co_await engine::Until([this, dialog] {
+    if (dialog) _color = dialog->GetSelectedMatchType();  // read before the dialog is destroyed
+    return !dialog || dialog->IsCloseHappened();
   });
-  if (*color == MatchType::None || !cell->HasItem()) {
+  if (_color == MatchType::None || !cell->HasItem()) {
     _manager->SwitchToGamePlay();
     co_return;
   }
-  if (!Spend()) co_return;
-  const engine::Hold falls = FallManager::IncreaseWaitingFallBlocker();
+  if (!SpendOrCancel()) co_return;
+  const engine::Hold fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   co_await engine::NextFrame();
   engine::Node& brush = ToolNode("PaintBrush");
   brush.SetWorldPosition(ToolNode("Start").WorldPosition());
   brush.SetActive(true);
   co_await engine::MoveToWorld(brush, cell->GetFrozenPosition(), 0.2f).SetEase(engine::Ease::OutSine);
   brush.SetActive(false);
-  Item* item = cell->HasItem() ? cell->CurrentItem() : nullptr;
-  if (auto* painted = item && item->CanBePaint() ? dynamic_cast<ICanBePaint*>(item) : nullptr)
-    painted->Paint(*color);
+  Paint(*cell, _color);
   co_await engine::NextFrame();
   _manager->SwitchToGamePlay();
 }

@@ -20,7 +20,7 @@ constexpr float GoalTextDistance = 2.2f;
 
 // Minimum number of seconds from a tap until the next cells can be tapped, and until the next explanation
 // appears.
-constexpr float NextTapDelay = 0.15f, NextTextDelay = 0.6f;
+constexpr float NextTapDelay = 0.15f, NextTextDelay = 0.6f, SpecialItemTextDelay = 0.4f;
 
 Vec2 PositionOf(const Cell& cell) { return {float(cell.X), float(cell.Y)}; }
 
@@ -36,36 +36,35 @@ void ScriptedTutorial::HideAll() {
   manager.HideDialog();
 }
 
-void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cells, Vec2 finger,
-                                   Vec2 textPosition) {
-  TutorialManager& manager = Manager();
-  HideAll();
-  CreateCells(cells);
-  manager.ShowHighlightCells();
-  const auto show = [this, term, finger, textPosition] {
-    Manager().BackgroundFadeIn();
-    Manager().ShowDialog(term, {textPosition.x, textPosition.y != 0 ? textPosition.y : GetTextY()}, false);
-    Manager().ShowFinger(finger);
-  };
-  if (CurrentStep == 1) return show();
-  manager.LightenBackground();
-  manager.RunWhenLanded(NextTapDelay, [this] { IsInteractable = true; });
-  manager.RunWhenSettled(NextTextDelay, show);
+void ScriptedTutorial::ShowExplanation(const std::string& term, TextPosition position, Vec2 finger) {
+  Manager().BackgroundFadeIn();
+  Manager().ShowDialog(term, {position.X, position.Y.value_or(GetTextY())}, false);
+  Manager().ShowFinger(finger);
 }
 
-void ScriptedTutorial::PointAtSpecialItem(const std::string& term, Cell& tappedCell, Vec2 textPosition) {
+void ScriptedTutorial::ShowTapHint(const std::string& term, std::string_view cells, Vec2 finger,
+                                   TextPosition textPosition) {
+  HideAll();
+  CreateCells(cells);
+  Manager().ShowHighlightCells();
+  if (CurrentStep == 1) return ShowExplanation(term, textPosition, finger);
+  Manager().LightenBackground();
+  Manager().RunWhenLanded(NextTapDelay, [this] { IsInteractable = true; });
+  Manager().RunWhenSettled(NextTextDelay, [=, this] { ShowExplanation(term, textPosition, finger); });
+}
+
+void ScriptedTutorial::PointAtSpecialItem(const std::string& term, Cell& tappedCell,
+                                          TextPosition textPosition) {
   HideAll();
   Manager().HideBackground();
   Item* item = tappedCell.HasItem() ? tappedCell.CurrentItem() : nullptr;
   if (!item || !item->IsSpecialItem()) return RemoveTutorial();
-  Manager().RunWhenSettled(0.4f, [this, term, item = engine::Ref<Item>(*item), textPosition] {
-    Cell* cell = item ? item->CurrentCell() : nullptr;
+  Manager().RunWhenSettled(SpecialItemTextDelay, [=, this, created = engine::Ref<Item>(*item)] {
+    Cell* cell = created ? created->CurrentCell() : nullptr;
     if (!cell) return RemoveTutorial();
     HighlightCells = {cell};
     Manager().BringItemsToFront(HighlightCells);
-    Manager().BackgroundFadeIn();
-    Manager().ShowDialog(term, {textPosition.x, textPosition.y != 0 ? textPosition.y : GetTextY()}, false);
-    Manager().ShowFinger(PositionOf(*cell));
+    ShowExplanation(term, textPosition, PositionOf(*cell));
   });
 }
 
@@ -86,20 +85,18 @@ void ScriptedTutorial::ExplainGoals() {
   });
 }
 
-// --- Levels 1 and 2: groups and rockets ---
-
+// Levels 1 and 2: groups and rockets.
 void TapTutorial::Process(Cell* clickedCell) {
   const size_t index = size_t(CurrentStep - 1);
   if (index > _steps.size()) return RemoveTutorial();
   if (index == _steps.size()) return ExplainGoals();
   const Step& step = _steps[index];
-  if (!step.Cells.empty()) return ShowTapHint(step.Term, step.Cells, step.Finger);
+  if (!step.Cells.empty()) return ShowTapHint(step.Term, step.Cells, step.Finger, {});
   if (!clickedCell) return RemoveTutorial();
-  PointAtSpecialItem(step.Term, *clickedCell, {3, 0});
+  PointAtSpecialItem(step.Term, *clickedCell, {});
 }
 
-// --- Levels 3 and 4: bombs and disco balls ---
-
+// Levels 3 and 4: bombs and disco balls.
 void SpecialItemTutorial::Process(Cell* clickedCell) {
   const auto term = [this] { return engine::Format("Tutorial_{0:0000}_{1}", _content.Level, CurrentStep); };
   if (CurrentStep == 1)
@@ -110,24 +107,22 @@ void SpecialItemTutorial::Process(Cell* clickedCell) {
     RemoveTutorial();
 }
 
-// --- Level 5: combining special items ---
-
+// Level 5: combining special items.
 void Tutorial5::Process(Cell* clickedCell) {
   if (CurrentStep > 1) return RemoveTutorial();
   TutorialManager& manager = Manager();
-  CreateCells("3-4:4");
+  CreateCells(ReservedCells());
   manager.BringItemsToFront(HighlightCells);
   manager.BackgroundFadeIn();
   manager.ShowDialog("Tutorial_0005", {4, 6}, false);
   manager.ShowFinger({4, 4});
 }
 
-// --- Level 9: ducks ---
-
+// Level 9: ducks.
 void Tutorial9::Process(Cell* clickedCell) {
   if (CurrentStep > 1) return RemoveTutorial();
   TutorialManager& manager = Manager();
-  CreateCells("1,4,7:8");
+  CreateCells(ReservedCells());
   manager.BringItemsToFront(HighlightCells);
   manager.ShowGoalHighlights();
   manager.BackgroundFadeIn();
@@ -137,8 +132,7 @@ void Tutorial9::Process(Cell* clickedCell) {
     manager.ShowArrow(manager.Host(), {float(duck->X), 6.6f, 0}, -90, 0.75f);
 }
 
-// --- Level 15: bubbles ---
-
+// Level 15: bubbles. Stays at its step until a tap has popped a bubble.
 void Tutorial15::Next(Cell* clickedCell, bool forced) {
   if (clickedCell && clickedCell->LastBubbleRemoved == 0) return;
   ++CurrentStep;
@@ -147,7 +141,7 @@ void Tutorial15::Next(Cell* clickedCell, bool forced) {
 
 void Tutorial15::Process(Cell* clickedCell) {
   if (CurrentStep > 1) return RemoveTutorial();
-  ShowTapHint("Tutorial_0015", "1-5:1-5", {3, 3}, {3, 7});
+  ShowTapHint("Tutorial_0015", ReservedCells(), {3, 3}, {3, 7});
 }
 
 }  // namespace game

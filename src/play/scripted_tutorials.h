@@ -1,6 +1,7 @@
 // Tutorials that guide the player through the first levels tap by tap.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 
@@ -12,15 +13,22 @@ namespace game {
 // Base class of tutorials that guide the player tap by tap.
 class ScriptedTutorial : public TutorialBase {
  protected:
-  // Highlights the cells to be tapped. Once the board has settled, also shows a finger and an explanation. If
-  // the y of `textPosition` is 0, the explanation is placed right above or below the cells.
+  // Position of an explanation. Without `Y`, it is placed right above or below the cells to be tapped.
+  struct TextPosition {
+    float X = 3;
+    std::optional<float> Y = {};
+  };
+  // Highlights the cells to be tapped. Once the board has settled, also shows a finger and an explanation.
   void ShowTapHint(const std::string& term, std::string_view cells, engine::Vec2 finger,
-                   engine::Vec2 textPosition = {3, 0});
+                   TextPosition textPosition);
   // Waits until the special item that the last tap created has come to rest, then shows the finger on it.
-  void PointAtSpecialItem(const std::string& term, Cell& tappedCell, engine::Vec2 textPosition);
+  void PointAtSpecialItem(const std::string& term, Cell& tappedCell, TextPosition textPosition);
   // Waits until the board has settled, then highlights the goals in the top panel and points at them.
   void ExplainGoals();
   void HideAll();
+
+ private:
+  void ShowExplanation(const std::string& term, TextPosition position, engine::Vec2 finger);
 };
 
 // Level 1: tapping a group. Level 2: five cubes make a rocket. Both tutorials end by explaining the goals.
@@ -46,7 +54,7 @@ class SpecialItemTutorial : public ScriptedTutorial {
   struct Content {
     int Level;
     std::string_view Cells;
-    engine::Vec2 FirstTextPosition, SecondTextPosition;  // positions of the texts
+    TextPosition FirstTextPosition, SecondTextPosition;
   };
   explicit SpecialItemTutorial(const Content& content) : _content(content) {}
   std::string_view ReservedCells() const override { return _content.Cells; }

@@ -25,6 +25,7 @@ const engine::Register<SettingsPanel> registered{"SettingsPanel"};
 // slid out, in world units.
 constexpr float SlideInDistance = 1.7f, SlideOutDistance = 1.9f;
 constexpr float ClosedAngle = 60;
+constexpr bool KeepColor = false;  // for DisableButton and DisableButtons: the buttons don't get darker
 
 bool IsMusicOn() { return UserSettings::Instance()->IsMusicEnabled(); }
 bool IsFxOn() { return UserSettings::Instance()->IsFxEnabled(); }
@@ -60,7 +61,7 @@ void SettingsPanel::OnStart() {
   if (!buttons) return;
   buttons->BackKey.IsDisabled = [] {
     const Level* level = LevelBuilder::ActiveLevel();
-    return level && level->IsGoalsCompleted();
+    return level && level->IsGoalsCompleted();  // the level has been won
   };
   buttons->BackKey.OnPressed = [self = engine::Ref(*this)] { return self && self->HandleBackKey(); };
 }
@@ -91,7 +92,7 @@ void SettingsPanel::Open() {
   if (auto* hints = HintManager::Instance()) _hintBlocker = hints->DisableHints();
   if (auto* taps = TapListener::Instance()) _tapBlocker = taps->IncreaseBlockRequests();
   if (auto* taps = BoosterTapListener::Instance()) _boosterTapBlocker = taps->IncreaseBlockRequests();
-  if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(false);
+  if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(KeepColor);
   BlackPanel::Instance()->ShowPanel();
   _initialStateMusic = IsMusicOn();
   _initialStateFx = IsFxOn();
@@ -125,7 +126,7 @@ void SettingsPanel::ShowSettingsPanel() {
   holder.SetAngle(ClosedAngle);
   engine::Sequence open(*this);
   open.Append(engine::MoveToX(holder, 0, 0.3f)).Join(engine::RotateTo(holder, 0, 0.3f));
-  SlideIn(open, *SettingsButton1, 1.5f);
+  SlideIn(open, *SettingsButton1, 1.5f);  // the outermost button arrives last
   SlideIn(open, *SettingsButton2, 1);
   SlideIn(open, *SettingsButton3, 0);
   _panelAnimation = open;
@@ -138,7 +139,7 @@ void SettingsPanel::HideSettingsPanel() {
   engine::Sequence close(*this);
   close.Append(engine::MoveToX(holder, outside.x, 0.5f));
   close.Join(engine::RotateTo(holder, ClosedAngle, 0.4f));
-  close.InsertCallback(0.3f, [&holder] { holder.SetActive(false); });
+  close.InsertCallback(0.3f, [&holder] { holder.SetActive(false); });  // all buttons have left the screen
   _panelAnimation = close;
 }
 
@@ -169,7 +170,7 @@ void SettingsPanel::QuitButtonClicked() {
 
 void SettingsPanel::DisableSettings() {
   if (Showing) Close(false);
-  SettingButton->DisableButton(false);
+  SettingButton->DisableButton(KeepColor);
   _disabled = true;
 }
 
@@ -180,7 +181,7 @@ void SettingsPanel::EnableSettings() {
 
 void SettingsPanel::DisableBottomPanel() {
   DisableSettings();
-  if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(false);
+  if (CurrentBoosterManager) CurrentBoosterManager->DisableButtons(KeepColor);
 }
 
 void SettingsPanel::EnableBottomPanel() {

@@ -13,8 +13,10 @@ class ShakeAnimation : public engine::Component {
  public:
   enum class Direction { XY, X, Y };
 
-  // Shakes the node by up to `min` to the left and down, and by up to `max` to the right and up.
-  static ShakeAnimation& Shake(engine::Node& node, float seconds, float min, float max, Direction direction);
+  // Shakes the node. `maxBackward`: greatest distance to the left and down. `maxForward`: greatest distance
+  // to the right and up.
+  static ShakeAnimation& Shake(engine::Node& node, float seconds, float maxBackward, float maxForward,
+                               Direction direction);
   // Puts a shaking node into its normal position for this frame, so that positions can be measured.
   static void ResetPosition(engine::Node& node);
   // Called when the node has been moved. If the node is shaking, it comes to rest at the new position.
@@ -25,9 +27,12 @@ class ShakeAnimation : public engine::Component {
   void OnFrame() override;
 
  private:
-  engine::Vec3 _localPos{0, 0, 0};
+  void MoveRandomly();
+  void ReturnToRest();
+
+  engine::Vec3 _restPosition{0, 0, 0};
   float _secondsLeft = 0;
-  float _min = 0, _max = 0;
+  float _maxBackward = 0, _maxForward = 0;
   Direction _direction = Direction::XY;
 };
 

@@ -14,21 +14,22 @@ namespace {
 class ShuffleAnimation : public engine::Component {
  public:
   void Start() {
-    if (_mechanicAnimation) return;
-    _mechanicAnimation = FallManager::IncreaseMechanicAnimation();
+    if (_tapBlocker) return;
+    _tapBlocker = FallManager::IncreaseMechanicAnimation();
     _fallBlocker = FallManager::IncreaseWaitingFallBlocker();
   }
   void OnDisabled() override {
-    _mechanicAnimation.Release();
+    _tapBlocker.Release();
     _fallBlocker.Release();
   }
 
  private:
-  engine::Hold _mechanicAnimation, _fallBlocker;
+  engine::Hold _tapBlocker, _fallBlocker;
 };
 
 }  // namespace
 
+// Flies the piece to the cell that it has got in the shuffle.
 void ShuffleWith(Item& item, Cell& target, Sorting targetSorting) {
   auto& animation = item.Host().GetOrAdd<ShuffleAnimation>();
   animation.Start();

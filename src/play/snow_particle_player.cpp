@@ -45,10 +45,11 @@ void SnowParticlePlayer::Shake() {
   Move();
 }
 
+// Gives the flake a random size, position and movement.
 void SnowParticlePlayer::Reset(SnowParticle& flake) {
-  flake.Velocity = Visuals().Range(0.1f, 2.5f);
-  flake.Radius = Visuals().Range(RandomInc, RadMax);
-  flake.Increment = float(Visuals().Range(1, 100)) * RandomInc;
+  flake.Velocity = Visuals().Range(0.1f, 2.5f);                  // upwards
+  flake.Radius = Visuals().Range(RandomInc, RadMax);             // greatest movement to the side
+  flake.Increment = float(Visuals().Range(1, 100)) * RandomInc;  // frequency of the movement to the side
   flake.Active = true;
   flake.Content->SetPosition(engine::Vec2(Visuals().Range(-Radius, Radius), Visuals().Range(GroundY, 0.2f)));
   flake.Content->SetScale(Visuals().Range(0.1f, 0.4f));
@@ -65,9 +66,14 @@ void SnowParticlePlayer::Move(SnowParticle& flake) {
   engine::Vec2 position = engine::Vec2(flake.Content->Position());
   position += engine::Vec2(std::sin(flake.Time) * flake.Radius, flake.Velocity * VelocityFactor);
   flake.Content->SetPosition(position);
-  const bool isOutside = position.x * position.x + position.y * position.y > Radius * Radius - InnerRadius;
-  flake.Content->SetActive(!isOutside);
-  if (isOutside && position.y < GroundY) flake.Active = false;
+  const bool isVisible = IsInGlobe(position);
+  flake.Content->SetActive(isVisible);
+  if (!isVisible && position.y < GroundY) flake.Active = false;
+}
+
+bool SnowParticlePlayer::IsInGlobe(engine::Vec2 position) const {
+  const float squaredDistance = position.x * position.x + position.y * position.y;
+  return squaredDistance <= Radius * Radius - InnerRadius;  // InnerRadius is used without squaring it
 }
 
 }  // namespace game

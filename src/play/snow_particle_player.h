@@ -43,6 +43,7 @@ class SnowParticlePlayer : public engine::Component {
   void Reset(SnowParticle& flake);
   void Move();
   void Move(SnowParticle& flake);
+  bool IsInGlobe(engine::Vec2 position) const;
 
   std::vector<SnowParticle> _particles;
 };

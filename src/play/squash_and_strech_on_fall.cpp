@@ -18,6 +18,8 @@ const engine::Register<GiftSquashAndStretchOnFall> registeredGift{"GiftSquashAnd
 constexpr float PictureHeight = 1.21f;
 // Up to this landing speed, pieces bounce with minimum strength.
 constexpr float MinCrashSpeed = 12;
+// `JumpEffect`, `MinumumBaseJump`: greatest and smallest height of the hop. The harder a piece lands, the
+// more it is squashed: the strength, from 0 to 1, is divided by `CrashEffectForElastic`.
 constexpr float JumpEffect = 0.2f, MinumumBaseJump = 0.025f, CrashEffectForElastic = 40;
 
 }  // namespace
@@ -48,22 +50,30 @@ void SquashAndStrechOnFall::EndFall(float crashSpeed) {
   _fallDeformAnimation = hit.SetOwner(*this);
 }
 
+// Squashes the piece for a moment, then makes it hop. Both get stronger with the landing speed.
 void SquashAndStrechOnFall::DoHitAnimations(engine::Sequence& sequence, float crashSpeed) {
   const float strength =
       std::clamp((crashSpeed - MinCrashSpeed) / (FallAnimation::MaxCrashSpeed - MinCrashSpeed), 0.0f, 1.0f);
-  const float jump = std::max(strength * JumpEffect, MinumumBaseJump);
-  const float jumpSeconds = std::sqrt(2 * jump / FallAnimation::Acceleration);
-  Squash(sequence, 0.98f - strength / CrashEffectForElastic, 0.01f, 0, Ease::OutQuad);
+  const float squashedHeight = 0.98f - strength / CrashEffectForElastic;
+  Squash(sequence, squashedHeight, 0.01f, 0, Ease::OutQuad);
   Squash(sequence, 1, 0.03f, 0, Ease::InQuad);
-  sequence.Append(engine::MoveToY(Host(), jump, jumpSeconds).SetEase(Ease::OutQuad));
-  sequence.Append(engine::MoveToY(Host(), 0, jumpSeconds).SetEase(Ease::InQuad));
+  const float jump = std::max(strength * JumpEffect, MinumumBaseJump);
+  const float riseSeconds = std::sqrt(2 * jump / FallAnimation::Acceleration);  // as long as the fall back
+  sequence.Append(engine::MoveToY(Host(), jump, riseSeconds).SetEase(Ease::OutQuad));
+  sequence.Append(engine::MoveToY(Host(), 0, riseSeconds).SetEase(Ease::InQuad));
 }
 
 void BalloonSquashAndStretchOnFall::DoHitAnimations(engine::Sequence& sequence, float crashSpeed) {
   const bool wasHitFromAbove = crashSpeed < 0;
-  Squash(sequence, 0.97f, wasHitFromAbove ? 0.04f : 0.06f, 0, Ease::OutQuad);
-  Squash(sequence, wasHitFromAbove ? 1.05f : 1.02f, wasHitFromAbove ? 0.08f : 0.06f, 0, Ease::OutQuad);
-  Squash(sequence, 1, wasHitFromAbove ? 0.08f : 0.03f, 0, Ease::InQuad);
+  if (wasHitFromAbove) {
+    Squash(sequence, 0.97f, 0.04f, 0, Ease::OutQuad);
+    Squash(sequence, 1.05f, 0.08f, 0, Ease::OutQuad);
+    Squash(sequence, 1, 0.08f, 0, Ease::InQuad);
+  } else {
+    Squash(sequence, 0.97f, 0.06f, 0, Ease::OutQuad);
+    Squash(sequence, 1.02f, 0.06f, 0, Ease::OutQuad);
+    Squash(sequence, 1, 0.03f, 0, Ease::InQuad);
+  }
 }
 
 void GiftSquashAndStretchOnFall::DoHitAnimations(engine::Sequence& sequence, float crashSpeed) {

@@ -12,7 +12,7 @@ static const engine::Register<SwapAnimation> registered{"SwapAnimation"};
 void SwapAnimation::Swap(Item& target) {
   Item& own = *Host().Get<Item>();
   Cell &from = *own.CurrentCell(), &to = *target.CurrentCell();
-  _holds.push_back(FallManager::IncreaseStatAnimation());
+  _holds.push_back(FallManager::IncreaseStatAnimation());  // delays the end of the level
   for (Cell* cell : {&from, &to}) _holds.push_back(cell->RejectsFallInside());
   _moves = {MoveToCell(own, to), MoveToCell(target, from)};
   _moves[0].MoveTween.SetOwner(*this).OnKill([this] { _holds.clear(); });

@@ -27,8 +27,8 @@ constexpr float FillSeconds = 0.4f;
 
 constexpr float FlightSeconds = 0.8f, CountUpSeconds = 0.4f;  // for bought moves
 
-// Width available for the goals, in the local coordinates of their slots.
-constexpr float GoalsWidth = 3.6f;
+// Width available for all goals, and width of each goal, in the local coordinates of their slots.
+constexpr float GoalRowWidth = 3.6f, GoalWidth = 0.8f, SmallGoalWidth = 0.7f;
 
 // Added to the drawing order of goals that are brought to the front.
 constexpr int FrontOrderOffset = 1000;
@@ -95,17 +95,17 @@ void TessaryTopPanel::CountUpMoves(int movesLeft) {
 void TessaryTopPanel::PlaceGoals() {
   const std::vector<Goal>& goals = _currentLevel->Goals;
   const size_t count = std::min(goals.size(), GoalUIList.size());
-  const bool small = count == 4;
-  const float width = small ? 0.7f : 0.8f;
-  const float gap = (GoalsWidth - width * float(count)) / float(count + 1);
+  const bool areSmall = count == 4;
+  const float width = areSmall ? SmallGoalWidth : GoalWidth;
+  const float gap = (GoalRowWidth - width * float(count)) / float(count + 1);
   for (size_t i = 0; i < GoalUIList.size(); ++i) {
     engine::Node& slot = GoalUIList[i]->Host();
     slot.SetActive(i < count);
     if (i >= count) continue;
     slot.SetPosition(
-        {-GoalsWidth / 2 + width / 2 + width * float(i) + gap * float(i + 1), slot.Position().y});
+        {-GoalRowWidth / 2 + width / 2 + width * float(i) + gap * float(i + 1), slot.Position().y});
     slot.SetScale(width);
-    GoalUIList[i]->Init(goals[i], small);
+    GoalUIList[i]->Init(goals[i], areSmall);
   }
 }
 
@@ -131,15 +131,18 @@ void TessaryTopPanel::IncreaseActiveCollectAnimationtCount(int id) {
 
 void TessaryTopPanel::PlayGoalCollectHit(int id) { GoalUIList[size_t(id)]->PlayGoalCollectHit(); }
 
+// Draws the goals in front of a dark overlay, on a highlight that only exists there. Otherwise restores their
+// drawing order.
 void TessaryTopPanel::ChangeGoalLabelSorting(bool inFront) {
-  if (bool(_goalHighlight) == inFront) return;
-  if (inFront)
+  const bool areInFront = bool(_goalHighlight);
+  if (areInFront == inFront) return;
+  if (inFront) {
     _goalHighlight = GoalHighlight->Instantiate(&*GoalPanelReference, {0, 0, 0});
-  else
+    SortingTools::ChangeContainerSorting(*GoalLabelContainer, engine::Layer::Dialogs, FrontOrderOffset, -1);
+  } else {
     _goalHighlight->Destroy();
-  SortingTools::ChangeContainerSorting(
-      *GoalLabelContainer, inFront ? engine::Layer::Dialogs : engine::Layer::UI,
-      inFront ? FrontOrderOffset : -FrontOrderOffset, inFront ? -1.0f : 0.0f);
+    SortingTools::ChangeContainerSorting(*GoalLabelContainer, engine::Layer::UI, -FrontOrderOffset, 0);
+  }
 }
 
 // --- Score ---
@@ -172,7 +175,8 @@ void TessaryTopPanel::UpdateScoreBar(int score) {
           float(std::min(score, _starScores[2])), FillSeconds)
           .SetEase(engine::Ease::Linear)
           .OnComplete([this] {
-            while (LightNextStar()) continue;
+            // The bar may have passed several stars in its last step.
+            for (size_t i = 0; i < Stars.size(); ++i) LightNextStar();
           });
 }
 
@@ -182,12 +186,12 @@ void TessaryTopPanel::OnScoreBarUpdate(float score) {
   LightNextStar();
 }
 
-// Lights the next star if the bar has reached it; otherwise returns false.
-bool TessaryTopPanel::LightNextStar() {
-  const size_t next = size_t(_currentStarIndex);
-  if (next >= Stars.size() || _currentStarScore < float(_starScores[next])) return false;
-  Stars[next]->PlayWinAnimation(_currentStarIndex++);
-  return true;
+// Lights the next star if the bar has reached it.
+void TessaryTopPanel::LightNextStar() {
+  const auto next = size_t(_currentStarIndex);
+  if (next >= Stars.size() || _currentStarScore < float(_starScores[next])) return;
+  Stars[next]->PlayWinAnimation(_currentStarIndex);
+  ++_currentStarIndex;
 }
 
 }  // namespace game

@@ -73,7 +73,7 @@ class TessaryTopPanel : public engine::Component {
   void PlaceGoals();
   void InitStars(const std::array<int, 3>& starScores);
   void OnScoreBarUpdate(float score);
-  bool LightNextStar();
+  void LightNextStar();
   float FillFraction(float score) const;
 
   engine::Ref<Level> _currentLevel;

@@ -38,7 +38,7 @@ void TopPanelGoalUI::OnCreated() {
 void TopPanelGoalUI::Init(const Goal& source, bool shouldScaleDown) {
   Host().SetActive(true);
   _hitAnimation.Kill();
-  _collectActiveAnimationCounter = 0;
+  _flyingPieceCount = 0;
   _checkScale = shouldScaleDown ? SmallCheckScale : 1;
   CheckImage->SetPosition({CheckImage->Position().x, shouldScaleDown ? SmallCheckY : _checkY});
 
@@ -61,31 +61,32 @@ void TopPanelGoalUI::ShowCount() {
   engine::KillTweens(*CheckImage);
   CountText->SetEnabled(true);
   CheckImage->SetActive(false);
-  _played = false;
+  _isChecked = false;
 }
 
 void TopPanelGoalUI::UpdateGoalCount(int count, bool skipCheckAnimation) {
-  CountText->SetText(skipCheckAnimation ? GoalCountText(count) : std::to_string(count));
-  if (skipCheckAnimation) return;
-  // If a goal that was already met needs pieces again, shows their number instead of the check mark.
-  if (count > 0) return ShowCount();
+  if (skipCheckAnimation) return CountText->SetText(GoalCountText(count));
+  CountText->SetText(std::to_string(count));
+  if (count > 0) return ShowCount();  // a goal that was already met can need pieces again
   CountText->SetEnabled(false);
-  if (!std::exchange(_played, true)) StartRoutine(PlayGoalCheckAnimation());
+  if (_isChecked) return;
+  _isChecked = true;
+  StartRoutine(PlayGoalCheckAnimation());
 }
 
 void TopPanelGoalUI::PlayGoalCollectHit() {
-  --_collectActiveAnimationCounter;
+  --_flyingPieceCount;
   RingParticle->Play();
   engine::Node& image = GoalImage->Host();
   _hitAnimation.Kill();
   image.SetScale(_goalImageScale);
   const float strength = 0.2f * _goalImageScale;
   _hitAnimation = engine::PunchScale(image, {strength, strength, 0}, 0.22f);
-  if (_collectActiveAnimationCounter <= 0) StarParticle->Play();
+  if (_flyingPieceCount <= 0) StarParticle->Play();
 }
 
 engine::Routine TopPanelGoalUI::PlayGoalCheckAnimation() {
-  while (_collectActiveAnimationCounter > 0) co_await engine::NextFrame();
+  while (_flyingPieceCount > 0) co_await engine::NextFrame();
   if (auto* hints = HintManager::Instance()) hints->UpdateGoalHints();
   AudioManager::Play(AudioTag::UiGoalComplete, PlayMode::Frame);
   CountText->SetEnabled(false);

@@ -35,8 +35,8 @@ class TopPanelGoalUI : public engine::Component {
   void UpdateGoalCount(int count, bool skipCheckAnimation);
 
   // Called when another piece starts to fly to this goal.
-  void IncreaseActiveCollectAnimationtCount() { ++_collectActiveAnimationCounter; }
-  int GetActiveCollectAnimationsCount() const { return _collectActiveAnimationCounter; }
+  void IncreaseActiveCollectAnimationtCount() { ++_flyingPieceCount; }
+  int GetActiveCollectAnimationsCount() const { return _flyingPieceCount; }
   // Called when a piece has been counted towards this goal.
   void PlayGoalCollectHit();
 
@@ -56,8 +56,8 @@ class TopPanelGoalUI : public engine::Component {
   float _goalImageScale = 1;  // scale of the picture at rest
   float _checkScale = 1;
   float _checkY = 0;
-  int _collectActiveAnimationCounter = 0;
-  bool _played = false;  // the check mark is visible or will appear soon
+  int _flyingPieceCount = 0;  // pieces on their way to this goal
+  bool _isChecked = false;    // the check mark is visible or will appear soon
   engine::Tween _hitAnimation;
 };
 

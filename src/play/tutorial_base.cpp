@@ -1,6 +1,7 @@
 #include "play/tutorial_base.h"
 
 #include <algorithm>
+#include <cassert>
 
 #include "board/cell.h"
 #include "board/level.h"
@@ -20,11 +21,13 @@ namespace {
 constexpr float DistanceAboveCells = 1.8f, TextHalfHeight = 1.1f, DistanceBelowCells = 3.3f;
 constexpr float GoalPlateHalfHeight = 0.8f;
 
+// Splits the text at each separator. Leaves out empty parts.
 std::vector<std::string_view> Split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
-  for (size_t end = 0; end != text.npos; text.remove_prefix(std::min(text.size(), end + 1))) {
-    end = text.find(separator);
-    if (const std::string_view part = text.substr(0, end); !part.empty()) parts.push_back(part);
+  while (!text.empty()) {
+    const std::string_view part = text.substr(0, text.find(separator));
+    if (!part.empty()) parts.push_back(part);
+    text.remove_prefix(std::min(part.size() + 1, text.size()));
   }
   return parts;
 }
@@ -44,10 +47,12 @@ std::vector<int> ParseRanges(std::string_view text) {
 
 }  // namespace
 
+// Reads sets of cells, such as "0-8:0,4 3:1": columns, a colon and rows.
 std::vector<Cell*> CellsAt(const TessaryGrid& grid, std::string_view cellRanges) {
   std::vector<Cell*> cells;
   for (const std::string_view set : Split(cellRanges, ' ')) {
     const size_t colon = set.find(':');
+    assert(colon != set.npos);
     for (const int x : ParseRanges(set.substr(0, colon)))
       for (const int y : ParseRanges(set.substr(colon + 1)))
         if (Cell* cell = grid.At(x, y); cell && cell->Exists) cells.push_back(cell);
@@ -71,7 +76,7 @@ void TutorialBase::RemoveTutorial() {
 }
 
 float TutorialBase::GetTextY() const {
-  int highest = 0, lowest = 100;
+  int highest = 0, lowest = MaxBoardSize;
   for (const Cell* cell : HighlightCells) {
     highest = std::max(highest, cell->Y);
     lowest = std::min(lowest, cell->Y);

@@ -41,11 +41,23 @@ constexpr float OverlayAlpha = 160 / 255.0f, LightOverlayAlpha = 0.25f, FadeSeco
 // The dark overlay extends this far in each direction. Its holes are moved down by HoleOffsetY to match the
 // pictures of the cells.
 constexpr float OverlayExtent = 100, HoleOffsetY = 0.015f;
+constexpr int OverlayLines = MaxBoardSize + 3;
 constexpr float PanelScale = 0.85f, PopSeconds = 0.4f;
 constexpr float HatHeight = 0.7f;  // above the centre of `Friend`
 constexpr int ItemOrderOffset = 1020, CharacterOrderOffset = 2000;
 
-constexpr const char* corners[] = {"TopLeft", "TopRight", "BottomLeft", "BottomRight"};
+// The parts of CellDisplayer that round the corners of a highlighted area.
+constexpr struct {
+  const char* Name;
+  int Right, Up;  // direction of the corner: 1, or -1 for the opposite direction
+} corners[] = {{"TopLeft", -1, 1}, {"TopRight", 1, 1}, {"BottomLeft", -1, -1}, {"BottomRight", 1, -1}};
+
+// Returns the position of one of the lines that divide the dark overlay. The first and the last line are
+// outside the screen, the others between the cells: line 1 is half a cell before the middle of cell 0.
+float OverlayLine(int index) {
+  if (index == 0) return -OverlayExtent;
+  return index == OverlayLines - 1 ? OverlayExtent : float(index) - 1.5f;
+}
 
 }  // namespace
 
@@ -76,7 +88,7 @@ void TutorialManager::Init(LevelBuilder& levelBuilder, std::unique_ptr<TutorialB
   if (auto* taps = TapListener::Instance()) taps->RegisterTutorial(this);
   if (auto* taps = BoosterTapListener::Instance()) taps->RegisterTutorial(this);
   SetCharacterInFront(true);
-  Next(nullptr);
+  Next(nullptr);  // starts the first step
 }
 
 // Undoes all changes that the tutorial has made, even if an error or the end of the attempt interrupted it.
@@ -191,18 +203,15 @@ void TutorialManager::RebuildOverlay() {
   std::vector<int>& triangles = BackImage->Triangles;
   points.clear();
   triangles.clear();
-  constexpr int lines = MaxBoardSize + 3;
-  const auto line = [](int index, float drop) {
-    if (index == 0) return -OverlayExtent;
-    return index == lines - 1 ? OverlayExtent : float(index) - 1.5f - drop;
-  };
-  for (int x = 0; x < lines; ++x)
-    for (int y = 0; y < lines; ++y) points.push_back({{line(x, 0), line(y, HoleOffsetY)}});
-  for (int x = 0; x + 1 < lines; ++x)
-    for (int y = 0; y + 1 < lines; ++y) {
+  for (int x = 0; x < OverlayLines; ++x)
+    for (int y = 0; y < OverlayLines; ++y) points.push_back({{OverlayLine(x), OverlayLine(y) - HoleOffsetY}});
+  for (int x = 0; x + 1 < OverlayLines; ++x)
+    for (int y = 0; y + 1 < OverlayLines; ++y) {
       if (lit.contains({x - 1, y - 1})) continue;
-      const int a = x * lines + y, b = a + lines;
-      triangles.insert(triangles.end(), {a, b, a + 1, b, b + 1, a + 1});
+      const int lowerLeft = x * OverlayLines + y, lowerRight = lowerLeft + OverlayLines;
+      const int upperLeft = lowerLeft + 1, upperRight = lowerRight + 1;
+      triangles.insert(triangles.end(),
+                       {lowerLeft, lowerRight, upperLeft, lowerRight, upperRight, upperLeft});
     }
 }
 
@@ -216,10 +225,10 @@ void TutorialManager::ShowHighlightCells() {
   for (const Cell* cell : cells) {
     engine::Node& hole = CellDisplayer->Instantiate(&Host(), {float(cell->X), float(cell->Y), 0});
     _holes.emplace_back(hole);
-    for (int i = 0; i < 4; ++i) {
-      const int right = i % 2 ? 1 : -1, up = i < 2 ? 1 : -1;
-      if (!isLit(cell->X + right, cell->Y) && !isLit(cell->X, cell->Y + up))
-        hole.Find(corners[i])->SetActive(true);
+    for (const auto& corner : corners) {
+      const bool isOuterCorner =
+          !isLit(cell->X + corner.Right, cell->Y) && !isLit(cell->X, cell->Y + corner.Up);
+      if (isOuterCorner) hole.Find(corner.Name)->SetActive(true);
     }
   }
   RebuildOverlay();
@@ -239,21 +248,24 @@ void TutorialManager::ShowDialog(const std::string& term, Vec2 position, bool sh
   _currentTutorial->IsInteractable = true;
   TutorialText->SetTerm(term);
   ButtonPanel->SetActive(showButton);
-  // The arrows below the text point down at the cells to be tapped. They are hidden if all these cells are
-  // above the text.
-  const auto isBelow = [&](const Cell* cell) { return float(cell->Y) < position.y; };
   const std::vector<Cell*>& cells = _currentTutorial->HighlightCells;
-  RedPanel->SetActive(!showButton && (cells.empty() || std::ranges::any_of(cells, isBelow)));
+  const auto isBelowText = [&](const Cell* cell) { return float(cell->Y) < position.y; };
+  const bool isAnyBelow = cells.empty() || std::ranges::any_of(cells, isBelowText);
+  RedPanel->SetActive(!showButton && isAnyBelow);  // its arrows point down at the cells to be tapped
   DialogPanel->SetActive(true);
   DialogPanel->SetPosition(position);
-  DialogPanel->SetScale(PanelScale);
-  // `Friend` is a character that looks over the panel's upper edge. The character is hidden if it would cover
-  // cells to be tapped or leave the screen.
-  const bool isFree = std::ranges::all_of(cells, isBelow);
-  Friend->SetActive(isFree && Friend->WorldPosition().y + HatHeight < CameraHelper->Top.y);
+  ShowFriend(std::ranges::all_of(cells, isBelowText));
   DialogPanel->SetScale(PanelScale / 2);
   _pop.Kill();
   _pop = engine::ScaleTo(*DialogPanel, PanelScale, PopSeconds).SetEase(engine::Ease::OutBack);
+}
+
+// Shows the character that looks over the upper edge of the panel, unless it would leave the screen.
+// `hasRoom`: whether there are no cells to be tapped above the panel, which the character would cover.
+void TutorialManager::ShowFriend(bool hasRoom) {
+  DialogPanel->SetScale(PanelScale);  // the final size, for which the room is measured
+  const bool fitsOnScreen = Friend->WorldPosition().y + HatHeight < CameraHelper->Top.y;
+  Friend->SetActive(hasRoom && fitsOnScreen);
 }
 
 void TutorialManager::HideDialog() {
@@ -313,24 +325,27 @@ void TutorialManager::BringItemsToFront(const std::vector<Cell*>& cells) {
 }
 
 void TutorialManager::RestoreItemOrder() {
-  for (const engine::Ref<Item>& item : std::exchange(_itemsInFront, {}))
+  for (const engine::Ref<Item>& item : _itemsInFront)
     if (item && !item->ReCycled) item->OnCellChanged();
+  _itemsInFront.clear();
 }
 
 // Draws the character on the top panel above the dark overlay, or restores its drawing order.
 void TutorialManager::SetCharacterInFront(bool inFront) {
   const TessaryTopPanel* panel = TopPanel();
-  if (!panel || std::exchange(_isCharacterInFront, inFront) == inFront) return;
+  if (!panel || _isCharacterInFront == inFront) return;
+  _isCharacterInFront = inFront;
+  const engine::Layer layer = inFront ? engine::Layer::Dialogs : engine::Layer::UI;
+  const int orderOffset = inFront ? CharacterOrderOffset : -CharacterOrderOffset;
   for (const auto& part : {panel->CharacterAnimationBottom, panel->CharacterAnimationTop})
-    if (part)
-      SortingTools::IncreaseSortingLayer(*part, inFront ? engine::Layer::Dialogs : engine::Layer::UI,
-                                         inFront ? CharacterOrderOffset : -CharacterOrderOffset);
+    if (part) SortingTools::IncreaseSortingLayer(*part, layer, orderOffset);
 }
 
 void TutorialManager::ShowBoosterHighlight(InventoryItemType booster) {
   BoosterManager& boosters = *BoosterManager::Instance();
   _booster = booster;
   boosters.SetButtonInFront(booster, true);
+  // During a tutorial, only buttons with this tag can be clicked.
   boosters.FindButton(booster)->Free->Tag = SpriteButtonListener::SpriteButtonDialogTag;
   boosters.OnItemClicked = [self = engine::Ref(*this)](InventoryItemType) {
     if (self) self->BoosterClicked();
@@ -348,12 +363,12 @@ void TutorialManager::BoosterClicked() {
 
 void TutorialManager::HideBoosterHighlight() {
   BoosterManager* boosters = BoosterManager::Instance();
-  const InventoryItemType booster = std::exchange(_booster, InventoryItemType::None);
-  if (!boosters || booster == InventoryItemType::None) return;
+  if (!boosters || _booster == InventoryItemType::None) return;
   boosters->OnItemClicked = nullptr;
   boosters->ButtonsLocked = false;
-  boosters->SetButtonInFront(booster, false);
-  boosters->FindButton(booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
+  boosters->SetButtonInFront(_booster, false);
+  boosters->FindButton(_booster)->Free->Tag = SpriteButtonListener::SpriteButtonTag;
+  _booster = InventoryItemType::None;
 }
 
 }  // namespace game

@@ -119,6 +119,7 @@ class TutorialManager : public engine::Component, public engine::SingleInstance<
   void RebuildOverlay();
   void SetOverlayAlpha(float alpha);
   void FadeOverlay(float alpha);
+  void ShowFriend(bool hasRoom);
   void SetCharacterInFront(bool inFront);
   void BoosterClicked();
   engine::Routine RunLater(bool (*isMoving)(), float minSeconds, std::function<void()> action);

@@ -22,11 +22,13 @@ void TutorialSheet::Describe(engine::Fields& fields) {
 
 void TutorialSheet::OnLateFrame() {
   const float growth = Text->LineCount() > 2 ? ThirdLineHeight : 0;
-  const float growthChange = growth - std::exchange(_growth, growth);
-  if (growthChange == 0) return;
-  Sheet->Size.y += growthChange;
-  for (const auto& part : Above) part->SetPosition(part->Position() + engine::Vec3(0, growthChange / 2, 0));
-  for (const auto& part : Below) part->SetPosition(part->Position() - engine::Vec3(0, growthChange / 2, 0));
+  const float change = growth - _growth;
+  if (change == 0) return;
+  _growth = growth;
+  Sheet->Size.y += change;
+  const engine::Vec3 edgeMovement(0, change / 2, 0);
+  for (const auto& part : Above) part->SetPosition(part->Position() + edgeMovement);
+  for (const auto& part : Below) part->SetPosition(part->Position() - edgeMovement);
 }
 
 }  // namespace game

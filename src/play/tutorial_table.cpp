@@ -78,16 +78,13 @@ constexpr TapTutorial::Step level2[] = {
     {"Tutorial_0002_1", "5:0,2 6:0-2", {5, 0}},   {"Tutorial_0002_3", {}},
 };
 
-const SpecialItemTutorial::Content level3{3, "3:4,5 4:4-6 5:4,5", {4, 0}, {4, 6.55f}};
+const SpecialItemTutorial::Content level3{3, "3:4,5 4:4-6 5:4,5", {4}, {4, 6.55f}};
 const SpecialItemTutorial::Content level4{4, "2-5:4,5 6:4", {4, 6.8f}, {4, 6}};
 
-bool IsNotCompleted(StoredKey key) {
-  return !TutorialManager::ForceShowTutorials && !OnceDataHelper::Instance()->IsCompleted(key);
-}
+using Tutorial = std::unique_ptr<TutorialBase>;
 
-}  // namespace
-
-std::unique_ptr<TutorialBase> TutorialManager::GetTutorialForLevel(int level) {
+// Returns the tutorial that guides the player through a level tap by tap; null for most levels.
+Tutorial MakeScriptedTutorial(int level) {
   switch (level) {
     case 1:
       return std::make_unique<TapTutorial>(level1);
@@ -101,21 +98,41 @@ std::unique_ptr<TutorialBase> TutorialManager::GetTutorialForLevel(int level) {
       return std::make_unique<Tutorial5>();
     case 9:
       return std::make_unique<Tutorial9>();
-    case 10:
-      if (!IsNotCompleted(KeyTutorial10) ||
-          InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Hammer) <= 0)
-        return nullptr;
-      return std::make_unique<Tutorial10>();
     case 15:
       return std::make_unique<Tutorial15>();
+    default:
+      return nullptr;
   }
+}
+
+bool IsNotCompleted(StoredKey key) {
+  return !TutorialManager::ForceShowTutorials && !OnceDataHelper::Instance()->IsCompleted(key);
+}
+
+// Returns the tutorial about a booster that has just been unlocked; null if the player doesn't need it.
+Tutorial MakeBoosterTutorial(const BoosterKind& booster) {
+  if (!IsNotCompleted(booster.TutorialKey)) return nullptr;
+  if (booster.Type != InventoryItemType::Hammer) return std::make_unique<BoosterTutorial>(booster);
+  // In its own tutorial, the hammer has to be used.
+  const bool ownsHammer = InventoryHelper::Instance()->GetItemAmount(InventoryItemType::Hammer) > 0;
+  return ownsHammer ? std::make_unique<Tutorial10>() : nullptr;
+}
+
+// Returns the tutorial about a new kind of piece; null if the level introduces none.
+Tutorial MakeHighlightTutorial(int level) {
+  const auto content = std::ranges::find(highlights, level, &Content::Level);
+  if (content == std::end(highlights)) return nullptr;
+  if (level == 6) return std::make_unique<Tutorial6>(*content);
+  return std::make_unique<HighlightTutorial>(*content);
+}
+
+}  // namespace
+
+std::unique_ptr<TutorialBase> TutorialManager::GetTutorialForLevel(int level) {
+  if (Tutorial scripted = MakeScriptedTutorial(level)) return scripted;
   const auto booster = std::ranges::find(BoosterKinds(), level, &BoosterKind::UnlockLevel);
-  if (booster != BoosterKinds().end() && !booster->IsPiece())
-    return IsNotCompleted(booster->TutorialKey) ? std::make_unique<BoosterTutorial>(*booster) : nullptr;
-  const auto highlight = std::ranges::find(highlights, level, &Content::Level);
-  if (highlight == std::end(highlights)) return nullptr;
-  if (level == 6) return std::make_unique<Tutorial6>(*highlight);
-  return std::make_unique<HighlightTutorial>(*highlight);
+  const bool unlocksBooster = booster != BoosterKinds().end() && !booster->IsPiece();
+  return unlocksBooster ? MakeBoosterTutorial(*booster) : MakeHighlightTutorial(level);
 }
 
 }  // namespace game

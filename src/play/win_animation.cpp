@@ -35,6 +35,14 @@ engine::Vec3 PositionBelow(const engine::Label& number) {
   return node.WorldPosition() - engine::Vec3(0, number.EmSize() * node.WorldScale().y / 2 + 0.05f, 0);
 }
 
+SpecialItem* FindSpecialItem(const Cell& cell) {
+  return cell.Exists ? dynamic_cast<SpecialItem*>(cell.CurrentItem()) : nullptr;
+}
+
+void DisableBottomPanel() {
+  if (SettingsPanel* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
+}
+
 }  // namespace
 
 void WinAnimation::Prepare(TessaryTopPanel& topPanel, Level& level) {
@@ -51,6 +59,8 @@ std::vector<Cell*> WinAnimation::FindCellsForRockets() const {
   return cells;
 }
 
+// Turns the remaining moves into rockets and explodes them. Then converts the moves for which there was no
+// room.
 engine::Routine WinAnimation::StartMovesLeft() {
   if (auto* hints = HintManager::Instance()) hints->DisableComboHints();
   co_await ThrowRockets();
@@ -84,15 +94,16 @@ engine::Routine WinAnimation::ThrowRockets() {
   const int rockets = std::clamp(_currentLevel->MovesLeft(), 0, int(cells.size()));
   for (int i = 0; i < rockets; ++i)
     StartRoutine(ThrowRocket(cells[size_t(i)], float(i) * SecondsBetweenRockets));
-  while (_completeCount < rockets) co_await engine::NextFrame();
+  while (_landedRockets < rockets) co_await engine::NextFrame();
 }
 
+// Uses one move for a ray that flies from the moves counter to the cell, and becomes a rocket there.
 engine::Routine WinAnimation::ThrowRocket(engine::Ref<Cell> target, float delay) {
   if (delay > 0) co_await engine::Seconds(delay);
   AudioManager::Play(AudioTag::RemainingThrow, PlayMode::Frame);
   _currentLevel->IncreaseMoveCount();
-  const engine::Vec3 start = PositionBelow(*_currentTopPanel->MovesLeftText),
-                     end = target->GetFrozenPosition();
+  const engine::Vec3 start = PositionBelow(*_currentTopPanel->MovesLeftText);
+  const engine::Vec3 end = target->GetFrozenPosition();
   const float seconds = engine::Length(end - start) * SecondsPerUnit;
   const engine::Ref<ParticlePlayer> ray =
       ParticlePool::PlayParticle(&ParticlePool::RemainingMoveRayParticle, start);
@@ -107,7 +118,7 @@ engine::Routine WinAnimation::ThrowRocket(engine::Ref<Cell> target, float delay)
 
 // Replaces the piece in the cell with a rocket.
 engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
-  ++_completeCount;
+  ++_landedRockets;
   const engine::Vec3 position = target->GetFrozenPosition();
   const engine::Ref<Item> old = target->CurrentItem();
   const engine::Ref<Item> rocket = LevelBuilder::Instance()->CreateRandomRocket(position);
@@ -115,7 +126,7 @@ engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
   rocket->Host().SetScale(0);
   if (old) {
     co_await engine::ScaleTo(old->Host(), 0.5f, 0.1f);
-    old->Host().SetScale(1);
+    old->Host().SetScale(1);  // for its next use, because it may return to a pool
     old->RemoveSelf();
   }
   rocket->ChangeSorting(rocket->GetSorting().Above(200));
@@ -132,20 +143,19 @@ engine::Routine WinAnimation::PlaceRocket(engine::Ref<Cell> target) {
 
 // Explodes the special items one after another, starting at the upper left.
 engine::Routine WinAnimation::ExplodeSpecialItems() {
-  const int width = _currentLevel->CurrentGrid->Width, height = _currentLevel->CurrentGrid->Height;
+  const TessaryGrid& grid = *_currentLevel->CurrentGrid;
   int exploded = 0;
-  for (int i = 0; i < width * height; ++i) {
-    const Cell& cell = *_currentLevel->CurrentGrid->At(i % width, height - 1 - i / width);
-    auto* item = cell.Exists ? dynamic_cast<SpecialItem*>(cell.CurrentItem()) : nullptr;
-    if (!item) continue;
-    item->CanNotJoinToCombo = true;
-    if (auto* rocket = dynamic_cast<HorizontalRocketItem*>(item)) rocket->AllowBlockFalls();
-    if (++exploded == ItemsUntilPanelDisabled && SettingsPanel::Instance())
-      SettingsPanel::Instance()->DisableBottomPanel();
-    co_await item->StartAutoExplode({});
-  }
-  if (exploded < ItemsUntilPanelDisabled && SettingsPanel::Instance())
-    SettingsPanel::Instance()->DisableBottomPanel();
+  for (int y = grid.Height - 1; y >= 0; --y)
+    for (int x = 0; x < grid.Width; ++x) {
+      SpecialItem* item = FindSpecialItem(*grid.At(x, y));
+      if (!item) continue;
+      item->CanNotJoinToCombo = true;
+      if (auto* rocket = dynamic_cast<HorizontalRocketItem*>(item)) rocket->AllowBlockFalls();
+      ++exploded;
+      if (exploded == ItemsUntilPanelDisabled) DisableBottomPanel();
+      co_await item->StartAutoExplode({});
+    }
+  if (exploded < ItemsUntilPanelDisabled) DisableBottomPanel();
 }
 
 }  // namespace game

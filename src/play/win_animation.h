@@ -41,7 +41,7 @@ class WinAnimation : public engine::Component {
   engine::Ref<Level> _currentLevel;
   std::vector<engine::Ref<ParticlePlayer>> _rays;  // flying to the board
   int _scoredMoves = 0;
-  int _completeCount = 0;
+  int _landedRockets = 0;
 };
 
 }  // namespace game

@@ -45,6 +45,7 @@ engine::Routine WinCharsAnimation::PlayFireworks() {
   }
 }
 
+// Plays the whole celebration. The dancing characters appear one second after the fireworks.
 engine::Routine WinCharsAnimation::StartWinChars(int stars) {
   ShowStars(stars);
   AudioManager::PlayStinger(Stingers::StingerCelebration, false);
