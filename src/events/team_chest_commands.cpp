@@ -8,6 +8,19 @@
 #include "shell/log_manager.h"
 
 namespace game {
+namespace {
+
+// Activates the next event with a team chest if it can start, and requests the state of its chest. Calls
+// `onComplete` afterwards. `lastEventId`: the event that may just have made way for the next one.
+void StartNextChest(int64_t teamId, int64_t lastEventId, Callback<> onComplete = {}) {
+  GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_CHEST);
+  const TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  const bool isNext = event && event->EventId() != lastEventId && !event->ChestEntity();
+  if (!isNext || UserIdHelper::Instance()->TeamId() != teamId) return onComplete();
+  BackendCaller::Send<TcGetStatusCommand>(teamId, event->EventId(), std::move(onComplete));
+}
+
+}  // namespace
 
 void AddTcCommands(CommandList& commands) {
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
@@ -25,24 +38,13 @@ void TcGetStatusCommand::Fill(Message& message) {
 
 void TcGetStatusCommand::PerformSuccessOperation(Reply& reply) {
   ApplyResponse(reply);
-  if (!RequestNextChest()) _onComplete();
+  StartNextChest(_teamId, _eventId, _onComplete);
 }
 
 void TcGetStatusCommand::PerformFailureOperation() {
   TeamChestEventManager* event = GeneralEventManager::TeamChest();
   if (event && event->EventId() == _eventId) event->OnRefusedByBackend();
-  if (!RequestNextChest()) _onComplete();
-}
-
-// If the next event with a team chest can start, activates it and requests the state of its chest. Returns
-// whether a request was sent.
-bool TcGetStatusCommand::RequestNextChest() {
-  GeneralEventManager::Instance()->ProcessEligibleEvents(GeneralEventManager::TEAM_CHEST);
-  const TeamChestEventManager* event = GeneralEventManager::TeamChest();
-  const bool isNext = event && event->EventId() != _eventId && !event->ChestEntity();
-  if (!isNext || UserIdHelper::Instance()->TeamId() != _teamId) return false;
-  BackendCaller::Send<TcGetStatusCommand>(_teamId, event->EventId(), std::move(_onComplete));
-  return true;
+  StartNextChest(_teamId, _eventId, _onComplete);
 }
 
 void TcGetStatusCommand::ApplyResponse(const Reply& reply) const {
@@ -65,6 +67,13 @@ void TcClaimCommand::Fill(Message& message) {
   message.teamId = _teamId;
 }
 
-void TcClaimCommand::PerformSuccessOperation(Reply&) { TeamChestEventManager::ClaimRewardsSynced(); }
+// Starts the next chest if it had to wait until the player had opened this one. It can't start any earlier,
+// because that deletes the record of the claim (ClaimedTeamId), and then the claim isn't sent.
+void TcClaimCommand::PerformSuccessOperation(Reply&) {
+  TeamChestEventManager::ClaimRewardsSynced();
+  const TeamChestEventManager* event = GeneralEventManager::TeamChest();
+  const bool hasNextStarted = event && event->EventId() != _eventId;
+  if (!hasNextStarted) StartNextChest(_teamId, _eventId);
+}
 
 }  // namespace game

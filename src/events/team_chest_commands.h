@@ -30,7 +30,6 @@ class TcGetStatusCommand : public CommandOf<wire::MessageTypes::TC_STATUS_MSG, w
   void PerformFailureOperation() override;
   void FailedAndNoReply(bool /*mayHaveArrived*/) override { _onComplete(); }
   void ApplyResponse(const Reply& reply) const;
-  bool RequestNextChest();
 
   int64_t _teamId, _eventId;
   Callback<> _onComplete;

@@ -203,6 +203,19 @@ TEST_F(TeamChestTest, AFullChestStaysActiveUntilItIsOpened) {
   }
 }
 
+TEST_F(TeamChestTest, TheNextChestStartsWhenTheLastOneHasBeenOpened) {
+  Announce(12, Hour);
+  Event()->PersistTeamChestInfo(Status(Chest::ChestStatusSucceed, 100));
+  clock.Advance(Hour);
+  Announce(13, 5 * Day);
+  while (!server.Next().messages.empty()) server.Respond();
+  Event()->ClaimRewards({});
+  EXPECT_EQ(server.NextCommands().back(), TC_CLAIM_MSG);
+  server.Respond();
+  EXPECT_EQ(Event()->EventId(), 13);
+  EXPECT_EQ(server.NextCommands(), std::vector{TC_STATUS_MSG});
+}
+
 // The game keeps reporting an opened chest until the server confirms it, or until the next event starts.
 TEST_F(TeamChestTest, AnUnconfirmedClaimEndsWithItsEvent) {
   Announce(12, 10 * Hour);
