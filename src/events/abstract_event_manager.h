@@ -64,6 +64,7 @@ class AbstractEventManager {
   // Whether the event's dialog has just opened by itself, or the player has just claimed the prize of a
   // tournament. The map then doesn't show the result of a Facebook login.
   bool DidShowInfoPopupAutomatically = false;
+  // Called when the event's dialog opens by itself.
   void InfoPopupDisplayedAutomatically() {
     ShouldShowInfoPopupAutomatically = false;
     DidShowInfoPopupAutomatically = true;

@@ -53,17 +53,18 @@ bool TryCountInfoPopup() {
 
 CrownRushEventManager* GeneralEventManager::CrownRush() { return Running<CrownRushEventManager>(CROWN_RUSH); }
 
+// Starts a new crown rush, or resumes the stored one. If it is already active, the crowns stay as they are.
 void CrownRushEventManager::ProcessData(const EventEntity& event) {
   const bool isCurrent = EventId() != 0 && EventId() == event.Id;
   _event = event;
   if (isCurrent) return;  // during a level, the stored number of crowns is 0, so don't read it
   LogManager::Debug(LogTags::Events, "CrownRushEventManager processed event for id={0}", EventId());
   _userKeyCrownRush = UserKey(KeyCrownRush);
-  const auto stored = ReadEventState(_userKeyCrownRush, 2);
-  const bool isKnown = stored && !stored->empty() && stored->front() == EventId();
-  ShouldShowInfoPopupAutomatically = !isKnown && !(stored && stored->empty());
-  _crownStage = _crownsAtStake = isKnown ? int(stored->back()) : 0;
-  if (!isKnown) PersistCrownStage(0, 0);
+  const EventState stored = ReadEventState(_userKeyCrownRush, 2);
+  const bool isNew = !stored.BelongsTo(EventId());
+  ShouldShowInfoPopupAutomatically = isNew && !stored.IsDamaged;
+  _crownStage = _crownsAtStake = isNew ? 0 : int(stored.Numbers.back());
+  if (isNew) PersistCrownStage(0, 0);
 }
 
 // Deletes only the backup of the crowns at stake. The player's number of crowns stays stored, because the
@@ -82,6 +83,8 @@ std::vector<ItemType> CrownRushEventManager::SpecialItems() const {
 
 // --- Levels ---
 
+// Stores 0 crowns while a level is being played, so that players lose their crowns by closing the game. After
+// a crash, RestoreCrownStage returns the crowns from the backup.
 void CrownRushEventManager::LevelStarted() {
   _crownsAtStake = _crownStage;
   SaveCrownStage(0, _userKeyCrownRush);

@@ -17,6 +17,7 @@ namespace {
 const engine::Register<CrownRushInfoDialog> registered{"CrownRushInfoDialog"};
 const engine::Register<CrownRushInfoDialogStage> registeredStage{"CrownRushInfoDialogStage"};
 
+constexpr int LastStage = CrownRushEventManager::MaxRushLevel;
 constexpr float AnimationDuration = 0.7f, FadeDelay = 0.2f;
 
 // Vertical positions of the bar's handle and of the effects on the bar, indexed by the player's number of
@@ -24,6 +25,14 @@ constexpr float AnimationDuration = 0.7f, FadeDelay = 0.2f;
 constexpr float HandleY[] = {-1.1f, -0.445f, 1.003f, 2.417f};
 constexpr float ParticleY[] = {0, -0.65f, 0.895f, 2.455f};
 constexpr float MinBarLength = 0.71f, BarStart = -1.02f;
+
+// Fades the highlight of a stage in or out. Once it has faded out, it stays active but invisible, because the
+// player can't return to an earlier stage while the dialog is open.
+void FadeHighlight(engine::Sprite& highlight, bool in) {
+  highlight.Host().SetActive(true);
+  if (in) highlight.Color.A = 0;
+  engine::FadeTo(highlight, in ? 1 : 0, in ? 1.2f : 0.5f);
+}
 
 }  // namespace
 
@@ -42,14 +51,10 @@ void CrownRushInfoDialogStage::Select(bool selected, bool fade) {
   for (const auto& arrow : Arrows) arrow->Picture = selected ? ArrowSelected : ArrowNormal;
   for (const auto& glow : Glows) glow->Host().SetActive(selected);
   for (const auto& highlight : Highlights) {
-    const bool wasActive = highlight->Host().ActiveSelf();
-    if (!fade || wasActive == selected) {
+    if (fade && highlight->Host().ActiveSelf() != selected)
+      FadeHighlight(*highlight, selected);
+    else
       highlight->Host().SetActive(selected);
-      continue;
-    }
-    highlight->Host().SetActive(true);
-    if (selected) highlight->Color.A = 0;
-    engine::FadeTo(*highlight, selected ? 1 : 0, selected ? 1.2f : 0.5f);
   }
 }
 
@@ -80,18 +85,19 @@ void CrownRushInfoDialog::DialogCreated() {
   CrownRushEventManager* event = GeneralEventManager::CrownRush();
   Countdown->Start(event ? event->Duration() : 0);
   if (!event) return SetStage(0, 0);
-  const bool isNew = event->ShouldShowInfoPopupAutomatically;
-  SetStage(isNew ? event->PreviousCrownStage() : event->CrownStage(), event->CrownStage());
-  if (isNew) event->InfoPopupDisplayedAutomatically();
+  const bool hasNews = event->ShouldShowInfoPopupAutomatically;
+  SetStage(hasNews ? event->PreviousCrownStage() : event->CrownStage(), event->CrownStage());
+  if (hasNews) event->InfoPopupDisplayedAutomatically();
 }
 
+// Shows the stage `current`. Once the dialog is open, the crown climbs from there to the stage `next`.
 void CrownRushInfoDialog::SetStage(int current, int next) {
-  _currentStage = std::clamp(current, 0, 3);
-  _nextStage = std::clamp(next, 0, 3);
+  _currentStage = std::clamp(current, 0, LastStage);
+  _nextStage = std::clamp(next, 0, LastStage);
   Handle->SetActive(_nextStage > 0);
   BarBottom->Host().SetActive(_nextStage > 0);
   SelectStage(_currentStage, false);
-  BarUp->Host().SetActive(_currentStage == 3);
+  BarUp->Host().SetActive(_currentStage == LastStage);
   Handle->SetPosition({0, HandleY[_currentStage], Handle->Position().z});
   UpdateBar();
 }
@@ -122,7 +128,7 @@ void CrownRushInfoDialog::AnimateHandle() {
                       .OnUpdate([this] { UpdateBar(); }));
   climb.InsertCallback(FadeDelay, [this] { SelectStage(_nextStage, true); });
   climb.InsertCallback(0.75f * AnimationDuration, [this] {
-    BarUp->Host().SetActive(_nextStage == 3);
+    BarUp->Host().SetActive(_nextStage == LastStage);
     AudioManager::Play(AudioTag::CrownInfoDialogParticle, PlayMode::Frame);
     PlayStageEffects(UnlockParticles);
     Stages[size_t(_nextStage - 1)]->PlayUnlock();

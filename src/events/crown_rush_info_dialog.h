@@ -43,7 +43,7 @@ class CrownRushInfoDialog : public OnCloseCallbackDialog {
 
   std::vector<engine::Link<CrownRushInfoDialogStage>> Stages;  // by number of crowns, starting with one
   engine::Link<engine::Node> Handle;
-  engine::Link<engine::Sprite> BarBottom, BarUp;
+  engine::Link<engine::Sprite> BarBottom, BarUp;  // filled part up to the handle, and above the last stage
   engine::Curve AnimationCurve;
   std::vector<engine::Link<engine::Effect>> UnlockParticles, CrownParticles;
   engine::Link<game::Countdown> Countdown;

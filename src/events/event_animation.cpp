@@ -68,12 +68,16 @@ void TournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Co
     auto* dialog = DialogManager::Instance()->ShowDialog<EventRewardsDialog>(due);
     return dialog->PrepareDialog(EnableTaps(std::move(onComplete)), shouldWaitForNextProcess);
   }
-  // Before opening the dialog, records that it was shown. The ranking replaces the announcement, so both
-  // count as shown. If the record can't be written, an exception keeps the dialog closed, so that it doesn't
-  // open again and again.
-  if (due == _dialogs.Info) Event()->InfoPopupAnimationPlayed();
-  Event()->AnnouncementPopupAnimationPlayed();
+  // If the disk is full, this throws an exception before the dialog opens. Otherwise the dialog would open
+  // again and again.
+  MarkAsShown(due);
   ShowDialog(due, onComplete);
+}
+
+// Records that the ranking or the announcement was shown. The ranking replaces the announcement.
+void TournamentAnimation::MarkAsShown(std::string_view dialog) {
+  if (dialog == _dialogs.Info) Event()->InfoPopupAnimationPlayed();
+  Event()->AnnouncementPopupAnimationPlayed();
 }
 
 StarTournamentAnimation::StarTournamentAnimation()
@@ -92,6 +96,7 @@ bool TeamTournamentAnimation::WillProcess() const {
   return IsTutorialDue() || TournamentAnimation::WillProcess();
 }
 
+// Points at the icon if this is the player's first team tournament. Otherwise opens the dialog that is due.
 void TeamTournamentAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (!IsTutorialDue())
     return TournamentAnimation::Process(status, shouldWaitForNextProcess, std::move(onComplete));

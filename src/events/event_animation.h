@@ -54,6 +54,8 @@ class TournamentAnimation : public EventAnimation {
 
  private:
   std::string_view DueDialog() const;
+  void MarkAsShown(std::string_view dialog);
+
   Dialogs _dialogs;
 };
 

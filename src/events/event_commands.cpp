@@ -27,23 +27,30 @@ int64_t TeamTournamentId() {
   return tournament ? tournament->EventId() : 0;
 }
 
-// Requests the state of the player's team in events for which it isn't known yet. If a response activates
-// another tournament, requests the team's state in that one, too. Afterwards, the map opens the dialogs that
-// are due.
+void RequestEventStates(int64_t knownTournament);
+
+// Called when the request for the team's state in this tournament has ended. If the response has activated
+// another tournament, requests the team's state in that one, too.
+void OnTournamentStateReceived(int64_t tournament) {
+  if (TeamTournamentId() == tournament)
+    ShowNews();
+  else
+    RequestEventStates(tournament);
+}
+
+// Requests the state of the player's team in events for which it isn't known yet. Afterwards, the map opens
+// the dialogs that are due. `knownTournament`: the tournament whose state was requested last.
 void RequestEventStates(int64_t knownTournament) {
+  constexpr int64_t unknownGroup = 0;
   const int64_t team = UserIdHelper::Instance()->TeamId(), tournament = TeamTournamentId();
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
+  const bool isInTeam = FastPropertiesHelper::Instance()->IsInSocialTeam();
   CommandList requests;
-  if (FastPropertiesHelper::Instance()->IsInSocialTeam()) {
-    if (chest && !chest->ChestEntity()) requests.Add<TcGetStatusCommand>(team, chest->EventId(), ShowNews);
-    if (tournament != 0 && tournament != knownTournament)
-      requests.Add<TtGetStatusCommand>(tournament, 0, team, [tournament](bool) {
-        if (TeamTournamentId() == tournament)
-          ShowNews();
-        else
-          RequestEventStates(tournament);
-      });
-  }
+  if (isInTeam && chest && !chest->ChestEntity())
+    requests.Add<TcGetStatusCommand>(team, chest->EventId(), ShowNews);
+  if (isInTeam && tournament != 0 && tournament != knownTournament)
+    requests.Add<TtGetStatusCommand>(tournament, unknownGroup, team,
+                                     [tournament](bool) { OnTournamentStateReceived(tournament); });
   if (requests.Empty())
     ShowNews();
   else
@@ -54,8 +61,9 @@ void RequestEventStates(int64_t knownTournament) {
 
 void AddEventCommands(CommandList& commands) {
   commands.Add<GetEventsCommand>();
-  engine::RunAllGuarded("EventCommands", {[&] { AddTcCommands(commands); }, [&] { AddTtCommands(commands); },
-                                          [&] { AddStCommands(commands); }});
+  // If one of these functions fails, the others still add their commands.
+  for (const auto add : {AddTcCommands, AddTtCommands, AddStCommands})
+    engine::RunGuarded("EventCommands", [&] { add(commands); });
 }
 
 void GetEventsCommand::PerformSuccessOperation(Reply& reply) {

@@ -20,7 +20,11 @@ namespace {
 
 constexpr int64_t MaxEndTime = 3'500'000'000;  // in 2080; the seconds until then fit into an int
 constexpr int64_t MinEndChange = 5;  // seconds; smaller changes of an event's end are due to the network
+
+// Bits of an event's filter. An event is meant for players whose payments and platform are both in the
+// filter.
 constexpr int NeverPaid = 1, HasPaid = 2, OnIOS = 4, OnAndroid = 8;
+constexpr int Platform = (Constants::IsIOS ? OnIOS : 0) | (Constants::IsAndroid ? OnAndroid : 0);
 
 // Returns the end time of an event from the duration that the server has sent. The server rounds the duration
 // down, so the current time is rounded up. Otherwise the game would often ask for the result too early.
@@ -89,40 +93,44 @@ void EventDataHelper::NotifyManager(const EventEntity& row) {
   if (managers.Find(row.Type, *row.Id)) managers.ProcessData(row);
 }
 
-// Ends events that the server no longer lists, even if they were announced to last longer. Also ends events
-// that are no longer meant for this player.
+// Ends events that the server no longer lists, and events that are no longer meant for this player.
 void EventDataHelper::EndUnlistedEvents(const std::vector<wire::EventData>& listed) {
-  GeneralEventManager& managers = *GeneralEventManager::Instance();
-  for (EventEntity& row : _dao.FindAll()) {
-    if (std::ranges::find(listed, row.Id, &wire::EventData::id) != listed.end()) {
-      if (row.Eligible != 1) managers.ResetEvent(row.Type, *row.Id);
-      continue;
-    }
-    if (const int64_t now = engine::Clock::Current().UtcSeconds(); row.EndTime > now) {
-      row.EndTime = now;
-      _dao.UpdateEntity(row);
-      NotifyManager(row);
-    }
-    if (GeneralEventManager::CanHavePrize(row) && !managers.Find(row.Type, *row.Id))
-      continue;  // there may be a prize to claim, so the event has to become active first
-    const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
-    LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",
-                      *row.Id);
-    if (isOver) RemoveEvent(*row.Id);
+  for (const EventEntity& row : _dao.FindAll()) {
+    const bool isListed = std::ranges::find(listed, row.Id, &wire::EventData::id) != listed.end();
+    if (!isListed)
+      EndEvent(row);
+    else if (row.Eligible != 1)
+      GeneralEventManager::Instance()->ResetEvent(row.Type, *row.Id);
   }
 }
 
-// Whether the event is meant for this player. For the star tournament, the level isn't checked here, because
-// the icon has to appear as soon as the player reaches the minimum level.
+// Ends the event, even if it was announced to last longer. Keeps it stored as long as there may be a prize to
+// claim or a result to show.
+void EventDataHelper::EndEvent(EventEntity row) {
+  if (const int64_t now = engine::Clock::Current().UtcSeconds(); row.EndTime > now) {
+    row.EndTime = now;
+    _dao.UpdateEntity(row);
+    NotifyManager(row);
+  }
+  GeneralEventManager& managers = *GeneralEventManager::Instance();
+  if (GeneralEventManager::CanHavePrize(row) && !managers.Find(row.Type, *row.Id))
+    return;  // the event has to become active before the player can claim the prize
+  const bool isOver = managers.TryResetEvent(row.Type, *row.Id);
+  LogManager::Debug(LogTags::Events, isOver ? "Event ({0}) will be removed." : "Event ({0}) will be kept.",
+                    *row.Id);
+  if (isOver) RemoveEvent(*row.Id);
+}
+
 bool EventDataHelper::IsEligible(const wire::EventData& event) {
-  const int client = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
+  const int clientVersion = engine::ToNumber<int>(Constants::ClientVersion).value_or(0);
+  if (!IsWithin(clientVersion, event.minClientVersion, event.maxClientVersion)) return false;
+  // The icon of the star tournament has to appear as soon as the player reaches the minimum level, so the
+  // level isn't checked here.
   const int level = LevelHelper::Instance()->GetHighestLevelUserWon() + 1;
-  const int platform = Constants::IsAndroid ? OnAndroid : Constants::IsIOS ? OnIOS : 0;
-  return IsWithin(client, event.minClientVersion, event.maxClientVersion) &&
-         (event.type == GeneralEventManager::STAR_TOURNAMENT ||
-          IsWithin(level, event.minLevel, event.maxLevel)) &&
-         (event.filter & platform) &&
-         (event.filter & (UserIdHelper::Instance()->IsPaidUser ? HasPaid : NeverPaid));
+  const bool hasLevel =
+      event.type == GeneralEventManager::STAR_TOURNAMENT || IsWithin(level, event.minLevel, event.maxLevel);
+  const int payer = UserIdHelper::Instance()->IsPaidUser ? HasPaid : NeverPaid;
+  return hasLevel && (event.filter & Platform) && (event.filter & payer);
 }
 
 }  // namespace game

@@ -37,6 +37,7 @@ class EventDataHelper : public engine::SingleInstance<EventDataHelper> {
  private:
   void Store(const wire::EventData& event, const std::optional<EventEntity>& stored);
   void EndUnlistedEvents(const std::vector<wire::EventData>& listed);
+  void EndEvent(EventEntity row);
   static void NotifyManager(const EventEntity& row);
 
   EventDAO _dao;

@@ -51,30 +51,37 @@ void EventRewardsDialog::OnClaimClick() {
                       Host().Name);
     return CloseWithError();
   }
-  const bool claims = ShouldClaim();
-  LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, claims ? "Claim" : "Continue");
-  if (claims) return Claim();
-  // If ContinueWithoutPrize fails, for example because the disk is full, the map opens this dialog again
-  // later.
+  const bool shouldClaim = ShouldClaim();
+  LogManager::Debug(LogTags::Events, "{0} {1} clicked.", Host().Name, shouldClaim ? "Claim" : "Continue");
+  if (shouldClaim)
+    Claim();
+  else
+    Continue();
+}
+
+// Closes the dialog without a prize. If ContinueWithoutPrize fails, for example because the disk is full, the
+// map opens this dialog again later.
+void EventRewardsDialog::Continue() {
   _isSettled = engine::RunGuarded("EventRewardsDialog", [this] { ContinueWithoutPrize(); });
   Close();
 }
 
-// Claims the prize from the server. The callback pays the prize, in a transaction that also records it as
-// paid (PrizeClaim). If the claim or the response can't be stored, the dialog behaves as if the server had
-// rejected the claim.
+// Claims the prize from the server. `payPrizes` runs in a transaction that also records the prize as paid
+// (PrizeClaim). If the claim or the response can't be stored, `payPrizes` is destroyed without reaching its
+// end, and the dialog behaves as if the server had rejected the claim.
 void EventRewardsDialog::Claim() {
   SetWaiting(true);
   const engine::Ref<EventRewardsDialog> dialog(this);
-  const auto onEnd = [dialog](bool success) {
+  const auto onResponse = [dialog](bool success) {
     if (dialog) dialog->OnClaimResponse(success);
   };
-  const engine::OneShot<bool> respondOnce(onEnd, [onEnd] { onEnd(false); });
-  RequestPrize([dialog, respondOnce, prizes = Prizes()](bool success) {
+  const engine::OneShot<bool> respondOnce(onResponse, [onResponse] { onResponse(false); });
+  auto payPrizes = [dialog, respondOnce, prizes = Prizes()](bool success) {
     HeldCoins coins = success ? Gifts::Claim(prizes) : HeldCoins();
     if (dialog) dialog->_coins.Join(std::move(coins));
     respondOnce(success);
-  });
+  };
+  RequestPrize(std::move(payPrizes));
 }
 
 void EventRewardsDialog::OnClaimResponse(bool success) {
@@ -102,7 +109,7 @@ void EventRewardsDialog::CloseWithError() {
 // wouldn't open the results of the next event.
 void EventRewardsDialog::OnDialogClosed() {
   openDialog = nullptr;
-  if (_isSettled) CommandManager::SendGameStartCommands();
+  if (_isSettled) CommandManager::SendGameStartCommands();  // the next event can start now
   OnCloseCallbackDialog::OnDialogClosed();
   auto complete = std::exchange(_onComplete, {});
   if (_coins.Amount() > 0) {

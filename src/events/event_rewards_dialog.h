@@ -56,6 +56,7 @@ class EventRewardsDialog : public OnCloseCallbackDialog {
  private:
   void Claim();
   void OnClaimResponse(bool success);
+  void Continue();
 
   std::function<void()> _onComplete;
   bool _shouldWaitCoinAnimationToEnd = false;

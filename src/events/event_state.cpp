@@ -1,6 +1,7 @@
 #include "events/event_state.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "data/key_value_table.h"
 #include "data/simple_db_property_dao.h"
@@ -19,7 +20,7 @@ int64_t StoredEventId(StoredKey word) {
   return NumberOrZero<int64_t>(text.substr(0, text.find(':')));
 }
 
-std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count) {
+EventState ReadEventState(std::string_view key, size_t count) {
   const auto text = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
   LogManager::Debug(LogTags::Events, "{0} is parsed as {1}", key, text.value_or("nothing"));
   if (!text) return {};
@@ -29,18 +30,18 @@ std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t 
     numbers.push_back(NumberOrZero<int64_t>(text->substr(begin, end - begin)));
     begin = end + 1;
   }
-  if (numbers.size() != count) numbers.clear();
-  return numbers;
+  if (numbers.size() != count) return {.IsDamaged = true};
+  return {std::move(numbers)};
 }
 
-bool IsDaySinceFirstCall(std::string_view key) {
-  constexpr int64_t timeout = 24 * 60 * 60;
+bool StartOrCheckDayTimeout(std::string_view key) {
+  constexpr int64_t secondsPerDay = 24 * 60 * 60;
   const int64_t now = engine::Clock::Current().UtcSeconds();
   const auto stored = SimpleDbPropertyDao::Instance()->FindValueByKey(key);
-  const int64_t since = stored ? NumberOrZero<int64_t>(stored) : now;
-  if (!stored || since > now)  // the device's clock was ahead
+  const int64_t start = stored ? NumberOrZero<int64_t>(stored) : now;
+  if (!stored || start > now)  // the device's clock was ahead
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(key, std::to_string(now));
-  return now - since >= timeout;
+  return now - start >= secondsPerDay;
 }
 
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers) {

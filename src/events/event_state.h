@@ -3,7 +3,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,14 +16,20 @@ std::string UserKey(StoredKey word);
 
 // Returns the id of the event in which the current player has stored progress, or 0.
 int64_t StoredEventId(StoredKey word);
-// Reads the stored numbers; invalid ones become 0. Returns nothing if nothing is stored, and an empty list if
-// the number of values isn't `count`.
-std::optional<std::vector<int64_t>> ReadEventState(std::string_view key, size_t count);
+
+// The stored progress in an event.
+struct EventState {
+  std::vector<int64_t> Numbers;  // empty if nothing is stored or the stored text is damaged
+  bool IsDamaged = false;        // the stored text has the wrong number of values
+  bool BelongsTo(int64_t eventId) const { return !Numbers.empty() && Numbers.front() == eventId; }
+};
+// Reads the `count` stored numbers. Invalid ones become 0.
+EventState ReadEventState(std::string_view key, size_t count);
 // Stores the numbers and returns them as text, such as "12:2".
 std::string WriteEventState(std::string_view key, const std::vector<int64_t>& numbers);
 
-// Returns whether the first call with this key was at least a day ago. Use this to stop waiting for missing
-// data after a day: call it each time the data is missing.
-bool IsDaySinceFirstCall(std::string_view key);
+// Stops waiting for missing data after a day: call this each time the data is missing. The first call with a
+// key stores the current time. Returns whether that was at least a day ago.
+bool StartOrCheckDayTimeout(std::string_view key);
 
 }  // namespace game

@@ -32,6 +32,17 @@ bool HasProgress(const EventEntity& event) {
   return kind != Kinds().end() && StoredEventId(kind->second.StateKey) == event.Id;
 }
 
+// Only one event of each type can be active, and the server may still list an ended event together with the
+// next one. So this puts events with progress first, then events that are running or may have a prize.
+void SortByPriority(std::vector<EventEntity>& events) {
+  const int64_t now = engine::Clock::Current().UtcSeconds();
+  std::ranges::stable_partition(events, [now](const EventEntity& event) {
+    return event.EndTime > now + AbstractEventManager::EndTolerance ||
+           GeneralEventManager::CanHavePrize(event);
+  });
+  std::ranges::stable_partition(events, HasProgress);
+}
+
 // Returns the value that is stored to detect whether the clock was turned back: 2^31 - 1 minus the current
 // Unix time in seconds.
 int EncodedTime() { return int(std::numeric_limits<int>::max() - engine::Clock::Current().UtcSeconds()); }
@@ -64,21 +75,18 @@ void GeneralEventManager::Init() {
 
 void GeneralEventManager::ProcessEligibleEvents(int eventType) {
   std::vector<EventEntity> events = _data.GetAllEligibleEvents();
+  SortByPriority(events);
   const int64_t now = engine::Clock::Current().UtcSeconds();
-  // The server may still list an ended event together with the next one. Events with progress are processed
-  // first, then events that are running or may have a prize.
-  std::ranges::stable_partition(events, [&](const EventEntity& event) {
-    return event.EndTime > now + AbstractEventManager::EndTolerance || CanHavePrize(event);
-  });
-  std::ranges::stable_partition(events, HasProgress);
   for (const EventEntity& event : events) {
-    const bool isWanted = eventType == 0 || event.Type == eventType;
+    if (eventType != 0 && event.Type != eventType) continue;
     const bool isActive = Find(event.Type, *event.Id);
     const bool isDue = event.EndTime > now || HasProgress(event) || CanHavePrize(event);
-    if (isWanted && !isActive && isDue) ProcessData(event);
+    if (isDue && !isActive) ProcessData(event);
   }
 }
 
+// Activates the event, or passes its new data to its manager if it is already active. Replaces another event
+// of the same type, unless that one has to stay active.
 void GeneralEventManager::ProcessData(const EventEntity& event) {
   const auto kind = Kinds().find(event.Type);
   if (kind == Kinds().end()) return;
@@ -130,7 +138,7 @@ void GeneralEventManager::ResetEvent(int eventType, int64_t eventId) {
 bool GeneralEventManager::TryResetEvent(int eventType, int64_t eventId) {
   AbstractEventManager* manager = Find(eventType, eventId);
   if (!manager) return true;
-  bool isOver = true;
+  bool isOver = true;  // stays true if TryReset fails because the disk is full, as in ResetEvent
   engine::RunGuarded(context, [&] { isOver = manager->TryReset(); });
   if (isOver) RemoveManager(eventType);
   return isOver;
@@ -160,9 +168,11 @@ void GeneralEventManager::SaveDuration() {
   if (OnceDataHelper::Instance()->FindValue(KeyEventDuration)) StoreTime();
 }
 
+// Ends the active events if the device's clock was turned back, because that would prolong them.
 void GeneralEventManager::CheckDuration() {
   const int stored = OnceDataHelper::Instance()->FindValue(KeyEventDuration);
-  if (!stored || int64_t(EncodedTime()) - stored < MinClockChange) return;
+  const int64_t secondsTurnedBack = int64_t(EncodedTime()) - stored;
+  if (!stored || secondsTurnedBack < MinClockChange) return;
   LogManager::Warning(LogTags::Events,
                       "GeneralEventManager decided to reset events because of time difference {0} - {1}",
                       EncodedTime(), stored);

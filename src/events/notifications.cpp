@@ -31,6 +31,9 @@ namespace game {
 namespace {
 
 constexpr int Minute = 60, Hour = 3600, Day = 86400;
+constexpr int DailyBonusTime = 18 * Hour + 55 * Minute;  // local time
+constexpr int ReminderLevel = 20;  // level to win before notifications about chests and life requests appear
+constexpr int EventMargin = 5;  // seconds; reminders of an event appear a little late rather than too early
 
 // How to treat a notification that would appear at night.
 enum class NightPolicy { Dropped, Moved, Allowed };
@@ -42,7 +45,7 @@ int64_t LocalSeconds(int64_t delay = 0) {
 
 int LocalHourAfter(int64_t delay) { return int(LocalSeconds(delay) % Day / Hour); }
 
-// Schedules a notification. Returns false if it was dropped.
+// Schedules a notification, which replaces the one with the same id. Returns false if it was dropped.
 bool ScheduleNotification(int id, int64_t delay, NightPolicy night, std::string_view message,
                           std::string_view title = {}) {
   if (LocalHourAfter(delay) < 10 && night == NightPolicy::Dropped) return false;
@@ -65,19 +68,23 @@ void ScheduleComebackReminders() {
   ScheduleNotification(9, 28 * Day, NightPolicy::Moved, "NotifDay7");
 }
 
+// Reminds players when they have two hours of unlimited lives left.
+void ScheduleUnlimitedLivesNotification(int secondsLeft) {
+  const int delay = secondsLeft - 2 * Hour;
+  if (delay >= 6) ScheduleNotification(10, delay, NightPolicy::Dropped, "NotifUnlimitedLives");
+}
+
 void ScheduleLifeNotifications() {
   LifeStatusHelper& lives = *LifeStatusHelper::Instance();
-  if (const int unlimited = lives.GetUnlimitedLifeTime(); unlimited > 0) {
-    if (unlimited - 2 * Hour >= 6)
-      ScheduleNotification(10, unlimited - 2 * Hour, NightPolicy::Dropped, "NotifUnlimitedLives");
-    return;
-  }
+  const int unlimitedSeconds = lives.GetUnlimitedLifeTime();
+  if (unlimitedSeconds > 0) return ScheduleUnlimitedLivesNotification(unlimitedSeconds);
   const LifeData now = lives.CurrentLifeData();
   const int missing = lives.MaximumLifes() - now.LivesCount;
   if (missing <= 0) return;
-  const int64_t others = int64_t(missing - 1) * lives.CurrentFillDuration();
-  ScheduleNotification(1, now.TimeLeft + others + 10, NightPolicy::Dropped, "NotifAllLives");
-  if (now.LivesCount <= 0) ScheduleNotification(0, now.TimeLeft + 5, NightPolicy::Dropped, "NotifFirstLife");
+  const int64_t untilFirst = now.TimeLeft;
+  const int64_t untilAll = untilFirst + int64_t(missing - 1) * lives.CurrentFillDuration();
+  ScheduleNotification(1, untilAll + 10, NightPolicy::Dropped, "NotifAllLives");
+  if (now.LivesCount <= 0) ScheduleNotification(0, untilFirst + 5, NightPolicy::Dropped, "NotifFirstLife");
 }
 
 void ScheduleLifeRequestNotification() {
@@ -143,21 +150,23 @@ void ScheduleDailyBonusNotification() {
   if (!BackendCaller::HasServer() ||
       LevelHelper::Instance()->GetHighestLevelUserWon() < DailyBonusHelper::MinLevel)
     return;
-  const int64_t untilToday = 18 * Hour + 55 * Minute - LocalSeconds() % Day / Minute * Minute;
-  const bool today = untilToday >= 1 && DailyBonusHelper::Instance()->IsDailyBonusAvailable();
-  ScheduleNotification(13, untilToday + (today ? 0 : Day), NightPolicy::Allowed, "NotifDailyBonus",
-                       "NotifDailyBonusTitle");
+  const int64_t timeOfDay = LocalSeconds() % Day / Minute * Minute;  // rounded down to a whole minute
+  int64_t delay = DailyBonusTime - timeOfDay;
+  const bool canBeToday = delay >= 1 && DailyBonusHelper::Instance()->IsDailyBonusAvailable();
+  if (!canBeToday) delay += Day;
+  ScheduleNotification(13, delay, NightPolicy::Allowed, "NotifDailyBonus", "NotifDailyBonusTitle");
 }
 
 // Schedules the notifications for an event, unless it is over. Notifications about its last hours can't wait
 // until the morning, so they are dropped if they would appear at night.
 void ScheduleEventNotifications(const EventReminders& event) {
+  if (event.SecondsLeft <= 0) return;
   for (const EventReminder& reminder : event.Messages) {
-    const int delay = event.SecondsLeft + 5 - reminder.SecondsBeforeEnd;
+    const int delay = event.SecondsLeft + EventMargin - reminder.SecondsBeforeEnd;
+    if (delay <= 0) continue;
     const bool canWait = reminder.SecondsBeforeEnd == 0 || reminder.SecondsBeforeEnd >= Day;
-    if (event.SecondsLeft > 0 && delay > 0)
-      ScheduleNotification(reminder.Id, delay, canWait ? NightPolicy::Moved : NightPolicy::Dropped,
-                           reminder.Message, std::string(reminder.Message) + "Title");
+    ScheduleNotification(reminder.Id, delay, canWait ? NightPolicy::Moved : NightPolicy::Dropped,
+                         reminder.Message, std::string(reminder.Message) + "Title");
   }
 }
 
@@ -173,7 +182,7 @@ void Notifications::Prepare() {
   if (engine::Preferences::Current().GetInt(PreferenceKeys::NOTIFICATIONS_FLAG, 1) == 0) return;
   ScheduleComebackReminders();
   ScheduleLifeNotifications();
-  if (LevelHelper::Instance()->GetHighestLevelUserWon() >= 20) {
+  if (LevelHelper::Instance()->GetHighestLevelUserWon() >= ReminderLevel) {
     ScheduleLifeRequestNotification();
     ScheduleOneReminder();
   }

@@ -29,18 +29,19 @@ void PrizeClaim::MarkPaid(int64_t eventId) const {
 
 void PrizeClaim::Clear() const { Properties().DeleteByKey(_pendingKey); }
 
-// The returned callback deletes a claim that the server has rejected, so that it no longer counts as pending.
-std::function<void(bool, bool)> PrizeClaim::Start(int64_t eventId, std::function<void(bool)> pay) const {
+std::function<void(bool, bool)> PrizeClaim::Start(int64_t eventId,
+                                                  std::function<void(bool)> onClaimed) const {
   Properties().UpdateOrCreateValueByKey(_pendingKey, std::to_string(eventId));
-  return [claim = *this, eventId, pay = std::move(pay), player = UserIdHelper::Instance()->UserId](
-             bool success, bool hasResponse) {
-    if (UserIdHelper::Instance()->UserId != player || claim.IsPaid(eventId)) return pay(false);
+  return [claim = *this, eventId, onClaimed = std::move(onClaimed),
+          player = UserIdHelper::Instance()->UserId](bool success, bool hasResponse) {
+    const bool hasAccountChanged = UserIdHelper::Instance()->UserId != player;
+    if (hasAccountChanged || claim.IsPaid(eventId)) return onClaimed(false);
     Transaction changes(*DatabaseManager::Instance());
-    pay(success);
+    onClaimed(success);
     if (success)
       claim.MarkPaid(eventId);
     else if (hasResponse)
-      claim.Clear();
+      claim.Clear();  // the server has rejected the claim, so it is no longer pending
     changes.Commit();
   };
 }

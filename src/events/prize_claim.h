@@ -9,7 +9,7 @@ namespace game {
 
 // Makes sure that each prize is paid only once, even if the response to a claim is late or lost. To do so,
 // stores the last event whose prize was claimed, and the last one whose prize was paid. An example:
-//   BackendCaller::Send<StClaimCommand>(_groupId, claim.Start(EventId(), pay));
+//   BackendCaller::Send<StClaimCommand>(_groupId, claim.Start(EventId(), onClaimed));
 //   …
 //   if (claim.IsClaimed(EventId(), reply.status == StatusOver)) …
 class PrizeClaim {
@@ -19,11 +19,11 @@ class PrizeClaim {
   PrizeClaim(std::string pendingKey, std::string paidKey)
       : _pendingKey(std::move(pendingKey)), _paidKey(std::move(paidKey)) {}
 
-  // Records that a claim is pending, and returns the callback for its request. The callback calls `pay` and
-  // updates the stored claim in one transaction. `pay` receives false if the claim has failed, the account
-  // has changed, or the prize was already paid.
+  // Records that a claim is pending, and returns the callback for its request. The callback calls `onClaimed`
+  // and updates the stored claim in one transaction. `onClaimed` has to pay the prize if it receives true. It
+  // receives false if the claim has failed, the account has changed, or the prize was already paid.
   std::function<void(bool success, bool hasResponse)> Start(int64_t eventId,
-                                                            std::function<void(bool success)> pay) const;
+                                                            std::function<void(bool mayPay)> onClaimed) const;
   // Records that the player has received the prize. From then on, it counts as claimed, even if the server
   // reports otherwise.
   void MarkPaid(int64_t eventId) const;

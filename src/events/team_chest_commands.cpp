@@ -22,12 +22,15 @@ void StartNextChest(int64_t teamId, int64_t lastEventId, Callback<> onComplete =
 
 }  // namespace
 
+// If the player has opened a team chest but the server hasn't confirmed that yet, reports it again. Also
+// requests the state of the current team's chest, unless that is the chest being reported.
 void AddTcCommands(CommandList& commands) {
   const TeamChestEventManager* chest = GeneralEventManager::TeamChest();
   if (!chest) return;
-  const int64_t claimed = TeamChestEventManager::ClaimedTeamId(), team = UserIdHelper::Instance()->TeamId();
-  if (claimed != 0) commands.Add<TcClaimCommand>(claimed, chest->EventId());
-  if (team != claimed && FastPropertiesHelper::Instance()->IsInSocialTeam())
+  const int64_t team = UserIdHelper::Instance()->TeamId();
+  const int64_t claimedTeam = TeamChestEventManager::ClaimedTeamId();
+  if (claimedTeam != 0) commands.Add<TcClaimCommand>(claimedTeam, chest->EventId());
+  if (team != claimedTeam && FastPropertiesHelper::Instance()->IsInSocialTeam())
     commands.Add<TcGetStatusCommand>(team, chest->EventId());
 }
 

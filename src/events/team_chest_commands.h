@@ -11,9 +11,7 @@ namespace game {
 
 class CommandList;
 
-// Adds the requests about the team chest that are sent when the map opens. If the player has opened a chest
-// but the server hasn't confirmed that yet, reports it again. Also requests the state of the current team's
-// chest, unless that is the chest being reported.
+// Adds the requests about the team chest that are sent when the map opens.
 void AddTcCommands(CommandList& commands);
 
 // Requests the state of the chest. `onComplete` is called when the state has been updated, or when the

@@ -25,7 +25,7 @@
 namespace game {
 namespace {
 
-using Chest = TeamChestEventManager;
+using Manager = TeamChestEventManager;
 
 const engine::Register<TeamChestEntry> registeredEntry{"TeamChestEntry"};
 const engine::Register<TeamChestInfoDialog> registeredInfo{"TeamChestInfoDialog"};
@@ -33,6 +33,8 @@ const engine::Register<TeamChestDialog> registeredChest{"TeamChestDialog"};
 const engine::Register<TeamChestJoinTeamDialog> registeredJoin{"TeamChestJoinTeamDialog"};
 
 constexpr float RowHeight = 1.4f, FirstRowOffset = 0.8f, BottomPadding = 0.2f, RowScale = 0.85f;
+constexpr int PooledRowCount = 15;      // number of rows that exist at a time
+constexpr float RemovalDistance = 3;    // how far a row scrolls out of view before it is removed
 constexpr float FullTextPercent = 112;  // text size when the chest is full
 constexpr float LoadingDelay = 0.35f, CountSeconds = 2;
 // The filled part of the bar: its centre and width when the chest is empty, and how much both increase until
@@ -45,10 +47,16 @@ constexpr float SecondRewardDelay = 1.2f, NextRewardDelay = 0.55f;  // seconds b
 // Returns whether the chest is still being filled, is full, or wasn't filled in time. ChestStatusClaimed only
 // means that the player has opened a chest in this event, perhaps in another team. In that case, the result
 // depends on the stars and the time left.
-int StatusOf(const TeamChestEntity& chest, const Chest& event) {
-  if (chest.Status != Chest::ChestStatusClaimed) return chest.Status;
-  if (chest.CurrentStarCount >= event.ChestTarget) return Chest::ChestStatusSucceed;
-  return event.Duration() > 0 ? Chest::ChestStatusOpen : Chest::ChestStatusFailed;
+int StatusOf(const TeamChestEntity& chest, const Manager& event) {
+  if (chest.Status != Manager::ChestStatusClaimed) return chest.Status;
+  if (chest.CurrentStarCount >= event.ChestTarget) return Manager::ChestStatusSucceed;
+  return event.Duration() > 0 ? Manager::ChestStatusOpen : Manager::ChestStatusFailed;
+}
+
+// Returns the player's UserStatus: whether they can open the chest, have opened it, or have no share in it.
+int OwnStatus(const std::vector<TeamChestEntity>& members) {
+  const auto own = std::ranges::find(members, UserIdHelper::Instance()->UserId, &TeamChestEntity::UserId);
+  return own == members.end() ? Manager::UserDismissed : own->Status;
 }
 
 }  // namespace
@@ -86,32 +94,35 @@ void TeamChestInfoDialog::Describe(engine::Fields& fields) {
   fields.Action("ClaimTeamChest", [this] { ClaimTeamChest(); });
 }
 
-// Texts for a state of the chest. `TapText` appears after a tap on the chest.
+// How the dialog shows the chest.
 struct TeamChestInfoDialog::State {
-  const char *Text, *TapText;
+  const char* Text;
+  const char* TapText = nullptr;  // appears after a tap on the chest
   bool CanClaim = false, IsGrey = false;
 };
 
-TeamChestInfoDialog::State TeamChestInfoDialog::FindState(const Chest& event) const {
+TeamChestInfoDialog::State TeamChestInfoDialog::FindState(const Manager& event) const {
   const TeamChestEntity chest = *event.ChestEntity();
-  const bool claimed = _userStatus == Chest::UserClaimed || chest.Status == Chest::ChestStatusClaimed;
+  const bool claimed = _userStatus == Manager::UserClaimed || chest.Status == Manager::ChestStatusClaimed;
   switch (StatusOf(chest, event)) {
-    case Chest::ChestStatusFailed:
-      return {"TeamChestInfoFailed", claimed ? "TeamChestInfoClaimed2" : "TeamChestInfoFailed"};
-    case Chest::ChestStatusSucceed:
-      if (claimed) return {"TeamChestInfoSucceed", "TeamChestInfoClaimed1"};
-      if (_userStatus == Chest::UserNotClaimed) return {"TeamChestInfoSucceed", nullptr, true};
-      return {"TeamChestInfoCompleted", "TeamChestInfoCompleted"};
-    case Chest::ChestStatusOpen:
-      if (claimed) return {"TeamChestInfoClaimed2", "TeamChestInfoClaimed2", false, true};
-      return {"TeamChestInfoCollect", "TeamChestButtonCollect"};
+    case Manager::ChestStatusFailed:
+      return {.Text = "TeamChestInfoFailed",
+              .TapText = claimed ? "TeamChestInfoClaimed2" : "TeamChestInfoFailed"};
+    case Manager::ChestStatusSucceed:
+      if (claimed) return {.Text = "TeamChestInfoSucceed", .TapText = "TeamChestInfoClaimed1"};
+      if (_userStatus == Manager::UserNotClaimed) return {.Text = "TeamChestInfoSucceed", .CanClaim = true};
+      return {.Text = "TeamChestInfoCompleted", .TapText = "TeamChestInfoCompleted"};
+    case Manager::ChestStatusOpen:
+      if (claimed)
+        return {.Text = "TeamChestInfoClaimed2", .TapText = "TeamChestInfoClaimed2", .IsGrey = true};
+      return {.Text = "TeamChestInfoCollect", .TapText = "TeamChestButtonCollect"};
     default:
-      return {"TeamChestInfoCollect", nullptr};
+      return {.Text = "TeamChestInfoCollect"};
   }
 }
 
 void TeamChestInfoDialog::OnStart() {
-  const Chest* event = GeneralEventManager::TeamChest();
+  const Manager* event = GeneralEventManager::TeamChest();
   const auto chest = event ? event->ChestEntity() : std::nullopt;
   if (!chest) return Close();
   _target = event->ChestTarget;
@@ -120,13 +131,16 @@ void TeamChestInfoDialog::OnStart() {
   TeamName->SetPlain(chest->NickName);
   if (const SocialHelper* hub = SocialHelper::Instance(); hub && hub->BadgesDictionary)
     TeamBadge->Picture = hub->BadgesDictionary->GetBadge(event->TeamBadge);
-  BuildMembers(*event);
+  const std::vector<TeamChestEntity> members = event->ChestMembers();
+  _userStatus = OwnStatus(members);
+  ShowMembers(members, event->TeamLeader);
   ShowStars(float(_shownStars));
   ShowState(FindState(*event), _target);
-  const bool isRunning = StatusOf(*chest, *event) == Chest::ChestStatusOpen;
+  const bool isRunning = StatusOf(*chest, *event) == Manager::ChestStatusOpen;
   Countdown->Start(isRunning ? event->Duration() : 0);
 }
 
+// Called only once, so it doesn't have to undo the look of another state.
 void TeamChestInfoDialog::ShowState(const State& state, int target) {
   _tapText = state.TapText;
   StateText->SetText(engine::Format(engine::Term(state.Text), target));
@@ -139,18 +153,14 @@ void TeamChestInfoDialog::ShowState(const State& state, int target) {
 }
 
 // Fills the list a moment later, so that the dialog opens smoothly.
-void TeamChestInfoDialog::BuildMembers(const Chest& event) {
+void TeamChestInfoDialog::ShowMembers(const std::vector<TeamChestEntity>& members, int64_t leaderId) {
   std::vector<TeamChestEntryData> rows;
-  _userStatus = Chest::UserDismissed;
-  for (const TeamChestEntity& member : event.ChestMembers()) {
-    const bool isOwn = member.UserId == UserIdHelper::Instance()->UserId;
-    if (isOwn) _userStatus = member.Status;
-    rows.push_back({int(rows.size()) + 1, member.NickName, member.CurrentStarCount,
-                    member.UserId == event.TeamLeader, isOwn});
-  }
-  _members =
-      std::make_unique<decltype(_members)::element_type>(*ScrollController, *EntryTemplate, 15, RowScale);
-  _members->SetScrollParameters(15, RowHeight, FirstRowOffset, 3);
+  for (const TeamChestEntity& member : members)
+    rows.push_back({int(rows.size()) + 1, member.NickName, member.CurrentStarCount, member.UserId == leaderId,
+                    member.UserId == UserIdHelper::Instance()->UserId});
+  _members = std::make_unique<decltype(_members)::element_type>(*ScrollController, *EntryTemplate,
+                                                                PooledRowCount, RowScale);
+  _members->SetScrollParameters(PooledRowCount, RowHeight, FirstRowOffset, RemovalDistance);
   LoadingIndicator->SetActive(true);
   engine::CallLater(LoadingDelay, [this, rows = std::move(rows)] {
     LoadingIndicator->SetActive(false);
@@ -168,7 +178,7 @@ void TeamChestInfoDialog::PlayedIn() {
       this, [from] { return float(from); }, [this](float count) { ShowStars(count); }, float(_stars),
       CountSeconds)
       .SetEase(engine::Ease::OutQuart);
-  TeamChestDao::Instance()->UpdateLastStarCountsWithCurrentOnes();
+  TeamChestDao::Instance()->UpdateLastStarCountsWithCurrentOnes();  // the new stars count as shown
 }
 
 void TeamChestInfoDialog::ShowStars(float count) {
@@ -205,16 +215,18 @@ void TeamChestDialog::PrepareDialog(std::function<void()> onComplete, bool shoul
 Rewards TeamChestDialog::PrepareRewards() const { return ChestHelper::Instance()->GetTeamChestRewards(); }
 
 void TeamChestDialog::ExecuteOpenChest(const Rewards& rewards) {
-  if (Chest* event = GeneralEventManager::TeamChest()) event->ClaimRewards(rewards);
+  if (Manager* event = GeneralEventManager::TeamChest()) event->ClaimRewards(rewards);
 }
 
+// Shows the first card at once, and each further one after a pause. Returns null, because no caller needs the
+// card, and it may not exist yet.
 TavoChestItem* TeamChestDialog::ShowNextReward(int index) {
-  if (index == 0)
+  if (index == 0) {
     ShowAndCount(index);
-  else
-    engine::CallLater(index == 1 ? SecondRewardDelay : NextRewardDelay, [this, index] {
-      ShowAndCount(index);
-    }).SetOwner(*this);
+    return nullptr;
+  }
+  const float delay = index == 1 ? SecondRewardDelay : NextRewardDelay;
+  engine::CallLater(delay, [this, index] { ShowAndCount(index); }).SetOwner(*this);
   return nullptr;
 }
 

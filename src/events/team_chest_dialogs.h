@@ -20,6 +20,7 @@ namespace game {
 class Countdown;
 class PlayerRow;
 class TeamChestEventManager;
+struct TeamChestEntity;
 
 struct TeamChestEntryData {
   int Rank = 0;  // from 1
@@ -66,7 +67,7 @@ class TeamChestInfoDialog : public OnCloseCallbackDialog {
   struct State;
   State FindState(const TeamChestEventManager& event) const;
   void ShowState(const State& state, int target);
-  void BuildMembers(const TeamChestEventManager& event);
+  void ShowMembers(const std::vector<TeamChestEntity>& members, int64_t leaderId);
   void ShowStars(float count);
   void OnTeamChestProgress() const;
   void ClaimTeamChest();

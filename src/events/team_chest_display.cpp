@@ -36,15 +36,15 @@ void TeamChestDisplay::Describe(engine::Fields& fields) {
 }
 
 void TeamChestDisplay::Prepare() {
-  _end.Kill();
+  _hideDelay.Kill();
   const TeamChestEventManager* event = GeneralEventManager::TeamChest();
   if (!event) return Hide();
   const int state = event->TeamChestDisplayState();
   ShowOpen(state == TeamChestEventManager::DisplayStatusSucceed);
   Show(state == TeamChestEventManager::DisplayStatusOpen ? event->Duration() : 0);
-  if (state == TeamChestEventManager::DisplayStatusSucceed) return;
-  _end = engine::CallLater(float(event->ExtendedDuration()), [this] { Hide(); });
-  _end.SetOwner(*this);
+  if (state == TeamChestEventManager::DisplayStatusSucceed) return;  // stays until the player opens it
+  _hideDelay = engine::CallLater(float(event->ExtendedDuration()), [this] { Hide(); });
+  _hideDelay.SetOwner(*this);
 }
 
 void TeamChestDisplay::ShowOpen(bool open) {
@@ -97,6 +97,7 @@ bool TeamChestAnimation::WillProcess() const {
   return event && event->ShouldShowInfoPopupAutomatically && (IsInTeam() || IsMapVisible());
 }
 
+// Introduces the player's first team chest by pointing at its icon. Later chests open their dialog.
 void TeamChestAnimation::Process(bool status, bool shouldWaitForNextProcess, Completion onComplete) {
   if (!WillProcess()) return onComplete(false);
   TeamChestEventManager& event = *GeneralEventManager::TeamChest();

@@ -35,7 +35,7 @@ class TeamChestDisplay : public EventDisplay {
   void ShowOpen(bool open);
   void RequestChest(int64_t eventId);
 
-  engine::Tween _end;
+  engine::Tween _hideDelay;
   bool _isRequestPending = false;
 };
 

@@ -36,8 +36,8 @@ const LevelListener winListener{LevelStep::FillTeamChest, [](const LevelOutcome&
                                   if (event && !outcome.IsTest) event->LevelWin(outcome.Stars);
                                 }};
 
-constexpr int64_t Day = 86400,
-                  OpenSeconds = 3 * Day;  // a full chest can be opened for this long after the event
+constexpr int64_t Day = 86400;
+constexpr int64_t OpenSeconds = 3 * Day;  // a full chest can be opened for this long after the event
 
 constexpr EventReminder reminders[] = {{14, 3600, "NotifTeamChest1H"}};
 
@@ -45,6 +45,15 @@ int64_t Now() { return engine::Clock::Current().UtcSeconds(); }
 int64_t User() { return UserIdHelper::Instance()->UserId; }
 bool IsInTeam() { return FastPropertiesHelper::Instance()->IsInSocialTeam(); }
 int HighestLevel() { return LevelHelper::Instance()->GetHighestLevelUserWon(); }
+
+// Returns the state to show to the player. ChestStatusClaimed means that they have opened a chest in this
+// event, perhaps another team's, so this one counts as finished once it is full. The other values of
+// ChestStatus have the same numbers as in DisplayState.
+int DisplayStateOf(const wire::TcStatusResponseMessage& reply) {
+  if (reply.status != TeamChestEventManager::ChestStatusClaimed) return reply.status;
+  const bool isFull = reply.progress >= reply.target;
+  return isFull ? TeamChestEventManager::DisplayStatusFinished : TeamChestEventManager::DisplayStatusOpen;
+}
 
 }  // namespace
 
@@ -74,7 +83,7 @@ bool TeamChestEventManager::IsParticipating() const {
 std::span<const EventReminder> TeamChestEventManager::Reminders() const { return reminders; }
 
 int64_t TeamChestEventManager::ExtendedDuration() const {
-  return std::max<int64_t>(0, _extendedTime - Now());
+  return std::max<int64_t>(0, _visibleUntil - Now());
 }
 
 std::optional<TeamChestEntity> TeamChestEventManager::ChestEntity() const {
@@ -91,80 +100,80 @@ void TeamChestEventManager::ProcessData(const EventEntity& event) {
   _event = event;
   _userKey = UserKey(KeyTeamChestDisplayStatus);
   LogManager::Debug(LogTags::Events, "TeamChestEventManager processed event for id={0}", EventId());
-  ParseState();
-  ParseInfo();
+  LoadState();
+  LoadChestInfo();
 }
 
 // Restores the stored state. Also decides whether the dialog opens by itself: it does so for a new event, and
 // when the player reaches the minimum level.
-void TeamChestEventManager::ParseState() {
+void TeamChestEventManager::LoadState() {
   ShouldShowInfoPopupAutomatically = HighestLevel() < MinLevel;
-  const auto stored = ReadEventState(_userKey, 3);
+  const EventState stored = ReadEventState(_userKey, 3);
   if (RestoreState(stored)) return PersistState(_displayState);
-  if ((!stored || !stored->empty()) && Duration() > EndTolerance) ShouldShowInfoPopupAutomatically = true;
+  const bool isRunning = Duration() > EndTolerance;
+  if (isRunning && !stored.IsDamaged) ShouldShowInfoPopupAutomatically = true;
   ClaimRewardsSynced();  // a claim from the last event no longer matters
   PersistState(DisplayStatusOpen);
 }
 
-bool TeamChestEventManager::RestoreState(const std::optional<std::vector<int64_t>>& stored) {
-  if (!stored || stored->empty() || stored->front() != EventId()) return false;
-  _displayState = int((*stored)[1]);
-  _extendedTime = (*stored)[2];
+// Returns false if nothing is stored for this event.
+bool TeamChestEventManager::RestoreState(const EventState& stored) {
+  if (!stored.BelongsTo(EventId())) return false;
+  _displayState = int(stored.Numbers[1]);
+  _visibleUntil = stored.Numbers[2];
   return true;
 }
 
 void TeamChestEventManager::ReloadState() { RestoreState(ReadEventState(_userKey, 3)); }
 
 // Restores the chest's data from a stored string in the format "target:leader:badge".
-void TeamChestEventManager::ParseInfo() {
+void TeamChestEventManager::LoadChestInfo() {
   const std::string text = SimpleDbPropertyDao::Instance()->FindValueByKey(KeyTeamChestInfo).value_or("");
-  const size_t leader = text.find(':') + 1, badge = text.find(':', leader) + 1;
-  const bool isValid = leader > 0 && badge > 0;
-  ChestTarget = isValid ? NumberOrZero(text.substr(0, leader - 1)) : 0;
-  TeamLeader = isValid ? NumberOrZero<int64_t>(text.substr(leader, badge - 1 - leader)) : 0;
-  TeamBadge = isValid ? text.substr(badge) : "";
+  const size_t firstColon = text.find(':'), secondColon = text.find(':', firstColon + 1);
+  const bool isValid = firstColon != text.npos && secondColon != text.npos;
+  const size_t leaderStart = firstColon + 1, badgeStart = secondColon + 1;
+  ChestTarget = isValid ? NumberOrZero(text.substr(0, firstColon)) : 0;
+  TeamLeader = isValid ? NumberOrZero<int64_t>(text.substr(leaderStart, secondColon - leaderStart)) : 0;
+  TeamBadge = isValid ? text.substr(badgeStart) : "";
 }
 
 // --- State shown to the player ---
 
 void TeamChestEventManager::PersistState(int state, const std::optional<Rewards>& rewards) {
-  const int old = std::exchange(_displayState, state);
+  const int oldState = std::exchange(_displayState, state);
   if (state == DisplayStatusFinished) {
     SendAnalyticsEvent(rewards);
-    _extendedTime = VisibleUntil(old);
+    _visibleUntil = EndOfFinishedChest(oldState);
   } else {
-    _extendedTime = _event.EndTime + OpenSeconds;
+    _visibleUntil = _event.EndTime + OpenSeconds;
   }
   WriteState();
-  if (old != state) UpdateMapIcons();
+  if (oldState != state) UpdateMapIcons();
 }
 
 void TeamChestEventManager::WriteState() {
-  const std::string text = WriteEventState(_userKey, {EventId(), _displayState, _extendedTime});
+  const std::string text = WriteEventState(_userKey, {EventId(), _displayState, _visibleUntil});
   LogManager::Debug(LogTags::Events, "TeamChestEventManager is persist as {0} for key {1}.", text, _userKey);
 }
 
 // Returns the time at which a finished chest disappears from the map: a day after it was finished, but no
 // earlier than the end of the event and no later than a day after the end.
-int64_t TeamChestEventManager::VisibleUntil(int oldState) const {
+int64_t TeamChestEventManager::EndOfFinishedChest(int oldState) const {
   const int64_t end = _event.EndTime;
   if (!IsInTeam() || end - Now() > Day) return end;
-  const bool isSet = oldState == DisplayStatusFinished && _extendedTime > end && _extendedTime < end + Day;
-  return isSet ? _extendedTime : std::min(Now(), end) + Day;
+  const bool isSet = oldState == DisplayStatusFinished && _visibleUntil > end && _visibleUntil < end + Day;
+  return isSet ? _visibleUntil : std::min(Now(), end) + Day;
 }
 
-// Stores the state of the chest. Ignores the response if the server doesn't know yet that the player has
-// opened this chest. If the player has opened another team's chest, this one also counts as opened.
+// If the player has opened another team's chest, this one also counts as opened.
 void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage reply) {
   if (reply.eventId != EventId()) return OnRefusedByBackend();
-  if (reply.teamInfo->id == ClaimedTeamId()) return;
+  const bool isClaimPending = reply.teamInfo->id == ClaimedTeamId();
+  if (isClaimPending) return;  // the server may not know yet that the chest was opened
   if (reply.status == ChestStatusSucceed && PrizeClaim(_userKey).IsPaid(EventId()))
     reply.status = ChestStatusClaimed;
   _hasFinalState =
-      Duration() == 0 && (reply.status != ChestStatusOpen || IsDaySinceFirstCall(UnknownSinceKey()));
-  const bool isFull = reply.progress >= reply.target;
-  const int stateIfClaimed = isFull ? DisplayStatusFinished : DisplayStatusOpen;
-  const int state = reply.status == ChestStatusClaimed ? stateIfClaimed : reply.status;
+      Duration() == 0 && (reply.status != ChestStatusOpen || StartOrCheckDayTimeout(UnknownSinceKey()));
   ChestTarget = reply.target;
   TeamLeader = reply.teamInfo->manager;
   TeamBadge = reply.teamInfo->badge.value_or("");
@@ -172,7 +181,7 @@ void TeamChestEventManager::PersistTeamChestInfo(wire::TcStatusResponseMessage r
   SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(
       KeyTeamChestInfo, engine::Format("{0}:{1}:{2}", ChestTarget, TeamLeader, TeamBadge));
   TeamChestDao::Instance()->UpdateAllFromBackend(reply);
-  if (state != _displayState) PersistState(state);
+  if (const int state = DisplayStateOf(reply); state != _displayState) PersistState(state);
   changes.Commit();
 }
 
@@ -185,7 +194,7 @@ void TeamChestEventManager::OnUnknownToBackend() {
 }
 
 void TeamChestEventManager::OnRefusedByBackend() {
-  if (Duration() == 0 && IsDaySinceFirstCall(UnknownSinceKey())) OnUnknownToBackend();
+  if (Duration() == 0 && StartOrCheckDayTimeout(UnknownSinceKey())) OnUnknownToBackend();
 }
 
 void TeamChestEventManager::LevelWin(int stars) {
@@ -222,19 +231,22 @@ void TeamChestEventManager::ClaimRewardsSynced() {
 // filled.
 void TeamChestEventManager::SendAnalyticsEvent(const std::optional<Rewards>& rewards) const {
   OnceDataHelper& once = *OnceDataHelper::Instance();
-  const int event = int(EventId());
-  if (once.FindValue(KeyTeamChestInfo) == event) return;
+  const int eventId = int(EventId());
+  if (once.FindValue(KeyTeamChestInfo) == eventId) return;
   const auto chest = ChestEntity();
   const int target = chest ? ChestTarget : 0, progress = chest ? chest->CurrentStarCount : 0;
-  if (!rewards && progress >= target) return;
+  const bool isFull = progress >= target;
+  if (isFull && !rewards) return;  // reported when the player opens the chest
   EventSender::SendTeamChestEvent(UserIdHelper::Instance()->TeamId(), EventId(), progress, target, rewards);
-  once.SetValue(KeyTeamChestInfo, event);
+  once.SetValue(KeyTeamChestInfo, eventId);
 }
 
 // --- End of the event, and leaving the team ---
 
+// Resets the event, unless the map still shows the chest or the player may still be able to open it. In that
+// case, a chest that wasn't filled in time becomes finished.
 bool TeamChestEventManager::TryReset() {
-  if (!IsInTeam() || (Now() >= _extendedTime && !MayStillBeOpened())) {
+  if (!IsInTeam() || (Now() >= _visibleUntil && !MayStillBeOpened())) {
     Reset();
     return true;
   }

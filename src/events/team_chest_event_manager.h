@@ -14,6 +14,8 @@
 
 namespace game {
 
+struct EventState;
+
 // Manages the team chest, which is filled by the stars that the team's members win. Once the chest is full,
 // each member can open it, until a few days after the event. A player can open only one chest per event, even
 // after changing teams.
@@ -70,25 +72,26 @@ class TeamChestEventManager : public AbstractEventManager, public engine::Object
   // If the player has opened a chest but the server hasn't confirmed that yet, returns the id of the chest's
   // team; otherwise 0.
   static int64_t ClaimedTeamId();
+  // Deletes the record of an opened chest. Called when the server has confirmed it or it no longer matters.
   static void ClaimRewardsSynced();
   // Called when the player has left the team.
   void LeaveTeam();
 
  private:
   bool MayStillBeOpened() const;
-  void ParseState();
-  bool RestoreState(const std::optional<std::vector<int64_t>>& stored);
-  void ParseInfo();
+  void LoadState();
+  bool RestoreState(const EventState& stored);
+  void LoadChestInfo();
   void PersistState(int state, const std::optional<Rewards>& rewards = {});
   void WriteState();
-  int64_t VisibleUntil(int oldState) const;
+  int64_t EndOfFinishedChest(int oldState) const;
   void ClearTeam();
   std::string UnknownSinceKey() const;
   void SendAnalyticsEvent(const std::optional<Rewards>& rewards) const;
 
   bool _hasFinalState = false;  // the event is over, and no newer state is expected from the server
   int _displayState = 0;
-  int64_t _extendedTime = 0;  // Unix seconds
+  int64_t _visibleUntil = 0;  // Unix seconds
   std::string _userKey;
 };
 

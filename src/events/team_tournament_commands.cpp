@@ -9,9 +9,11 @@
 
 namespace game {
 
+// Requests the state of the player's team in the team tournament. While the team is taking part, that is only
+// necessary if the server throttled the last request.
 void AddTtCommands(CommandList& commands) {
   using Manager = TeamTournamentEventManager;
-  Manager::InsertTempEvents();
+  Manager::InsertTempEvents();  // if the player has returned to this account
   if (!FastPropertiesHelper::Instance()->IsInSocialTeam()) return;
   const Manager* tournament = GeneralEventManager::TeamTournament();
   if (tournament && tournament->Status() == Manager::StatusOver) {

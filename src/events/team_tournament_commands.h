@@ -11,8 +11,7 @@ namespace game {
 
 class CommandList;
 
-// Adds a request for the state of the player's team in the tournament. While the team is taking part, adds no
-// request unless the server throttled the last one.
+// Adds the request about the team tournament that is sent when the map opens, if one is necessary.
 void AddTtCommands(CommandList& commands);
 
 // Requests the state of the player's team in the tournament. `onComplete` receives true if

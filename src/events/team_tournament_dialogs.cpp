@@ -136,6 +136,8 @@ void TeamTournamentRewardsDialog::OnStart() {
   });
 }
 
+// Called when the final rankings are up to date, or when the request for them has failed. In the latter case,
+// shows the latest known rankings, but the player can't claim a prize.
 void TeamTournamentRewardsDialog::OnCommandResponse(bool success) {
   LoadingIndicator->SetActive(false);
   const TeamTournamentEventManager* event = GeneralEventManager::TeamTournament();
@@ -156,12 +158,12 @@ Rewards TeamTournamentRewardsDialog::Prizes() const {
 
 void TeamTournamentRewardsDialog::RequestPrize(std::function<void(bool)> onResponse) {
   TeamTournamentEventManager& event = *GeneralEventManager::TeamTournament();
-  event.ClaimRewards(Lists->TeamRank(),
-                     [onResponse, id = event.EventId(), rank = Lists->TeamRank(),
-                      members = event.RewardedMemberCount, coins = Lists->UserReward()](bool success) {
-                       onResponse(success);
-                       if (success) SendClaimEvent(id, rank, members, coins);
-                     });
+  const int rank = Lists->TeamRank();
+  event.ClaimRewards(rank, [onResponse, id = event.EventId(), rank, members = event.RewardedMemberCount,
+                            coins = Lists->UserReward()](bool success) {
+    onResponse(success);
+    if (success) SendClaimEvent(id, rank, members, coins);
+  });
 }
 
 void TeamTournamentRewardsDialog::ContinueWithoutPrize() {

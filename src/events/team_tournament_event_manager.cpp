@@ -36,20 +36,22 @@ bool HasMinLevel() {
   return LevelHelper::Instance()->GetHighestLevelUserWon() >= TeamTournamentEventManager::MinLevel;
 }
 
-TtConfig ReadConfig(const engine::Value& written) {
-  TtConfig config;
+TeamTournamentConfig ReadConfig(const engine::Value& written) {
+  TeamTournamentConfig config;
   const engine::Value& rewards = written["rewards"];
   for (const engine::Value& row : rewards.Items()) {
     int coins = 0;
     engine::ReadField(row, coins);
     config.rewards.push_back(RankRewards::IsValidPrize({InventoryItemType::Coins, coins}) ? coins : 0);
   }
-  const bool hasPrizes = config.rewards.empty() || std::ranges::max(config.rewards) > 0;
-  if (!rewards.IsList() || !hasPrizes) throw engine::ValueError("no valid rewards");
-  const engine::Value* limit = written.Find("userRewardLimit");
-  if (limit &&
-      !(engine::ReadField(*limit, config.userRewardLimit) && config.userRewardLimit <= MaxUserRewardLimit))
-    throw engine::ValueError("invalid userRewardLimit");
+  // An empty list is valid: then there are no prizes.
+  const bool areAllInvalid = !config.rewards.empty() && std::ranges::max(config.rewards) == 0;
+  if (!rewards.IsList() || areAllInvalid) throw engine::ValueError("no valid rewards");
+  if (const engine::Value* limit = written.Find("userRewardLimit")) {
+    const bool isValid =
+        engine::ReadField(*limit, config.userRewardLimit) && config.userRewardLimit <= MaxUserRewardLimit;
+    if (!isValid) throw engine::ValueError("invalid userRewardLimit");
+  }
   config.IsValid = true;
   return config;
 }
@@ -63,11 +65,14 @@ TeamTournamentEventManager* GeneralEventManager::TeamTournament() {
 const TournamentEventManager::Kind TeamTournamentEventManager::TeamTournamentKind{
     GeneralEventManager::TEAM_TOURNAMENT, KeyTeamTournament, KeyTempTeamTournament};
 
-// Resets the tournament, unless the map still shows it or there may be a prize to claim.
+// Resets the tournament, unless the map still shows it or there may be a prize to claim. If the player hasn't
+// reached the minimum level, the map doesn't show it, but their levels may still have to arrive from the
+// server.
 bool TeamTournamentEventManager::TryReset() {
   LogManager::Debug(LogTags::Events, "TeamTournament try reset.");
-  if (HasMinLevel() ? ShouldShowDisplayButton() || MayHaveJoinedUnnoticed() : IsWaitingForClaim())
-    return false;
+  const bool isStillNeeded =
+      HasMinLevel() ? ShouldShowDisplayButton() || MayHaveJoinedUnnoticed() : IsWaitingForClaim();
+  if (isStillNeeded) return false;
   EventDataHelper::Instance()->RemoveEvent(EventId());  // so that it doesn't become active again
   Reset();
   return true;
@@ -75,8 +80,8 @@ bool TeamTournamentEventManager::TryReset() {
 
 std::span<const EventReminder> TeamTournamentEventManager::Reminders() const { return reminders; }
 
-TtConfig TeamTournamentEventManager::Config() const {
-  if (_event.Data.empty()) return {.IsValid = true};
+TeamTournamentConfig TeamTournamentEventManager::Config() const {
+  if (_event.Data.empty()) return {.IsValid = true};  // the tournament has no prizes
   try {
     return ReadConfig(engine::Value::Parse(_event.Data));
   } catch (const engine::ValueError& error) {
@@ -122,25 +127,27 @@ bool TeamTournamentEventManager::ShouldUpdateFromBackend() const {
 }
 
 void TeamTournamentEventManager::UpdateFromBackend(const wire::TtStatusResponseMessage& response) {
-  _isThrottled = _isInfoDue = false;
+  _isThrottled = false;
   _hasFinalState = Duration() == 0;
   _lastUpdatedTimeFromBackend = Now();
   const bool isClaimed = Claim().IsClaimed(EventId(), response.claimed == 1);
-  if (_groupId != 0 && _groupId != response.groupId) _status = StatusError;
+  UpdateDueDialogs(response, isClaimed);
   _groupId = response.groupId;
-  const bool hasNews = response.status == StatusJoined || (response.status == StatusOver && !isClaimed);
-  if (_status <= StatusOpen && hasNews) {
-    _isInfoDue = true;
-    _isAnnouncementDue = false;
-  }
   _status = response.status;
   _disabled = response.disabled;
-  if (IsUserDisabled()) {
-    _isInfoDue = _isAnnouncementDue = false;
-    if (_status == StatusOver && _extraTime == 0) StartExtraTime();
-  }
   if (_status > StatusOpen) UpdateJoinedTournament(response, isClaimed);
   PersistState();
+}
+
+// Decides which dialog the map opens by itself: the ranking if the response says that the team has been put
+// into a new group, and none if the player is excluded. Called before the stored state changes.
+void TeamTournamentEventManager::UpdateDueDialogs(const wire::TtStatusResponseMessage& response,
+                                                  bool isClaimed) {
+  const bool isExcluded = response.disabled == 1;
+  const bool isNewGroup = _status <= StatusOpen || (_groupId != 0 && _groupId != response.groupId);
+  const bool hasRanking = response.status == StatusJoined || (response.status == StatusOver && !isClaimed);
+  _isInfoDue = isNewGroup && hasRanking && !isExcluded;
+  if (_isInfoDue || isExcluded) _isAnnouncementDue = false;
 }
 
 void TeamTournamentEventManager::UpdateJoinedTournament(const wire::TtStatusResponseMessage& response,
@@ -151,13 +158,20 @@ void TeamTournamentEventManager::UpdateJoinedTournament(const wire::TtStatusResp
   MyTeam = response.members;
   RewardedMemberCount = std::max(response.count, Config().userRewardLimit);
   if (response.teamId == 0 || Leaderboard.empty() || MyTeam.empty()) _isInfoDue = false;
-  if (!isClaimed && !IsUserDisabled())
-    _extraTime = 0;
-  else if (isClaimed && _extraTime == 0)
-    StartExtraTime();
+  UpdateExtraTime(isClaimed);
   if (isClaimed && response.claimed == 0 && _status == StatusOver)
     BackendCaller::Send<TtClaimCommand>(EventId(), RankOf(response.teamId));  // the first claim got lost
   UpdateTeam(response.teamId);
+}
+
+// The extra time, in which the map still shows the result, starts when the prize has been claimed. If the
+// player is excluded from the prize, it starts when the tournament is over.
+void TeamTournamentEventManager::UpdateExtraTime(bool isClaimed) {
+  const bool canStillClaim = !isClaimed && !IsUserDisabled();
+  if (canStillClaim)
+    _extraTime = 0;
+  else if (_extraTime == 0 && (isClaimed || _status == StatusOver))
+    StartExtraTime();
 }
 
 int TeamTournamentEventManager::RankOf(int64_t teamId) const {
@@ -173,9 +187,10 @@ void TeamTournamentEventManager::UpdateTeam(int64_t teamId) {
     return;
   }
   const auto team = std::ranges::find(Leaderboard, teamId, &wire::TtTeamInfo::teamId);
+  if (team == Leaderboard.end()) return;  // the team's name is unknown
   const int members = int(MyTeam.size());
-  if (team == Leaderboard.end() || (user.TeamId() == teamId && user.TeamMemberCount() == members)) return;
-  user.UpdateUserTeam(teamId, team->teamName.value_or(""), members);
+  const bool isUpToDate = user.TeamId() == teamId && user.TeamMemberCount() == members;
+  if (!isUpToDate) user.UpdateUserTeam(teamId, team->teamName.value_or(""), members);
 }
 
 // --- Claiming the prize, and leaving the team ---
@@ -203,8 +218,6 @@ void TeamTournamentEventManager::LeaveTeam(bool disable) {
   PersistState();
 }
 
-void TeamTournamentEventManager::InsertTempEvents() {
-  TournamentEventManager::InsertTempEvents(TeamTournamentKind);
-}
+void TeamTournamentEventManager::InsertTempEvents() { RestoreKeptEvent(TeamTournamentKind); }
 
 }  // namespace game

@@ -12,7 +12,7 @@ namespace game {
 
 // Settings of a tournament. `rewards`: coins for the team in each place, with 0 for invalid amounts.
 // `userRewardLimit`: minimum divisor when the team's coins are split among its members.
-struct TtConfig {
+struct TeamTournamentConfig {
   std::vector<int> rewards;
   int userRewardLimit = 0;
   bool IsValid = false;
@@ -59,7 +59,7 @@ class TeamTournamentEventManager : public TournamentEventManager {
   std::vector<wire::TtMemberInfo> MyTeam;
   // Number by which the team's coins are divided to get each member's share.
   int RewardedMemberCount = 0;
-  TtConfig Config() const;
+  TeamTournamentConfig Config() const;
   bool ArePrizesKnown() const override { return Config().IsValid; }
 
   // Called when the player has left the team. `disable`: whether they are excluded from the tournament.
@@ -77,7 +77,9 @@ class TeamTournamentEventManager : public TournamentEventManager {
   // server for the result.
   bool MayHaveJoinedUnnoticed() const;
   void StartExtraTime();
+  void UpdateExtraTime(bool isClaimed);
   void UpdateStateAsClaimed() override;
+  void UpdateDueDialogs(const wire::TtStatusResponseMessage& response, bool isClaimed);
   void UpdateJoinedTournament(const wire::TtStatusResponseMessage& response, bool isClaimed);
   int RankOf(int64_t teamId) const;
   void UpdateTeam(int64_t teamId);

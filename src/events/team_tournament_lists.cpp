@@ -24,6 +24,11 @@ constexpr float RowHeight = 1.4f, SeparatorHeight = 0.8f, BottomPadding = 0.2f;
 constexpr float RowScale = 0.86f;
 constexpr int RewardedRanks = 5;
 
+// Number of rows that are created in advance, number of rows that are shown at a time, and how far a row
+// scrolls out of view before it is removed.
+constexpr int PooledRowCount = 10, VisibleTeamCount = 13, VisibleMemberCount = 10;
+constexpr float TeamRemovalDistance = 3, MemberRemovalDistance = 1;
+
 // Divides the team's coins by the number of members, and rounds up to a multiple of ten.
 int ShareOf(int reward, int members) { return members > 0 ? (reward / members + 9) / 10 * 10 : 0; }
 
@@ -57,13 +62,14 @@ void TeamTournamentLists::Describe(engine::Fields& fields) {
 
 void TeamTournamentLists::OnCreated() {
   for (size_t i = 0; i < Tabs.size(); ++i) Tabs[i]->OnClick = [this, i] { OnTabClicked(i); };
-  _teams = std::make_unique<decltype(_teams)::element_type>(*TeamScrollController, *TeamEntryTemplate, 10,
-                                                            RowScale);
-  _teams->SetScrollParameters(13, RowHeight, RowHeight / 2, 3);
+  _teams = std::make_unique<decltype(_teams)::element_type>(*TeamScrollController, *TeamEntryTemplate,
+                                                            PooledRowCount, RowScale);
+  _teams->SetScrollParameters(VisibleTeamCount, RowHeight, RowHeight / 2, TeamRemovalDistance);
+  // There is at most one separator.
   _members = std::make_unique<decltype(_members)::element_type>(
-      *PlayerScrollController, std::vector{SeparatorTemplate, PlayerEntryTemplate}, std::vector{1, 10},
-      RowScale);
-  _members->SetScrollParameters(10, 1);
+      *PlayerScrollController, std::vector{SeparatorTemplate, PlayerEntryTemplate},
+      std::vector{1, PooledRowCount}, RowScale);
+  _members->SetScrollParameters(VisibleMemberCount, MemberRemovalDistance);
 }
 
 void TeamTournamentLists::OnTabClicked(size_t index) {
@@ -82,14 +88,16 @@ bool TeamTournamentLists::Build(const TeamTournamentEventManager& event) {
 
 void TeamTournamentLists::BuildTeams(const TeamTournamentEventManager& event) {
   const std::vector<int> rewards = event.Config().rewards;
+  _teamRank = _userReward = 0;
   std::vector<TeamTournamentTeamEntryData> rows;
   for (const wire::TtTeamInfo& team : event.Leaderboard) {
     const bool isOwn = team.teamId == UserIdHelper::Instance()->TeamId();
-    const int reward = rows.size() < rewards.size() ? rewards[rows.size()] : 0;
-    rows.push_back({team.teamName.value_or(""), team.teamBadge.value_or(""), team.teamId, isOwn,
-                    int(rows.size()) + 1, team.starCount, reward});
+    const int rank = int(rows.size()) + 1;
+    const int reward = rank <= int(rewards.size()) ? rewards[size_t(rank - 1)] : 0;
+    rows.push_back({team.teamName.value_or(""), team.teamBadge.value_or(""), team.teamId, isOwn, rank,
+                    team.starCount, reward});
     if (!isOwn) continue;
-    _teamRank = rows.back().Rank;
+    _teamRank = rank;
     _userReward = ShareOf(reward, event.RewardedMemberCount);
     LogManager::Debug(LogTags::Events, "TeamTournament Team total star count: {0} - Team rank: {1}",
                       team.starCount, _teamRank);
@@ -98,17 +106,21 @@ void TeamTournamentLists::BuildTeams(const TeamTournamentEventManager& event) {
   _teams->UpdateDataProvider(std::move(rows));
 }
 
+// Members are sorted by their stars alone. So the separator, which stands above the first member who is
+// excluded from the prize, can also have other members below it.
 void TeamTournamentLists::BuildMembers(const TeamTournamentEventManager& event) {
   std::vector<wire::TtMemberInfo> members = event.MyTeam;
   std::ranges::stable_sort(
       members, {}, [](const auto& member) { return std::pair(-int64_t(member.progress), member.disabled); });
-  std::vector<TeamTournamentPlayerEntryData> rows;
   const int64_t leader = LeaderId();
+  std::vector<TeamTournamentPlayerEntryData> rows;
   int rank = 0;
   bool hasSeparator = false;
   for (const wire::TtMemberInfo& member : members) {
-    if (member.disabled == 1 && !std::exchange(hasSeparator, true))
+    if (member.disabled == 1 && !hasSeparator) {
       rows.push_back({{TeamTournamentPlayerEntryData::Separator, SeparatorHeight}});
+      hasSeparator = true;
+    }
     const bool isOwn = member.id == UserIdHelper::Instance()->UserId, isLeader = member.id == leader;
     rows.push_back({{TeamTournamentPlayerEntryData::Member, RowHeight},
                     member.nick.value_or(""),

@@ -35,20 +35,22 @@ void TournamentEventManager::ProcessData(const EventEntity& event) {
   _event = event;
   LogManager::Debug(LogTags::Events, "{0} processed event for id={1}", _kind.Key, EventId());
   _userKey = UserKey(_kind.Key);
-  ParseState();
+  LoadState();
 }
 
-void TournamentEventManager::ParseState() {
+// Restores the player's state in this event. If none is stored, the event is new, so its announcement becomes
+// due.
+void TournamentEventManager::LoadState() {
   ClearState();
   _isThrottled = _isAnnouncementDue = false;
-  const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
-  if (stored && RestoreState(*stored)) {
+  const EventState stored = ReadEventState(_userKey, StoredFields().size() + 1);
+  if (RestoreState(stored.Numbers)) {
     const auto unannouncedId = SimpleDbPropertyDao::Instance()->FindValueByKey(AnnouncementKey());
     _isAnnouncementDue = _status <= StatusOpen && NumberOrZero<int64_t>(unannouncedId) == EventId();
     return;
   }
   ClearState();
-  _isAnnouncementDue = !stored || !stored->empty();
+  _isAnnouncementDue = !stored.IsDamaged;
   if (_isAnnouncementDue)
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(AnnouncementKey(), std::to_string(EventId()));
   PersistState();
@@ -65,8 +67,8 @@ bool TournamentEventManager::RestoreState(const std::vector<int64_t>& stored) {
 
 // Reloads the player's state. If none is stored for this event, the current state doesn't change.
 void TournamentEventManager::ReloadState() {
-  const auto stored = ReadEventState(_userKey, StoredFields().size() + 1);
-  if (stored && !stored->empty() && stored->front() == EventId()) RestoreState(*stored);
+  const EventState stored = ReadEventState(_userKey, StoredFields().size() + 1);
+  if (stored.BelongsTo(EventId())) RestoreState(stored.Numbers);
 }
 
 void TournamentEventManager::ClearState() {
@@ -77,7 +79,7 @@ void TournamentEventManager::PersistState() {
   std::vector<int64_t> numbers{EventId()};
   for (const int64_t* field : StoredFields()) numbers.push_back(*field);
   const std::string text = WriteEventState(_userKey, numbers);
-  SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownSinceKey());
+  SimpleDbPropertyDao::Instance()->DeleteByKey(UnknownSinceKey());  // the state is known again
   LogManager::Debug(LogTags::Events, "{0} state is persist as {1} for key {2}.", _kind.Key, text, _userKey);
   UpdateMapIcons();
 }
@@ -99,7 +101,7 @@ void TournamentEventManager::ResetAfterLogout() {
 
 // Restores the event from its stored copy. Deletes the copy even if the event can't be restored, because
 // later attempts would fail, too.
-void TournamentEventManager::InsertTempEvents(const Kind& kind) {
+void TournamentEventManager::RestoreKeptEvent(const Kind& kind) {
   SimpleDbPropertyDao& properties = *SimpleDbPropertyDao::Instance();
   const std::string key = std::string(kind.TempKey) + UserKey(kind.Key);
   const auto text = properties.FindValueByKey(key);
@@ -137,7 +139,7 @@ bool TournamentEventManager::IsUnknownToBackend() const {
 void TournamentEventManager::OnUnknownToBackend() {
   _hasFinalState = Duration() == 0;
   if (Duration() > 0 || !IsWaitingForClaim()) return;
-  if (!IsDaySinceFirstCall(UnknownSinceKey())) return;
+  if (!StartOrCheckDayTimeout(UnknownSinceKey())) return;
   GeneralEventManager& events = *GeneralEventManager::Instance();
   events.ResetAndRemoveEvent(_kind.EventType, EventId());
   events.ProcessEligibleEvents(_kind.EventType);
@@ -145,7 +147,7 @@ void TournamentEventManager::OnUnknownToBackend() {
 }
 
 void TournamentEventManager::OnRefusedByBackend() {
-  if (Duration() == 0 && IsDaySinceFirstCall(UnknownSinceKey())) OnUnknownToBackend();
+  if (Duration() == 0 && StartOrCheckDayTimeout(UnknownSinceKey())) OnUnknownToBackend();
 }
 
 // --- Dialogs that open by themselves ---

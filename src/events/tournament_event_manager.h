@@ -82,7 +82,7 @@ class TournamentEventManager : public AbstractEventManager {
   // Resets all stored fields to 0.
   void ClearState();
   // Restores the event that was kept when this player switched to another account.
-  static void InsertTempEvents(const Kind& kind);
+  static void RestoreKeptEvent(const Kind& kind);
 
   int64_t _status = StatusError, _groupId = 0;
   bool _hasFinalState = false;  // the tournament is over, and no newer state is expected from the server
@@ -90,7 +90,7 @@ class TournamentEventManager : public AbstractEventManager {
   bool _isInfoDue = false, _isAnnouncementDue = false;
 
  private:
-  void ParseState();
+  void LoadState();
   bool RestoreState(const std::vector<int64_t>& stored);
   std::string AnnouncementKey() const { return std::string(KeyUnannouncedTournament) + _userKey; }
   std::string UnknownSinceKey() const { return std::string(KeyTournamentUnknownSince) + _userKey; }

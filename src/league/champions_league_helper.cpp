@@ -280,7 +280,7 @@ bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessag
     return false;
   }
   return status.status == ClStatusType::FINISHED &&
-         IsDaySinceFirstCall(KeyChampionsLeagueRewardsInvalidSince);
+         StartOrCheckDayTimeout(KeyChampionsLeagueRewardsInvalidSince);
 }
 
 // Keeps the old league while the claim for its prize is pending. If the server offers a prize that the player

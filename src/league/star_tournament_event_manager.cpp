@@ -30,9 +30,7 @@ StarTournamentEventManager* GeneralEventManager::StarTournament() {
 const TournamentEventManager::Kind StarTournamentEventManager::StarTournamentKind{
     GeneralEventManager::STAR_TOURNAMENT, KeyStarTournament, KeyTempStarTournament};
 
-void StarTournamentEventManager::InsertTempEvents() {
-  TournamentEventManager::InsertTempEvents(StarTournamentKind);
-}
+void StarTournamentEventManager::InsertTempEvents() { RestoreKeptEvent(StarTournamentKind); }
 
 // Deletes the tournament if its prize was claimed. Otherwise, stores it until the player returns to this
 // account.

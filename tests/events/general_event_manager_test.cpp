@@ -180,11 +180,11 @@ TEST_F(GeneralEventManagerTest, EventsEndIfTheClockIsTurnedBack) {
 
 TEST_F(GeneralEventManagerTest, WaitingEndsAfterADayEvenIfTheClockWasAhead) {
   Clock.Advance(40 * 86400);
-  EXPECT_FALSE(IsDaySinceFirstCall("Something"));
+  EXPECT_FALSE(StartOrCheckDayTimeout("Something"));
   Clock.Advance(-40 * 86400);
-  EXPECT_FALSE(IsDaySinceFirstCall("Something"));
+  EXPECT_FALSE(StartOrCheckDayTimeout("Something"));
   Clock.Advance(86400);
-  EXPECT_TRUE(IsDaySinceFirstCall("Something"));
+  EXPECT_TRUE(StartOrCheckDayTimeout("Something"));
 }
 
 TEST_F(GeneralEventManagerTest, EventsEndWhenThePlayerSwitchesAccounts) {
