@@ -51,6 +51,11 @@ const LevelListener stageListener{LevelStep::AdvanceStage, [](const LevelOutcome
 
 SimpleDbPropertyDao& Properties() { return *SimpleDbPropertyDao::Instance(); }
 
+template <class T = int>
+T StoredNumber(std::string_view key) {
+  return NumberOrZero<T>(Properties().FindValueByKey(key));
+}
+
 void Store(std::string_view key, int64_t number) {
   Properties().UpdateOrCreateValueByKey(key, std::to_string(number));
 }
@@ -62,8 +67,7 @@ std::string UserKey(std::string_view key, int64_t userId) {
 // Returns the player's group or place in their last league, or 0 if there is none. `key`:
 // KeyChampionsLeagueGroup or KeyChampionsLeagueRank.
 int LastLeagueValue(std::string_view key) {
-  return std::max(0,
-                  NumberOrZero(Properties().FindValueByKey(UserKey(key, UserIdHelper::Instance()->UserId))));
+  return std::max(0, StoredNumber(UserKey(key, UserIdHelper::Instance()->UserId)));
 }
 
 PrizeClaim Claim() {
@@ -92,6 +96,10 @@ bool HasWonEveryLevel() {
          lastOfServer <= last;
 }
 
+std::optional<int> ReadNumber(std::string_view text) {
+  return engine::ToNumber<int>(StringExtensions::Trim(text));
+}
+
 }  // namespace
 
 ClLevelInfo ClLevelInfo::Parse(std::string_view text) {
@@ -116,34 +124,32 @@ const ChampionsLeagueHelper::State& ChampionsLeagueHelper::CurrentState() {
 }
 
 ChampionsLeagueHelper::State ChampionsLeagueHelper::Read() {
-  const auto number = [](std::string_view key) { return NumberOrZero(Properties().FindValueByKey(key)); };
-  const std::string name = Properties().FindValueByKey(KeyChampionsLeagueStatus).value_or("");
-  const auto status = std::ranges::find(statusNames, name);
   State state;
+  const std::string statusName = Properties().FindValueByKey(KeyChampionsLeagueStatus).value_or("");
+  const auto status = std::ranges::find(statusNames, statusName);
   if (status != std::end(statusNames)) state.Status = ClStatusType(status - statusNames);
-  state.LeagueId = number(KeyChampionsLeagueId);
-  state.GroupId = number(KeyChampionsLeagueGroup);
+  state.LeagueId = StoredNumber(KeyChampionsLeagueId);
+  state.GroupId = StoredNumber(KeyChampionsLeagueGroup);
   state.Rank = OnceDataHelper::Instance()->FindValue(KeyChampionsLeagueRank);
-  state.EndTime = NumberOrZero<int64_t>(Properties().FindValueByKey(KeyChampionsLeagueEndTime));
+  state.EndTime = StoredNumber<int64_t>(KeyChampionsLeagueEndTime);
   state.Progress = ClLevelInfo::Parse(
       SimpleSyncPropertiesDAO::Instance()->FindValueByKey(KeyChampionsLeagueLevelIndex).value_or(""));
   state.Stages = ParseStages(Properties().FindValueByKey(KeyChampionsLeagueLevels).value_or(""));
   return state;
 }
 
-// Reads one stage per line, leaving out invalid and unplayable ones.
+// Reads one stage per line, in the format "level,extra moves". Leaves out invalid and unplayable stages.
 std::vector<ChampionsLeagueHelper::Stage> ChampionsLeagueHelper::ParseStages(std::string_view text) {
   std::vector<Stage> stages;
   std::istringstream lines{std::string(text)};
   for (std::string line; std::getline(lines, line);) {
-    const size_t comma = std::min(line.find(','), line.size());
-    const auto number = [&](size_t begin, size_t count) {
-      return engine::ToNumber<int>(StringExtensions::Trim(std::string_view(line).substr(begin, count)));
-    };
-    const auto level = number(0, comma), moves = number(std::min(comma + 1, line.size()), line.npos);
+    const size_t comma = line.find(',');
+    if (comma == line.npos) continue;
+    const std::optional<int> level = ReadNumber(line.substr(0, comma));
+    const std::optional<int> moves = ReadNumber(line.substr(comma + 1));
     const bool canBePlayed = level && *level > 0 && *level <= HighestPlayableLevel();
-    if (canBePlayed && moves && *moves >= MinExtraMoves && *moves <= MaxExtraMoves)
-      stages.push_back({*level, *moves});
+    const bool areMovesValid = moves && *moves >= MinExtraMoves && *moves <= MaxExtraMoves;
+    if (canBePlayed && areMovesValid) stages.push_back({*level, *moves});
   }
   return stages;
 }
@@ -255,6 +261,7 @@ void ChampionsLeagueHelper::LevelSynced(int levelNo, int stars) {
   SetProgress({progress.Index, std::max(0, progress.Stars - stars)}, levelNo == LevelNo());
 }
 
+// `synced`: whether the server already knows this progress.
 void ChampionsLeagueHelper::SetProgress(ClLevelInfo progress, bool synced) {
   _state.Progress = progress;
   SimpleSyncPropertiesDAO::Instance()->UpdateOrCreateValueByKey(KeyChampionsLeagueLevelIndex, progress.Text(),
@@ -266,15 +273,18 @@ void ChampionsLeagueHelper::SetProgress(ClLevelInfo progress, bool synced) {
 void ChampionsLeagueHelper::AddStatusCommand(CommandList& commands) {
   commands.Add<CLGetStatusCommand>([](const wire::ClStatusResponseMessage* status) {
     if (status && Instance()) Instance()->UpdateStatusFromBackend(*status);
+    // Without a response, the open map still has to show that the time of the league is up.
     MapManager* map = MapManager::Instance();
-    if (!map || !(status || map->IsMapReady())) return;
+    const bool canUpdateMap = map && (status || map->IsMapReady());
+    if (!canUpdateMap) return;
     if (status && status->status != ClStatusType::CLOSED) map->StartAnimationFlowOnFocusIn();
-    map->ShouldShowChampionsLeague();
+    map->ShouldShowChampionsLeague();  // changes the map's picture and icons
   });
 }
 
-// Returns whether the league is over and its prizes have been invalid for at least a day.
-bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessage& status) {
+// Records since when the server has been sending invalid prizes. Returns true if the league is over and that
+// was at least a day ago, so that the player no longer waits for a prize.
+bool ChampionsLeagueHelper::CheckForInvalidPrizes(const wire::ClStatusResponseMessage& status) {
   if (RankRewards(status.rewards).IsValid()) {
     Properties().DeleteByKey(KeyChampionsLeagueRewardsInvalidSince);
     return false;
@@ -288,16 +298,18 @@ bool ChampionsLeagueHelper::ArePrizesUnusable(const wire::ClStatusResponseMessag
 void ChampionsLeagueHelper::UpdateStatusFromBackend(const wire::ClStatusResponseMessage& status) {
   Log(status);
   const bool isOver = status.status == ClStatusType::FINISHED;
+  const bool isNew = _state.LeagueId != status.ClId;
   const PrizeClaim claim = Claim();
-  if (CanClaimRewards() && claim.IsPending(_state.LeagueId) && !(isOver && status.ClId == _state.LeagueId))
-    return;
+  const bool isClaimPending = CanClaimRewards() && claim.IsPending(_state.LeagueId);
+  const bool offersSamePrize = isOver && !isNew;
+  if (isClaimPending && !offersSamePrize) return;
   if (status.status == ClStatusType::CLOSED) return Reset();
-  if (ArePrizesUnusable(status) || (isOver && claim.IsPaid(status.ClId))) {
+  const bool isPaid = isOver && claim.IsPaid(status.ClId);
+  if (CheckForInvalidPrizes(status) || isPaid) {
     BackendCaller::Send<CLClaimCommand>(status.ClId);
     return Reset();
   }
   Transaction changes(*DatabaseManager::Instance());
-  const bool isNew = _state.LeagueId != status.ClId;
   _state.LeagueId = status.ClId;
   _state.EndTime =
       engine::Clock::Current().UtcSeconds() + std::clamp<int64_t>(status.duration, 0, MaxLeagueSeconds);
@@ -336,12 +348,14 @@ void ChampionsLeagueHelper::JoinChampionsLeague(const std::optional<wire::ClLead
   OnceDataHelper::Instance()->Remove(KeyChampionsLeagueRank);
   Properties().DeleteByKey(KeyChampionsLeagueGroup);
   ClearLastLeague(UserIdHelper::Instance()->UserId);
-  SetProgress({}, true);
+  SetProgress({}, true);  // there is nothing to report yet
   SetStatus(ClStatusType::CONNECTED);
   UpdateLeaderboardFromBackend(leaderboard, false);
   changes.Commit();
 }
 
+// `shouldForceLevelIndex`: whether to set the player's stage to the server's, even if it is lower. Necessary
+// in a new league, because the stored stage is from the last one.
 void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
     const std::optional<wire::ClLeaderboard>& leaderboard, bool shouldForceLevelIndex) {
   if (!leaderboard) return;
@@ -351,8 +365,8 @@ void ChampionsLeagueHelper::UpdateLeaderboardFromBackend(
   const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
   const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
   // Number of stages won according to the server, possibly on another device.
-  const int reached = own == _leaderboard.end() ? 0 : std::clamp(own->score, 1, MaxStage) - 1;
-  if (shouldForceLevelIndex || _state.Progress.Index < reached) SetProgress({reached, 0}, true);
+  const int stagesWon = own == _leaderboard.end() ? 0 : std::clamp(own->score, 1, MaxStage) - 1;
+  if (shouldForceLevelIndex || _state.Progress.Index < stagesWon) SetProgress({stagesWon, 0}, true);
 }
 
 void ChampionsLeagueHelper::UpdateLeaderboardFromDialog(const wire::ClLeaderboard& leaderboard) {
@@ -370,7 +384,8 @@ void ChampionsLeagueHelper::SetLeaderboard(const wire::ClLeaderboard& leaderboar
   });
   const std::string userId = std::to_string(UserIdHelper::Instance()->UserId);
   const auto own = std::ranges::find(_leaderboard, userId, &wire::ClMember::id);
-  SetRank(int(std::min<ptrdiff_t>(own - _leaderboard.begin() + 1, std::ssize(_leaderboard))));
+  const int rank = int(own - _leaderboard.begin()) + 1;
+  SetRank(std::min(rank, int(_leaderboard.size())));  // players missing from the list get the last place
 }
 
 void ChampionsLeagueHelper::SetRank(int rank) {
@@ -397,6 +412,7 @@ void ChampionsLeagueHelper::RewardsClaimed() {
 
 void ChampionsLeagueHelper::Reset() { Reset(UserIdHelper::Instance()->UserId); }
 
+// Stores the player's group and place under another key, because the map still shows them after the league.
 void ChampionsLeagueHelper::Reset(int64_t userId) {
   Transaction changes(*DatabaseManager::Instance());
   if (_state.GroupId > 0 && _state.Rank > 0) {

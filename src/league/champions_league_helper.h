@@ -132,7 +132,7 @@ class ChampionsLeagueHelper : public engine::Object, public engine::SingleInstan
   static State Read();
   static std::vector<Stage> ParseStages(std::string_view text);
   static Stage CurrentLevel();
-  static bool ArePrizesUnusable(const wire::ClStatusResponseMessage& status);
+  static bool CheckForInvalidPrizes(const wire::ClStatusResponseMessage& status);
   void Reset(int64_t userId);
   void RewardsClaimed();
   void SetStatus(ClStatusType status);

@@ -25,7 +25,7 @@ constexpr float AboveScreen = 11, BounceHeight = 1.5f;
 // Called when the player has entered the league, even if the dialog has been closed.
 void OnEntered(const std::string& nickname, const wire::ClJoinResponseMessage& response) {
   ChampionsLeagueHelper::Instance()->JoinChampionsLeague(response.leaderboard);
-  if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();
+  if (MapManager* map = MapManager::Instance()) map->ShouldShowChampionsLeague();  // changes its picture
   if (!nickname.empty()) EventSender::SendNickEvent(nickname, NicknamePurpose);
   CommandList commands;
   ChampionsLeagueHelper::AddStatusCommand(commands);
@@ -62,21 +62,20 @@ void CLEnterenceDialog::OnDialogClosed() {
 
 void CLEnterenceDialog::Join(const std::string& nickname) {
   SetWaiting(true);
-  BackendCaller::Send<CLJoinCommand>(
-      nickname, [dialog = engine::Ref(this), nickname](const wire::ClJoinResponseMessage* response) {
-        using enum wire::ClJoinStatusType;
-        const auto status = response ? response->status : FAILED;
-        const bool isIn = status == SUCCESS &&
-                          engine::RunGuarded("CLEnterenceDialog", [&] { OnEntered(nickname, *response); });
-        if (!dialog) return;
-        dialog->SetWaiting(false);
-        if (isIn)
-          dialog->CloseWhenInFront();
-        else if (status == NO_NICKNAME)
-          dialog->ShowNicknamePanel();
-        else
-          dialog->ShowFailure();
-      });
+  BackendCaller::Send<CLJoinCommand>(nickname, [dialog = engine::Ref(this), nickname](const auto* response) {
+    using enum wire::ClJoinStatusType;
+    const auto status = response ? response->status : FAILED;
+    const bool hasEntered =
+        status == SUCCESS && engine::RunGuarded("CLEnterenceDialog", [&] { OnEntered(nickname, *response); });
+    if (!dialog) return;
+    dialog->SetWaiting(false);
+    if (hasEntered)
+      dialog->CloseWhenInFront();
+    else if (status == NO_NICKNAME)
+      dialog->ShowNicknamePanel();
+    else
+      dialog->ShowFailure();
+  });
 }
 
 void CLEnterenceDialog::SetWaiting(bool wait) {
@@ -93,10 +92,12 @@ void CLEnterenceDialog::ShowFailure() {
 
 // --- The nickname ---
 
+// Called when the server requires a nickname. If the panel is already open, the server has rejected the
+// nickname that was entered there.
 void CLEnterenceDialog::ShowNicknamePanel() {
   engine::Node& panel = *CreateNicknameDialog;
-  if (panel.ActiveSelf())
-    return ToastManager::ShowTerm("Error_InvalidName");  // the server has rejected a nickname
+  const bool wasRejected = panel.ActiveSelf();
+  if (wasRejected) return ToastManager::ShowTerm("Error_InvalidName");
   const engine::Vec3 rest = panel.Position();
   panel.SetActive(true);
   panel.SetWorldPosition(CameraHelper->Top + engine::Vec3(0, AboveScreen, 0));
@@ -110,12 +111,11 @@ void CLEnterenceDialog::ShowNicknamePanel() {
 }
 
 void CLEnterenceDialog::OnNicknameButtonClick() {
-  if (NetworkHelper::IsThereConnection()) {
-    if (NickInputField->IsAllowed()) Join(NickInputField->Name());
-    return;
+  if (!NetworkHelper::IsThereConnection()) {
+    ToastManager::ShowTerm("Error_Connection");
+    return Close();
   }
-  ToastManager::ShowTerm("Error_Connection");
-  Close();
+  if (NickInputField->IsAllowed()) Join(NickInputField->Name());
 }
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "league/champions_league_helper.h"
 #include "map/map_manager.h"
 #include "map/new_map_animation_controller.h"
-#include "shell/constants.h"
 #include "shell/log_manager.h"
 #include "ui/countdown.h"
 
@@ -18,7 +17,9 @@ namespace {
 
 const engine::Register<CLRankDisplay> registered{"CLRankDisplay"};
 
-constexpr float PollDelay = 60;  // seconds
+// Delays in seconds.
+constexpr float FirstPollDelay = 1, PollDelay = 60;
+constexpr float MapCheckDelay = 0.5f;  // while the map's opening sequence is running
 
 bool IsResultPending() {
   return ChampionsLeagueHelper::Status() == ClStatusType::CONNECTED && ChampionsLeagueHelper::Duration() == 0;
@@ -36,7 +37,7 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
   Host().SetActive(shouldShowRank);
   if (!shouldShowRank) return;
   UpdateRank(ChampionsLeagueHelper::Rank());
-  if (!shouldShowTimer) return Countdown->Start(0);
+  if (!shouldShowTimer) return Countdown->Start(0);  // shows "finished"
   if (ChampionsLeagueHelper::Duration() > 0) _hasPolled = false;
   Countdown->Start(ChampionsLeagueHelper::Duration(), [this] {
     if (!std::exchange(_hasPolled, true)) StartRoutine(PollResult());
@@ -45,10 +46,10 @@ void CLRankDisplay::Activate(bool shouldShowRank, bool shouldShowTimer) {
 
 // The server may take a while to determine the result, so the game asks for it once a minute.
 engine::Routine CLRankDisplay::PollResult() {
-  for (float wait = Constants::OneSecond; IsResultPending(); wait = PollDelay) {
-    co_await engine::Seconds(wait);
+  for (float delay = FirstPollDelay; IsResultPending(); delay = PollDelay) {
+    co_await engine::Seconds(delay);
     while (MapManager::Instance()->CurrentNewMapAnimationController->AnimationFlowInProgress)
-      co_await engine::Seconds(Constants::PointFiveSeconds);
+      co_await engine::Seconds(MapCheckDelay);
     LogManager::Debug(LogTags::ChampionsLeague, "CLRank Display > CheckStatusCommand Called");
     CommandList commands;
     ChampionsLeagueHelper::AddStatusCommand(commands);

@@ -9,13 +9,13 @@
 #include "league/cl_commands.h"
 #include "league/player_ranking.h"
 #include "league/rank_result.h"
-#include "shell/constants.h"
 #include "ui/toast_manager.h"
 
 namespace game {
 namespace {
 const engine::Register<CLRewardsDialog> registered{"CLRewardsDialog"};
-}
+constexpr float LoadingIndicatorDelay = 0.5f;  // seconds
+}  // namespace
 
 void CLRewardsDialog::Describe(engine::Fields& fields) {
   EventRewardsDialog::Describe(fields);
@@ -68,10 +68,10 @@ void CLRewardsDialog::SetWaiting(bool wait) {
   _loadingIndicatorDelay.Kill();
   Blocker->SetActive(wait);
   LoadingIndicator->SetActive(false);
-  if (wait)
-    _loadingIndicatorDelay =
-        engine::CallLater(Constants::PointFiveSeconds, [this] { LoadingIndicator->SetActive(true); });
-  if (wait) _loadingIndicatorDelay.SetOwner(*this);
+  if (!wait) return;
+  _loadingIndicatorDelay =
+      engine::CallLater(LoadingIndicatorDelay, [this] { LoadingIndicator->SetActive(true); });
+  _loadingIndicatorDelay.SetOwner(*this);
 }
 
 }  // namespace game

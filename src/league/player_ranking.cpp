@@ -11,7 +11,8 @@ namespace {
 const engine::Register<PlayerRanking> registered{"PlayerRanking"};
 
 constexpr float FirstRowOffset = 0.7f, BottomPadding = 0.2f, RowScale = 0.86f;
-constexpr int PooledRowCount = 15;  // number of rows that exist at a time
+constexpr int PooledRowCount = 15;    // number of rows that exist at a time
+constexpr float RemovalDistance = 3;  // how far a row scrolls out of view before it is removed
 
 }  // namespace
 
@@ -24,11 +25,7 @@ void PlayerRanking::Describe(engine::Fields& fields) {
 }
 
 void PlayerRanking::Show(std::vector<RankedPlayer> players) {
-  if (!_rows) {
-    _rows = std::make_unique<decltype(_rows)::element_type>(*ScrollController, *EntryTemplate, PooledRowCount,
-                                                            RowScale);
-    _rows->SetScrollParameters(PooledRowCount, RowHeight, FirstRowOffset, 3);
-  }
+  if (!_rows) CreateRows();
   const auto own = std::ranges::find(players, true, &RankedPlayer::IsCurrentUser);
   _ownIndex.reset();
   if (own != players.end()) _ownIndex = int(own - players.begin());
@@ -37,6 +34,12 @@ void PlayerRanking::Show(std::vector<RankedPlayer> players) {
   if (_ownIndex && MyEntryMask && !_myEntry) PinOwnRow();
   ScrollController->SetContentSize(height, false);
   ScrollController->Unlock();
+}
+
+void PlayerRanking::CreateRows() {
+  _rows = std::make_unique<decltype(_rows)::element_type>(*ScrollController, *EntryTemplate, PooledRowCount,
+                                                          RowScale);
+  _rows->SetScrollParameters(PooledRowCount, RowHeight, FirstRowOffset, RemovalDistance);
 }
 
 void PlayerRanking::PinOwnRow() {

@@ -32,6 +32,7 @@ class PlayerRanking : public engine::Component {
   engine::Link<engine::Node> BottomScrollMask, MyEntryMask;
 
  private:
+  void CreateRows();
   void PinOwnRow();
 
   std::unique_ptr<PooledVerticalScrollController<RankedPlayer, RankedEntry>> _rows;

@@ -7,8 +7,10 @@
 
 namespace game {
 
+// Requests the player's state in the star tournament. If they have already claimed the prize, activates the
+// next tournament first.
 void AddStCommands(CommandList& commands) {
-  StarTournamentEventManager::InsertTempEvents();
+  StarTournamentEventManager::InsertTempEvents();  // if the player has returned to this account
   const StarTournamentEventManager* tournament = GeneralEventManager::StarTournament();
   if (tournament && tournament->IsClaimed()) {
     GeneralEventManager& events = *GeneralEventManager::Instance();
@@ -17,7 +19,9 @@ void AddStCommands(CommandList& commands) {
     tournament = nullptr;
   }
   const int64_t groupId = tournament ? tournament->GroupId() : 0;
-  commands.Add<StGetStatusCommand>(groupId, groupId == 0);
+  // When the player has just been put into a group, its ranking opens by itself, so it is needed at once.
+  const bool withList = groupId == 0;
+  commands.Add<StGetStatusCommand>(groupId, withList);
 }
 
 void StGetStatusCommand::Fill(Message& message) {
@@ -53,14 +57,14 @@ bool StGetStatusCommand::ApplyResponse(const Reply& reply) const {
   }
   if (_groupId != 0 && _groupId != event->GroupId())
     return reject("StGetStatusCommand status is for the previous star tournament.");
-  if (event->IsFollowedBy(reply.groupId)) {
+  const auto rejectAsUnknown = [&](std::string_view reason) {
     event->OnUnknownToBackend();
-    return reject("StGetStatusCommand status is for a later star tournament.");
-  }
-  if (event->HasInvalidPrizes()) {
-    event->OnUnknownToBackend();
-    return reject("StGetStatusCommand star tournament has no valid prizes.");
-  }
+    return reject(reason);
+  };
+  if (event->IsFollowedBy(reply.groupId))
+    return rejectAsUnknown("StGetStatusCommand status is for a later star tournament.");
+  if (event->HasInvalidPrizes())
+    return rejectAsUnknown("StGetStatusCommand star tournament has no valid prizes.");
   event->UpdateFromBackend(reply);
   return true;
 }

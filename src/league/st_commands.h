@@ -11,8 +11,7 @@ namespace game {
 
 class CommandList;
 
-// Adds a request for the player's state in the star tournament. If the player has already claimed the prize,
-// activates the next tournament first.
+// Adds the request about the star tournament that is sent when the map opens.
 void AddStCommands(CommandList& commands);
 
 // Requests the player's state in the tournament, and with `withList` also the members of the player's group.

@@ -19,6 +19,12 @@ const engine::Register<StarTournamentCreateUserDialog> registered{"StarTournamen
 
 constexpr int NicknamePurpose = 3;  // purpose of the nickname, for analytics
 
+void StoreNickname(const std::string& name) {
+  EventSender::SendNickEvent(name, NicknamePurpose);
+  UserIdHelper::Instance()->UpdateNickName(name);
+  SocialHelper::RefreshUser();
+}
+
 }  // namespace
 
 void StarTournamentCreateUserDialog::Describe(engine::Fields& fields) {
@@ -39,16 +45,8 @@ void StarTournamentCreateUserDialog::PostNick() {
   NickInputField->EnableInput(false);
   const std::string name = NickInputField->Name();
   BackendCaller::Send<CreateSocialUserCommand>(name, [dialog = engine::Ref(this), name](int error) {
-    const auto store = [&] {
-      if (error != 0) return;
-      EventSender::SendNickEvent(name, NicknamePurpose);
-      UserIdHelper::Instance()->UpdateNickName(name);
-      SocialHelper::RefreshUser();
-    };
-    const auto notify = [&] {
-      if (dialog) dialog->OnCommandResponse(error);
-    };
-    engine::RunAllGuarded("PostNick", {store, notify});
+    if (error == 0) engine::RunGuarded("PostNick", [&] { StoreNickname(name); });
+    if (dialog) dialog->OnCommandResponse(error);
   });
 }
 

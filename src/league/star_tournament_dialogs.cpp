@@ -73,6 +73,7 @@ void StarTournamentInfoDialog::OnCommandResponse(bool success) {
   if (const RankedPlayer* own = Ranking->OwnRow()) RankText->SetText(std::to_string(own->Rank));
 }
 
+// Asks players without a nickname for one, unless the server hasn't responded.
 void StarTournamentInfoDialog::OnDialogClosed() {
   const RankedPlayer* own = Ranking->OwnRow();
   const bool isNameless = own && own->NickName.empty() && UserIdHelper::Instance()->NickName().empty();

@@ -65,7 +65,7 @@ void StarTournamentDisplay::OpenResult(const StarTournamentEventManager& event) 
     return;
   }
   auto* rewards = MapDisplay::OpenDialog<StarTournamentRewardsDialog>("StarTournamentRewardsDialog");
-  if (rewards) rewards->ShouldCallGetEventsCommand = true;
+  if (rewards) rewards->ShouldCallGetEventsCommand = true;  // the next tournament may have begun
 }
 
 }  // namespace game

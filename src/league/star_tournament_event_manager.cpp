@@ -71,8 +71,10 @@ std::vector<RankedPlayer> StarTournamentEventManager::Ranking() const {
 
 void StarTournamentEventManager::UpdateFromBackend(const wire::StStatusResponseMessage& response) {
   _isThrottled = false;
-  if (_groupId != 0 && _groupId != response.groupId) _status = _rank = 0;
-  if (_groupId != response.groupId) Leaderboard.clear();
+  if (_groupId != response.groupId) {
+    _status = StatusError;
+    Leaderboard.clear();
+  }
   _groupId = response.groupId;
   const int status = ReconcileStatus(response);
   // `_status` is still the state before this response: the first response that reports the player as joined
