@@ -28,8 +28,16 @@ void AbstractTapListener::RegisterTutorial(TutorialManager* tutorialManager) {
 }
 
 void AbstractTapListener::OnFrame() {
-  if (!_currentLevel || !IsBoardTouch()) return;
   const engine::Touch& touch = engine::Input::Instance().Current();
+  if (!_currentLevel || touch.Phase == TouchPhase::None) return;
+  if (touch.Phase == TouchPhase::Began) _touchNumber = touch.Number;
+  if (_touchNumber != touch.Number) return;
+  if (IsBoardTouch()) return HandleTouch(touch);
+  _touchNumber = 0;
+  TouchCanceled();
+}
+
+void AbstractTapListener::HandleTouch(const engine::Touch& touch) {
   const bool isBlocked = BlockRequests.IsHeld() || FallManager::AreThereMechanicAnimations();
   if (touch.Phase == TouchPhase::Canceled || (isBlocked && touch.Phase == TouchPhase::Ended))
     return TouchCanceled();
@@ -42,19 +50,11 @@ void AbstractTapListener::OnFrame() {
 // Whether the current touch belongs to the board. Checked in every frame, because a button may claim the
 // touch after the board has seen it. A touch claimed by a tutorial's dark overlay still counts, because the
 // overlay also covers the cells that the player has to tap.
-bool AbstractTapListener::IsBoardTouch() {
-  const engine::Input& input = engine::Input::Instance();
-  const engine::Touch& touch = input.Current();
-  if (touch.Phase == TouchPhase::None) return false;
-  const bool covered = DialogManager::AreThereActiveDialogs() ||
-                       LoadingScreenDisplayer::IsLoadingBeingDiplayed() || IsBlockedByForceUpdate();
-  if (touch.Phase == TouchPhase::Began) _touchNumber = touch.Number;
-  if (_touchNumber != touch.Number) return false;
-  if (!covered && input.IsFreeFor(_tutorialManager ? _tutorialManager->GetBackgroundButton() : nullptr))
-    return true;
-  _touchNumber = 0;
-  TouchCanceled();
-  return false;
+bool AbstractTapListener::IsBoardTouch() const {
+  const bool isCovered = DialogManager::AreThereActiveDialogs() ||
+                         LoadingScreenDisplayer::IsLoadingBeingDiplayed() || IsBlockedByForceUpdate();
+  const BaseButton* overlay = _tutorialManager ? _tutorialManager->GetBackgroundButton() : nullptr;
+  return !isCovered && engine::Input::Instance().IsFreeFor(overlay);
 }
 
 Cell* AbstractTapListener::GetTouchedCell(engine::Vec2 position) const {

@@ -9,7 +9,8 @@
 
 namespace engine {
 class Camera;
-}
+struct Touch;
+}  // namespace engine
 
 namespace game {
 
@@ -51,7 +52,8 @@ class AbstractTapListener : public engine::Component {
   engine::Ref<TutorialManager> _tutorialManager;
 
  private:
-  bool IsBoardTouch();
+  bool IsBoardTouch() const;
+  void HandleTouch(const engine::Touch& touch);
   uint32_t _touchNumber = 0;  // number of the touch that this listener handles
 };
 

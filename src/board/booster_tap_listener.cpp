@@ -24,8 +24,9 @@ void BoosterTapListener::TouchCanceled() { _startedOutside = false; }
 // Uses the selected booster on the cell where the finger is lifted. Ignores touches that began outside the
 // board, because the player may be trying to drag another booster from its button onto the board.
 void BoosterTapListener::TouchEnded(engine::Vec2 position) {
-  Cell* cell = std::exchange(_startedOutside, false) ? nullptr : GetTouchedCell(position);
-  if (!cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;
+  const bool startedOutside = std::exchange(_startedOutside, false);
+  Cell* cell = GetTouchedCell(position);
+  if (startedOutside || !cell || (_tutorialManager && !_tutorialManager->CanClick(cell))) return;
   const engine::Ref<TutorialManager> tutorial = _tutorialManager;
   CurrentBoosterManager->CellTapped(*cell);
   if (tutorial) tutorial->Next(cell);

@@ -14,6 +14,19 @@ namespace {
 constexpr int NoPicture = -1;
 constexpr int CellPicture = 4;
 
+// Positions in Cell::Borders, numbered like the keys of a numeric keypad.
+enum Position : size_t {
+  LowerLeft = 1,
+  LowerEdge,
+  LowerRight,
+  LeftEdge,
+  Middle,
+  RightEdge,
+  UpperLeft,
+  UpperEdge,
+  UpperRight
+};
+
 // Returns the border picture for a point where four cells meet. Each parameter says whether that cell exists.
 // For an edge, where only two cells meet, pass each value twice.
 int SelectCorner(bool rightTop, bool rightBottom, bool leftTop, bool leftBottom) {
@@ -23,15 +36,14 @@ int SelectCorner(bool rightTop, bool rightBottom, bool leftTop, bool leftBottom)
 int SelectLineGap(bool top, bool bottom) { return SelectCorner(top, bottom, top, bottom); }
 int SelectColumnGap(bool left, bool right) { return SelectCorner(right, right, left, left); }
 
-// Sets one of the cell's border pictures. `position`: as on a numeric keypad, 1 is the cell's lower left
-// corner, 5 the cell itself and 9 its upper right corner.
-void FillBorderSpace(Cell& cell, size_t position, int picture) {
+void FillBorderSpace(Cell& cell, Position position, int picture) {
   if (picture == NoPicture || position > cell.Borders.size() || !cell.Borders[position - 1]) return;
   engine::Sprite& border = *cell.Borders[position - 1];
   border.Picture = engine::Picture("board/border_" + std::to_string(picture));
   border.Host().SetActive(true);
 }
 
+// Removes the border pictures that the cell doesn't need.
 void RemoveUnusedCells(Cell& cell) {
   for (auto& border : cell.Borders)
     if (border && !border->Host().ActiveSelf()) border->Host().Destroy();
@@ -50,20 +62,20 @@ void BorderBuilder::Build(TessaryGrid& grid) {
     const int x = cell->X, y = cell->Y;
     const bool own = exists(x, y), below = exists(x, y - 1), left = exists(x - 1, y),
                belowLeft = exists(x - 1, y - 1);
-    if (own) FillBorderSpace(*cell, 5, CellPicture);
-    FillBorderSpace(*cell, 2, SelectLineGap(own, below));
-    FillBorderSpace(*cell, 4, SelectColumnGap(left, own));
-    FillBorderSpace(*cell, 1, SelectCorner(own, below, left, belowLeft));
+    if (own) FillBorderSpace(*cell, Middle, CellPicture);
+    FillBorderSpace(*cell, LowerEdge, SelectLineGap(own, below));
+    FillBorderSpace(*cell, LeftEdge, SelectColumnGap(left, own));
+    FillBorderSpace(*cell, LowerLeft, SelectCorner(own, below, left, belowLeft));
     const bool lastColumn = x == grid.Width - 1, topRow = y == grid.Height - 1;
     if (lastColumn) {
-      FillBorderSpace(*cell, 6, SelectColumnGap(own, false));
-      FillBorderSpace(*cell, 3, SelectCorner(false, false, own, below));
+      FillBorderSpace(*cell, RightEdge, SelectColumnGap(own, false));
+      FillBorderSpace(*cell, LowerRight, SelectCorner(false, false, own, below));
     }
     if (topRow) {
-      FillBorderSpace(*cell, 8, SelectLineGap(false, own));
-      FillBorderSpace(*cell, 7, SelectCorner(false, own, false, left));
+      FillBorderSpace(*cell, UpperEdge, SelectLineGap(false, own));
+      FillBorderSpace(*cell, UpperLeft, SelectCorner(false, own, false, left));
     }
-    if (lastColumn && topRow) FillBorderSpace(*cell, 9, SelectCorner(false, false, false, own));
+    if (lastColumn && topRow) FillBorderSpace(*cell, UpperRight, SelectCorner(false, false, false, own));
     RemoveUnusedCells(*cell);
   }
 }

@@ -27,6 +27,15 @@ namespace {
 
 const engine::Register<Cell> registered{"Cell"};
 
+// Creates a piece from one of the groups. Tries a random group first, chosen by weight, then the others in
+// order. If all weights are 0, starts with the first group.
+Item* CreateItemFromGroups(Level& level, const std::vector<GroupId>& ids, const std::vector<int>& weights) {
+  const size_t first = size_t(std::max(Statistics::GetRandomWeightedIndex(weights), 0));
+  for (size_t i = 0; i < ids.size(); ++i)
+    if (Item* item = level.GetItemByGroupId(ids[(first + i) % ids.size()])) return item;
+  return nullptr;
+}
+
 }  // namespace
 
 Cell::Cell() = default;
@@ -125,6 +134,7 @@ void Cell::PlaceReservedItem(ItemType itemType) {
     const ItemType oldType = CurrentItem()->GetItemType();
     CurrentItem()->RemoveSelf();
     level.DecreaseItemCountOnGrid(oldType);
+    // Counts the old piece as collected, because the level may no longer supply pieces of its type.
     if (level.GetGoalFromItemType(oldType)) level.DecreaseGoal(oldType);
   }
   level.CurrentLevelBuilder->CreateItemAtCell(itemType, *this);
@@ -155,14 +165,15 @@ Item* Cell::GetHitTarget() const { return HasCellItem() ? CellItem() : HasItem()
 
 void Cell::AddCellItem(TiledEditorId id, Level& level) {
   if (HasCellItem()) return;
-  if (const ItemType type = AsItemType(id); !GetItemInfo(type).IsPartOfCell)
+  const ItemType type = AsItemType(id);
+  if (!GetItemInfo(type).IsPartOfCell)
     return LogManager::Error(LogTags::LevelBuilder, "{0} cannot cover {1}.", Name(type), ToString());
-  const ItemResources* resources = ItemResourcesManager::Find(AsItemType(id));
+  const ItemResources* resources = ItemResourcesManager::Find(type);
   if (!resources || !resources->Prefab) return;
   engine::Node& node = resources->Prefab->Instantiate(&Host(), {0, 0, 0});
   Item* item = node.Get<Item>();
   if (!item) {
-    LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(AsItemType(id)));
+    LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(type));
     node.Destroy();
     return;
   }
@@ -280,16 +291,9 @@ Item* Cell::CreateRefillItem() {
     predefined.pop_front();
     return level.CurrentLevelBuilder->CreateItem(next);
   }
-  const GroupId interval = level.GetIntervalCompletedGroups(_intervalRefillGroupIds);
-  if (interval != GroupId::None) return level.GetItemByGroupId(interval);
-
-  // Tries a random group first, chosen by weight, then the others in order. If all weights are 0, starts with
-  // the first group.
-  const size_t count = _refillGroupIds.size();
-  const size_t first = size_t(std::max(Statistics::GetRandomWeightedIndex(_refillGroupWeights), 0));
-  for (size_t i = 0; i < count; ++i)
-    if (Item* item = level.GetItemByGroupId(_refillGroupIds[(first + i) % count])) return item;
-  return nullptr;
+  const GroupId dueGroup = level.GetIntervalCompletedGroups(_intervalRefillGroupIds);
+  if (dueGroup != GroupId::None) return level.GetItemByGroupId(dueGroup);
+  return CreateItemFromGroups(level, _refillGroupIds, _refillGroupWeights);
 }
 
 }  // namespace game

@@ -54,7 +54,7 @@ class Cell : public engine::Component {
 
   // Returns the cells around this one, except holes: clockwise from the left, with or without the corners.
   // The first call caches them, so Exists must already have been assigned in all cells.
-  std::span<Cell* const> GetCachedNeigbours(bool includeCorners);
+  std::span<Cell* const> GetCachedNeigbours(bool includeCorners = false);
   // Returns the direction from `cell` to this cell, not the other way round. None for the same cell and for
   // null.
   Direction GetDirectionTo(const Cell* cell) const;

@@ -60,9 +60,9 @@ void FallAnimation::SelectNextTarget() {
 }
 
 void FallAnimation::Fall() {
-  const float acceleration = Acceleration * engine::StepSeconds;
-  const float drop = engine::StepSeconds * (_currentSpeed + acceleration);
-  _currentSpeed = std::min(_currentSpeed + acceleration, MaxCrashSpeed);
+  const float speedGain = Acceleration * engine::StepSeconds;
+  const float drop = engine::StepSeconds * (_currentSpeed + speedGain);
+  _currentSpeed = std::min(_currentSpeed + speedGain, MaxCrashSpeed);
   engine::Vec3 position = Host().Position();
   position.y -= drop;
   if (position.y < _currentTarget.y) {
@@ -72,6 +72,7 @@ void FallAnimation::Fall() {
   Host().SetPosition(position);
 }
 
+// Ends the fall at the current target, and notifies everything that reacts to the landing.
 void FallAnimation::Land() {
   Item& item = CurrentItem();
   Host().SetPosition({_currentTarget.x, _currentTarget.y, Host().Position().z});
@@ -92,6 +93,7 @@ void FallAnimation::Cancel() {
   if (_state < FallState::Completed) Land();
 }
 
+// Ends the fall without moving the piece.
 void FallAnimation::CleanMe() {
   _state = FallState::Destroyed;
   SetEnabled(false);

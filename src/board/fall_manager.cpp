@@ -50,6 +50,7 @@ void FallManager::StartRunning() {
   if (Instance()) Instance()->_started = true;
 }
 
+// Prepares for a new attempt.
 void FallManager::SceneReloadedSetups(Level& level) {
   _currentLevel = level;
   _started = false;
@@ -84,9 +85,10 @@ void FallManager::FallItemInCell(Cell& source, Cell& target) {
   target.SetCurrentItem(&item);
 }
 
+// Lets a new piece fall into the cell from above the board.
 void FallManager::Fill(Cell& cell) {
   Item* item = cell.CreateRefillItem();
-  if (!item || item->ReCycled) return;
+  if (!item) return;
   cell.SetCurrentItem(item);
   item->FilledNewly = true;
   engine::Vec3 position = cell.GetFrozenPosition();
@@ -101,10 +103,10 @@ float FallManager::SpawnY(const Cell& cell) const {
   const float fallPoint = FallReference->WorldPosition().y;
   const Cell* below = cell.FirstExistingBottomCell;
   if (!below || !below->HasItem()) return fallPoint;
-  const Item& last = *below->CurrentItem();
-  const float height = last.Host().WorldPosition().y;
-  const bool isNear =
-      last.IsFalling && last.FilledNewly && last.CurrentFallAnimation && height > fallPoint - MinSpawnGap;
+  const Item& previous = *below->CurrentItem();
+  const float height = previous.Host().WorldPosition().y;
+  const bool isFallingIn = previous.IsFalling && previous.FilledNewly && previous.CurrentFallAnimation;
+  const bool isNear = isFallingIn && height > fallPoint - MinSpawnGap;
   return isNear ? height + 1 : fallPoint;
 }
 

@@ -18,11 +18,13 @@ using Rings = std::array<std::vector<Offset>, std::tuple_size_v<CellRings>>;
 // and each further ring is one cell wider. The last ring also contains everything beyond it.
 Rings MakeOffsets() {
   constexpr int reach = MaxBoardSize - 1;
+  constexpr double rounding = 1e-9;
+  const double firstRadius = std::sqrt(2.0);  // distance of the diagonal neighbours
   Rings rings;
   for (int x = -reach; x <= reach; ++x)
     for (int y = -reach; y <= reach; ++y) {
       if (x == 0 && y == 0) continue;
-      const double ring = std::ceil(std::hypot(x, y) - std::sqrt(2.0) - 1e-9);
+      const double ring = std::ceil(std::hypot(x, y) - firstRadius - rounding);
       rings[std::min(rings.size() - 1, size_t(std::max(0.0, ring)))].push_back({x, y});
     }
   return rings;

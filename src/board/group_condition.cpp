@@ -44,39 +44,45 @@ std::optional<GroupCondition> GroupCondition::Create(const MapFieldEntry& entry)
   return std::nullopt;
 }
 
-// Reads the first operator that is followed by a number. Ignores any other text.
+// Reads the first comparison in the text, such as "<= 5". Ignores any other text.
 bool GroupCondition::Read(std::string_view text) {
-  constexpr std::pair<std::string_view, Operand> operands[] = {
-      {"<=", Operand::LessOrEqual}, {">=", Operand::GreaterOrEqual}, {"!=", Operand::NotEqual},
-      {"=", Operand::Equal},        {">", Operand::Greater},         {"<", Operand::Less}};
   for (; !text.empty(); text.remove_prefix(1))
-    for (const auto& [sign, operand] : operands) {
-      if (!text.starts_with(sign)) continue;
-      const size_t begin = std::min(text.find_first_not_of(" \t\r\n", sign.size()), text.size());
-      const size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
-      const std::optional<int> target = engine::ToNumber<int>(text.substr(begin, end - begin));
-      if (!target) continue;
-      _operand = operand;
-      _target = *target;
-      return true;
-    }
+    if (ReadAtBeginning(text)) return true;
+  return false;
+}
+
+bool GroupCondition::ReadAtBeginning(std::string_view text) {
+  // "<=" and ">=" come first, because they begin with another operator.
+  constexpr std::pair<std::string_view, Comparison> comparisons[] = {
+      {"<=", Comparison::LessOrEqual}, {">=", Comparison::GreaterOrEqual}, {"!=", Comparison::NotEqual},
+      {"=", Comparison::Equal},        {">", Comparison::Greater},         {"<", Comparison::Less}};
+  for (const auto& [sign, comparison] : comparisons) {
+    if (!text.starts_with(sign)) continue;
+    const size_t begin = std::min(text.find_first_not_of(" \t\r\n", sign.size()), text.size());
+    const size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
+    const std::optional<int> target = engine::ToNumber<int>(text.substr(begin, end - begin));
+    if (!target) return false;
+    _comparison = comparison;
+    _target = *target;
+    return true;
+  }
   return false;
 }
 
 bool GroupCondition::IsMet(const Level& level) const {
   const int count = level.ItemCounts[size_t(Index(_itemType))];
-  switch (_operand) {
-    case Operand::Equal:
+  switch (_comparison) {
+    case Comparison::Equal:
       return count == _target;
-    case Operand::NotEqual:
+    case Comparison::NotEqual:
       return count != _target;
-    case Operand::Less:
+    case Comparison::Less:
       return count < _target;
-    case Operand::LessOrEqual:
+    case Comparison::LessOrEqual:
       return count <= _target;
-    case Operand::Greater:
+    case Comparison::Greater:
       return count > _target;
-    case Operand::GreaterOrEqual:
+    case Comparison::GreaterOrEqual:
       return count >= _target;
   }
   return false;

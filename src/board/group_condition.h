@@ -20,11 +20,12 @@ class GroupCondition {
   bool IsMet(const Level& level) const;
 
  private:
-  enum class Operand { Equal, NotEqual, Less, LessOrEqual, Greater, GreaterOrEqual };
+  enum class Comparison { Equal, NotEqual, Less, LessOrEqual, Greater, GreaterOrEqual };
   bool Read(std::string_view text);
+  bool ReadAtBeginning(std::string_view text);
 
   ItemType _itemType{};
-  Operand _operand = Operand::Equal;
+  Comparison _comparison = Comparison::Equal;
   int _target = 0;
 };
 

@@ -41,6 +41,7 @@ void ShowMark(SolidColorItem& cube, const MatchGroup& group) {
 
 }  // namespace
 
+// Prepares for a new attempt.
 void HintManager::SceneReloadedSetups(Level& level) {
   _currentLevel = level;
   _allMatches.clear();
@@ -48,7 +49,7 @@ void HintManager::SceneReloadedSetups(Level& level) {
   HintBlockers.Reset();
   ShuffleBlockers.Reset();
   _comboHintsEnabled = true;
-  _lastLostCheck = 0;
+  _lastStuckFrame = 0;
   UpdateGoalHints();
 }
 
@@ -64,30 +65,37 @@ void HintManager::OnLateFrame() {
   if (!_currentLevel || !*LevelBuilder::BackgroundAssetsLoaded) return;
   _allMatches.clear();
   _currentLevel->CurrentGrid->PopulateAllMatchesIntoList(_allMatches);
-  HandleDeadEnd(ShowHints());
+  HandleDeadEnd(CheckGroups());
 }
 
-HintManager::GroupCounts HintManager::ShowHints() {
+// Shows the hints of all groups, and counts the groups.
+HintManager::GroupCounts HintManager::CheckGroups() {
   GroupCounts count;
   for (const MatchGroup& group : _allMatches) {
     if (group.CanMatchExplode) ++count.Explodable;
     const Cell& first = *group.ClickedCell;
     if (first.HasItem() && first.CurrentItem()->IsSpecialItem() && !first.HasCellItem()) ++count.SpecialItems;
-    bool isCombo = false;
-    for (Cell* cell : group.AllCells) {
-      if (!cell->HasItem()) continue;
-      Item& item = *cell->CurrentItem();
-      if (item.IsSpecialItem()) {
-        if (!_comboHintsEnabled || item.IsFalling) continue;
-        static_cast<SpecialItem&>(item).DisplayComboHint(group.CanGenerateCombo);
-        isCombo = group.CanGenerateCombo;
-      } else if (item.CanBeMatchable() && IsCube(item.GetItemType())) {
-        ShowMark(static_cast<SolidColorItem&>(item), group);
-      }
-    }
-    if (isCombo) ++count.Combos;
+    const bool isShownAsCombo = ShowHints(group);
+    if (isShownAsCombo) ++count.Combos;
   }
   return count;
+}
+
+// Shows the hints on the pieces of a group. Returns whether any of them shows that the group is a combo.
+bool HintManager::ShowHints(const MatchGroup& group) {
+  bool isShownAsCombo = false;
+  for (Cell* cell : group.AllCells) {
+    if (!cell->HasItem()) continue;
+    Item& item = *cell->CurrentItem();
+    if (item.IsSpecialItem()) {
+      if (!_comboHintsEnabled || item.IsFalling) continue;
+      static_cast<SpecialItem&>(item).DisplayComboHint(group.CanGenerateCombo);
+      isShownAsCombo = group.CanGenerateCombo;
+    } else if (item.CanBeMatchable() && IsCube(item.GetItemType())) {
+      ShowMark(static_cast<SolidColorItem&>(item), group);
+    }
+  }
+  return isShownAsCombo;
 }
 
 // If the player is stuck, shuffles the board, offers more moves or ends the level. Waits until the board has
@@ -98,19 +106,22 @@ void HintManager::HandleDeadEnd(GroupCounts count) {
   const bool canMatch = count.Explodable != count.Combos;
   if (canMatch && _currentLevel->MovesLeft() > 0) return;
   const uint64_t frame = engine::Loop::CurrentFrame();
-  const uint64_t last = std::exchange(_lastLostCheck, frame);
-  if (last == 0 || last + 1 != frame) return;
+  const bool wasStuckBefore = _lastStuckFrame != 0 && _lastStuckFrame + 1 == frame;
+  _lastStuckFrame = frame;
+  if (!wasStuckBefore) return;
   if (canMatch)
     _currentLevel->LostLevel();
   else
-    Shuffle(count);
+    ShuffleOrLose(count);
 }
 
-void HintManager::Shuffle(GroupCounts count) {
+// Shuffles the board if possible. Otherwise, the attempt is lost, unless the player can still use a special
+// item.
+void HintManager::ShuffleOrLose(GroupCounts count) {
   const auto cells = _currentLevel->CurrentGrid->WalkOnExistings();
-  if (ShuffleBlockers.IsHeld() ||
-      !std::all_of(cells.begin(), cells.end(), [](const Cell* cell) { return cell->CanItemsFallInside(); }))
-    return;
+  const bool areCellsOpen =
+      std::all_of(cells.begin(), cells.end(), [](const Cell* cell) { return cell->CanItemsFallInside(); });
+  if (ShuffleBlockers.IsHeld() || !areCellsOpen) return;
   if (ShuffleManager::TryShuffle(*_currentLevel->CurrentGrid)) {
     _hintBlocker = DisableHints();
     engine::CallLater(HintPauseSeconds, [this] { _hintBlocker.Release(); }).SetOwner(*this);

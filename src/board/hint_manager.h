@@ -47,14 +47,15 @@ class HintManager : public engine::Component, public engine::SingleInstance<Hint
     int Combos = 0;        // groups of special items at rest that would merge
     int SpecialItems = 0;  // groups whose first piece is a special item that can be tapped
   };
-  GroupCounts ShowHints();
+  GroupCounts CheckGroups();
+  bool ShowHints(const MatchGroup& group);
   void HandleDeadEnd(GroupCounts count);
-  void Shuffle(GroupCounts count);
+  void ShuffleOrLose(GroupCounts count);
 
   engine::Ref<Level> _currentLevel;
   std::vector<MatchGroup> _allMatches;  // groups found by the last check; reused to avoid allocations
   bool _comboHintsEnabled = true;
-  uint64_t _lastLostCheck = 0;  // last frame in which the player was stuck; 0 for never
+  uint64_t _lastStuckFrame = 0;  // last frame in which the player was stuck; 0 for never
   engine::Hold _hintBlocker;
 };
 

@@ -14,9 +14,9 @@
 namespace game {
 namespace {
 
-std::vector<int> RunningSums(std::vector<int> weights) {
-  Statistics::ConvertToWeightedArray(weights);
-  return weights;
+ItemType BarrelItemFor(std::string_view letter) {
+  if (letter == "b") return ItemType::Bomb;
+  return letter == "d" ? ItemType::DiscoBall : ItemType::Rocket;
 }
 
 template <class T>
@@ -33,67 +33,64 @@ ItemGroup::ItemGroup(const GroupMetaData& data, game::GroupId groupId)
       DropPosList(data.DropPosList.begin(), data.DropPosList.end()),
       DropInterval(data.DropInterval),
       GeneratePerTurn(data.GeneratePerTurn) {
-  ReadBarrelWeights(data);
-  for (const TiledObjectMetaData& member : data.Items) {
-    const auto id = TiledEditorId(member.Id);
-    const ItemType type = AsItemType(id);
-    if (!GetItemInfo(type).IsPiece() && id != TiledEditorId::Empty) {
-      LogManager::Error(LogTags::ItemGroup, "No piece has the id {0}.", member.Id);
-      continue;
-    }
-    if (auto* resources = ItemResourcesManager::Instance()) resources->InitItem(type);
-    _itemIds.push_back(id);
-    _itemDescriptions.push_back(
-        {.ItemType = type, .TiledEditorId = id, .Properties = ItemProperties(member.Properties)});
-    _ratios.push_back(std::max(member.Ratio, 1));
-    if (type == ItemType::Duck) _duckEditorIds.push_back(id);
-    if (type == ItemType::ColoredBalloon) _coloredBalloonEditorIds.push_back(id);
-  }
-  _weights = RunningSums(_ratios);
+  ReadBarrelWeights(data.BarrelWeights.empty() ? "r:1,b:1,d:1" : data.BarrelWeights);
+  for (const TiledObjectMetaData& member : data.Items) AddMember(member);
+  UpdateMemberWeights();
   for (const MapFieldEntry& entry : data.Conditions)
     if (auto condition = GroupCondition::Create(entry)) _conditions.push_back(*condition);
 }
 
+void ItemGroup::AddMember(const TiledObjectMetaData& data) {
+  const auto id = TiledEditorId(data.Id);
+  const ItemType type = AsItemType(id);
+  if (!GetItemInfo(type).IsPiece() && id != TiledEditorId::Empty)
+    return LogManager::Error(LogTags::ItemGroup, "No piece has the id {0}.", data.Id);
+  if (auto* resources = ItemResourcesManager::Instance()) resources->InitItem(type);
+  _itemIds.push_back(id);
+  _members.push_back({{.ItemType = type, .TiledEditorId = id, .Properties = ItemProperties(data.Properties)},
+                      std::max(data.Ratio, 1)});
+  if (type == ItemType::Duck) _duckEditorIds.push_back(id);
+  if (type == ItemType::ColoredBalloon) _coloredBalloonEditorIds.push_back(id);
+}
+
+void ItemGroup::UpdateMemberWeights() {
+  _memberWeights.clear();
+  for (const Member& member : _members) _memberWeights.push_back(member.Weight);
+  Statistics::ConvertToWeightedArray(_memberWeights);
+}
+
 // Reads "b:30,d:10": b is for bombs, d for disco balls, and any other letter for rockets.
-void ItemGroup::ReadBarrelWeights(const GroupMetaData& data) {
-  std::string_view rest = data.BarrelWeights;
-  if (rest.empty()) {
-    _barrelItems = {ItemType::Rocket, ItemType::Bomb, ItemType::DiscoBall};
-    _barrelWeights = {1, 2, 3};
-    return;
-  }
-  std::vector<int> weights;
-  while (!rest.empty()) {
-    const std::string_view entry = rest.substr(0, rest.find(','));
-    rest.remove_prefix(std::min(rest.size(), entry.size() + 1));
+void ItemGroup::ReadBarrelWeights(std::string_view text) {
+  while (!text.empty()) {
+    const std::string_view entry = text.substr(0, text.find(','));
+    text.remove_prefix(std::min(text.size(), entry.size() + 1));
     const size_t colon = entry.find(':');
     const auto weight = colon == entry.npos ? std::nullopt : engine::ToNumber<int>(entry.substr(colon + 1));
     if (!weight || *weight < 0) {
       LogManager::Error(LogTags::ItemGroup, "Cannot read the barrel weight: {0}", entry);
       continue;
     }
-    const std::string_view key = entry.substr(0, colon);
-    _barrelItems.push_back(key == "b" ? ItemType::Bomb : key == "d" ? ItemType::DiscoBall : ItemType::Rocket);
-    weights.push_back(*weight);
+    _barrelItems.push_back(BarrelItemFor(entry.substr(0, colon)));
+    _barrelWeights.push_back(*weight);
   }
-  _barrelWeights = RunningSums(std::move(weights));
+  Statistics::ConvertToWeightedArray(_barrelWeights);
 }
 
-bool ItemGroup::CanFall(const Level& level) {
-  if (!HasAvailableItemTypes()) return false;
-  if (level.TurnNo() != _currentTurn) {
-    _currentTurn = level.TurnNo();
-    _generatedItemCountThisTurn = 0;
-  }
-  return std::all_of(_conditions.begin(), _conditions.end(),
-                     [&](const GroupCondition& condition) { return condition.IsMet(level); }) &&
-         (GeneratePerTurn == 0 || _generatedItemCountThisTurn < GeneratePerTurn);
+bool ItemGroup::CanFall(const Level& level) const {
+  const int piecesInThisTurn = level.TurnNo() == _lastTurn ? _piecesInLastTurn : 0;
+  const bool isLimitReached = GeneratePerTurn != 0 && piecesInThisTurn >= GeneratePerTurn;
+  return HasAvailableItemTypes() && !isLimitReached &&
+         std::all_of(_conditions.begin(), _conditions.end(),
+                     [&](const GroupCondition& condition) { return condition.IsMet(level); });
 }
 
+// Chooses the next piece that the group supplies.
 std::optional<ItemDescription> ItemGroup::GetItemDescription(const Level& level) {
   const ItemDescription* picked = CanFall(level) ? PickRandom() : nullptr;
   if (!picked || picked->ItemType == ItemType::None) return std::nullopt;
-  ++_generatedItemCountThisTurn;
+  if (_lastTurn != level.TurnNo()) _piecesInLastTurn = 0;
+  _lastTurn = level.TurnNo();
+  ++_piecesInLastTurn;
   ItemDescription description = *picked;
   description.TiledEditorId = PickVariant(*picked);
   description.GroupId = GroupId;
@@ -110,8 +107,8 @@ TiledEditorId ItemGroup::PickVariant(const ItemDescription& picked) const {
 }
 
 const ItemDescription* ItemGroup::PickRandom() const {
-  const int index = Statistics::GetRandomWeightedIndex(_weights);
-  return index < 0 ? nullptr : &_itemDescriptions[size_t(index)];
+  const int index = Statistics::GetRandomWeightedIndex(_memberWeights);
+  return index < 0 ? nullptr : &_members[size_t(index)].Description;
 }
 
 ItemType ItemGroup::GetRandomItemType() const {
@@ -130,24 +127,20 @@ ItemType ItemGroup::GetRandomBarrelItemType() const {
 }
 
 bool ItemGroup::IsIntervalCompleted(int explodedCount) {
-  if (!IsIntervalGroup() || explodedCount - _lastSuccessInterval <= DropInterval) return false;
-  _lastSuccessInterval = explodedCount;
+  if (!IsIntervalGroup() || explodedCount - _explodedAtLastInterval <= DropInterval) return false;
+  _explodedAtLastInterval = explodedCount;
   return true;
 }
 
 void ItemGroup::StopItemGeneration(ItemType type) {
-  for (size_t i = _itemDescriptions.size(); i-- > 0;) {
-    if (_itemDescriptions[i].ItemType != type) continue;
-    _itemDescriptions.erase(_itemDescriptions.begin() + std::ptrdiff_t(i));
-    _ratios.erase(_ratios.begin() + std::ptrdiff_t(i));
-  }
-  _weights = RunningSums(_ratios);
+  std::erase_if(_members, [&](const Member& member) { return member.Description.ItemType == type; });
+  UpdateMemberWeights();
 }
 
 // Reads the groups of a level. If several have the same name, the last one replaces the others.
 ItemGroups::ItemGroups(const LevelMetaData& data) {
   for (const GroupMetaData& group : data.GroupList) {
-    const GroupId id = AsGroupId(std::string_view(group.Name ? *group.Name : std::string()));
+    const GroupId id = AsGroupId(group.Name.value_or(""));
     if (ItemGroup* known = Find(id))
       *known = ItemGroup(group, id);
     else

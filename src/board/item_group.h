@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 #include <vector>
 
 #include "board/group_condition.h"
@@ -15,6 +16,7 @@ enum class TiledEditorId;
 class Level;
 struct GroupMetaData;
 struct LevelMetaData;
+struct TiledObjectMetaData;
 
 // A group of piece types from which the level chooses at random. Used to fill the board at the start and, if
 // UseForDrop is set, also to refill the columns during play.
@@ -34,7 +36,7 @@ class ItemGroup {
   const std::vector<TiledEditorId>& ItemIds() const { return _itemIds; }
 
   // Whether the group can supply a piece now.
-  bool CanFall(const Level& level);
+  bool CanFall(const Level& level) const;
   // Returns the next piece and counts it towards this turn's limit. The result is empty if the group can't
   // supply a piece now.
   std::optional<ItemDescription> GetItemDescription(const Level& level);
@@ -43,7 +45,7 @@ class ItemGroup {
   bool IsIntervalCompleted(int explodedCount);
   // Stops supplying pieces of this type.
   void StopItemGeneration(ItemType type);
-  bool HasAvailableItemTypes() const { return !_itemDescriptions.empty(); }
+  bool HasAvailableItemTypes() const { return !_members.empty(); }
 
   // Return a random type or editor id, chosen by weight; None if there is nothing to choose from.
   ItemType GetRandomItemType() const;
@@ -51,21 +53,28 @@ class ItemGroup {
   ItemType GetRandomBarrelItemType() const;
 
  private:
+  // A piece that the group supplies.
+  struct Member {
+    ItemDescription Description;
+    int Weight;
+  };
+
+  void AddMember(const TiledObjectMetaData& data);
+  void UpdateMemberWeights();
   const ItemDescription* PickRandom() const;
   TiledEditorId PickVariant(const ItemDescription& picked) const;
-  void ReadBarrelWeights(const GroupMetaData& data);
+  void ReadBarrelWeights(std::string_view text);
 
   std::vector<GroupCondition> _conditions;
   std::vector<TiledEditorId> _itemIds, _duckEditorIds, _coloredBalloonEditorIds;
-  // Pieces that the group still supplies, their weights (`_ratios`), and the running sums of these weights
-  // (`_weights`).
-  std::vector<ItemDescription> _itemDescriptions;
-  std::vector<int> _ratios, _weights;
+  std::vector<Member> _members;
+  std::vector<int> _memberWeights;  // running sums
   std::vector<ItemType> _barrelItems;
   std::vector<int> _barrelWeights;  // running sums
-  int _currentTurn = 0;
-  int _generatedItemCountThisTurn = 0;
-  int _lastSuccessInterval = 0;
+  // The last turn in which the group supplied a piece, and the number of pieces supplied in that turn.
+  int _lastTurn = 0;
+  int _piecesInLastTurn = 0;
+  int _explodedAtLastInterval = 0;  // number of exploded pieces when IsIntervalCompleted last returned true
 };
 
 // The groups of a level, in the order in which the level stores them.

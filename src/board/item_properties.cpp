@@ -37,7 +37,7 @@ void ReadScale(const std::string& value, float& scale) {
 
 ItemProperties::ItemProperties(std::span<const MapFieldEntry> entries) {
   if (entries.empty()) return;
-  MatchType = game::MatchType::None;
+  MatchType = game::MatchType::None;  // the default colour is only for pieces without any properties
   for (const MapFieldEntry& entry : entries) {
     const std::string key = engine::LowerCaseAscii(entry.key.value_or(""));
     const std::string value = entry.value.value_or("");

@@ -50,7 +50,7 @@ void JellyManager::Spread() {
   for (const engine::Ref<JellyItem>& jelly : _items) {
     Cell* from = jelly ? jelly->CurrentCell() : nullptr;
     if (!from || from->HasCellItem()) continue;
-    for (Cell* to : from->GetCachedNeigbours(false)) {
+    for (Cell* to : from->GetCachedNeigbours()) {
       if (to->HasCellItem() || !CanBeCaptured(*to)) continue;
       (IsHintedCube(*to) ? _candidateCellsHinted : _candidateCells).push_back({from, to});
     }

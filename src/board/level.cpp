@@ -27,6 +27,18 @@ namespace {
 // many moves.
 constexpr int MinMovesPerTry = 5;
 
+// Returns the colours of all cubes in the groups, in the order in which they occur.
+std::vector<MatchType> CubeColorsOf(const ItemGroups& groups) {
+  std::vector<MatchType> colors;
+  for (const ItemGroup& group : groups)
+    for (const TiledEditorId id : group.ItemIds()) {
+      const MatchType color = AsMatchType(AsItemType(id));
+      const bool isKnown = std::ranges::find(colors, color) != colors.end();
+      if (color != MatchType::None && !isKnown) colors.push_back(color);
+    }
+  return colors;
+}
+
 // Runs `call` for all pieces that are still on the board, including pieces that a call adds.
 template <class Ability, class Call>
 void NotifyItems(const std::vector<engine::Ref<Item>>& items, Call call) {
@@ -64,7 +76,7 @@ void Level::IncreaseMoveCount() {
   ++_turnNo;
   if (CurrentTopPanel) CurrentTopPanel->ShowMovesLeft(MovesLeft());
   if (_moves == MinMovesPerTry) LevelBuilder::IncreaseLevelTryCount(Attempt.LevelNo);
-  if (_moves != MaximumMovesAllowed) return;
+  if (MovesLeft() != 0) return;
   if (auto* panel = SettingsPanel::Instance()) panel->DisableBottomPanel();
   if (auto* taps = TapListener::Instance()) _lastMoveBlocker = taps->IncreaseBlockRequests();
 }
@@ -81,16 +93,12 @@ MatchType Level::GetRandomCubeColor() const {
 }
 
 void Level::ParsePotionData(const std::vector<int>& potionColorData, const ItemGroups& itemGroups) {
+  constexpr int unusedEntry = -1;
   _potionColorList.clear();
   for (const int color : potionColorData)
-    if (color != -1)
+    if (color != unusedEntry)
       _potionColorList.push_back(IsColor(MatchType(color)) ? MatchType(color) : MatchType::None);
-  if (!potionColorData.empty()) return;
-  for (const ItemGroup& group : itemGroups)
-    for (const TiledEditorId id : group.ItemIds()) {
-      const MatchType color = AsMatchType(AsItemType(id));
-      if (color != MatchType::None && GetPotionMatchTypeIndex(color) < 0) _potionColorList.push_back(color);
-    }
+  if (potionColorData.empty()) _potionColorList = CubeColorsOf(itemGroups);
 }
 
 int Level::GetPotionMatchTypeIndex(MatchType type) const {
@@ -111,8 +119,8 @@ MatchType Level::GetRandomMatchType(int& index) const {
 }
 
 void Level::ExplodeEnded() {
-  if (JellyItemManager->AreThereSpecialItemsInAction() || std::exchange(_lastEndedMove, _moves) == _moves)
-    return;
+  if (JellyItemManager->AreThereSpecialItemsInAction() || _lastEndedMove == _moves) return;
+  _lastEndedMove = _moves;
   JellyItemManager->Spread();
   LogManager::Debug(LogTags::Level, "Turn ended {0}", MovesLeft());
   NotifyItems<IExplodeAware>(ExplodeAwareItem,

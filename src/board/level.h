@@ -232,6 +232,7 @@ class Level : public engine::Component {
   void HideTapToSkip();
   engine::Routine BlockInputWhileMoving();
   engine::Routine CelebrateWin();
+  engine::Routine CelebrateMovesLeft();
   engine::Routine WaitForFallingItems();
   engine::Routine FadeTapToSkipText();
   engine::Routine ShowEgo();

@@ -109,11 +109,12 @@ void LevelBuilder::OnCreated() {
   BackgroundAssetsLoaded = false;
   _loadingScreen = TessarySceneManager::HoldLoadingScreen();
   PrepareTapToSkip();
-  if (NewMapBackgroundImage) {
-    NewMapBackgroundImage->Picture =
-        engine::Picture(OpenedAttempt->IsLeague() ? "backgrounds/level_000" : "backgrounds/level_001");
-    if (OpenedAttempt->IsForMarketing) ShowMarketingPicture(*NewMapBackgroundImage);
-  }
+  if (!NewMapBackgroundImage) return;
+  constexpr const char* leagueBackground = "backgrounds/level_000";
+  constexpr const char* normalBackground = "backgrounds/level_001";
+  NewMapBackgroundImage->Picture =
+      engine::Picture(OpenedAttempt->IsLeague() ? leagueBackground : normalBackground);
+  if (OpenedAttempt->IsForMarketing) ShowMarketingPicture(*NewMapBackgroundImage);
 }
 
 void LevelBuilder::OnStart() { StartRoutine(StartLevel()); }
@@ -149,13 +150,14 @@ void LevelBuilder::ReleaseLoadingScreen() {
   _loadingScreen.Release();
 }
 
+// Loads everything that all attempts in this scene need.
 void LevelBuilder::SceneCreatedSetups() {
   ReadLevelMoveABData();
-  // Special items, their combos, cubes and bubbles can appear in every level, so their resources are loaded
-  // in advance.
-  for (int type = Index(ItemType::RocketAndBomb); type <= Index(ItemType::SolidColor1); ++type)
-    ItemResourcesManager::Instance()->InitItem(ItemType(type));
-  ItemResourcesManager::Instance()->InitItem(ItemType::Bubble);
+  // These pieces can appear in every level. Cubes of all colours share the resources of the first colour.
+  using enum ItemType;
+  for (const ItemType type : {RocketAndBomb, DiscoBallAndBomb, DiscoBallAndRocket, DoubleDiscoBall,
+                              DoubleBomb, DoubleRocket, Bomb, Rocket, DiscoBall, SolidColor1, Bubble})
+    ItemResourcesManager::Instance()->InitItem(type);
   if (GenericCollectItem) ObjectPool::Current().CreatePool(*GenericCollectItem, CollectPoolSize);
 }
 
@@ -183,6 +185,7 @@ void LevelBuilder::ReturnToMap() {
   engine::Loop::Instance()->ApplicationHost().StartRoutine(ShowStartError());
 }
 
+// Builds the board for a new attempt, and resets the rest of the scene.
 void LevelBuilder::SceneReloadedSetups(const Attempt& attempt) {
   _musicStarted = false;
   AudioManager::StopStinger();
@@ -261,14 +264,15 @@ void LevelBuilder::ShowGoalsBanner() {
 void LevelBuilder::OnBannerClosed() {
   PlayMusic();
   const Attempt& attempt = _currentLevel->Attempt;
-  auto tutorial =
-      attempt.IsDownloadedTest() ? nullptr : TutorialManager::GetTutorialForLevel(attempt.LevelNo);
-  const bool hasTutorial = tutorial && !attempt.IsLeague() &&
-                           (TutorialManager::ForceShowTutorials || !_currentLevel->HasWonBefore);
-  std::vector<Cell*> levelCells;
-  if (tutorial) levelCells = CellsAt(*_currentLevel->CurrentGrid, tutorial->ReservedCells());
-  if (hasTutorial) PlayTutorial(std::move(tutorial));
-  PopulateSelectedPreLevelItems(std::move(levelCells), hasTutorial);
+  std::unique_ptr<TutorialBase> tutorial;
+  if (!attempt.IsDownloadedTest()) tutorial = TutorialManager::GetTutorialForLevel(attempt.LevelNo);
+  std::vector<Cell*> tutorialCells;
+  if (tutorial) tutorialCells = CellsAt(*_currentLevel->CurrentGrid, tutorial->ReservedCells());
+
+  const bool showsTutorial = tutorial && !attempt.IsLeague() &&
+                             (!_currentLevel->HasWonBefore || TutorialManager::ForceShowTutorials);
+  if (showsTutorial) PlayTutorial(std::move(tutorial));
+  PopulateSelectedPreLevelItems(std::move(tutorialCells), showsTutorial);
 }
 
 void LevelBuilder::PlayTutorial(std::unique_ptr<TutorialBase> tutorial) {
@@ -304,17 +308,20 @@ void LevelBuilder::RetryLevel(std::vector<ItemType> specialItems) {
   LevelRetried(spentAllMoves);
 }
 
+// Shows a loading screen until nothing on the board moves any more, then starts the attempt.
 engine::Routine LevelBuilder::RetryWhenSettled(Attempt attempt) {
+  constexpr float pollInterval = 0.1f;
+  constexpr float delayAfterMovement = 1.1f;
   using enum LoadingType;
   constexpr LoadingType types[] = {Bomb, Discoball, Rocket, DoubleBomb, RocketBomb, RandomRocket};
   TessarySceneManager::ShowLoading(types[engine::Random::Visuals().Range(0, int(std::size(types)))]);
   engine::Hold silence = AudioManager::MuteFx();
   AudioManager::ForceStopAll();
-  co_await engine::Seconds(0.1f);
+  co_await engine::Seconds(pollInterval);
   const bool wasMoving = FallManager::AreThereActiveAnimations();
   while (FallManager::AreThereActiveAnimations() || FallManager::AreFallsBlocked())
-    co_await engine::Seconds(0.1f);
-  if (wasMoving) co_await engine::Seconds(1.1f);
+    co_await engine::Seconds(pollInterval);
+  if (wasMoving) co_await engine::Seconds(delayAfterMovement);
   TessarySceneManager::HideLoading();
   silence.Release();
   BeginAttempt(std::move(attempt));

@@ -190,7 +190,8 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   void BuildGrid(Level& level);
   void FillPredefinedQueues(Level& level, int separatorRow);
   Cell& CreateCell(int x, int y, Level& level);
-  void LinkColumns(TessaryGrid& grid);
+  void InitLevel(Level& level, Attempt attempt);
+  void CompleteBoard(const TessaryGrid& grid);
   void AddGoals(Level& level);
   void UpdateFillLayerGroups(Level& level);
   // Return the level's data for a position, and the group from which the piece there is chosen.
@@ -210,7 +211,7 @@ class LevelBuilder : public engine::Component, public engine::SingleInstance<Lev
   bool TryToChangeGroupItem(Level& level, GroupId group, ItemType type, int x, int y);
 
   // Defined in level_builder_boosters.cpp.
-  void PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial);
+  void PopulateSelectedPreLevelItems(std::vector<Cell*> tutorialCells, bool hasTutorial);
   engine::Routine BlockBoardDuring(engine::Tween movement, engine::Hold taps, engine::Hold falls);
   void SpendSpecialItem(ItemType type);
 

@@ -23,42 +23,44 @@ std::optional<std::string> Read(std::string_view key) {
   return SimpleDbPropertyDao::Instance()->FindValueByKey(key);
 }
 
-// Reads two numbers separated by a comma, such as a level and its number of tries. An invalid number counts
-// as 0.
-std::optional<std::pair<int, int>> ParsePair(const std::optional<std::string>& text) {
+// Reads two numbers separated by a comma. An invalid number counts as 0.
+std::optional<std::pair<int, int>> ParseTwoNumbers(const std::optional<std::string>& text) {
   const size_t comma = text ? text->find(',') : std::string::npos;
   if (comma == std::string::npos || comma != text->rfind(',')) return {};
   const auto number = [](std::string_view part) {
     return engine::ToNumber<int>(StringExtensions::Trim(part)).value_or(0);
   };
   const std::string_view parts = *text;
-  return {{number(parts.substr(0, comma)), std::clamp(number(parts.substr(comma + 1)), 0, MaxTries)}};
+  return {{number(parts.substr(0, comma)), number(parts.substr(comma + 1))}};
 }
 
 std::string TryCountKey() {
   return std::string(KeyLevelTryCount) + std::to_string(UserIdHelper::Instance()->UserId);
 }
 
+// Returns how often the player has tried the level. Only the tries at the last level are stored.
 int TryCount(int levelNo) {
-  const auto stored = ParsePair(Read(TryCountKey()));
-  return stored && stored->first == levelNo ? stored->second : 0;
+  const auto levelAndTries = ParseTwoNumbers(Read(TryCountKey()));
+  if (!levelAndTries || levelAndTries->first != levelNo) return 0;
+  return std::clamp(levelAndTries->second, 0, MaxTries);
 }
 
 }  // namespace
 
 void LevelBuilder::ReadLevelMoveABData() {
   if (!OpenedAttempt->DownloadedFile.empty()) return;
-  const auto values = ParsePair(Read(KeyAbLevelMove));
-  if (!values) return;
-  _levelMoveABStartCount = std::clamp(values->first, 0, MaxTries);
-  _levelMoveABInterval = values->second;
+  const auto startAndInterval = ParseTwoNumbers(Read(KeyAbLevelMove));
+  if (!startAndInterval) return;
+  _levelMoveABStartCount = std::clamp(startAndInterval->first, 0, MaxTries);
+  _levelMoveABInterval = std::clamp(startAndInterval->second, 0, MaxTries);
 }
 
 int LevelBuilder::LevelMoveABCount(int levelNo) const {
   if (_levelMoveABStartCount == 0 && _levelMoveABInterval == 0) return 0;
-  const int tries = TryCount(levelNo) - _levelMoveABStartCount;
-  if (tries < 0) return 0;
-  return ExtraMovesPerStep * (1 + (_levelMoveABInterval > 0 ? tries / _levelMoveABInterval : 0));
+  const int triesSinceStart = TryCount(levelNo) - _levelMoveABStartCount;
+  if (triesSinceStart < 0) return 0;
+  const int laterSteps = _levelMoveABInterval > 0 ? triesSinceStart / _levelMoveABInterval : 0;
+  return ExtraMovesPerStep * (1 + laterSteps);
 }
 
 // Counts another try at the level. If the disk is full, the try isn't counted, but the player can continue

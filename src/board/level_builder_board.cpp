@@ -31,6 +31,42 @@ Cell* ExistingCellAt(const TessaryGrid& grid, int x, int y) {
   return cell && cell->Exists ? cell : nullptr;
 }
 
+// Sets the neighbours that each cell has in its column.
+void LinkColumns(const TessaryGrid& grid) {
+  for (Cell* cell : grid.WalkOnExistings()) {
+    cell->JustBelowCell = ExistingCellAt(grid, cell->X, cell->Y - 1);
+    cell->JustAboveCell = ExistingCellAt(grid, cell->X, cell->Y + 1);
+    for (int y = cell->Y - 1; y >= 0 && !cell->FirstExistingBottomCell; --y)
+      cell->FirstExistingBottomCell = ExistingCellAt(grid, cell->X, y);
+    cell->IsFloor = !cell->FirstExistingBottomCell;
+  }
+}
+
+// Returns the topmost cell of each column.
+std::vector<Cell*> FindTopCells(const TessaryGrid& grid) {
+  std::vector<Cell*> topCells;
+  for (Cell* cell : grid.WalkOnExistings()) {  // column by column, from the bottom up
+    const bool isSameColumn = !topCells.empty() && topCells.back()->X == cell->X;
+    if (isSameColumn)
+      topCells.back() = cell;
+    else
+      topCells.push_back(cell);
+  }
+  return topCells;
+}
+
+// Lets the group supply new pieces for its columns.
+void AddFillGroup(const ItemGroup& group, const std::vector<Cell*>& topCells) {
+  const std::vector<int>& columns = group.DropPosList;  // empty for all
+  for (Cell* cell : topCells) {
+    if (!columns.empty() && std::ranges::find(columns, cell->X) == columns.end()) continue;
+    if (group.IsIntervalGroup())
+      cell->AddIntervalGroupId(group.GroupId);
+    else
+      cell->AddFillGroupId(group.GroupId, group.Ratio);
+  }
+}
+
 // Returns the scores needed for the stars. Each star needs a higher score than the previous one, so that each
 // has its own place on the score bar.
 std::array<int, 3> StarScores(const LevelMetaData& record) {
@@ -75,6 +111,19 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   Level& level = _cellContainer->Add<Level>();
   _currentLevel = level;
   _activeLevel = _currentLevel;
+  InitLevel(level, std::move(attempt));
+  level.CurrentItemGroups = std::make_unique<ItemGroups>(record);
+  level.ParsePotionData(record.PotionColorData, *level.CurrentItemGroups);
+  BuildGrid(level);
+  LinkColumns(*level.CurrentGrid);
+  CompleteBoard(*level.CurrentGrid);
+  AddGoals(level);
+  UpdateFillLayerGroups(level);
+}
+
+// Sets the level's moves, scores and other values.
+void LevelBuilder::InitLevel(Level& level, Attempt attempt) {
+  const LevelMetaData& record = *_currentLevelMetaData;
   level.Attempt = std::move(attempt);
   level.Attempt.Name = record.Name.value_or("");
   level.CurrentLevelBuilder = this;
@@ -87,13 +136,6 @@ void LevelBuilder::CreateAndSetCurrentLevel(Attempt attempt) {
   LogManager::Debug(LogTags::LevelBuilder, "Starting LevelName:{0} LevelNo:{1} MoveCount:{2} CL:{3}",
                     level.Attempt.Name, level.Attempt.LevelNo, level.MaximumMovesAllowed,
                     level.Attempt.IsLeague());
-
-  level.CurrentItemGroups = std::make_unique<ItemGroups>(record);
-  level.ParsePotionData(record.PotionColorData, *level.CurrentItemGroups);
-  BuildGrid(level);
-  LinkColumns(*level.CurrentGrid);
-  AddGoals(level);
-  UpdateFillLayerGroups(level);
 }
 
 // Creates the cells and their pieces. First queues the pieces that the level stores above the board, then
@@ -145,14 +187,8 @@ Cell& LevelBuilder::CreateCell(int x, int y, Level& level) {
   return cell;
 }
 
-void LevelBuilder::LinkColumns(TessaryGrid& grid) {
-  for (Cell* cell : grid.WalkOnExistings()) {
-    cell->JustBelowCell = ExistingCellAt(grid, cell->X, cell->Y - 1);
-    cell->JustAboveCell = ExistingCellAt(grid, cell->X, cell->Y + 1);
-    for (int y = cell->Y - 1; y >= 0 && !cell->FirstExistingBottomCell; --y)
-      cell->FirstExistingBottomCell = ExistingCellAt(grid, cell->X, y);
-    cell->IsFloor = !cell->FirstExistingBottomCell;
-  }
+// Draws the shadows, stores the positions of the cells, and notifies the pieces that the board is complete.
+void LevelBuilder::CompleteBoard(const TessaryGrid& grid) {
   for (Cell* cell : grid.WalkOnExistings()) CanCastShadowComponent::UpdateShadow(*cell);
   ShakeAnimation::ResetPosition(Host());  // the board may still be shaking from the last attempt
   for (Cell* cell : grid.WalkOnAll()) cell->FreezePosition();
@@ -180,12 +216,8 @@ void LevelBuilder::AddGoals(Level& level) {
 // Lets new pieces enter through the topmost cell of each column, and sets the groups from which they are
 // chosen.
 void LevelBuilder::UpdateFillLayerGroups(Level& level) {
-  std::vector<Cell*> fillCells;
-  for (Cell* cell : level.CurrentGrid->WalkOnExistings()) {
-    if (!fillCells.empty() && fillCells.back()->X == cell->X) fillCells.pop_back();
-    fillCells.push_back(cell);
-  }
-  if (fillCells.empty() || level.CurrentItemGroups->empty())
+  const std::vector<Cell*> topCells = FindTopCells(*level.CurrentGrid);
+  if (topCells.empty() || level.CurrentItemGroups->empty())
     return LogManager::Error(LogTags::LevelBuilder, "Cannot update fill layers!");
   // Pieces that cover several cells can't enter from above.
   for (int type = 0; type < ItemTypeCount; ++type)
@@ -194,15 +226,8 @@ void LevelBuilder::UpdateFillLayerGroups(Level& level) {
   for (const ItemGroup& group : *level.CurrentItemGroups) {
     if (!group.UseForDrop) continue;
     if (group.IsIntervalGroup()) level.HasIntervalGroups = true;
-    const std::vector<int>& columns = group.DropPosList;
-    for (Cell* cell : fillCells) {
-      cell->IsFilling = true;
-      if (!columns.empty() && std::find(columns.begin(), columns.end(), cell->X) == columns.end()) continue;
-      if (group.IsIntervalGroup())
-        cell->AddIntervalGroupId(group.GroupId);
-      else
-        cell->AddFillGroupId(group.GroupId, group.Ratio);
-    }
+    for (Cell* cell : topCells) cell->IsFilling = true;
+    AddFillGroup(group, topCells);
   }
 }
 

@@ -30,6 +30,8 @@ constexpr float TutorialDropSpeedFactor = 100;
 // Time from the start of a drop until the piece lands.
 constexpr float DropSeconds = 0.38f;
 
+constexpr int HammerTutorialLevel = 10;
+
 InventoryItemType AsInventory(ItemType type) {
   return type == ItemType::Rocket ? InventoryItemType::Rocket
          : type == ItemType::Bomb ? InventoryItemType::Bomb
@@ -39,21 +41,35 @@ InventoryItemType AsInventory(ItemType type) {
 // Returns the cells that can take a special item: first ordinary ones, then cubes whose group would create a
 // special item, then cells that a tutorial needs. Within each of these sets, the order is random.
 std::vector<Cell*> FindDropCells(const TessaryGrid& grid, const LevelBuilder::SelectedItems& items) {
-  std::vector<Cell*> dropCells, hinted, avoided;
+  std::vector<Cell*> dropCells, hintedCells, avoidedCells;
   for (Cell* cell : grid.WalkOnExistings()) {
     if (!cell->HasItem() || cell->HasCellItem() || !cell->CurrentItem()->CanBeReplacedByPreLevelBooster())
       continue;
     const auto* cube = dynamic_cast<const SolidColorItem*>(cell->CurrentItem());
-    const bool isAvoided = std::ranges::find(items.Avoided, cell) != items.Avoided.end();
-    (isAvoided ? avoided : cube && cube->IsHinted() ? hinted : dropCells).push_back(cell);
+    if (std::ranges::find(items.Avoided, cell) != items.Avoided.end())
+      avoidedCells.push_back(cell);
+    else if (cube && cube->IsHinted())
+      hintedCells.push_back(cell);
+    else
+      dropCells.push_back(cell);
   }
-  for (std::vector<Cell*>* cells : {&dropCells, &hinted, &avoided})
+  for (std::vector<Cell*>* cells : {&dropCells, &hintedCells, &avoidedCells})
     engine::Random::Gameplay().Shuffle(*cells);
-  for (const std::vector<Cell*>* later : {&hinted, &avoided})
-    dropCells.insert(dropCells.end(), later->begin(), later->end());
+  dropCells.insert(dropCells.end(), hintedCells.begin(), hintedCells.end());
+  dropCells.insert(dropCells.end(), avoidedCells.begin(), avoidedCells.end());
   return dropCells;
 }
 
+// Returns the time from the start of the previous drop to that of drop number `index`. The drops get faster.
+float DelayBeforeDrop(size_t index) { return index == 0 ? 0 : std::max(0.25f, 0.4f - 0.03f * float(index)); }
+
+// Returns the colour for a disco ball that replaces the piece in this cell.
+MatchType ColorForCell(const Cell& cell) {
+  const MatchType color = cell.CurrentItem()->GetMatchType();
+  return color != MatchType::None ? color : MatchType(engine::Random::Gameplay().Range(0, MatchTypeCount));
+}
+
+// Puts a special item into the cell, in place of the old piece.
 void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& items) {
   const Ref<Item> old = cell.CurrentItem();
   cell.SetCurrentItem(&special);
@@ -64,7 +80,7 @@ void Land(SpecialItem& special, Cell& cell, const LevelBuilder::SelectedItems& i
       ParticlePool::PlayParticle(&ParticlePool::SpecialItemPlaceParticle, cell.GetFrozenPosition());
     AudioManager::Play(AudioTag::SpecialItemPlace, PlayMode::Frame);
   }
-  if (special.GetItemType() == ItemType::Bomb) special.StartAnimations();
+  special.StartAnimations();
 }
 
 // Animates the drop of a special item onto the board. The cell keeps its old piece until the item lands.
@@ -78,7 +94,8 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
   drop.Append(engine::ScaleTo(node, 0.925f, 0.1f).SetEase(Ease::InOutSine));
   drop.Append(engine::ScaleTo(node, 1, 0.1f).SetEase(Ease::InOutSine));
   for (engine::Sprite* sprite : node.GetAllInChildren<engine::Sprite>()) {
-    const float alpha = std::exchange(sprite->Color.A, 0.0f);
+    const float alpha = sprite->Color.A;
+    sprite->Color.A = 0;
     drop.Insert(0.01f, engine::FadeTo(*sprite, alpha, DropSeconds).SetEase(Ease::InOutSine));
   }
   drop.InsertCallback(DropSeconds, [piece = Ref(special), target = Ref(cell), items] {
@@ -90,17 +107,17 @@ engine::Tween Drop(SpecialItem& special, Cell& cell, const LevelBuilder::Selecte
 }  // namespace
 
 // Starts to drop special items onto the board: those that the player chose before the level, and those won
-// with crowns. `levelCells`: cells that the level's tutorial needs; they are avoided even if the tutorial
+// with crowns. `tutorialCells`: cells that the level's tutorial needs; they are avoided even if the tutorial
 // isn't shown.
-void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> levelCells, bool hasTutorial) {
-  const int levelNo = _currentLevel->Attempt.LevelNo;
+void LevelBuilder::PopulateSelectedPreLevelItems(std::vector<Cell*> tutorialCells, bool hasTutorial) {
   SelectedItems items{.Paid = std::exchange(_currentLevel->Attempt.SpecialItems, {}),
-                      .Avoided = std::move(levelCells),
+                      .Avoided = std::move(tutorialCells),
                       .HasTutorial = hasTutorial};
   SpecialItemsRequested(*_currentLevel, items);
   if (items.Paid.empty() && items.Free.empty()) return;
-  // In level 10, the hammer tutorial needs the piece in this cell.
-  if (levelNo == 10) items.Avoided.push_back(_currentLevel->CurrentGrid->At(4, 0));
+  // The hammer tutorial needs the piece in this cell.
+  if (_currentLevel->Attempt.LevelNo == HammerTutorialLevel)
+    items.Avoided.push_back(_currentLevel->CurrentGrid->At(4, 0));
   CreateSelectedSpecialItems(items);
 }
 
@@ -114,14 +131,13 @@ void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
   float start = 0;
   for (size_t i = 0; i < count; ++i) {
     Cell& cell = *dropCells[i];
-    MatchType color = cell.CurrentItem()->GetMatchType();
-    if (color == MatchType::None) color = MatchType(engine::Random::Gameplay().Range(0, MatchTypeCount));
-    SpecialItem* special = CreateSpecialItem(types[i], color, cell.GetFrozenPosition(), cell);
+    SpecialItem* special = CreateSpecialItem(types[i], ColorForCell(cell), cell.GetFrozenPosition(), cell);
     if (!special) continue;
     LogManager::Debug(LogTags::LevelBuilder, "Populating prelevel item:{0} ", Name(types[i]));
-    if (i > 0) start += std::max(0.25f, 0.4f - 0.03f * float(i));
+    start += DelayBeforeDrop(i);
     drops.Insert(start, Drop(*special, cell, items));
-    if (i >= items.Free.size()) SpendSpecialItem(types[i]);
+    const bool isPaid = i >= items.Free.size();
+    if (isPaid) SpendSpecialItem(types[i]);
   }
   if (items.HasTutorial) drops.SetSpeed(TutorialDropSpeedFactor);
   auto* taps = TapListener::Instance();
@@ -129,6 +145,7 @@ void LevelBuilder::CreateSelectedSpecialItems(const SelectedItems& items) {
                                 FallManager::IncreaseWaitingFallBlocker()));
 }
 
+// Keeps both holds until the movement has ended.
 engine::Routine LevelBuilder::BlockBoardDuring(engine::Tween movement, engine::Hold taps,
                                                engine::Hold falls) {
   co_await movement;

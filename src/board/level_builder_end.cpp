@@ -13,6 +13,20 @@
 #include "ui/camera_sizer.h"
 
 namespace game {
+namespace {
+
+// Returns the height of the "tap to skip" text relative to the middle of the board. `edgeOfPanel`: upper edge
+// of the bottom panel.
+float TapToSkipHeight(int rows, float edgeOfPanel) {
+  // Fixed heights for tall boards on short screens.
+  if (rows == 9 && CameraHelper->IsIpad) return -5.03f;
+  if (rows == 8 && CameraHelper->IsIpad) return -5.44f;
+  if (rows == 9 && CameraHelper->IsIphone4) return -4.86f;
+  const float edgeOfBoard = -float(rows) / 2;
+  return (edgeOfPanel + edgeOfBoard) / 2 + 0.27f;
+}
+
+}  // namespace
 
 // Hides the text and disables the touch area. The level enables both after a win.
 void LevelBuilder::PrepareTapToSkip() {
@@ -42,17 +56,12 @@ void LevelBuilder::PlaceTapToSkip() {
   TapToSkipCollider->Size = {camera.Width, camera.Height};
   TapToSkipCollider->Offset = {0, -sizer.TopPanelReach() - middle};
 
-  const auto rows = float(BoardHeight(*_currentLevelMetaData));
+  constexpr float distanceFromPanel = 0.45f;
   const float edgeOfPanel = camera.Bottom.y + sizer.BottomPanelReach() - middle;
-  float y = (edgeOfPanel - rows / 2) / 2 + 0.27f;
-  if (rows == 9 && camera.IsIpad)
-    y = -5.03f;
-  else if (rows == 8 && camera.IsIpad)
-    y = -5.44f;
-  else if (rows == 9 && camera.IsIphone4)
-    y = -4.86f;
+  const float height = TapToSkipHeight(BoardHeight(*_currentLevelMetaData), edgeOfPanel);
   engine::Node& textNode = TapToSkipText->Host();
-  textNode.SetPosition(engine::Vec2(textNode.Position().x, std::max(y, edgeOfPanel + 0.45f)));
+  textNode.SetPosition(
+      engine::Vec2(textNode.Position().x, std::max(height, edgeOfPanel + distanceFromPanel)));
 }
 
 }  // namespace game

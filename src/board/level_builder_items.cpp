@@ -56,19 +56,38 @@ bool HasRoomFor(const ItemDescription& description, const Cell& cell) {
   return true;
 }
 
+// Whether the direction is one of the four sides, not a corner.
+bool IsStraight(Direction direction) {
+  const CellOffset step = ToOffset(direction);
+  return (step.X == 0) != (step.Y == 0);
+}
+
+constexpr int RocketTutorialLevel = 2;
+constexpr int GiantDuckLevel = 11;
+
 // Returns the direction that a rocket in this cell needs for the tutorial of level 2, or None if it doesn't
 // matter.
-TiledEditorId RocketOfSecondLevel(const Cell& cell) {
+TiledEditorId RocketForTutorial(const Cell& cell) {
   const int x = cell.X, y = cell.Y;
   if (x <= 1 && y >= 4) return TiledEditorId::RocketVertical;
   if (x >= 2 && x <= 4 && y >= 3 && y <= 6) return TiledEditorId::RocketVertical;
   return x >= 5 && y <= 2 ? TiledEditorId::RocketHorizantal : TiledEditorId::None;
 }
 
+// Returns the direction that a rocket in this cell needs, or None if it doesn't matter.
+TiledEditorId RequiredRocket(const Level& level, const Cell& cell) {
+  if (level.Attempt.LevelNo == RocketTutorialLevel) return RocketForTutorial(cell);
+  if (level.Attempt.LevelNo != GiantDuckLevel) return TiledEditorId::None;
+  // Vertical rockets clear the way for the giant duck.
+  const Goal* ducks = level.GetGoalFromItemType(ItemType::GiantDuck);
+  return ducks && ducks->Count > 0 ? TiledEditorId::RocketVertical : TiledEditorId::None;
+}
+
 }  // namespace
 
 // --- Creating pieces ---
 
+// Creates a piece without the cage and the wall that the description may ask for.
 Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
   const ItemInfo& info = GetItemInfo(description.ItemType);
   if (!info.IsPiece()) {
@@ -76,23 +95,22 @@ Item* LevelBuilder::CreateItemInternal(const ItemDescription& description) {
     return nullptr;
   }
   const ItemResources* resources = ItemResourcesManager::Instance()->GetResources(info.Type);
-  const engine::Template* piece = resources ? TemplateOf(description, *resources) : nullptr;
-  if (!piece) return nullptr;
+  const engine::Template* pieceTemplate = resources ? TemplateOf(description, *resources) : nullptr;
+  if (!pieceTemplate) return nullptr;
 
   Level& level = *_currentLevel;
-  engine::Node& node = ObjectPool::Current().Spawn(*piece, {0, 0, 0}, &*_itemContainer);
-  Item* created = node.Get<Item>();
-  if (!created) {
+  engine::Node& node = ObjectPool::Current().Spawn(*pieceTemplate, {0, 0, 0}, &*_itemContainer);
+  Item* item = node.Get<Item>();
+  if (!item) {
     LogManager::Error(LogTags::LevelBuilder, "The template of {0} contains no piece.", Name(info.Type));
     node.Destroy();
     return nullptr;
   }
-  Item& item = *created;
-  item.Configure(description);
-  item.AfterPoolInit();
-  item.OnItemCreated(level);
+  item->Configure(description);
+  item->AfterPoolInit();
+  item->OnItemCreated(level);
   if (IsCube(info.Type)) level.MatchTypes.insert(AsMatchType(info.Type));
-  return &item;
+  return item;
 }
 
 Item* LevelBuilder::CreateItem(const ItemDescription& description) {
@@ -142,6 +160,7 @@ ItemDescription LevelBuilder::DescriptionOf(const TiledObjectMetaData& object, c
   return description;
 }
 
+// Creates the piece that the level stores for this cell.
 void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData& data,
                                           const ItemGroups& groups) {
   if (!cell.Exists || cell.HasItem()) return;
@@ -151,8 +170,7 @@ void LevelBuilder::UpdateItemFromMetaData(Cell& cell, const TiledObjectMetaData&
       description.TiledEditorId == TiledEditorId::Empty && !description.Properties.WallGroup.empty();
   if (isBareWall) description.ItemType = ItemType::Wall;
   if (description.ItemType == ItemType::None) return;
-  const CellOffset aim = ToOffset(description.Properties.Direction);
-  if (description.ItemType == ItemType::Blaster && (aim.X == 0) == (aim.Y == 0))
+  if (description.ItemType == ItemType::Blaster && !IsStraight(description.Properties.Direction))
     return LogManager::Error(LogTags::LevelBuilder, "The blaster at {0} has no valid direction.",
                              cell.ToString());
   if (!HasRoomFor(description, cell))
@@ -184,32 +202,29 @@ HorizontalRocketItem* LevelBuilder::CreateRandomRocket(Vec3 position) {
 
 SpecialItem* LevelBuilder::CreateSpecialItem(ItemType type, MatchType color, Vec3 position,
                                              const Cell& cell) {
-  TiledEditorId direction = TiledEditorId::None;
-  if (type == ItemType::Rocket && _currentLevel->Attempt.LevelNo == 2) direction = RocketOfSecondLevel(cell);
-  if (type == ItemType::Rocket && _currentLevel->Attempt.LevelNo == 11) {
-    // Vertical rockets clear the way for the giant duck.
-    const Goal* ducks = _currentLevel->GetGoalFromItemType(ItemType::GiantDuck);
-    if (ducks && ducks->Count > 0) direction = TiledEditorId::RocketVertical;
+  if (type == ItemType::Rocket) {
+    const TiledEditorId direction = RequiredRocket(*_currentLevel, cell);
+    if (direction != TiledEditorId::None) return CreateRocket(direction, position);
   }
-  if (direction != TiledEditorId::None) return CreateRocket(direction, position);
   return CreateSpecialItemWithoutCell(type, color, position);
 }
 
 SpecialItem* LevelBuilder::CreateSpecialItemWithoutCell(ItemType type, MatchType color, Vec3 position) {
-  ItemDescription description{.ItemType = type};
+  const auto create = [&](const ItemDescription& description) {
+    return PlaceAt(position, dynamic_cast<SpecialItem*>(CreateItem(description)));
+  };
   switch (type) {
     case ItemType::Rocket:
       return CreateRandomRocket(position);
     case ItemType::Bomb:
-      break;
+      return create({.ItemType = type});
     case ItemType::DiscoBall:
-      description.TiledEditorId = DiscoBallOf(IsColor(color) ? color : _currentLevel->GetRandomCubeColor());
-      break;
+      if (!IsColor(color)) color = _currentLevel->GetRandomCubeColor();
+      return create({.ItemType = type, .TiledEditorId = DiscoBallOf(color)});
     default:
       LogManager::Error(LogTags::LevelBuilder, "Can not build special item. Unknown type:{0}", Name(type));
       return nullptr;
   }
-  return PlaceAt(position, dynamic_cast<SpecialItem*>(CreateItem(description)));
 }
 
 SpecialItem* LevelBuilder::CreateComboItem(const MatchGroup& group, Vec3 position) {

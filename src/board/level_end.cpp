@@ -28,6 +28,7 @@ namespace {
 
 constexpr int LastLevelWithoutSkipping = 2;
 constexpr float ContinueDelay = 0.2f;
+constexpr float SettledDelay = 0.5f;  // from the last movement on the board to the celebration
 
 }  // namespace
 
@@ -61,7 +62,7 @@ void Level::Win() {
   _jellyBlocker = JellyItemManager->Disable();
   MovesLeftBeforeWin = MovesLeft();
   LevelOutcome outcome = Outcome();
-  SavePendingWin(outcome);
+  SavePendingWin(outcome);  // from now on, the level counts as won, even if the game is killed
   Attempt.HasTakenLife = outcome.HasTakenLife;
   _inputBlocker = BlockInput();
   if (auto* boosters = BoosterManager::Instance()) boosters->CancelSelection();
@@ -76,22 +77,13 @@ void Level::Win() {
 // Plays the celebration, then stores the win and shows the win dialog. If the player skips the rest of the
 // celebration, SkipWinAnimations stops this routine and does the last two steps.
 engine::Routine Level::CelebrateWin() {
+  for (const char* picture : {"characters/win_sign", "characters/win_rays"})
+    engine::Application::Preload(engine::Picture(picture));
   co_await WaitForFallingItems();
   const auto wasMade = [&](ItemType type) { return ItemCounts[size_t(Index(type))] > 0; };
-  if (MovesLeft() > 0 || wasMade(ItemType::Bomb) || wasMade(ItemType::DiscoBall) ||
-      wasMade(ItemType::Rocket)) {
-    if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
-    if (auto* panel = SettingsPanel::Instance(); panel && panel->Showing) panel->Hide();
-    if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get()) {
-      AllowToSkip();
-      co_await logo->StartWinLogo();
-    }
-    if (CurrentTopPanel) {
-      CurrentWinAnimation = Host().Add<WinAnimation>();
-      CurrentWinAnimation->Prepare(*CurrentTopPanel, *this);
-      co_await CurrentWinAnimation->StartMovesLeft();  // turns them into rockets and points
-    }
-  }
+  const bool hasSpecialItems =
+      wasMade(ItemType::Bomb) || wasMade(ItemType::DiscoBall) || wasMade(ItemType::Rocket);
+  if (MovesLeft() > 0 || hasSpecialItems) co_await CelebrateMovesLeft();
   auto* characters = CurrentLevelBuilder->WinCharsAnimation.Get();
   if (characters) {
     StartRoutine(FadeTapToSkipText());
@@ -99,6 +91,20 @@ engine::Routine Level::CelebrateWin() {
   }
   const LevelOutcome outcome = StoreWin();
   ShowWinDialog(outcome, characters != nullptr);
+}
+
+// Shows the logo, then turns the remaining moves into rockets, and lets all special items explode.
+engine::Routine Level::CelebrateMovesLeft() {
+  if (auto* dialogs = DialogManager::Instance()) dialogs->ClearAll(false);
+  if (auto* panel = SettingsPanel::Instance(); panel && panel->Showing) panel->Hide();
+  if (auto* logo = CurrentLevelBuilder->WinLogoAnimation.Get()) {
+    AllowToSkip();
+    co_await logo->StartWinLogo();
+  }
+  if (!CurrentTopPanel) co_return;
+  CurrentWinAnimation = Host().Add<WinAnimation>();
+  CurrentWinAnimation->Prepare(*CurrentTopPanel, *this);
+  co_await CurrentWinAnimation->StartMovesLeft();
 }
 
 // Ends the celebration. The remaining moves earn their points at once.
@@ -117,11 +123,9 @@ void Level::SkipWinAnimations() {
 
 // Waits until the board has settled.
 engine::Routine Level::WaitForFallingItems() {
-  for (const char* picture : {"characters/win_sign", "characters/win_rays"})
-    engine::Application::Preload(engine::Picture(picture));
   do co_await NextFrame();
   while (WinBlockers.IsHeld() || FallManager::AreThereActiveAnimations());
-  co_await Seconds(0.5f);
+  co_await Seconds(SettledDelay);
   while (CollectorItemsController::HasPendingLaunches()) co_await NextFrame();
 }
 
@@ -220,7 +224,8 @@ void Level::ContinueLevelAfterDelay(int moves, std::vector<ItemType> specialItem
 
 engine::Routine Level::ContinueLevelDelayed(int moves, std::vector<ItemType> specialItems) {
   co_await Seconds(ContinueDelay);
-  for (engine::Hold* hold : {&_lastMoveBlocker, &_hintBlocker}) hold->Release();
+  _lastMoveBlocker.Release();
+  _hintBlocker.Release();
   _inputBlocker = {};
   MaximumMovesAllowed += moves;
   if (auto* panel = SettingsPanel::Instance()) panel->EnableBottomPanel();

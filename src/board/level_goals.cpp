@@ -46,10 +46,9 @@ bool Level::IsGoalCompleted(ItemType itemType) const {
 }
 
 void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
-  // As long as there is soap, more bubbles may appear, so the bubble goal doesn't get its check mark yet.
-  const Goal* soap = GetGoalFromItemType(ItemType::Soap);
-  const bool skipCheckAnimation = goalType == ItemType::Bubble && soap && soap->Count != 0;
   if (Phase == LevelPhase::GivenUp) return;
+  // As long as there is soap, more bubbles may appear, so the bubble goal doesn't get its check mark yet.
+  const bool skipCheckAnimation = goalType == ItemType::Bubble && CanBeCollected(ItemType::Soap);
   for (size_t i = 0; i < Goals.size(); ++i) {
     if (Goals[i].Type != goalType) continue;
     Goals[i].Decrease(1);
@@ -58,8 +57,8 @@ void Level::DecreaseGoal(ItemType goalType, bool flightIsCounted) {
     CurrentTopPanel->UpdateGoalCount(int(i), Goals[i].Count, skipCheckAnimation);
     if (!flightIsCounted) CurrentTopPanel->IncreaseActiveCollectAnimationtCount(int(i));
     CurrentTopPanel->PlayGoalCollectHit(int(i));
+    if (goalType == ItemType::Soap && Goals[i].Count == 0) CompleteBubbleGoal(*this);
   }
-  if (goalType == ItemType::Soap && soap && soap->Count == 0 && CurrentTopPanel) CompleteBubbleGoal(*this);
   const bool allDone =
       std::all_of(Goals.begin(), Goals.end(), [](const Goal& goal) { return goal.Count == 0; });
   if (allDone && Phase == LevelPhase::Playing) Win();

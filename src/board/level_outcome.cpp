@@ -48,13 +48,16 @@ void Notify(const Listener& listener, const LevelOutcome& outcome) {
   }
 }
 
-void NotifyListeners(LevelStep first, LevelStep last, const LevelOutcome& outcome) {
+// Calls the listeners of all steps from `first` to `last`.
+void RunSteps(LevelStep first, LevelStep last, const LevelOutcome& outcome) {
   for (const Listener& listener : Listeners()) {
     const LevelStep step = listener.Step;
     const bool isRecord = step >= LevelStep::StoreResult && step <= LevelStep::FillStarChest;
     if (step >= first && step <= last && !(isRecord && outcome.IsTest)) Notify(listener, outcome);
   }
 }
+
+void RunStep(LevelStep step, const LevelOutcome& outcome) { RunSteps(step, step, outcome); }
 
 // Stores all of the changes or none. Returns whether they were stored.
 template <class Changes>
@@ -120,9 +123,12 @@ LevelOutcome ParsePendingWin(const std::string& text) {
   engine::RecordReader record(json, "KeptWin");
   LevelOutcome outcome;
   storedFields(record, outcome);
-  for (const auto& [kind, count] : json["Goals"].Members())
-    if (ItemType type; engine::ReadField(engine::Value(kind), type))
-      outcome.Goals.emplace_back(type, int(count.AsNumber())).Count = 0;
+  for (const auto& [typeName, totalCount] : json["Goals"].Members()) {
+    ItemType type;
+    if (!engine::ReadField(engine::Value(typeName), type)) continue;
+    Goal& goal = outcome.Goals.emplace_back(type, int(totalCount.AsNumber()));
+    goal.Count = 0;  // after a win, all goals are met
+  }
   return outcome;
 }
 
@@ -174,19 +180,19 @@ bool OnLevelStarted(const Attempt& attempt) {
   const bool stored = RunInTransaction([&] {
     tookLife = TakeLife();
     SetGamePlayCrash();
-    NotifyListeners(LevelStep::TakeCrowns, LevelStep::TakeCrowns, LevelOutcome(attempt));
+    RunStep(LevelStep::TakeCrowns, LevelOutcome(attempt));
   });
   return stored && tookLife;
 }
 
 void OnLevelReady(const LevelOutcome& outcome) {
-  RunInTransaction([&] { NotifyListeners(LevelStep::ConfirmStart, LevelStep::ReportStart, outcome); });
+  RunInTransaction([&] { RunSteps(LevelStep::ConfirmStart, LevelStep::ReportStart, outcome); });
 }
 
 void OnLevelStartFailed(Attempt& attempt) {
   const bool stored = RunInTransaction([&] {
     ReturnLife(attempt);
-    NotifyListeners(LevelStep::RestoreCrowns, LevelStep::RestoreCrowns, LevelOutcome(attempt));
+    RunStep(LevelStep::RestoreCrowns, LevelOutcome(attempt));
   });
   if (stored) attempt.HasTakenLife = false;
 }
@@ -197,12 +203,12 @@ void OnLevelLost(const LevelOutcome& outcome) {
     LevelOutcome fullOutcome = outcome;
     LoadPlayerProgress(fullOutcome);
     ResetGamePlayCrash();
-    NotifyListeners(LevelStep::LoseCrowns, LevelStep::ReportLoss, fullOutcome);
+    RunSteps(LevelStep::LoseCrowns, LevelStep::ReportLoss, fullOutcome);
   });
 }
 
 void OnLevelExited(const LevelOutcome& outcome) {
-  RunInTransaction([&] { NotifyListeners(LevelStep::NotifyLoss, LevelStep::NotifyLoss, outcome); });
+  RunInTransaction([&] { RunStep(LevelStep::NotifyLoss, outcome); });
 }
 
 // --- Winning ---
@@ -210,7 +216,7 @@ void OnLevelExited(const LevelOutcome& outcome) {
 void SavePendingWin(LevelOutcome& outcome) {
   const bool stored = RunInTransaction([&] {
     SimpleDbPropertyDao::Instance()->UpdateOrCreateValueByKey(KeyPendingWin, SerializeWin(outcome));
-    NotifyListeners(LevelStep::SavePendingWin, LevelStep::SavePendingWin, outcome);
+    RunStep(LevelStep::SavePendingWin, outcome);
     ReturnLife(outcome);
   });
   if (stored) outcome.HasTakenLife = false;
@@ -224,17 +230,17 @@ void FinishWin(LevelOutcome& outcome) {
   *LevelBuilder::LastLevel = {};
   const bool stored = RunInTransaction([&] {
     ReturnLife(outcome);
-    NotifyListeners(LevelStep::ResetTries, LevelStep::GrantBoosters, outcome);
+    RunSteps(LevelStep::ResetTries, LevelStep::GrantBoosters, outcome);
     SimpleDbPropertyDao::Instance()->DeleteByKey(KeyPendingWin);
   });
   if (!stored) {
-    pendingWin = outcome;
+    pendingWin = outcome;  // the map tries again (FinishPendingWin)
     return;
   }
   if (advancesToNextLevel) LevelBuilder::LastLevel->Won(outcome.Stars);
   pendingWin = std::nullopt;
   outcome.HasTakenLife = false;
-  engine::RunGuarded(context, [&] { NotifyListeners(LevelStep::SendWin, LevelStep::NotifyWin, outcome); });
+  engine::RunGuarded(context, [&] { RunSteps(LevelStep::SendWin, LevelStep::NotifyWin, outcome); });
 }
 
 bool HasPendingWin() { return FindPendingWin().has_value(); }
@@ -248,7 +254,9 @@ void FinishPendingWin() {
     pendingWin = std::nullopt;
     return SimpleDbPropertyDao::Instance()->DeleteByKey(KeyPendingWin);
   }
-  if (!*pendingWin) win->SetScore(std::max(1, win->Score + win->MovesLeft * Level::SkipRocketScore));
+  // A win that is only in the database was stored before the remaining moves earned their points.
+  const bool hasFinalScore = pendingWin->has_value();
+  if (!hasFinalScore) win->SetScore(std::max(1, win->Score + win->MovesLeft * Level::SkipRocketScore));
   FinishWin(*win);
 }
 

@@ -12,6 +12,7 @@ Item* Level::GetItemByGroupId(GroupId id) {
   return description ? CurrentLevelBuilder->CreateItem(*description) : nullptr;
 }
 
+// Returns the first group that is due to supply a piece.
 GroupId Level::GetIntervalCompletedGroups(const std::vector<GroupId>& ids) {
   if (!HasIntervalGroups) return GroupId::None;
   for (const GroupId id : ids) {

@@ -26,12 +26,13 @@ bool MatchFinder::Mark(Marks& marks, const Cell& cell) {
   return !std::exchange(mark, true);
 }
 
+// Returns the group of a tapped cube.
 MatchGroup MatchFinder::GetSingleMatch(Cell& cell) {
   MatchGroup group(&cell);
   const Item* item = cell.CurrentItem();
   if (cell.HasItem() && item->CanBeMatchable() && !cell.HasCellItem() && !item->IsMoving()) {
-    _visitedForSingleMatch.fill(false);
-    Mark(_visitedForSingleMatch, cell);
+    _visitedForTap.fill(false);
+    Mark(_visitedForTap, cell);
     group.AllCells.push_back(&cell);
     FindSingleMatch(cell, group);
   }
@@ -39,9 +40,10 @@ MatchGroup MatchFinder::GetSingleMatch(Cell& cell) {
   return group;
 }
 
+// Adds the connected cubes of the group's colour, starting from the neighbours of `root`.
 void MatchFinder::FindSingleMatch(Cell& root, MatchGroup& group) {
-  for (Cell* cell : root.GetCachedNeigbours(false)) {
-    if (!Mark(_visitedForSingleMatch, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
+  for (Cell* cell : root.GetCachedNeigbours()) {
+    if (!Mark(_visitedForTap, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
     const Item& item = *cell->CurrentItem();
     if (!item.CanBeMatchable() || item.GetMatchType() != group.MatchType || item.IsMoving()) continue;
     group.AllCells.push_back(cell);
@@ -49,11 +51,12 @@ void MatchFinder::FindSingleMatch(Cell& root, MatchGroup& group) {
   }
 }
 
+// Returns the group of a tapped special item.
 MatchGroup MatchFinder::GetComboMatch(Cell& cell) {
   MatchGroup group(&cell);
   if (cell.HasItem() && cell.CurrentItem()->IsSpecialItem() && !cell.HasCellItem()) {
-    _visitedForSingleMatch.fill(false);
-    Mark(_visitedForSingleMatch, cell);
+    _visitedForTap.fill(false);
+    Mark(_visitedForTap, cell);
     group.AllCells.push_back(&cell);
     FindComboMatch(cell, group);
   }
@@ -61,9 +64,10 @@ MatchGroup MatchFinder::GetComboMatch(Cell& cell) {
   return group;
 }
 
+// Adds the connected special items, starting from the neighbours of `root`.
 void MatchFinder::FindComboMatch(Cell& root, MatchGroup& group) {
-  for (Cell* cell : root.GetCachedNeigbours(false)) {
-    if (!Mark(_visitedForSingleMatch, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
+  for (Cell* cell : root.GetCachedNeigbours()) {
+    if (!Mark(_visitedForTap, *cell) || !cell->HasItem() || cell->HasCellItem()) continue;
     if (!cell->CurrentItem()->IsSpecialItem()) continue;
     group.AllCells.push_back(cell);
     FindComboMatch(*cell, group);
@@ -87,8 +91,9 @@ MatchGroup MatchFinder::GetMatch(Cell& cell) {
   return group;
 }
 
+// Adds the connected pieces that match, starting from the neighbours of `root`.
 void MatchFinder::FindMatch(Cell& root, MatchGroup& group) {
-  for (Cell* cell : root.GetCachedNeigbours(false)) {
+  for (Cell* cell : root.GetCachedNeigbours()) {
     if (IsMarked(_visited, *cell)) continue;
     const Item* item = cell->HasItem() && !cell->HasCellItem() ? cell->CurrentItem() : nullptr;
     const bool canJoin = item && (item->CanBeMatchable() || CanJoinCombo(*item));

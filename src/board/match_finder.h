@@ -35,8 +35,8 @@ class MatchFinder {
   void FindMatch(Cell& root, MatchGroup& group);
 
   const TessaryGrid& _grid;
-  Marks _visited{};                // for PopulateAllMatches
-  Marks _visitedForSingleMatch{};  // for a single search
+  Marks _visited{};        // for PopulateAllMatches
+  Marks _visitedForTap{};  // for GetSingleMatch and GetComboMatch
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ MatchType ChooseColor(const std::vector<ShuffleItem>& items) {
 // Returns two adjacent cells whose cubes can be shuffled; empty if there are none.
 std::vector<Cell*> FindTouchingCells(const std::vector<Cell*>& cells) {
   for (Cell* cell : cells)
-    for (Cell* neighbour : cell->GetCachedNeigbours(false))
+    for (Cell* neighbour : cell->GetCachedNeigbours())
       if (CanShuffle(*neighbour)) return {cell, neighbour};
   return {};
 }
@@ -55,7 +55,7 @@ void Move(const ShuffleItem& item, Cell& target) {
   item.CurrentItem->DoShuffleAnimation(target, item.OldReference);
 }
 
-// Moves a cube of the given colour into the cell, and removes both from the lists.
+// Moves a cube of this colour into the cell, and removes both from the lists, which must contain such a cube.
 void PlaceColor(MatchType color, Cell* target, std::vector<ShuffleItem>& items, std::vector<Cell*>& cells) {
   const auto item = std::find_if(items.rbegin(), items.rend(), [&](const ShuffleItem& candidate) {
     return candidate.CurrentItem->GetMatchType() == color;
@@ -91,6 +91,7 @@ bool ShuffleManager::Shuffle(TessaryGrid& grid) {
   engine::Random::Gameplay().Shuffle(cells);
   const std::vector<Cell*> pair = FindTouchingCells(cells);
   if (pair.empty()) return false;
+  // The touching cells get cubes of the same colour, so that the player can make a move.
   for (Cell* target : pair) PlaceColor(color, target, items, cells);
   PlaceAtRandom(items, cells);
   LogManager::Debug(LogTags::ShuffleManager, "Shuffle completed.");

@@ -113,11 +113,11 @@ void TessaryGrid::MergeIntoCombo(Cell& clicked, const MatchGroup& group) {
   SpecialItem* combo = CurrentLevel->CurrentLevelBuilder->CreateComboItem(group, clicked.GetFrozenPosition());
   if (!combo) return;
   AudioManager::Play(AudioTag::ComboMerge, PlayMode::Frame);
-  auto* merging = dynamic_cast<IComboItem*>(combo);
+  auto& merging = dynamic_cast<IComboItem&>(*combo);
   engine::Tween lastFlight;
   for (Cell* cell : group.AllCells) {
     Item* old = cell->CurrentItem();
-    if (old) merging->AddScore(old->GetScore());
+    if (old) merging.AddScore(old->GetScore());
     cell->RemoveBubble();
     cell->SetCurrentItem(nullptr);
     if (!old) continue;
@@ -143,22 +143,30 @@ bool TessaryGrid::ExplodeCell(Cell* cell, MatchGroup* group, bool forceSameFrame
     cell->ShakeBubble();
     return false;
   }
+  RemoveDestroyed(item, *cell, sourceType, group);
+  return true;
+}
+
+// Removes a piece that a hit has destroyed. If it contained another piece, such as the content of a cage,
+// that piece takes its place.
+void TessaryGrid::RemoveDestroyed(Item& item, Cell& cell, MatchType sourceType, MatchGroup* group) {
   Item* subItem = item.ExtractSubItem();
   if (subItem) subItem->Host().SetParent(item.Host().Parent());
-  CanCastShadowComponent::HideShadowIfPossible(*cell);
+  CanCastShadowComponent::HideShadowIfPossible(cell);
   ++CurrentLevel->TotalExplodedItemCount;
   if (IsCube(item.GetItemType()) || item.IsSpecialItem())
-    cell->RemoveBubble();
+    cell.RemoveBubble();
   else
-    cell->ShakeBubble();
+    cell.ShakeBubble();
 
-  if (group)
-    ExplodeInGroup(item, *cell, sourceType, *group);
-  else
-    ExplodeSingle(item, *cell);
-  CreateSubItem(subItem, *cell);
-  if (!group) CanCastShadowComponent::CastShadowIfPossible(*cell);
-  return true;
+  if (group) {
+    ExplodeInGroup(item, cell, sourceType, *group);
+    CreateSubItem(subItem, cell);
+  } else {
+    ExplodeSingle(item, cell);
+    CreateSubItem(subItem, cell);
+    CanCastShadowComponent::CastShadowIfPossible(cell);
+  }
 }
 
 void TessaryGrid::ExplodeSingle(Item& item, Cell& cell) {
@@ -215,23 +223,25 @@ void TessaryGrid::CreateSpecialItem(Cell& cell, const MatchGroup& group) {
 // Hits the pieces next to a cell of the group: first those in the neighbouring cells, then those that cover
 // neighbouring cells.
 void TessaryGrid::HitNeighbours(Cell& cell, MatchType sourceType, MatchGroup& group) {
-  for (const bool covers : {false, true}) {
-    for (Cell* neighbour : cell.GetCachedNeigbours(false)) {
-      Item* item = covers ? neighbour->CellItem() : neighbour->HasItem() ? neighbour->CurrentItem() : nullptr;
-      if (!item || (!covers && (neighbour->HasCellItem() || item->MasterItemExplode == Frame()))) continue;
-      if (group.AllCells.Contains(neighbour) || !item->CanExplodeDueToExplodeInNeigbour(sourceType)) continue;
-      HitNeighbour(*neighbour, *item, sourceType, group);
-    }
+  for (Cell* neighbour : cell.GetCachedNeigbours()) {
+    if (neighbour->HasCellItem() || !neighbour->HasItem()) continue;
+    Item& item = *neighbour->CurrentItem();
+    const bool wasJustReleased = item.MasterItemExplode == Frame();  // from a cage or a wall
+    if (!wasJustReleased) HitNeighbour(*neighbour, item, sourceType, group);
   }
+  for (Cell* neighbour : cell.GetCachedNeigbours())
+    if (Item* cover = neighbour->CellItem()) HitNeighbour(*neighbour, *cover, sourceType, group);
 }
 
-// Hits a piece next to the group. The piece's points are added to those of the group instead of being scored
-// separately.
+// Hits a piece next to the group, if it reacts to explosions next to it. The piece's points are added to
+// those of the group instead of being scored separately.
 void TessaryGrid::HitNeighbour(Cell& cell, Item& item, MatchType sourceType, MatchGroup& group) {
+  if (group.AllCells.Contains(&cell) || !item.CanExplodeDueToExplodeInNeigbour(sourceType)) return;
   const Ref<Item> hit = item;
   item.PreventRaiseScore();
   item.InformToBeExplodedByMatch(sourceType);
   ExplodeCell(&cell);
+  // A destroyed piece returns to its pool or exists until the end of the frame, so `item` is still valid.
   const bool isGone = !hit || !hit->CurrentCell();
   if (isGone || (item.CanGenerateScoreOnEachTryExplode() && item.CanGenerateScoreThisTurn()))
     group.Score += item.GetScore();

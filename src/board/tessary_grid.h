@@ -67,6 +67,7 @@ class TessaryGrid {
   void TapCubes(Cell& cell, MatchGroup& group);
   void TapSpecialItem(Cell& cell, const Item& item, MatchGroup& group);
   void MergeIntoCombo(Cell& clicked, const MatchGroup& group);
+  void RemoveDestroyed(Item& item, Cell& cell, MatchType sourceType, MatchGroup* group);
   void ExplodeSingle(Item& item, Cell& cell);
   void ExplodeInGroup(Item& item, Cell& cell, MatchType sourceType, MatchGroup& group);
   void RemoveFromBoard(Item& item, Cell& cell);
